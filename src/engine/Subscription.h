@@ -1,0 +1,43 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <utility>
+#include <vector>
+
+// A promise to be called, which ends with this object. Held by a member of whoever is called.
+class Subscription {
+ public:
+  Subscription() = default;
+  explicit Subscription(std::shared_ptr<void> listener) : listener_(std::move(listener)) {}
+
+  void end() { listener_.reset(); }
+  explicit operator bool() const { return listener_ != nullptr; }
+
+ private:
+  std::shared_ptr<void> listener_;
+};
+
+// Something that happens. Listeners may subscribe, leave and destroy each other while it is told.
+template <class... Args>
+class Signal {
+ public:
+  using Listener = std::function<void(Args...)>;
+
+  [[nodiscard]] Subscription listen(Listener listener) {
+    auto held = std::make_shared<Listener>(std::move(listener));
+    std::erase_if(listeners_, [](const auto& weak) { return weak.expired(); });
+    listeners_.push_back(held);
+    return Subscription(std::move(held));
+  }
+
+  void operator()(Args... args) const {
+    const auto listeners = listeners_;
+    for (const auto& weak : listeners) {
+      if (const auto listener = weak.lock()) (*listener)(args...);
+    }
+  }
+
+ private:
+  std::vector<std::weak_ptr<Listener>> listeners_;
+};
