@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+// What an award entry gives. The countable ones are the codes of ResourceType.
+enum class AwardType : int {
+  Diamond = 1,
+  Energy = 2,
+  Silver = 3,
+  TankExpCard = 4,
+  TechBook = 5,
+  BlueIron = 6,
+  PurpleIron = 7,
+  OrangeIron = 8,
+  ExpeditionCoin = 9,
+  Whisky = 10,
+  Tank = 11,
+  Equip = 12,
+  EquipFragment = 13,
+  Item = 14,
+  AttackAlloy = 15,
+  DefenceAlloy = 16,
+  HpAlloy = 17,
+  AdvanceMaterial = 20,
+  Prestige = 21,
+  WarSoul = 22,
+  SoulFragment = 23,
+  Crew = 25,
+  SupplyPoint = 27,
+  Reputation = 28,
+};
+
+// One award, price or gift.
+struct AwardEntry {
+  int64_t num = 0;
+  AwardType type{};
+  int id = 0;  // the object within its kind, 0 for a plain amount
+
+  bool operator==(const AwardEntry&) const = default;
+};
+
+using AwardList = std::vector<AwardEntry>;

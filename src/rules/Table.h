@@ -1,0 +1,86 @@
+#pragma once
+
+#include <algorithm>
+#include <optional>
+#include <string>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "rules/Record.h"
+
+// The rows of one table, read-only. A row type has an `id`, the key of its row (a number type
+// or std::string), and may name the member that holds its place when the rows are shown:
+//   static constexpr auto order = &Goods::sort;
+template <class Row>
+class Table {
+ public:
+  using Key = decltype(Row::id);
+
+  Table(std::string name, std::vector<Row> rows) : name_(std::move(name)), rows_(std::move(rows)) {
+    const auto byId = [](const Row& a, const Row& b) { return a.id < b.id; };
+    if (!std::is_sorted(rows_.begin(), rows_.end(), byId)) {
+      std::sort(rows_.begin(), rows_.end(), byId);
+    }
+    const auto twice = std::adjacent_find(rows_.begin(), rows_.end(),
+                                          [](auto& a, auto& b) { return a.id == b.id; });
+    if (twice != rows_.end()) throw DataError(name_ + " holds " + text(twice->id) + " twice");
+    if constexpr (requires { Row::order; }) sortForShow();
+  }
+
+  const Row* find(const Key& id) const {
+    if constexpr (requires { Row::order; }) {
+      const auto place = std::lower_bound(
+          byId_.begin(), byId_.end(), id,
+          [this](size_t row, const Key& wanted) { return rows_[row].id < wanted; });
+      return place != byId_.end() && rows_[*place].id == id ? &rows_[*place] : nullptr;
+    } else {
+      const auto row =
+          std::lower_bound(rows_.begin(), rows_.end(), id,
+                           [](const Row& a, const Key& wanted) { return a.id < wanted; });
+      return row != rows_.end() && row->id == id ? &*row : nullptr;
+    }
+  }
+
+  const Row& at(const Key& id) const {
+    if (const Row* row = find(id)) return *row;
+    throw DataError(name_ + " has no row " + text(id));
+  }
+
+  // In the order in which they are shown, else by key.
+  const std::vector<Row>& rows() const { return rows_; }
+  auto begin() const { return rows_.begin(); }
+  auto end() const { return rows_.end(); }
+  size_t size() const { return rows_.size(); }
+
+ private:
+  static std::string text(const Key& id) {
+    if constexpr (std::is_enum_v<Key>) {
+      return std::to_string(static_cast<std::underlying_type_t<Key>>(id));
+    } else if constexpr (std::is_arithmetic_v<Key>) {
+      return std::to_string(id);
+    } else {
+      return id;
+    }
+  }
+
+  void sortForShow() {
+    std::stable_sort(rows_.begin(), rows_.end(), [](const Row& a, const Row& b) {
+      const auto& left = a.*Row::order;
+      const auto& right = b.*Row::order;
+      // Rows without a place come last.
+      if constexpr (requires { left.has_value(); }) {
+        if (!left || !right) return left && !right;
+      }
+      return left < right;
+    });
+    byId_.resize(rows_.size());
+    for (size_t row = 0; row < rows_.size(); ++row) byId_[row] = row;
+    std::sort(byId_.begin(), byId_.end(),
+              [this](size_t a, size_t b) { return rows_[a].id < rows_[b].id; });
+  }
+
+  std::string name_;
+  std::vector<Row> rows_;
+  std::vector<size_t> byId_;  // only when the rows lie in another order
+};

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "rules/Record.h"
+
+// The file of one table, looked for in several folders.
+class TableFile {
+ public:
+  TableFile(const std::vector<std::filesystem::path>& folders, std::string_view table);
+
+  void eachRow(const std::function<void(const Record&)>& read) const;
+
+ private:
+  std::string table_;
+  std::filesystem::path path_;
+};
