@@ -1,0 +1,34 @@
+#include "tool/Family.h"
+
+#include <fstream>
+#include <map>
+
+namespace {
+
+std::map<std::string, DrawFamily>& families() {
+    static std::map<std::string, DrawFamily> all;
+    return all;
+}
+std::string sourceFolder;
+
+}  // namespace
+
+Family::Family(const std::string& name, DrawFamily draw) { families().emplace(name, draw); }
+
+void setSourceFolder(const std::string& folder) { sourceFolder = folder; }
+
+std::string source(const std::string& path) {
+    std::ifstream in(sourceFolder + "/" + path);
+    if (!in) throw std::runtime_error("there is no art/" + path);
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+std::string drawing(const Picture& picture) {
+    const auto family = families().find(picture.family);
+    if (family == families().end()) throw std::runtime_error("unknown family " + picture.family);
+    static const std::string style = source("style.svg");
+    return svg("<svg xmlns='http://www.w3.org/2000/svg' xmlns:xlink='http://www.w3.org/1999/xlink'"
+               " width='$' height='$' viewBox='0 0 $ $'>",
+               picture.width, picture.height, picture.width, picture.height) +
+           style + family->second(picture) + "</svg>";
+}

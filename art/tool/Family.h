@@ -1,0 +1,19 @@
+#pragma once
+#include "tool/Picture.h"
+#include "tool/Svg.h"
+
+// A kind of picture that is drawn from a line of data. It gives the SVG inside the picture's
+// canvas of width x height; the materials of art/style.svg are there for use.
+using DrawFamily = std::string (*)(const Picture&);
+
+// Families announce themselves: static Family button("button", drawButton);
+struct Family {
+    Family(const std::string& name, DrawFamily draw);
+};
+
+// The whole SVG document of a picture.
+std::string drawing(const Picture& picture);
+
+// The text of a file under art/.
+std::string source(const std::string& path);
+void setSourceFolder(const std::string& folder);

@@ -1,0 +1,16 @@
+#pragma once
+#include <cairo.h>
+
+#include <memory>
+#include <string>
+
+struct SurfaceEnd {
+    void operator()(cairo_surface_t* surface) const { cairo_surface_destroy(surface); }
+};
+using Surface = std::unique_ptr<cairo_surface_t, SurfaceEnd>;
+
+Surface emptySurface(int width, int height);
+Surface readPng(const std::string& file);
+void writePng(const Surface& surface, const std::string& file);
+// Draws an SVG document over the whole of a new surface.
+Surface render(const std::string& document, int width, int height);
