@@ -1,0 +1,21 @@
+#pragma once
+
+#include <cstdint>
+#include <initializer_list>
+#include <string>
+#include <vector>
+
+#include "rules/Refusal.h"
+
+class Tables;
+
+// A text of `client_text`, its "%d" filled with the numbers in order.
+std::string clientText(const Tables& tables, int id, std::initializer_list<int64_t> numbers = {});
+
+// What the player is told about a result code of the server.
+std::string resultMessage(const Tables& tables, Refusal code);
+
+// A mail's title or body, its "%s" filled with the mail's parameters in order. Empty if this
+// version of the game doesn't know the mail.
+std::string mailText(const Tables& tables, int code,
+                     const std::vector<std::string>& parameters = {});
