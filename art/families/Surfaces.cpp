@@ -38,7 +38,9 @@ std::string drawButton(const Picture& p) {
     const bool isPressed = p.has("pressed");
     std::string out = enamel(p, colour(p.argument(0, "olive")), isPressed);
     const std::string text = p.argument(1, "");
-    if (!text.empty() && text != "pressed")
+    if (text[0] == '@')
+        out += sourceIn("icon/" + text.substr(1), {p.width * 0.1, p.height * 0.2, p.width * 0.8, p.height * 0.56});
+    else if (!text.empty() && text != "pressed")
         out += lettering(text, {p.width * 0.14, p.height * 0.22, p.width * 0.72, p.height * 0.5}, colour("white"));
     return out;
 }
@@ -176,6 +178,83 @@ std::string drawBadge(const Picture& p) {
     return out;
 }
 const Family badge("badge", drawBadge);
+
+// The plate that carries the title of a dialog or a screen: it hangs from the edge above.
+std::string drawCrest(const Picture& p) {
+    const double w = p.width, h = p.height, cut = h * 0.42;
+    const Colour base = colour(p.argument(0, "olive"));
+    const auto shape = [&](double in) {
+        return svg("M$ $H$L$ $L$ $H$L$ $Z", cut * 0.5 + in, 1 + in, w - cut * 0.5 - in, w - 1 - in * 1.2, h * 0.4,
+                   w - cut * 1.4 - in * 0.5, h - 3 - in, cut * 1.4 + in * 0.5, 1 + in * 1.2, h * 0.4);
+    };
+    return gradient("face", shade(base, 0.1), shade(base, -0.2), shade(base, -0.55)) +
+           svg("<path d='$' transform='translate(0 3)' opacity='.5'/><path d='$' fill='url(#brass)' stroke='#1a130a'/>",
+               shape(0), shape(0)) +
+           svg("<path d='$' fill='url(#face)' stroke='#171108' stroke-width='1.5' filter='url(#worn)'/>", shape(4)) +
+           svg("<path d='$' fill='none' stroke='#ffe6a6' stroke-opacity='.35'/>", shape(6)) +
+           rivet(cut * 1.3, h * 0.42, h * 0.035 + 1) + rivet(w - cut * 1.3, h * 0.42, h * 0.035 + 1);
+}
+const Family crest("crest", drawCrest);
+
+// A band behind a line of text that fades out at both ends.
+std::string drawStrip(const Picture& p) {
+    const double w = p.width, h = p.height;
+    const Colour base = colour(p.argument(0, "olive"));
+    const auto fade = [](std::string_view id, Colour c, double strength) {
+        return svg("<linearGradient id='$'><stop stop-color='$' stop-opacity='0'/><stop offset='.22' stop-color='$' stop-opacity='$'/>"
+                   "<stop offset='.78' stop-color='$' stop-opacity='$'/><stop offset='1' stop-color='$' stop-opacity='0'/></linearGradient>",
+                   id, c, c, strength, c, strength, c);
+    };
+    return fade("face", shade(base, -0.45), 0.85) + fade("rim", colour("brass"), 0.9) +
+           svg("<rect y='1' width='$' height='$' fill='url(#face)'/><rect width='$' height='1.5' fill='url(#rim)'/>"
+               "<rect y='$' width='$' height='1.5' fill='url(#rim)'/>",
+               w, h - 2, w, h - 1.5, w);
+}
+const Family strip("strip", drawStrip);
+
+// A sunken field with a thin brass rim, made to be stretched.
+std::string drawBox(const Picture& p) {
+    const double w = p.width, h = p.height, r = std::clamp(std::min(w, h) * 0.08, 2.0, 7.0);
+    const Colour base = colour(p.argument(0, "black"));
+    return gradient("face", shade(base, -0.4), shade(base, 0.05)) +
+           svg("<rect x='1' y='1' width='$' height='$' rx='$' fill='url(#face)' fill-opacity='.86' stroke='#0c0a06' stroke-width='2'/>"
+               "<rect x='2.5' y='2.5' width='$' height='$' rx='$' fill='none' stroke='#a57f41' stroke-width='1.4'/>"
+               "<path d='M$ 4.5H$' stroke='#000' stroke-opacity='.6' stroke-width='2.5'/>",
+               w - 2, h - 2, r, w - 5, h - 5, r * 0.8, r + 2, w - r - 2);
+}
+const Family box("box", drawBox);
+
+// The light around what is chosen.
+std::string drawHalo(const Picture& p) {
+    const double w = p.width, h = p.height;
+    return svg("<rect x='9' y='9' width='$' height='$' rx='6' fill='none' stroke='#ffb52e' stroke-width='9' filter='url(#soft)'/>"
+               "<rect x='8' y='8' width='$' height='$' rx='5' fill='none' stroke='#ffe9a8' stroke-width='3'/>",
+               w - 18, h - 18, w - 16, h - 16);
+}
+const Family halo("halo", drawHalo);
+
+// Darkness that falls off to the right, over the end of a list.
+std::string drawShade(const Picture& p) {
+    return svg("<linearGradient id='face'><stop stop-opacity='.85'/><stop offset='1' stop-opacity='0'/></linearGradient>"
+               "<rect width='$' height='$' fill='url(#face)'/>", p.width, p.height);
+}
+const Family shadeFamily("shade", drawShade);
+
+// The line under a link.
+const Family underline("underline", [](const Picture& p) {
+    return svg("<rect y='$' width='$' height='2' fill='#ffd060'/>", p.height - 3, p.width);
+});
+
+// The ground of an icon that has no frame of its own, such as a task's.
+std::string drawTile(const Picture& p) {
+    const Colour base = colour(p.argument(0));
+    const double w = p.width, h = p.height;
+    return svg("<radialGradient id='face' cx='.35' cy='.25' r='.9'><stop stop-color='$'/><stop offset='1' stop-color='$'/></radialGradient>",
+               shade(base, 0.2), shade(base, -0.65)) +
+           svg("<rect width='$' height='$' fill='url(#face)' filter='url(#worn)'/>", w, h) +
+           sourceIn("icon/" + p.argument(1), {w * 0.08, h * 0.08, w * 0.84, h * 0.84});
+}
+const Family tile("tile", drawTile);
 
 const Family clear("clear", [](const Picture&) { return std::string(); });
 

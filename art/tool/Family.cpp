@@ -1,5 +1,6 @@
 #include "tool/Family.h"
 
+#include <algorithm>
 #include <fstream>
 #include <map>
 
@@ -21,6 +22,13 @@ std::string source(const std::string& path) {
     std::ifstream in(sourceFolder + "/" + path);
     if (!in) throw std::runtime_error("there is no art/" + path);
     return {std::istreambuf_iterator<char>(in), {}};
+}
+
+std::string sourceIn(const std::string& name, Box box, double width, double height) {
+    const double scale = std::min(box.width / width, box.height / height);
+    return svg("<g transform='translate($ $) scale($)'>", box.x + (box.width - width * scale) / 2,
+               box.y + (box.height - height * scale) / 2, scale) +
+           source("svg/" + name + ".svg") + "</g>";
 }
 
 std::string drawing(const Picture& picture) {

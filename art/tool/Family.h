@@ -16,4 +16,6 @@ std::string drawing(const Picture& picture);
 
 // The text of a file under art/.
 std::string source(const std::string& path);
+// The drawing art/svg/NAME.svg, fitted into a box. Icons are 100 wide and high.
+std::string sourceIn(const std::string& name, Box box, double width = 100, double height = 100);
 void setSourceFolder(const std::string& folder);
