@@ -1,0 +1,27 @@
+#include "utils/NumberText.h"
+
+namespace {
+
+// The amount in units, cut to that many decimals, without zeros at the end.
+std::string inUnits(int64_t amount, int64_t unit, int decimals, const char* word) {
+  std::string text = std::to_string(amount / unit);
+  std::string fraction;
+  for (int64_t rest = amount % unit; decimals > 0; --decimals) {
+    rest *= 10;
+    fraction += char('0' + rest / unit);
+    rest %= unit;
+  }
+  fraction.erase(fraction.find_last_not_of('0') + 1);
+  if (!fraction.empty()) text += "." + fraction;
+  return text + word;
+}
+
+}  // namespace
+
+std::string shortNumber(int64_t amount) {
+  constexpr int64_t wan = 10'000, yi = 100'000'000;
+  if (amount < 0) return "-" + shortNumber(-amount);
+  if (amount < 10 * wan) return std::to_string(amount);
+  if (amount < yi) return inUnits(amount, wan, amount < 1000 * wan ? 1 : 0, "万");
+  return inUnits(amount, yi, amount < 10 * yi ? 2 : amount < 1000 * yi ? 1 : 0, "亿");
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+// An amount as players read it: 99999, then 12.3万, 4567万 and 1.23亿. Never more than there is.
+std::string shortNumber(int64_t amount);
