@@ -1,0 +1,274 @@
+#include "engine/Canvas.h"
+
+#include <SDL.h>
+#include <SDL_image.h>
+
+#include <algorithm>
+#include <deque>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/Log.h"
+#include "engine/Pictures.h"
+
+namespace {
+
+constexpr int kPage = 1024;                    // width and height of a page of letters
+constexpr size_t kPages = 12;                  // then all letters are drawn anew
+constexpr size_t kKeptBytes = 256 << 20;       // images beyond this go when no longer shown
+
+struct Image {
+  SDL_Texture* texture = nullptr;
+  Size size{1, 1};
+  uint64_t lastFrame = 0;
+  size_t bytes() const { return size_t(size.width) * size_t(size.height) * 4; }
+};
+
+struct Glyph {
+  size_t page = 0;
+  Rect place;    // on the page; empty for a blank
+  Vec2 offset;   // from the pen, y downwards
+};
+
+struct GlyphKey {
+  char32_t letter;
+  uint16_t pixels;
+  uint8_t outline, face;
+  friend bool operator==(const GlyphKey&, const GlyphKey&) = default;
+};
+
+struct GlyphHash {
+  size_t operator()(const GlyphKey& key) const {
+    return (size_t(key.letter) << 32 | size_t(key.pixels) << 16 | key.outline << 8 | key.face) *
+           0x9E3779B97F4A7C15u >> 7;
+  }
+};
+
+}  // namespace
+
+struct Canvas::Renderer {
+  SDL_Renderer* renderer;
+  float scale = 1;
+  Transform screen;  // from units, y up, to pixels, y down
+  uint64_t frame = 0;
+
+  std::unordered_map<std::string, Image> images;
+  Image plain;  // shown for missing pictures
+
+  std::deque<Image> pages;
+  std::unordered_map<GlyphKey, Glyph, GlyphHash> glyphs;
+  int shelfX = 0, shelfY = 0, shelfHeight = 0;
+
+  const Image* current = nullptr;  // of the quads that wait
+  std::vector<SDL_Vertex> vertices;
+  std::vector<int> indices;
+  int calls = 0, lastCalls = 0;
+  std::vector<SDL_Rect> clips;
+
+  ~Renderer() {
+    if (!renderer) return;
+    for (auto& [path, image] : images) SDL_DestroyTexture(image.texture);
+    for (Image& page : pages) SDL_DestroyTexture(page.texture);
+  }
+
+  void flush() {
+    if (indices.empty()) return;
+    ++calls;
+    if (renderer) {
+      SDL_RenderGeometry(renderer, current->texture, vertices.data(), int(vertices.size()), indices.data(),
+                         int(indices.size()));
+    }
+    vertices.clear();
+    indices.clear();
+  }
+
+  void quad(const Image& image, Rect source, Rect box, const Transform& transform, Color color) {
+    if (color.a == 0) return;
+    if (&image != current) {
+      flush();
+      current = &image;
+    }
+    const Transform t = screen * transform;
+    const float u0 = source.x / image.size.width, v0 = source.y / image.size.height;
+    const float u1 = u0 + source.width / image.size.width;
+    const float v1 = v0 + source.height / image.size.height;
+    const int first = int(vertices.size());
+    const auto corner = [&](float x, float y, float u, float v) {
+      const Vec2 p = t({x, y});
+      vertices.push_back({{p.x, p.y}, {color.r, color.g, color.b, color.a}, {u, v}});
+    };
+    corner(box.x, box.y + box.height, u0, v0);
+    corner(box.x + box.width, box.y + box.height, u1, v0);
+    corner(box.x + box.width, box.y, u1, v1);
+    corner(box.x, box.y, u0, v1);
+    for (const int i : {0, 1, 2, 0, 2, 3}) indices.push_back(first + i);
+  }
+
+  const Image& imageOf(const Picture& picture) {
+    Image& image = images[picture.file];
+    image.lastFrame = frame;
+    if (image.texture || !renderer) return image;
+    const auto path = pictures().folder() / picture.file;
+    image.texture = IMG_LoadTexture(renderer, path.c_str());
+    if (!image.texture) {
+      warn("the picture file can't be read: " + picture.file);
+      const uint32_t grey = 0xFF808080;
+      image.texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, 1, 1);
+      SDL_UpdateTexture(image.texture, nullptr, &grey, 4);
+    }
+    int width = 1, height = 1;
+    SDL_QueryTexture(image.texture, nullptr, nullptr, &width, &height);
+    image.size = {float(width), float(height)};
+    SDL_SetTextureBlendMode(image.texture, SDL_BLENDMODE_BLEND);
+    return image;
+  }
+
+  void forgetUnshown() {
+    size_t bytes = 0;
+    for (const auto& [path, image] : images) bytes += image.bytes();
+    if (bytes <= kKeptBytes) return;
+    std::erase_if(images, [this](const auto& entry) {
+      if (entry.second.lastFrame == frame) return false;
+      SDL_DestroyTexture(entry.second.texture);
+      return true;
+    });
+  }
+
+  void newPage() {
+    Image page;
+    page.size = {kPage, kPage};
+    if (renderer) {
+      page.texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC,
+                                       kPage, kPage);
+      const std::vector<uint32_t> clear(size_t(kPage) * kPage, 0x00FFFFFF);
+      SDL_UpdateTexture(page.texture, nullptr, clear.data(), kPage * 4);
+      SDL_SetTextureBlendMode(page.texture, SDL_BLENDMODE_BLEND);
+      if (pages.empty()) {  // plain rectangles are drawn with a white corner of the first page
+        const std::vector<uint32_t> white(16, 0xFFFFFFFF);
+        const SDL_Rect corner{0, 0, 4, 4};
+        SDL_UpdateTexture(page.texture, &corner, white.data(), 16);
+      }
+    }
+    shelfX = pages.empty() ? 6 : 0;
+    shelfY = shelfHeight = 0;
+    pages.push_back(page);
+  }
+
+  Glyph make(const GlyphKey& key) {
+    const auto drawn = fonts().draw(FontFace(key.face), key.pixels, key.outline, key.letter);
+    if (!drawn.image) return {};
+    const int width = drawn.image->w, height = drawn.image->h;
+    if (shelfX + width + 1 > kPage) {
+      shelfX = 0;
+      shelfY += shelfHeight;
+      shelfHeight = 0;
+    }
+    if (shelfY + height + 1 > kPage) newPage();
+    const SDL_Rect place{shelfX, shelfY, width, height};
+    if (renderer) {
+      SDL_UpdateTexture(pages.back().texture, &place, drawn.image->pixels, drawn.image->pitch);
+    }
+    SDL_FreeSurface(drawn.image);
+    shelfX += width + 1;
+    shelfHeight = std::max(shelfHeight, height + 1);
+    return {pages.size() - 1,
+            {float(place.x), float(place.y), float(width), float(height)},
+            drawn.offset};
+  }
+
+  const Glyph& glyph(const GlyphKey& key) {
+    const auto found = glyphs.find(key);
+    return found != glyphs.end() ? found->second : glyphs.emplace(key, make(key)).first->second;
+  }
+
+  void clipToTop() {
+    if (!renderer) return;
+    SDL_RenderSetClipRect(renderer, clips.empty() ? nullptr : &clips.back());
+  }
+};
+
+Canvas::Canvas(SDL_Renderer* renderer) : to_(std::make_unique<Renderer>()) {
+  to_->renderer = renderer;
+}
+Canvas::~Canvas() = default;
+
+void Canvas::begin(Size pixels, float scale) {
+  Renderer& to = *to_;
+  ++to.frame;
+  if (to.scale != scale || to.pages.size() > kPages) {
+    for (Image& page : to.pages) {
+      if (page.texture) SDL_DestroyTexture(page.texture);
+    }
+    to.pages.clear();
+    to.glyphs.clear();
+  }
+  if (to.pages.empty()) to.newPage();
+  to.scale = scale;
+  to.screen = {scale, 0, 0, -scale, 0, pixels.height};
+  to.calls = 0;
+  to.current = nullptr;
+  if (!to.renderer) return;
+  SDL_SetRenderDrawColor(to.renderer, 0, 0, 0, 255);
+  SDL_RenderClear(to.renderer);
+}
+
+void Canvas::end() {
+  to_->flush();
+  to_->lastCalls = to_->calls;
+  to_->forgetUnshown();
+}
+
+int Canvas::drawCalls() const { return to_->lastCalls; }
+
+void Canvas::picture(const Picture& picture, Rect part, Rect box, const Transform& transform,
+                     Color tint, bool flipX, bool flipY) {
+  if (picture.file.empty()) {
+    fill(box, transform, Color{160, 80, 160, 200} * tint);
+    return;
+  }
+  const float density = picture.density;
+  Rect source{picture.corner.x + part.x * density, picture.corner.y + part.y * density,
+              part.width * density, part.height * density};
+  if (flipX) source = {source.x + source.width, source.y, -source.width, source.height};
+  if (flipY) source = {source.x, source.y + source.height, source.width, -source.height};
+  to_->quad(to_->imageOf(picture), source, box, transform, tint);
+}
+
+void Canvas::fill(Rect box, const Transform& transform, Color color) {
+  to_->quad(to_->pages.front(), {1, 1, 2, 2}, box, transform, color);
+}
+
+void Canvas::letter(FontFace face, float size, int outline, char32_t letter, Vec2 pen,
+                    const Transform& transform, Color color) {
+  const float scale = to_->scale;
+  const auto pixels = uint16_t(std::clamp(std::lround(size * scale), 6l, 400l));
+  const auto line = uint8_t(outline ? std::max(1l, std::lround(float(outline) * scale)) : 0);
+  const Glyph& glyph = to_->glyph({letter, pixels, line, uint8_t(face)});
+  if (glyph.place.width == 0) return;
+  const float unit = size / float(pixels);  // one pixel of the letter's image
+  const Rect box{pen.x + glyph.offset.x * unit,
+                 pen.y - (glyph.offset.y + glyph.place.height) * unit, glyph.place.width * unit,
+                 glyph.place.height * unit};
+  to_->quad(to_->pages[glyph.page], glyph.place, box, transform, color);
+}
+
+bool Canvas::pushClip(const Transform& transform, Size size) {
+  const Transform t = to_->screen * transform;
+  const Vec2 a = t({0, 0}), b = t({size.width, size.height});
+  const int left = int(std::floor(std::min(a.x, b.x))), top = int(std::floor(std::min(a.y, b.y)));
+  SDL_Rect clip{left, top, int(std::ceil(std::max(a.x, b.x))) - left,
+                int(std::ceil(std::max(a.y, b.y))) - top};
+  if (!to_->clips.empty() && !SDL_IntersectRect(&clip, &to_->clips.back(), &clip)) return false;
+  if (clip.w <= 0 || clip.h <= 0) return false;
+  to_->flush();
+  to_->clips.push_back(clip);
+  to_->clipToTop();
+  return true;
+}
+
+void Canvas::popClip() {
+  to_->flush();
+  to_->clips.pop_back();
+  to_->clipToTop();
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <string_view>
+
+#include "engine/Geometry.h"
+
+struct SDL_Surface;
+
+enum class FontFace : uint8_t { Body, Body2 };  // the faces black_body and black_body_2
+
+// Letters: how wide they are, and how they look.
+class Fonts {
+ public:
+  Fonts();
+  ~Fonts();
+
+  // Throws std::runtime_error if a font can't be used.
+  void load(const std::filesystem::path& resources);
+
+  // How far the next letter stands behind this one, in units of the design.
+  float advance(FontFace face, float size, char32_t letter);
+
+  struct Letter {
+    SDL_Surface* image;  // the caller frees it; null for a blank
+    Vec2 offset;         // of its top-left corner from the pen on the baseline, y downwards
+  };
+  // `outline` is the width of the line around it; the letter itself is filled as well.
+  Letter draw(FontFace face, int pixels, int outline, char32_t letter);
+
+ private:
+  struct Faces;
+  std::unique_ptr<Faces> faces_;
+};
+
+Fonts& fonts();
+
+// Reads one letter of an UTF-8 text and moves on; a broken one reads as U+FFFD.
+char32_t nextLetter(std::string_view& text);
+std::u32string letters(std::string_view text);
+std::string utf8(std::u32string_view text);

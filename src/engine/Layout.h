@@ -1,0 +1,27 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string_view>
+
+#include "engine/Button.h"
+#include "engine/Node.h"
+#include "engine/Timeline.h"
+
+struct LayoutResult {
+  std::unique_ptr<Node> root;
+  std::shared_ptr<Timeline> animation;
+  Size canvas;  // what it was designed on; 0 by 0 if around its own origin
+};
+
+// Gives the click handler of a button whose design names one: layout file name, button, handler.
+using HandlerProvider =
+    std::function<std::function<void()>(std::string_view, Button&, std::string_view)>;
+
+// Builds a screen from its design, a file below the layout folder ("view/common/Loading"). Each
+// call gives a tree of its own; the file is parsed once. Throws LayoutError, naming file and line.
+LayoutResult createLayout(std::string_view path, const HandlerProvider& provider = {});
+
+void setLayoutFolder(std::filesystem::path folder);
+const std::filesystem::path& layoutFolder();

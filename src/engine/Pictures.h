@@ -1,0 +1,42 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+
+#include "engine/Geometry.h"
+
+// A picture, or a frame of an atlas: where it lies and how large it was designed.
+struct Picture {
+  std::string path;
+  Size size;
+  std::string file;    // the image file that holds it, below the resource folder; empty if missing
+  Vec2 corner;         // its top-left corner there, in pixels
+  float density = 1;   // pixels for one unit of the design
+};
+
+// Knows every picture by its path, without opening any image file.
+class Pictures {
+ public:
+  // Reads the index. Throws std::runtime_error if there is none.
+  void load(const std::filesystem::path& resources);
+
+  // A missing picture gives a placeholder, and one line in the log.
+  const Picture& get(std::string_view path);
+  bool has(std::string_view path) const { return find(path) != nullptr; }
+
+  const std::filesystem::path& folder() const { return folder_; }
+
+ private:
+  const Picture* find(std::string_view path) const;
+
+  struct Hash {
+    using is_transparent = void;
+    size_t operator()(std::string_view text) const { return std::hash<std::string_view>{}(text); }
+  };
+  std::filesystem::path folder_;
+  std::unordered_map<std::string, Picture, Hash, std::equal_to<>> pictures_;
+};
+
+Pictures& pictures();

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/Sprite.h"
+
+// A window onto a container that is larger than itself.
+class ScrollView : public Panel {
+ public:
+  enum class Direction : uint8_t { Vertical, Horizontal, Both };
+
+  ScrollView();
+
+  Node& content() override { return *inner_; }
+  void setInnerSize(Size size);  // never smaller than the view
+  Size innerSize() const { return inner_->size(); }
+  void setSize(Size size) override;
+  void setDirection(Direction direction) { direction_ = direction; }
+  void setBounce(bool bounce) { bounce_ = bounce; }
+
+  // How far the container is moved: right from its left edge, down from its top edge.
+  Vec2 offset() const { return offset_; }
+  void scrollTo(Vec2 offset);
+  void scrollBy(Vec2 way) { scrollTo(offset_ + way); }
+  void show(Rect part);  // scrolls just as far as needed; in the container's space
+  [[nodiscard]] Subscription onScroll(std::function<void()> listener) {
+    return scrolled_.listen(std::move(listener));
+  }
+
+  // Whether a drag that way moves it.
+  bool scrolls(Vec2 way) const;
+
+ protected:
+  void touched(const Touch& touch) override;
+
+ private:
+  Vec2 end() const;  // the largest offset
+  Vec2 inside(Vec2 offset) const;
+  void move(Vec2 offset);
+  void glide(float dt);
+
+  Node* inner_;
+  Direction direction_ = Direction::Vertical;
+  bool bounce_ = false;
+  Vec2 offset_, grabbed_, last_, speed_;
+  uint32_t lastTime_ = 0;
+  Subscription gliding_;
+  Signal<> scrolled_;
+};

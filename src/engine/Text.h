@@ -1,0 +1,83 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/Canvas.h"
+#include "engine/Node.h"
+#include "engine/Widget.h"
+
+enum class Align : uint8_t { Start, Center, End };  // left or top, centre, right or bottom
+
+struct TextShadow {
+  Color color;
+  Vec2 offset;
+  friend bool operator==(const TextShadow&, const TextShadow&) = default;
+};
+
+struct TextOutline {
+  Color color;
+  int width = 0;
+  friend bool operator==(const TextOutline&, const TextOutline&) = default;
+};
+
+struct TextStyle {
+  FontFace face = FontFace::Body;
+  float size = 20;
+  Color color;
+  std::optional<TextShadow> shadow;
+  std::optional<TextOutline> outline;
+  friend bool operator==(const TextStyle&, const TextStyle&) = default;
+};
+
+// A string in one colour, or in runs of several.
+class Text : public Widget {
+ public:
+  struct Run {
+    std::string text;
+    std::optional<Color> color;  // none: the text's own
+    friend bool operator==(const Run&, const Run&) = default;
+  };
+
+  Text() { setAnchor({0.5f, 0.5f}); }
+  explicit Text(std::string_view text, float fontSize = 20) : Text() {
+    style_.size = fontSize;
+    setText(text);
+  }
+
+  void setText(std::string_view text);
+  void setRuns(std::vector<Run> runs);
+  std::string text() const;
+
+  const TextStyle& style() const { return style_; }
+  void setStyle(const TextStyle& style);
+  void setTextColor(Color color);
+
+  // A text takes the size of its string, unless it has a box: then it wraps inside it.
+  void setBox(std::optional<Size> box);
+  bool boxed() const { return box_.has_value(); }
+  void setSize(Size size) override;  // of the box
+  void setAlign(Align horizontal, Align vertical);
+
+  // A longer string is drawn smaller, so that it is never wider than this.
+  void setMaxWidth(float width);
+
+ protected:
+  void drawSelf(Canvas& canvas, const Transform& transform, Color tint) override;
+
+ private:
+  struct Placed {
+    char32_t letter;
+    Vec2 pen;
+    std::optional<Color> color;
+  };
+  void arrange();
+
+  std::vector<Run> runs_;
+  TextStyle style_;
+  std::optional<Size> box_;
+  Align horizontal_ = Align::Start, vertical_ = Align::Start;
+  float maxWidth_ = 0, shrink_ = 1;
+  std::vector<Placed> letters_;
+};
