@@ -202,7 +202,7 @@ class Builder {
     if (has("scale")) timeline_->add({&node, Timeline::Scale{node.scale()}});
     if (has("skew")) timeline_->add({&node, Timeline::Skew{node.skew()}});
     if (has("picture")) {
-      timeline_->add({&node, Timeline::PictureName{element.attribute("picture").value()}});
+      timeline_->add({&node, Timeline::PictureName{pictures().get(element.attribute("picture").value()).path}});
     }
   }
 

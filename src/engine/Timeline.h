@@ -1,6 +1,6 @@
 #pragma once
 
-#include <string>
+#include <string_view>
 #include <variant>
 #include <vector>
 
@@ -14,7 +14,7 @@ class Timeline {
   struct Position { Vec2 value; };
   struct Scale { Vec2 value; };
   struct Skew { Vec2 value; };
-  struct PictureName { std::string value; };
+  struct PictureName { std::string_view value; };  // of a known picture
   struct Track {
     Node* node;
     std::variant<Position, Scale, Skew, PictureName> key;

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/Node.h"
+
+class Canvas;
+
+// The window, its frames and its input.
+//
+// Screens are designed on a canvas of 1080 by 720. The stage is the part of the screen that they
+// lay themselves out in: always 720 high and 1080 to 1280 wide, whatever the device. Longer or
+// higher screens show more around it, which only backgrounds fill.
+class Display {
+ public:
+  struct Options {
+    std::string title;
+    int width = 1280, height = 720;
+    bool hidden = false;  // no window: for scripts and tests
+  };
+
+  // Throws std::runtime_error, in one sentence, if there is no display.
+  explicit Display(const Options& options);
+  ~Display();
+
+  static Display& get();  // the one that stands; throws if none does
+
+  // Its children are layers, and theirs are screens, in drawing order.
+  Node& stage() { return stage_; }
+  Rect screen() const { return screen_; }  // the whole screen, in the stage's space
+  Signal<> resized;
+
+  // Escape, or the back button of a phone.
+  std::function<void()> onBack;
+
+  // Called each frame; gives the seconds until it wants to be called again.
+  std::function<float()> onFrame;
+
+  // Shows frames until the player closes the window or quit() is called.
+  void run();
+  void quit() { running_ = false; }
+
+  // One frame without waiting: input, time, and drawing if anything changed.
+  void step(float seconds);
+
+  void resize(int width, int height);
+  Vec2 toStage(float x, float y) const;  // from pixels of the window
+  void savePicture(const std::filesystem::path& path);
+  int framesDrawn() const { return framesDrawn_; }
+
+ private:
+  void fit();
+  void takeInput();
+  void draw();
+
+  struct Window;
+  std::unique_ptr<Window> window_;
+  std::unique_ptr<Canvas> canvas_;
+  Node stage_{"stage"};
+  Rect screen_;
+  float scale_ = 1;
+  bool running_ = false;
+  uint64_t drawn_ = ~0ull;  // the state of the nodes that the last frame shows
+  int framesDrawn_ = 0;
+};

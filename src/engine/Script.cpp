@@ -1,0 +1,234 @@
+#include "engine/Script.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <fstream>
+#include <sstream>
+#include <thread>
+
+#include "engine/Button.h"
+#include "engine/Display.h"
+#include "engine/Log.h"
+#include "engine/ScrollView.h"
+#include "engine/TextField.h"
+#include "engine/Ticker.h"
+
+namespace {
+
+constexpr float kFrame = 1 / 60.f;
+constexpr float kLongestWait = 30;  // an answer or animation that takes longer is a fault
+
+using Failure = std::runtime_error;
+
+// The first visible node of that path, in the order of the design.
+Node* visibleNode(Node& from, std::string_view path) {
+  const size_t slash = std::min(path.find('/'), path.size());
+  for (const auto& child : from.children()) {
+    if (!child->visible()) continue;
+    if (child->name() == path.substr(0, slash)) {
+      if (slash == path.size()) return child.get();
+      if (Node* found = visibleNode(*child, path.substr(slash + 1))) return found;
+    }
+    if (Node* found = visibleNode(*child, path)) return found;
+  }
+  return nullptr;
+}
+
+std::string textOf(const Node& node) {
+  if (const auto* text = dynamic_cast<const Text*>(&node)) return text->text();
+  if (const auto* field = dynamic_cast<const TextField*>(&node)) return field->text();
+  if (const auto* button = dynamic_cast<const Button*>(&node)) return button->title();
+  return "";
+}
+
+// With those of the nodes below: a button's caption is its child.
+std::string allText(const Node& node) {
+  std::string all = textOf(node);
+  for (const auto& child : node.children()) {
+    if (!child->visible()) continue;
+    if (const std::string text = allText(*child); !text.empty()) all += (all.empty() ? "" : " ") + text;
+  }
+  return all;
+}
+
+void print(const Node& node, int depth) {
+  if (!node.visible()) return;
+  const Rect box = node.bounds();
+  std::printf("%*s%s", depth * 2, "", node.name().c_str());
+  if (const std::string text = textOf(node); !text.empty()) std::printf(" \"%s\"", text.c_str());
+  std::printf(" %.0f,%.0f %.0fx%.0f\n", box.x, box.y, box.width, box.height);
+  for (const auto& child : node.children()) print(*child, depth + 1);
+}
+
+Vec2 middle(const Node& node) {
+  const Rect box = node.bounds();
+  return {box.x + box.width / 2, box.y + box.height / 2};
+}
+
+// Scrolls every list around the node so far that it can be touched.
+void bringIntoView(Node& node) {
+  for (Node* outer = node.parent(); outer; outer = outer->parent()) {
+    auto* scroll = dynamic_cast<ScrollView*>(outer);
+    if (!scroll) continue;
+    const Transform toInner = scroll->content().toScreen().inverse();
+    const Rect box = node.bounds();
+    const Vec2 low = toInner({box.x, box.y}), high = toInner({box.x + box.width, box.y + box.height});
+    scroll->show({low.x, low.y, high.x - low.x, high.y - low.y});
+  }
+}
+
+bool isBelow(const Node* node, const Node& ancestor) {
+  for (; node; node = node->parent()) {
+    if (node == &ancestor) return true;
+  }
+  return false;
+}
+
+Node& need(Display& display, const std::string& path) {
+  Node* node = nodeOnScreen(display, path);
+  if (!node) throw Failure("nothing called " + path + " is visible");
+  return *node;
+}
+
+// The node must take the touch itself, or hold or be held by what does.
+void checkReachable(Display& display, Node& node) {
+  const Widget* hit = TouchRouter::at(display.stage(), middle(node));
+  if (!hit) throw Failure(node.path() + " takes no touches");
+  if (!isBelow(hit, node) && !isBelow(&node, *hit)) throw Failure(node.path() + " lies under " + hit->path());
+}
+
+void press(Display& display, const std::string& path) {
+  Node& node = need(display, path);
+  bringIntoView(node);
+  checkReachable(display, node);
+  const Vec2 position = middle(node);
+  touches().began(display.stage(), position);
+  display.step(kFrame);
+  touches().ended(position);
+}
+
+void drag(Display& display, const std::string& from, const std::string& to) {
+  Node& node = need(display, from);
+  bringIntoView(node);
+  checkReachable(display, node);
+  const Vec2 start = middle(node), way = middle(need(display, to)) - start;
+  touches().began(display.stage(), start);
+  constexpr int kSteps = 12;
+  for (int i = 1; i <= kSteps; ++i) {
+    touches().moved(start + way * (float(i) / kSteps));
+    display.step(kFrame);
+  }
+  touches().ended(start + way);
+}
+
+void type(Display& display, const std::string& path, const std::string& text) {
+  Node& node = need(display, path);
+  std::vector<Node*> nodes{&node};
+  for (size_t i = 0; i < nodes.size(); ++i) {
+    if (auto* field = dynamic_cast<TextField*>(nodes[i])) {
+      field->focus();
+      field->setText(text);
+      return TextField::unfocus();
+    }
+    for (const auto& child : nodes[i]->children()) nodes.push_back(child.get());
+  }
+  throw Failure(node.path() + " holds no text input");
+}
+
+void expect(Display& display, const std::string& path, const std::string& text) {
+  const std::string there = allText(need(display, path));
+  if (there.find(text) == std::string::npos) {
+    throw Failure(path + " shows \"" + there + "\" instead of \"" + text + "\"");
+  }
+}
+
+}  // namespace
+
+Node* nodeOnScreen(Display& display, std::string_view path) {
+  const auto layers = display.stage().children();
+  for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) {
+    if (!(*layer)->visible()) continue;
+    const auto screens = (*layer)->children();
+    for (auto screen = screens.rbegin(); screen != screens.rend(); ++screen) {
+      if (!(*screen)->visible()) continue;
+      if ((*screen)->name() == path) return screen->get();
+      const bool inside = path.starts_with((*screen)->name() + "/");
+      if (Node* node = visibleNode(**screen, path)) return node;
+      if (inside) {
+        if (Node* node = visibleNode(**screen, path.substr((*screen)->name().size() + 1))) return node;
+      }
+    }
+  }
+  return nullptr;
+}
+
+Script::Script(const std::filesystem::path& file) : file_(file) {
+  std::ifstream in(file);
+  if (!in) throw std::runtime_error("The script can't be read: " + file.string());
+  std::string line;
+  for (int number = 1; std::getline(in, line); ++number) {
+    if (const size_t comment = line.find(" #"); comment != line.npos) line.resize(comment);
+    while (!line.empty() && isspace(uint8_t(line.back()))) line.pop_back();
+    if (line.empty() || line[0] == '#') continue;
+    const size_t blank = std::min(line.find(' '), line.size());
+    const size_t rest = std::min(line.find_first_not_of(' ', blank), line.size());
+    lines_.push_back({number, line.substr(0, blank), line.substr(rest)});
+  }
+}
+
+Script::End Script::run(Display& display, const std::function<bool()>& busy) {
+  const auto settle = [&] {
+    using Clock = std::chrono::steady_clock;
+    const auto start = Clock::now();
+    display.step(kFrame);
+    for (float waited = 0; busy() || ticker().moving(); waited += kFrame) {
+      // An answer from another machine takes real time, an animation only the game's.
+      if (busy()) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        if (Clock::now() - start < std::chrono::seconds(int(kLongestWait))) waited = 0;
+      }
+      if (waited > kLongestWait) throw Failure("the game never came to rest");
+      display.step(kFrame);
+    }
+  };
+  const int warningsBefore = warnings();
+  while (next_ < lines_.size()) {
+    const Line& line = lines_[next_++];
+    std::istringstream words(line.rest);
+    std::string node, text;
+    words >> node;
+    std::getline(words >> std::ws, text);
+    try {
+      settle();
+      const std::string& verb = line.verb;
+      if (verb == "press") press(display, node);
+      else if (verb == "type") type(display, node, text);
+      else if (verb == "expect") expect(display, node, text);
+      else if (verb == "absent") {
+        if (nodeOnScreen(display, node)) throw Failure(node + " is visible");
+      } else if (verb == "wait") {
+        for (float left = std::stof(node); left > 0; left -= kFrame) display.step(kFrame);
+      } else if (verb == "drag") drag(display, node, text);
+      else if (verb == "scroll") {
+        auto* scroll = dynamic_cast<ScrollView*>(&need(display, node));
+        if (!scroll) throw Failure(node + " is no list");
+        const float way = std::stof(text);
+        scroll->scrollBy({way, way});
+      } else if (verb == "back") {
+        if (display.onBack) display.onBack();
+      } else if (verb == "resize") display.resize(std::stoi(node), std::stoi(text));
+      else if (verb == "screenshot") display.savePicture(node);
+      else if (verb == "tree") print(display.stage(), 0);
+      else if (verb == "restart") return End::Restart;
+      else if (!other || !other(verb, line.rest)) throw Failure("unknown command " + verb);
+      settle();
+      if (warnings() > warningsBefore) throw Failure("the game warned");
+    } catch (const std::exception& error) {
+      std::fprintf(stderr, "%s:%d: %s %s: %s\n", file_.c_str(), line.number, line.verb.c_str(),
+                   line.rest.c_str(), error.what());
+      return End::Failed;
+    }
+  }
+  return End::Done;
+}

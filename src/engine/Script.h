@@ -1,0 +1,49 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <string>
+
+class Display;
+class Node;
+
+// Plays the game without hands: reads commands, presses nodes by name and checks what is shown.
+//
+//   press closeBtn        a name, or a path of names from the outside in: scene/fightBtn
+//   type inputBg abc123   into the text input that stands in this node
+//   expect nameTxt 新兵    visible, and its text contains this
+//   absent redDot         not visible
+//   wait 30               seconds of game time
+//   drag tank_1 plate_2   from one node to another
+//   scroll list 300       moves a list on, down or right
+//   back                  the back key
+//   resize 1600 720       the screen's size in pixels
+//   screenshot result.png
+//   tree                  prints the visible nodes with names, texts and places
+//   restart               ends the game and starts it again, with the same profile
+//
+// A name that occurs on several open screens means the topmost one's. Each command first waits for
+// pending answers, transitions and animations.
+class Script {
+ public:
+  explicit Script(const std::filesystem::path& file);  // throws std::runtime_error if unreadable
+
+  enum class End { Done, Failed, Restart };
+  // Goes on where it stood. `busy` tells whether an answer is awaited.
+  End run(Display& display, const std::function<bool()>& busy);
+
+  // More verbs: called with the rest of the line; throws std::runtime_error when it fails.
+  std::function<bool(const std::string& verb, const std::string& rest)> other;
+
+ private:
+  struct Line {
+    int number;
+    std::string verb, rest;
+  };
+  std::string file_;
+  std::vector<Line> lines_;
+  size_t next_ = 0;
+};
+
+// The node that a script means: on the topmost screen that shows one. Null if none does.
+Node* nodeOnScreen(Display& display, std::string_view path);

@@ -1,0 +1,94 @@
+#include <SDL.h>
+
+#include <cstdio>
+#include <filesystem>
+#include <optional>
+#include <string>
+
+#include "engine/Display.h"
+#include "engine/Fonts.h"
+#include "engine/Layout.h"
+#include "engine/Pictures.h"
+#include "engine/Script.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+struct Options {
+  std::string script, profile;
+};
+
+Options read(int count, char** words) {
+  Options options;
+  for (int i = 1; i < count; ++i) {
+    const std::string word = words[i];
+    std::string* value = word == "--script" ? &options.script : word == "--profile" ? &options.profile : nullptr;
+    if (!value || i + 1 == count) {
+      throw std::runtime_error("Usage: ferrovant [--profile FOLDER] [--script FILE]");
+    }
+    *value = words[++i];
+  }
+  return options;
+}
+
+// The folder that keeps what this device remembers.
+std::filesystem::path profileFolder(const std::string& wanted) {
+  std::filesystem::path folder = wanted;
+  if (wanted.empty()) {
+    char* preferred = SDL_GetPrefPath("Ferrovant", "Ferrovant");
+    folder = preferred ? preferred : "";
+    SDL_free(preferred);
+  }
+  std::error_code error;
+  std::filesystem::create_directories(folder, error);
+  if (!std::filesystem::is_directory(folder)) {
+    throw std::runtime_error("The folder for the game's state can't be used: " + folder.string());
+  }
+  return folder;
+}
+
+void play(const Options& options) {
+  char* base = SDL_GetBasePath();
+  const std::filesystem::path home = base ? base : ".";
+  SDL_free(base);
+  const auto profile = profileFolder(options.profile);
+  pictures().load(home / "Resources");
+  fonts().load(home / "Resources");
+  setLayoutFolder(home / "res" / "csd");
+
+  std::optional<Script> script;
+  if (!options.script.empty()) script.emplace(options.script);
+  for (bool again = true; again;) {
+    again = false;
+    Display display({.title = "钢铁先锋", .hidden = script.has_value()});
+    ViewStack stack;
+    setViews(&stack);
+    display.onBack = [&] {
+      if (stack.top()) stack.top()->back();
+    };
+    if (!script) {
+      display.run();
+      continue;
+    }
+    // Opens a design as it stands, to look at it.
+    script->other = [](const std::string& verb, const std::string& rest) {
+      if (verb == "design") openView<BaseView>(rest);
+      return verb == "design";
+    };
+    const auto end = script->run(display, [] { return false; });
+    if (end == Script::End::Failed) throw std::runtime_error("The script failed");
+    again = end == Script::End::Restart;
+  }
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  try {
+    play(read(count, words));
+    return 0;
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+  }
+}

@@ -1,0 +1,65 @@
+#include "widget/ViewStack.h"
+
+#include <stdexcept>
+
+#include "engine/Display.h"
+
+namespace {
+ViewStack* current = nullptr;
+}
+
+ViewStack& views() {
+  if (!current) throw std::logic_error("no screens can be opened yet");
+  return *current;
+}
+
+void setViews(ViewStack* stack) { current = stack; }
+
+ViewStack::ViewStack() {
+  Node& stage = Display::get().stage();
+  layer_ = &stage.make<Node>("views");
+  notices_ = &stage.make<Node>("notices");
+  resized_ = Display::get().resized.listen([this] {
+    for (const auto& view : layer_->children()) static_cast<BaseView&>(*view).fit();
+  });
+}
+
+BaseView* ViewStack::top() const {
+  const auto open = layer_->children();
+  return open.empty() ? nullptr : static_cast<BaseView*>(open.back().get());
+}
+
+BaseView& ViewStack::open(std::unique_ptr<BaseView> view) {
+  touches().cancel();
+  BaseView& opened = layer_->add(std::move(view));
+  opened.fit();
+  refresh();
+  return opened;
+}
+
+void ViewStack::close(BaseView& view) {
+  if (view.parent() != layer_) return;  // closed already
+  const bool wasTop = top() == &view;
+  view.remove();
+  refresh();
+  if (wasTop && top()) top()->resumed();
+}
+
+void ViewStack::closeAbove(BaseView& view) {
+  while (top() && top() != &view) close(*top());
+}
+
+void ViewStack::closeAll() {
+  while (top()) {
+    top()->remove();
+  }
+}
+
+void ViewStack::refresh() {
+  const auto open = layer_->children();
+  bool seen = true;
+  for (auto view = open.rbegin(); view != open.rend(); ++view) {
+    (*view)->setVisible(seen);
+    if (static_cast<BaseView&>(**view).opaque()) seen = false;
+  }
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <memory>
+
+#include "view/BaseView.h"
+
+// The open screens, the topmost last. They live in the display's first layer; notices that lie over
+// all of them in the second.
+class ViewStack {
+ public:
+  ViewStack();
+
+  BaseView& open(std::unique_ptr<BaseView> view);
+  void close(BaseView& view);
+  void closeAbove(BaseView& view);  // back to a screen further down
+  void closeAll();
+
+  BaseView* top() const;
+  Node& notices() { return *notices_; }
+
+ private:
+  void refresh();  // what an opaque screen covers isn't drawn
+
+  Node* layer_;
+  Node* notices_;
+  Subscription resized_;
+};
+
+ViewStack& views();
+void setViews(ViewStack* stack);  // by the application, while it runs
+
+template <class View, class... Args>
+View& openView(Args&&... args) {
+  return static_cast<View&>(views().open(std::make_unique<View>(std::forward<Args>(args)...)));
+}
