@@ -1,0 +1,11 @@
+# The campaign's tables, written from res/campaign/ into build/data/.
+file(GLOB generator CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tools/campaign/*.cpp)
+file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/res/campaign/*.txt)
+add_executable(campaign ${generator})
+set(stamp ${CMAKE_BINARY_DIR}/data/campaign.stamp)
+add_custom_command(
+  OUTPUT ${stamp}
+  COMMAND campaign ${CMAKE_SOURCE_DIR}/res/campaign ${CMAKE_BINARY_DIR}/data
+  COMMAND ${CMAKE_COMMAND} -E touch ${stamp}
+  DEPENDS campaign ${sources})
+add_custom_target(campaign-data ALL DEPENDS ${stamp})
