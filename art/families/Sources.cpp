@@ -9,6 +9,9 @@ Box whole(const Picture& p) { return {0, 0, double(p.width), double(p.height)}; 
 
 const Family icon("icon", [](const Picture& p) { return sourceIn("icon/" + p.argument(0), whole(p)); });
 
+// A person or a thing that stands free.
+const Family figure("figure", [](const Picture& p) { return sourceIn("figure/" + p.argument(0), whole(p)); });
+
 // A drawing in the picture's own coordinates.
 const Family drawing("drawing", [](const Picture& p) {
     return sourceIn(p.argument(0), whole(p), p.width, p.height);
