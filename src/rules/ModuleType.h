@@ -1,0 +1,30 @@
+#pragma once
+
+// The screens that tables can send the player to, as in `view_id` and `link1`.
+enum class ModuleType : int {
+  None = 0,
+  Advance = 2,
+  Equip = 4,
+  Formation = 5,
+  Training = 6,
+  Recruitment = 8,
+  Technology = 18,
+  ClassicBattle = 22,
+  Supply = 25,
+  Expedition = 26,
+  Invasion = 28,
+  Arena = 31,
+  Mine = 32,
+  Campaign = 36,
+  Meal = 38,
+  Achievement = 43,
+  Decomposition = 44,
+  AnyCheckpoint = 50,
+  LegionEscort = 52,
+  WorldBoss = 54,
+  GoldBunker = 55,
+  WarSoul = 56,
+  SoulRoad = 57,
+  Alloy = 58,
+  LoneHero = 59,
+};
