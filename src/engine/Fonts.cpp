@@ -139,7 +139,7 @@ std::string utf8(std::u32string_view text) {
       continue;
     }
     const int more = letter < 0x800 ? 1 : letter < 0x10000 ? 2 : 3;
-    result += char((0xF00 >> more & 0xFF) | letter >> (6 * more));
+    result += char((more == 1 ? 0xC0 : more == 2 ? 0xE0 : 0xF0) | letter >> (6 * more));
     for (int i = more - 1; i >= 0; --i) result += char(0x80 | (letter >> (6 * i) & 0x3F));
   }
   return result;
