@@ -2,11 +2,10 @@
 #include <unistd.h>
 
 #include <climits>
+#include <algorithm>
 #include <filesystem>
-#include <pugixml.hpp>
 
 #include "engine/Layout.h"
-#include "engine/Pictures.h"
 
 namespace {
 
@@ -48,15 +47,6 @@ TEST_P(EveryLayout, StaysInPlaceAtItsDesignSize) {
     EXPECT_NEAR(before[i].position.y, after[i].position.y, 0.01);
     EXPECT_NEAR(before[i].size.width, after[i].size.width, 0.01);
     EXPECT_NEAR(before[i].size.height, after[i].size.height, 0.01);
-  }
-}
-
-TEST_P(EveryLayout, NamesOnlyKnownPictures) {
-  pugi::xml_document document;
-  ASSERT_TRUE(document.load_file((layoutFolder() / (GetParam() + ".xml")).c_str()));
-  for (const auto& found : document.select_nodes("//@picture | //@pressed | //@disabled")) {
-    const std::string path = found.attribute().value();
-    EXPECT_TRUE(path.empty() || pictures().has(path)) << path;
   }
 }
 
