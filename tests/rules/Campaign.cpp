@@ -50,16 +50,16 @@ TEST_F(Campaign, FieldsTheUnitsThatItsStagesName) {
       if (unit == UnitId{}) continue;
       ++units;
       EXPECT_EQ(static_cast<int>(unit), (static_cast<int>(checkpoint.id) - 1) * 6 + slot);
-      const Monster& monster = monsters.at(unit);
-      EXPECT_NE(monster.commonSkill, monster.compatSkill) << static_cast<int>(unit);
+      const Fighter& fighter = monsters.at(unit).fighter;
+      EXPECT_NE(fighter.commonSkill, fighter.compatSkill) << static_cast<int>(unit);
     }
   }
   EXPECT_EQ(units, monsters.size());
   EXPECT_THAT(stage(11).enemies,
               ElementsAre(UnitId{}, UnitId{62}, UnitId{63}, UnitId{}, UnitId{65}, UnitId{66}));
   EXPECT_EQ(monsters.at(UnitId{271}).name, "“奇袭”钢甲3营");
-  EXPECT_EQ(monsters.at(UnitId{271}).hitPoints, 4500);
-  EXPECT_EQ(monsters.at(UnitId{2147}).hitPoints, 100640);
+  EXPECT_EQ(monsters.at(UnitId{271}).fighter.attributes[AttributeType::Hp], 4500);
+  EXPECT_EQ(monsters.at(UnitId{2147}).fighter.attributes[AttributeType::Hp], 100640);
 }
 
 TEST_F(Campaign, RewardsByPlaceAndException) {

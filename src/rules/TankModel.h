@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+
+#include "rules/Attributes.h"
+#include "rules/Ids.h"
+#include "rules/Record.h"
+
+enum class TankClass : int {
+  None,
+  Light,
+  Medium,
+  Heavy,
+  Gun,  // tank destroyers and self-propelled guns
+  Boss,
+};
+const char* nameOf(TankClass type);
+
+// The grade that colours tanks, equipment, items, crew, enemies and missions.
+enum class QualityType : int { White = 1, Green, Blue, Purple, Orange, Red };
+
+// One model of tank, a row of `tank`.
+struct TankModel {
+  static constexpr const char* table = "tank";
+
+  TankId id{};
+  std::string name{};
+  std::string nation{};
+  TankClass type{};
+  QualityType quality{};
+  int star = 0;
+  Attributes initial;   // at level 1
+  Attributes perLevel;  // with each further one
+  SkillId commonSkill{};
+  SkillId compatSkill{};  // released by morale
+  TalentId talent{};
+  AttributeType catalogueType{};  // what all tanks gain once this one was obtained
+  int catalogueAmount = 0;
+  std::string history{};
+
+  static TankModel read(const Record& record);
+};
