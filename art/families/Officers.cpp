@@ -1,0 +1,34 @@
+// People in uniform, put together from the parts in art/svg/officer/.
+#include <algorithm>
+
+#include "tool/Family.h"
+
+namespace {
+
+// Parts are drawn in the order in which they are named; coat:red gives the parts' colours.
+std::string drawOfficer(const Picture& p) {
+    std::string parts;
+    Colour coat = colour("olive"), trim = colour("red"), hair = colour("#3a281a"), skin = colour("#dba77c");
+    for (const std::string& argument : p.arguments) {
+        const size_t colon = argument.find(':');
+        if (colon == argument.npos) {
+            parts += source("svg/officer/" + argument + ".svg");
+            continue;
+        }
+        const std::string what = argument.substr(0, colon);
+        (what == "coat"   ? coat
+         : what == "trim" ? trim
+         : what == "hair" ? hair
+         : what == "skin" ? skin
+                          : throw std::runtime_error("an officer has no " + what)) = colour(argument.substr(colon + 1));
+    }
+    const double scale = std::max(p.width / 240.0, p.height / 380.0);
+    return svg("<style>.coat{fill:$}.trim{fill:$}.piping{stroke:$}.hair{fill:$}.brow{stroke:$}.skin{fill:$}</style>", coat, trim,
+               trim, hair, shade(hair, -0.3), skin) +
+           svg("<g transform='translate($ $) scale($)'><g filter='url(#grain)'>", (p.width - 240 * scale) / 2,
+               p.height - 380 * scale, scale) +
+           parts + "</g></g>";
+}
+const Family officer("officer", drawOfficer);
+
+}  // namespace

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <atomic>
+#include <filesystem>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+// Resource packs: pictures and tables newer than the shipped ones. A source (a folder or the URL of
+// one) holds `packs.json`, which names the packs that belong to the game now, and a tar archive for
+// each:
+//
+//   {"packs": [{"file": "winter-3.tar.gz", "size": 81920, "sha256": "9f86d081..."}]}
+//
+// On the device each pack lies unpacked in a folder named by its hash, beside the `packs.json` that
+// is in use. That file is replaced last, so the device holds either the old packs or the new ones.
+class ModuleUtil {
+ public:
+  explicit ModuleUtil(std::filesystem::path folder) : folder_(std::move(folder)) {}
+
+  // The packs in use, later ones going before earlier ones.
+  std::vector<std::filesystem::path> packs() const;
+
+  // Brings the packs up to date. Downloads take long: call it from a thread of its own.
+  struct Progress {
+    std::atomic<int> total = 0, pack = 0;  // percent of everything, and of the pack at hand
+    std::atomic<bool> cancelled = false;
+  };
+  void update(const std::string& source, Progress& progress) const;
+
+ private:
+  std::filesystem::path folder_;
+};
+
+struct DownloadError : std::runtime_error {
+  using runtime_error::runtime_error;
+};
+struct UnpackError : std::runtime_error {
+  using runtime_error::runtime_error;
+};
