@@ -62,6 +62,20 @@ TEST_F(Campaign, FieldsTheUnitsThatItsStagesName) {
   EXPECT_EQ(monsters.at(UnitId{2147}).fighter.attributes[AttributeType::Hp], 100640);
 }
 
+TEST_F(Campaign, TellsItsStoryInLetters) {
+  EXPECT_EQ(stage(1).signature, "林远");
+  for (const int whole : {3, 9}) EXPECT_EQ(stage(whole).signature, "");
+
+  // Letters that end in a blank line, so that the signature stands apart.
+  for (const int id : {2, 6, 12, 334, 345, 395, 416, 449, 459, 472, 503}) {
+    const std::string& story = stage(id).story;
+    EXPECT_TRUE(story.empty() || story.ends_with('\n')) << id;
+  }
+  const std::string& morse = stage(12).story;
+  EXPECT_EQ(morse.size(), 394u);
+  EXPECT_EQ(morse.find_first_not_of(".- "), morse.size() - 1);
+}
+
 TEST_F(Campaign, RewardsByPlaceAndException) {
   struct Case {
     int stage;
