@@ -1,6 +1,8 @@
 #include <SDL.h>
 
+#include <cmath>
 #include <cstdio>
+#include <ctime>
 #include <filesystem>
 #include <optional>
 #include <string>
@@ -10,6 +12,8 @@
 #include "engine/Layout.h"
 #include "engine/Pictures.h"
 #include "engine/Script.h"
+#include "engine/Ticker.h"
+#include "manager/Game.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -58,16 +62,30 @@ void play(const Options& options) {
 
   std::optional<Script> script;
   if (!options.script.empty()) script.emplace(options.script);
+  // A script's time is the game's, not the player's.
+  double scriptTime = double(std::time(nullptr));
+  const auto clock = [&] { return script ? Time(scriptTime) : Time(std::time(nullptr)); };
   for (bool again = true; again;) {
     again = false;
+    Game game({.home = home, .profile = profile, .clock = clock});
     Display display({.title = "钢铁先锋", .hidden = script.has_value()});
     ViewStack stack;
     setViews(&stack);
+    std::string failure;
+    const auto failed = requests().onFailure([&](const std::string& why) {
+      failure = why;
+      display.quit();
+    });
+    display.onFrame = [] {
+      requests().poll();
+      return requests().pending() ? 0.f : INFINITY;
+    };
     display.onBack = [&] {
       if (stack.top()) stack.top()->back();
     };
     if (!script) {
       display.run();
+      if (!failure.empty()) throw std::runtime_error(failure);
       continue;
     }
     // Opens a design as it stands, to look at it.
@@ -75,7 +93,9 @@ void play(const Options& options) {
       if (verb == "design") openView<BaseView>(rest);
       return verb == "design";
     };
-    const auto end = script->run(display, [] { return false; });
+    const auto time = ticker().everyFrame([&](float seconds) { scriptTime += seconds; });
+    const auto end = script->run(display, [] { return requests().pending(); });
+    if (!failure.empty()) throw std::runtime_error(failure);
     if (end == Script::End::Failed) throw std::runtime_error("The script failed");
     again = end == Script::End::Restart;
   }

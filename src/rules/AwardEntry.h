@@ -38,6 +38,7 @@ struct AwardEntry {
   int id = 0;  // the object within its kind, 0 for a plain amount
 
   bool operator==(const AwardEntry&) const = default;
+  void fields(auto& f) { f("num", num), f("type", type), f("id", id); }
 };
 
 using AwardList = std::vector<AwardEntry>;

@@ -1,0 +1,102 @@
+#include "rules/Holdings.h"
+#include "rules/Items.h"
+#include "server/Request.h"
+
+namespace {
+
+constexpr int64_t energyPerLevel = 20;
+
+bool isResource(AwardType type) {
+  const int code = static_cast<int>(type);
+  return (code >= 1 && code <= 10) || (code >= 20 && code <= 28 && type != AwardType::WarSoul &&
+                                       type != AwardType::Crew);
+}
+
+}  // namespace
+
+Outcome Request::pay(AwardType resource, int64_t amount) {
+  if (const Outcome no = whyNotPay(player(), resource, amount, now())) return no;
+  auto& commander = player().edit<Commander>();
+  if (resource == AwardType::Energy) {
+    changeEnergy(commander, -amount, now());
+  } else {
+    commander.resources[resource] -= amount;
+  }
+  if (resource == AwardType::Diamond && amount > 0) announce(Act::SpentDiamonds, amount);
+  return done;
+}
+
+void Request::grant(const AwardList& awards) {
+  const AwardList came = credit(playerId(), awards);
+  awards_.insert(awards_.end(), came.begin(), came.end());
+}
+
+AwardList Request::credit(PlayerId id, const AwardList& awards) {
+  AwardList came;
+  Player& receiver = player(id);
+  for (AwardEntry award : awards) {
+    if (award.num <= 0) continue;
+    if (isResource(award.type)) {
+      auto& commander = receiver.edit<Commander>();
+      if (award.type == AwardType::Silver && award.id == 1) award.num *= commander.level;
+      award.id = 0;
+      if (award.type == AwardType::Energy) {
+        changeEnergy(commander, award.num, now());
+      } else {
+        commander.resources[award.type] += award.num;
+      }
+    } else if (award.type == AwardType::Item) {
+      const auto& item = tables().of<ItemModel>().at(ItemId{award.id});
+      if (item.opensByItself) {
+        for (int64_t i = 0; i < award.num; ++i) {
+          const AwardList gained = credit(id, openItem(tables(), item, random()));
+          came.insert(came.end(), gained.begin(), gained.end());
+        }
+        continue;
+      }
+      receiver.edit<Depot>().items[item.id] += award.num;
+    } else if (award.type == AwardType::Tank) {
+      auto& tanks = receiver.edit<Garage>().tanks;
+      const auto [tank, isNew] = tanks.try_emplace(TankId{award.id});
+      tank->second.spare += static_cast<int>(award.num) - isNew;
+      announce(Deed{id, Act::GainedTank, award.num, award.id});
+    } else if (award.type == AwardType::Equip) {
+      auto& armoury = receiver.edit<Armoury>();
+      for (int64_t i = 0; i < award.num; ++i) {
+        armoury.pieces[PieceId{++armoury.lastPiece}].kind = EquipId{award.id};
+      }
+      announce(Deed{id, Act::GainedEquip, award.num, award.id});
+    } else if (award.type == AwardType::Crew) {
+      auto& barracks = receiver.edit<Barracks>();
+      for (int64_t i = 0; i < award.num; ++i) {
+        barracks.crew[PieceId{++barracks.lastMember}].kind = CrewId{award.id};
+      }
+    } else if (award.type == AwardType::EquipFragment) {
+      receiver.edit<Armoury>().fragments[EquipId{award.id}] += award.num;
+    } else if (award.type == AwardType::WarSoul) {
+      receiver.edit<WarSouls>().souls[award.id] += award.num;
+    } else {
+      receiver.edit<Armoury>().alloys[award.type][award.id] += award.num;
+    }
+    came.push_back(award);
+  }
+  return came;
+}
+
+void Request::gainExp(PlayerId id, int64_t exp) {
+  const auto& levels = tables().of<LevelRow>();
+  auto& commander = player(id).edit<Commander>();
+  commander.exp += exp;
+  while (commander.exp >= levels.at(commander.level).exp) {
+    const LevelRow* next = levels.find(commander.level + 1);
+    if (!next) {  // the highest level: its bar stays full
+      commander.exp = levels.at(commander.level).exp;
+      return;
+    }
+    commander.exp -= levels.at(commander.level).exp;
+    changeEnergy(commander, energyPerLevel, now());
+    ++commander.level;
+    credit(id, next->award);
+    announce(Deed{id, Act::LevelReached, commander.level});
+  }
+}

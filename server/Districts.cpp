@@ -1,0 +1,77 @@
+#include "rules/Account.h"
+#include "server/Request.h"
+
+namespace {
+
+struct DistrictRow {
+  static constexpr const char* table = "district";
+  int id = 0;
+  std::string name;
+  std::string status;
+  static DistrictRow read(const Record& record) {
+    return {.id = record.id(), .name = record.text("name"), .status = record.text("status")};
+  }
+};
+
+std::optional<int64_t> roleIn(Request& request, int district) {
+  return request.storage().find("SELECT id FROM player WHERE account = ? AND district = ?",
+                                {request.session().account, int64_t{district}});
+}
+
+Outcome list(Request& request) {
+  std::vector<DistrictInfo> districts;
+  for (const auto& row : request.tables().of<DistrictRow>()) {
+    const auto role = roleIn(request, row.id);
+    const int head = role ? request.player(PlayerId{*role}).get<Commander>().head : 0;
+    districts.push_back({row.id, row.name, row.status, head});
+  }
+  request.answer("districts", districts);
+  return done;
+}
+
+void play(Request& request, int64_t role) {
+  request.enter(PlayerId{role});
+  auto& commander = request.player().edit<Commander>();
+  if (dayOf(commander.lastLogin) != dayOf(request.now())) request.announce(Act::LoggedIn);
+  commander.lastLogin = request.now();
+}
+
+// The answer's "state" holds all that the role has, or is missing if there is none yet.
+Outcome enter(Request& request) {
+  auto& session = request.session();
+  if (!session.account) return loginRejected;
+  const int district = request.arg<int>("district");
+  if (!request.tables().of<DistrictRow>().find(district)) return unknownDistrict;
+  request.storage().write("UPDATE account SET district = ? WHERE id = ?",
+                          {int64_t{district}, session.account});
+  session.player = {};
+  session.district = district;
+  if (const auto role = roleIn(request, district)) play(request, *role);
+  return done;
+}
+
+Outcome createRole(Request& request) {
+  const auto& session = request.session();
+  if (!session.account || !session.district) return loginRejected;
+  const auto name = request.arg<std::string>("name");
+  const int head = request.arg<int>("head");
+  if (head < 1 || head > 4) return notUnderstood;
+  if (const Outcome no = whyNotRoleName(name)) return no;
+  if (roleIn(request, session.district)) return roleExists;
+  if (request.findPlayer(name)) return roleNameTaken;
+
+  const int64_t role =
+      request.storage().write("INSERT INTO player (account, district, name) VALUES (?, ?, ?)",
+                              {session.account, int64_t{session.district}, name});
+  auto& commander = request.player(PlayerId{role}).edit<Commander>();
+  commander.id = PlayerId{role};
+  commander.name = name;
+  commander.head = head;
+  play(request, role);
+  return done;
+}
+
+const Feature districts{
+    {"district.list", list}, {"district.enter", enter}, {"role.create", createRole}};
+
+}  // namespace

@@ -1,0 +1,40 @@
+#include "server/Feature.h"
+
+#include <map>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+namespace {
+
+// Features register before main, in no certain order: these must exist when the first one does.
+auto& handlers() {
+  static std::map<std::string, Feature::Handle, std::less<>> all;
+  return all;
+}
+
+auto& listeners() {
+  static std::vector<ActListener::Listen> all;
+  return all;
+}
+
+}  // namespace
+
+Feature::Feature(std::initializer_list<std::pair<const char*, Handle>> handlers) {
+  for (const auto& [name, handle] : handlers) {
+    if (!::handlers().emplace(name, handle).second) {
+      throw std::logic_error(std::string("two features handle ") + name);
+    }
+  }
+}
+
+Feature::Handle Feature::find(std::string_view name) {
+  const auto handler = handlers().find(name);
+  return handler == handlers().end() ? nullptr : handler->second;
+}
+
+ActListener::ActListener(Listen listen) { listeners().push_back(listen); }
+
+void ActListener::tell(Request& request, const Deed& deed) {
+  for (const auto listen : listeners()) listen(request, deed);
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+#include <initializer_list>
+#include <optional>
+#include <string_view>
+#include <utility>
+
+#include "rules/Player.h"
+#include "rules/Refusal.h"
+#include "server/Acts.h"
+
+class Request;
+
+// What came of a request: nothing more to say, or why it was refused.
+using Outcome = std::optional<Refusal>;
+inline constexpr std::nullopt_t done = std::nullopt;
+
+// Ends a request from deeper down, where no Outcome can be returned.
+struct Refused {
+  Refusal refusal;
+};
+
+// A feature of the server. Its file makes one, and nothing else needs to know of it:
+//
+//   Outcome sell(Request& request) { ... }
+//   const Feature depot{{"item.sell", sell}, {"item.use", use}};
+class Feature {
+ public:
+  using Handle = Outcome (*)(Request& request);
+  Feature(std::initializer_list<std::pair<const char*, Handle>> handlers);
+
+  static Handle find(std::string_view name);
+};
+
+// Something that a player has done.
+struct Deed {
+  PlayerId player{};
+  Act act{};
+  int64_t count = 1;
+  int what = 0;
+};
+
+// Is told what players do, within the request in which they do it:
+//   const ActListener tasks{[](Request& request, const Deed& deed) { ... }};
+class ActListener {
+ public:
+  using Listen = void (*)(Request& request, const Deed& deed);
+  explicit ActListener(Listen listen);
+
+  static void tell(Request& request, const Deed& deed);
+};

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "rules/Random.h"
+#include "rules/Time.h"
+#include "server/Feature.h"
+#include "server/LoginTries.h"
+#include "server/States.h"
+#include "server/Storage.h"
+
+class Tables;
+
+// Whom a client has logged in as. It outlives a lost connection and a restart of the server.
+struct Session {
+  std::string key{};  // a hash of what the client knows; empty until it has opened the session
+  int64_t account = 0;
+  PlayerId player{};
+  int district = 0;
+  int64_t lastRequest = 0;  // the last one that changed something
+  std::string lastAnswer{};
+};
+
+// The one authority: holds all state and answers one request after the other.
+class GameServer {
+ public:
+  struct Settings {
+    std::filesystem::path storage;
+    std::function<Time()> clock;
+    uint64_t seed = 0;
+    Durability durability = Durability::ProcessKill;
+  };
+  GameServer(const Tables& tables, Settings settings);
+
+  // A client's connection, made by the door through which it came.
+  class Line {
+   public:
+    using Send = std::function<void(const std::string& text)>;
+    Line(GameServer& server, std::string address, Send send);
+    ~Line();
+    Line(const Line&) = delete;
+
+    // Handles one message and answers it. Throws only StorageError.
+    void receive(std::string_view text);
+
+   private:
+    friend class GameServer;
+    friend class Request;
+    GameServer& server_;
+    std::string address_;
+    Send send_;
+    Session session_;
+  };
+
+ private:
+  friend class Request;
+
+  struct Push {
+    PlayerId to{};  // nobody for all
+    int district = 0;
+    std::string text;
+  };
+
+  std::string answer(Line& line, int64_t id, const Json& message);
+  std::string openSession(Line& line, int64_t id, const Json& message);
+  std::string handle(Line& line, int64_t id, const Json& message);
+  void sendPushes();
+
+  const Tables& tables_;
+  Settings settings_;
+  Storage storage_;
+  States states_{storage_};
+  Random seeds_;
+  LoginTries loginTries_;
+  std::vector<Line*> lines_;
+  std::vector<Push> pushes_;
+};

@@ -1,0 +1,53 @@
+#include "rules/Items.h"
+
+#include "rules/Holdings.h"
+#include "server/Request.h"
+
+namespace {
+
+void take(Request& request, ItemId item, int64_t count) {
+  auto& items = request.player().edit<Depot>().items;
+  if ((items[item] -= count) == 0) items.erase(item);
+}
+
+// Many awards of one kind become one line.
+void add(AwardList& all, const AwardList& more) {
+  for (const auto& award : more) {
+    const auto same = std::find_if(all.begin(), all.end(), [&](const auto& other) {
+      return other.type == award.type && other.id == award.id;
+    });
+    if (same == all.end()) all.push_back(award);
+    else same->num += award.num;
+  }
+}
+
+Outcome use(Request& request) {
+  const auto count = request.arg<int64_t>("count", 1);
+  const ItemModel* item = request.tables().of<ItemModel>().find(request.arg<ItemId>("item"));
+  if (!item) return notUnderstood;
+  if (const Outcome no = whyNotUse(request.player(), *item, count)) return no;
+
+  take(request, item->id, count);
+  AwardList awards;
+  for (int64_t i = 0; i < count; ++i) {
+    add(awards, openItem(request.tables(), *item, request.random()));
+  }
+  request.grant(awards);
+  request.announce(Act::UsedItem, count, static_cast<int>(item->id));
+  return done;
+}
+
+Outcome sell(Request& request) {
+  const auto count = request.arg<int64_t>("count", 1);
+  const ItemModel* item = request.tables().of<ItemModel>().find(request.arg<ItemId>("item"));
+  if (!item) return notUnderstood;
+  if (const Outcome no = whyNotSell(request.player(), *item, count)) return no;
+
+  take(request, item->id, count);
+  request.grant({{count * item->price, AwardType::Silver, 0}});
+  return done;
+}
+
+const Feature items{{"item.use", use}, {"item.sell", sell}};
+
+}  // namespace

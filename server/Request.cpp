@@ -1,0 +1,75 @@
+#include "server/Request.h"
+
+#include "rules/Holdings.h"
+
+Request::Request(GameServer& server, GameServer::Line& line, const Json& message)
+    : server_(server),
+      line_(line),
+      session_(line.session_),
+      message_(message),
+      now_(server.settings_.clock()),
+      random_(server.seeds_.next()) {}
+
+std::string& Request::answerField(std::string_view name) {
+  answer_ += ',';
+  appendQuoted(answer_, name);
+  answer_ += ':';
+  return answer_;
+}
+
+PlayerId Request::playerId() const {
+  if (session_.player == PlayerId{}) throw Refused{loginRejected};
+  return session_.player;
+}
+
+std::vector<PlayerId> Request::players() const {
+  std::vector<PlayerId> players;
+  server_.storage_.read("SELECT id FROM player WHERE district = ? ORDER BY id",
+                        {int64_t{districtNumber()}},
+                        [&](auto& row) { players.push_back(PlayerId{row.integer(0)}); });
+  return players;
+}
+
+std::optional<PlayerId> Request::findPlayer(std::string_view name) const {
+  const auto id = server_.storage_.find("SELECT id FROM player WHERE district = ? AND name = ?",
+                                        {int64_t{districtNumber()}, name});
+  return id ? std::optional(PlayerId{*id}) : std::nullopt;
+}
+
+bool Request::exists(PlayerId id) const {
+  return server_.storage_
+      .find("SELECT id FROM player WHERE id = ? AND district = ?",
+            {static_cast<int64_t>(id), int64_t{districtNumber()}})
+      .has_value();
+}
+
+void Request::enter(PlayerId player) {
+  session_.player = player;
+  session_.district = static_cast<int>(
+      storage().find("SELECT district FROM player WHERE id = ?", {static_cast<int64_t>(player)})
+          .value());
+  storage().write("UPDATE session SET account = 0, player = 0 WHERE player = ? AND key <> ?",
+                  {static_cast<int64_t>(player), session_.key});
+  entered_ = true;
+}
+
+void Request::announce(const Deed& deed) { ActListener::tell(*this, deed); }
+
+void Request::pushText(PlayerId to, std::string_view name, const std::string& content) {
+  std::string text = "{\"do\":";
+  appendQuoted(text, name);
+  text += ",\"content\":" + content + '}';
+  server_.pushes_.push_back({to, districtNumber(), std::move(text)});
+}
+
+FightId Request::keepFightText(const std::string& text) {
+  return FightId{storage().write("INSERT INTO fight (time, kept, json) VALUES (?, 0, ?)",
+                                 {now_, text})};
+}
+
+Json Request::fightJson(FightId id) const {
+  Json json;
+  server_.storage_.read("SELECT json FROM fight WHERE id = ?", {static_cast<int64_t>(id)},
+                        [&](auto& row) { json = Json::parse(row.text(0)); });
+  return json;
+}

@@ -1,0 +1,132 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "rules/AwardEntry.h"
+#include "rules/Commander.h"
+#include "rules/Fields.h"
+#include "rules/Random.h"
+#include "rules/Tables.h"
+#include "server/GameServer.h"
+
+enum class FightId : int64_t {};
+
+// Refusals that any request may meet.
+constexpr Refusal notUnderstood{1001};  // a message of the wrong form, or an unknown request
+constexpr Refusal outOfDate{1002};      // a later one has already been answered
+constexpr Refusal loginRejected{1003};  // the client returns to the login scene
+constexpr Refusal serverFault{1004};
+
+// One request while it is being handled. All that the handler changes through it is stored and
+// answered together or, if it refuses or throws, not at all.
+class Request {
+ public:
+  const Tables& tables() const { return server_.tables_; }
+  Time now() const { return now_; }
+  Random& random() { return random_; }
+
+  // An argument. The request is refused if it is missing or of another kind.
+  template <class T>
+  T arg(const char* name) const {
+    const Json json = message_[name];
+    if (!json.exists()) throw JsonError(std::string(name) + " is missing");
+    T value{};
+    Fields::read(json, value);
+    return value;
+  }
+  template <class T>
+  T arg(const char* name, T otherwise) const {
+    return message_[name].exists() ? arg<T>(name) : otherwise;
+  }
+
+  // Puts a result into the answer. The player's changed sections go into it by themselves.
+  template <class T>
+  void answer(std::string_view name, const T& value) {
+    Fields::append(answerField(name), value);
+  }
+
+  // Who asks. The request is refused before a district has been entered.
+  PlayerId playerId() const;
+  Player& player() { return player(playerId()); }
+
+  // The others in the district, and what they all share.
+  Player& player(PlayerId id) { return server_.states_.player(id); }
+  std::vector<PlayerId> players() const;
+  std::optional<PlayerId> findPlayer(std::string_view name) const;
+  bool exists(PlayerId id) const;
+  int districtNumber() const { return session_.district; }
+  District& district() { return server_.states_.district(districtNumber()); }
+
+  // Takes the price, or tells what is short.
+  Outcome pay(AwardType resource, int64_t amount);
+  // Credits awards and names them in the answer's "awards", for the client to show.
+  void grant(const AwardList& awards);
+  // Credits awards to anybody, unnamed. Gives what they came to: silver by the commander's level,
+  // the content of items that open by themselves.
+  AwardList credit(PlayerId id, const AwardList& awards);
+  // Lets a commander gain experience, and rise.
+  void gainExp(PlayerId id, int64_t exp);
+
+  // Tells the listeners of Feature.h what a player has done.
+  void announce(Act act, int64_t count = 1, int what = 0) {
+    announce(Deed{playerId(), act, count, what});
+  }
+  void announce(const Deed& deed);
+
+  // Sends a message to a player, or to all in the district, who is there once this is done.
+  template <class T>
+  void push(PlayerId to, std::string_view name, const T& content) {
+    std::string text;
+    Fields::append(text, content);
+    pushText(to, name, text);
+  }
+  template <class T>
+  void pushToAll(std::string_view name, const T& content) {
+    push(PlayerId{}, name, content);
+  }
+
+  // Keeps a fight, by whose number replays, reports and unclaimed supplies refer to it.
+  template <class T>
+  FightId keepFight(const T& fight) {
+    std::string text;
+    Fields::append(text, fight);
+    return keepFightText(text);
+  }
+  template <class T>
+  std::optional<T> findFight(FightId id) const {
+    const Json json = fightJson(id);
+    if (!json.exists()) return std::nullopt;
+    T fight{};
+    Fields::read(json, fight);
+    return fight;
+  }
+
+  // What accounts and roles need.
+  Storage& storage() { return server_.storage_; }
+  Session& session() { return session_; }
+  LoginTries& loginTries() { return server_.loginTries_; }
+  const std::string& address() const { return line_.address_; }
+  // Plays as this player from now on. Another device that did is sent away.
+  void enter(PlayerId player);
+
+ private:
+  friend class GameServer;
+  Request(GameServer& server, GameServer::Line& line, const Json& message);
+
+  std::string& answerField(std::string_view name);
+  void pushText(PlayerId to, std::string_view name, const std::string& content);
+  FightId keepFightText(const std::string& text);
+  Json fightJson(FightId id) const;
+
+  GameServer& server_;
+  GameServer::Line& line_;
+  Session session_;
+  const Json& message_;
+  Time now_;
+  Random random_;
+  AwardList awards_;
+  std::string answer_;
+  bool entered_ = false;
+};

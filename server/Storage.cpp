@@ -1,0 +1,155 @@
+#include "server/Storage.h"
+
+#include <sqlite3.h>
+
+namespace {
+
+constexpr int version = 1;
+constexpr int application = 0x46455252;
+
+// Owners of sections are players, by their id, and districts, by their negative number.
+constexpr const char* tables = R"(
+  CREATE TABLE account (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT UNIQUE COLLATE NOCASE,
+    password TEXT, created INTEGER NOT NULL, district INTEGER NOT NULL DEFAULT 0,
+    bind_reward INTEGER NOT NULL DEFAULT 0);
+  CREATE TABLE token (hash TEXT PRIMARY KEY, account INTEGER NOT NULL, created INTEGER NOT NULL)
+    WITHOUT ROWID;
+  CREATE INDEX token_account ON token (account);
+  CREATE TABLE session (key TEXT PRIMARY KEY, account INTEGER NOT NULL, player INTEGER NOT NULL,
+    request INTEGER NOT NULL, answer TEXT NOT NULL, used INTEGER NOT NULL) WITHOUT ROWID;
+  CREATE INDEX session_player ON session (player);
+  CREATE TABLE player (id INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL,
+    district INTEGER NOT NULL, name TEXT NOT NULL,
+    UNIQUE (account, district), UNIQUE (district, name));
+  CREATE TABLE section (owner INTEGER NOT NULL, name TEXT NOT NULL, json TEXT NOT NULL,
+    PRIMARY KEY (owner, name)) WITHOUT ROWID;
+  CREATE TABLE fight (id INTEGER PRIMARY KEY AUTOINCREMENT, time INTEGER NOT NULL,
+    kept INTEGER NOT NULL, json TEXT NOT NULL);
+  CREATE INDEX fight_time ON fight (kept, time);
+)";
+
+}  // namespace
+
+Storage::Storage(const std::filesystem::path& file, Durability durability) : file_(file) {
+  if (sqlite3_open(file.c_str(), &database_) != SQLITE_OK) fail("open");
+  try {
+    sqlite3_extended_result_codes(database_, 1);
+    // One process at a time, or two games would overwrite each other.
+    run("PRAGMA locking_mode = EXCLUSIVE");
+    const auto found = find("PRAGMA user_version", {});
+    const bool empty = !find("SELECT count(*) FROM sqlite_schema", {}).value_or(0);
+    if (!empty && (find("PRAGMA application_id", {}) != application || found > version)) {
+      throw StorageError(file.string() + " is no storage of this game, or a newer one's");
+    }
+    read("PRAGMA quick_check(1)", {}, [&](const Row& row) {
+      if (row.text(0) != "ok") throw StorageError(file.string() + " is damaged: " + row.text(0));
+    });
+    run("PRAGMA journal_mode = WAL");
+    run(durability == Durability::PowerCut ? "PRAGMA synchronous = FULL"
+                                           : "PRAGMA synchronous = NORMAL");
+    run("PRAGMA wal_autocheckpoint = 4000");
+    if (empty) createTables();
+  } catch (...) {
+    for (const auto& [sql, statement] : statements_) sqlite3_finalize(statement);
+    sqlite3_close(database_);
+    throw;
+  }
+}
+
+Storage::~Storage() {
+  rollback();
+  for (const auto& [sql, statement] : statements_) sqlite3_finalize(statement);
+  sqlite3_close(database_);
+}
+
+void Storage::createTables() {
+  run("BEGIN");
+  run(tables);
+  run(("PRAGMA application_id = " + std::to_string(application)).c_str());
+  run(("PRAGMA user_version = " + std::to_string(version)).c_str());
+  run("COMMIT");
+}
+
+void Storage::read(const char* sql, std::initializer_list<Value> values,
+                   const std::function<void(const Row&)>& each) const {
+  sqlite3_stmt* statement = prepare(sql, values);
+  const std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_reset)> reset(statement, sqlite3_reset);
+  int result;
+  while ((result = sqlite3_step(statement)) == SQLITE_ROW) each(Row(statement));
+  if (result != SQLITE_DONE) fail("read");
+}
+
+std::optional<int64_t> Storage::find(const char* sql, std::initializer_list<Value> values) const {
+  std::optional<int64_t> found;
+  read(sql, values, [&](const Row& row) {
+    if (!found) found = row.integer(0);
+  });
+  return found;
+}
+
+int64_t Storage::write(const char* sql, std::initializer_list<Value> values) {
+  if (!writing_) {
+    read("BEGIN IMMEDIATE", {}, [](auto&) {});
+    writing_ = true;
+  }
+  read(sql, values, [](auto&) {});
+  return sqlite3_last_insert_rowid(database_);
+}
+
+int Storage::changedRows() const { return sqlite3_changes(database_); }
+
+void Storage::commit() {
+  if (!writing_) return;
+  read("COMMIT", {}, [](auto&) {});
+  writing_ = false;
+}
+
+void Storage::rollback() noexcept {
+  if (!writing_) return;
+  sqlite3_exec(database_, "ROLLBACK", nullptr, nullptr, nullptr);
+  writing_ = false;
+}
+
+sqlite3_stmt* Storage::prepare(const char* sql, std::initializer_list<Value> values) const {
+  sqlite3_stmt*& statement = statements_[sql];
+  if (!statement &&
+      sqlite3_prepare_v3(database_, sql, -1, SQLITE_PREPARE_PERSISTENT, &statement, nullptr) !=
+          SQLITE_OK) {
+    fail("use");
+  }
+  int place = 0;
+  for (const Value& value : values) {
+    ++place;
+    if (const auto* number = std::get_if<int64_t>(&value)) {
+      sqlite3_bind_int64(statement, place, *number);
+    } else if (const auto* text = std::get_if<std::string_view>(&value)) {
+      sqlite3_bind_text(statement, place, text->data(), static_cast<int>(text->size()),
+                        SQLITE_STATIC);
+    } else {
+      sqlite3_bind_null(statement, place);
+    }
+  }
+  return statement;
+}
+
+void Storage::run(const char* sql) const {
+  if (sqlite3_exec(database_, sql, nullptr, nullptr, nullptr) != SQLITE_OK) fail("use");
+}
+
+void Storage::fail(const char* doing) const {
+  const int code = sqlite3_errcode(database_) & 0xff;
+  std::string why = sqlite3_errmsg(database_);
+  if (code == SQLITE_FULL) why = "the disk is full";
+  if (code == SQLITE_BUSY) why = "another game has it open";
+  throw StorageError(std::string("can't ") + doing + " " + file_.string() + ": " + why);
+}
+
+int64_t Storage::Row::integer(int column) const {
+  return sqlite3_column_int64(statement_, column);
+}
+
+std::string Storage::Row::text(int column) const {
+  const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement_, column));
+  return text ? std::string(text, static_cast<size_t>(sqlite3_column_bytes(statement_, column)))
+              : std::string();
+}

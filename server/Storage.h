@@ -1,0 +1,71 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <initializer_list>
+#include <map>
+#include <memory>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <variant>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+// The storage can't be read or written. The game must stop: nothing more would be kept.
+struct StorageError : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+// How much a power cut may take: nothing, or the last moments. A killed process loses nothing in
+// either case.
+enum class Durability { PowerCut, ProcessKill };
+
+// The database in which everything lasting stands. A write opens a transaction, which lasts until
+// commit() or rollback().
+class Storage {
+ public:
+  Storage(const std::filesystem::path& file, Durability durability);
+  ~Storage();
+  Storage(const Storage&) = delete;
+
+  using Value = std::variant<std::nullptr_t, int64_t, std::string_view>;
+
+  class Row {
+   public:
+    int64_t integer(int column) const;
+    std::string text(int column) const;
+
+   private:
+    friend class Storage;
+    explicit Row(sqlite3_stmt* statement) : statement_(statement) {}
+    sqlite3_stmt* statement_;
+  };
+
+  // `sql` must be a literal with a `?` for each value: it is prepared once and kept.
+  void read(const char* sql, std::initializer_list<Value> values,
+            const std::function<void(const Row&)>& each) const;
+  // The number in the first column of the first row.
+  std::optional<int64_t> find(const char* sql, std::initializer_list<Value> values) const;
+  // Gives the id of the row that was last put in.
+  int64_t write(const char* sql, std::initializer_list<Value> values);
+  int changedRows() const;
+
+  bool writing() const { return writing_; }
+  void commit();
+  void rollback() noexcept;
+
+ private:
+  sqlite3_stmt* prepare(const char* sql, std::initializer_list<Value> values) const;
+  void run(const char* sql) const;
+  [[noreturn]] void fail(const char* doing) const;
+  void createTables();
+
+  std::filesystem::path file_;
+  sqlite3* database_ = nullptr;
+  mutable std::map<const char*, sqlite3_stmt*> statements_;
+  bool writing_ = false;
+};

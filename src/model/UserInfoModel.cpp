@@ -1,0 +1,14 @@
+#include "model/UserInfoModel.h"
+
+void UserInfoModel::replace(const Json& state) {
+  player_ = Player();
+  player_.apply(state);
+  changed_();
+}
+
+void UserInfoModel::apply(const Json& changes) {
+  const Commander before = commander();
+  player_.apply(changes);
+  changed_();
+  if (commander().level > before.level) rose_(before);
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/Subscription.h"
+#include "rules/Commander.h"
+#include "rules/Player.h"
+
+// The player's own state, as the server last told it. Screens read it and never change it.
+class UserInfoModel {
+ public:
+  const Player& player() const { return player_; }
+  const Commander& commander() const { return player_.get<Commander>(); }
+  template <class Section>
+  const Section& get() const {
+    return player_.get<Section>();
+  }
+
+  // The server's time.
+  Time now() const { return clock_() + clockLag_; }
+  int64_t amount(AwardType resource) const { return amountOf(player_, resource, now()); }
+
+  // After each answer that changed something.
+  [[nodiscard]] Subscription onChange(std::function<void()> listener) {
+    return changed_.listen(std::move(listener));
+  }
+  // With the commander as they were before they rose.
+  [[nodiscard]] Subscription onLevelUp(std::function<void(const Commander& before)> listener) {
+    return rose_.listen(std::move(listener));
+  }
+
+ private:
+  friend class Requests;
+  explicit UserInfoModel(std::function<Time()> clock) : clock_(std::move(clock)) {}
+  void setTime(Time time) { clockLag_ = time - clock_(); }
+  void replace(const Json& state);
+  void apply(const Json& changes);
+
+  Player player_;
+  std::function<Time()> clock_;
+  Time clockLag_ = 0;
+  Signal<> changed_;
+  Signal<const Commander&> rose_;
+};

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "rules/Refusal.h"
+
+// Who is logged in, as the login screens show it.
+struct AccountInfo {
+  std::string name;       // empty for a guest
+  int64_t guest = 0;      // the guest's number
+  bool rewarded = false;  // for having bound the account
+  int district = 0;       // where the account has played last, 0 for nowhere
+  void fields(auto& f) {
+    f("name", name), f("guest", guest), f("rewarded", rewarded), f("district", district);
+  }
+};
+
+struct DistrictInfo {
+  int number = 0;
+  std::string name;
+  std::string status;
+  int head = 0;  // the portrait of the account's role there, 0 without one
+  void fields(auto& f) {
+    f("number", number), f("name", name), f("status", status), f("head", head);
+  }
+};
+
+constexpr Refusal badAccountName{1101};
+constexpr Refusal badPassword{1102};
+constexpr Refusal accountNameTaken{1103};
+constexpr Refusal wrongPassword{1104};
+constexpr Refusal tooManyTries{1105};
+constexpr Refusal alreadyBound{1106};
+constexpr Refusal notBound{1107};
+constexpr Refusal rewardTaken{1108};
+
+constexpr Refusal unknownDistrict{1201};
+constexpr Refusal badRoleName{1202};
+constexpr Refusal roleNameTaken{1203};
+constexpr Refusal roleExists{1204};
+constexpr Refusal noRole{1205};
+
+std::optional<Refusal> whyNotAccount(const std::string& name, const std::string& password);
+std::optional<Refusal> whyNotRoleName(const std::string& name);

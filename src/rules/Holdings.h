@@ -1,0 +1,77 @@
+#pragma once
+
+#include <array>
+#include <map>
+
+#include "rules/AwardEntry.h"
+#include "rules/Ids.h"
+#include "rules/Player.h"
+
+// Everything that can be owned and is no resource, in sections. A feature that gives a thing more
+// properties adds them to its struct here.
+
+struct OwnedTank {
+  int level = 1;
+  int64_t exp = 0;  // since this level was reached
+  int advance = 0;
+  int reforms = 0;
+  int spare = 0;  // further copies, good for decomposition
+  void fields(auto& f) {
+    f("level", level), f("exp", exp), f("advance", advance), f("reforms", reforms);
+    f("spare", spare);
+  }
+};
+
+struct Garage {
+  static constexpr const char* section = "garage";
+  std::map<TankId, OwnedTank> tanks;
+  std::array<TankId, 6> formation{};  // 0 is an empty slot
+  void fields(auto& f) { f("tanks", tanks), f("formation", formation); }
+};
+
+struct Depot {
+  static constexpr const char* section = "depot";
+  std::map<ItemId, int64_t> items;
+  void fields(auto& f) { f("items", items); }
+};
+
+// Equipment and crew are single pieces: two of a kind may differ.
+enum class PieceId : int {};
+
+struct OwnedEquip {
+  EquipId kind{};
+  int level = 0;
+  TankId tank{};  // that carries it
+  void fields(auto& f) { f("kind", kind), f("level", level), f("tank", tank); }
+};
+
+struct Armoury {
+  static constexpr const char* section = "armoury";
+  std::map<PieceId, OwnedEquip> pieces;
+  int lastPiece = 0;
+  std::map<EquipId, int64_t> fragments;
+  std::map<AwardType, std::map<int, int64_t>> alloys;  // by kind and level
+  void fields(auto& f) {
+    f("pieces", pieces), f("lastPiece", lastPiece), f("fragments", fragments), f("alloys", alloys);
+  }
+};
+
+struct OwnedCrew {
+  CrewId kind{};
+  int64_t exp = 0;
+  TankId tank{};  // in which they serve
+  void fields(auto& f) { f("kind", kind), f("exp", exp), f("tank", tank); }
+};
+
+struct Barracks {
+  static constexpr const char* section = "barracks";
+  std::map<PieceId, OwnedCrew> crew;
+  int lastMember = 0;
+  void fields(auto& f) { f("crew", crew), f("lastMember", lastMember); }
+};
+
+struct WarSouls {
+  static constexpr const char* section = "warSouls";
+  std::map<int, int64_t> souls;
+  void fields(auto& f) { f("souls", souls); }
+};

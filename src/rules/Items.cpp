@@ -1,0 +1,99 @@
+#include "rules/Items.h"
+
+#include <vector>
+
+#include "rules/Commander.h"
+#include "rules/Holdings.h"
+#include "rules/Random.h"
+#include "rules/Tables.h"
+
+namespace {
+
+struct EquipQuality {
+  static constexpr const char* table = "equip";
+  EquipId id{};
+  int quality = 0;
+  static EquipQuality read(const Record& record) {
+    return {.id = record.id<EquipId>(), .quality = record.integer("quality")};
+  }
+};
+
+std::optional<Refusal> whyNotTake(const Player& player, ItemId item, int64_t count) {
+  const auto& items = player.get<Depot>().items;
+  const auto held = items.find(item);
+  if (count < 1) return tooManyAtOnce;
+  if (held == items.end() || held->second < count) return shortOf(AwardType::Item);
+  return std::nullopt;
+}
+
+}  // namespace
+
+ItemModel ItemModel::read(const Record& record) {
+  return {
+      .id = record.id<ItemId>(),
+      .name = record.text("name"),
+      .description = record.text("describe"),
+      .quality = record.integer("quality"),
+      .price = record.integer<int64_t>("price"),
+      .sellable = record.integer("sell_limit") > 0,
+      .whyNotSold = record.text("not_sell_tips"),
+      .usable = record.integer("is_use") == 1,
+      .whyNotUsed = record.text("not_use_tips"),
+      .maxUse = record.integer<int64_t>("max_use_limit"),
+      .opensByItself = record.integer("auto_open") == 1,
+      .effect = record.integer<ItemEffect>("trigger_type"),
+      .argument = record.integer("trigger_args"),
+      .awards = record.awards("award"),
+  };
+}
+
+BundleModel BundleModel::read(const Record& record) {
+  return {.id = record.id(),
+          .awards = record.awards("award"),
+          .drawn = record.awards("rand_award"),
+          .least = record.integer<int64_t>("min"),
+          .most = record.integer<int64_t>("max")};
+}
+
+std::optional<Refusal> whyNotUse(const Player& player, const ItemModel& item, int64_t count) {
+  if (!item.usable) return notUsable;
+  if (item.maxUse > 0 && count > item.maxUse) return tooManyAtOnce;
+  return whyNotTake(player, item.id, count);
+}
+
+std::optional<Refusal> whyNotSell(const Player& player, const ItemModel& item, int64_t count) {
+  if (!item.sellable) return notSellable;
+  return whyNotTake(player, item.id, count);
+}
+
+AwardList openBundle(const BundleModel& bundle, Random& random) {
+  AwardList awards = bundle.awards;
+  if (!bundle.drawn.empty()) {
+    AwardEntry drawn = random.pick(bundle.drawn);
+    if (drawn.num == 0) drawn.num = random.between(bundle.least, bundle.most);
+    awards.push_back(drawn);
+  }
+  return awards;
+}
+
+AwardList openItem(const Tables& tables, const ItemModel& item, Random& random) {
+  switch (item.effect) {
+    case ItemEffect::Awards:
+    case ItemEffect::CrossPack:
+      return item.awards;
+    case ItemEffect::Fragment: {
+      std::vector<EquipId> choice;
+      for (const auto& equip : tables.of<EquipQuality>()) {
+        if (equip.quality == item.argument) choice.push_back(equip.id);
+      }
+      return {{1, AwardType::EquipFragment, static_cast<int>(random.pick(choice))}};
+    }
+    case ItemEffect::Bundle:
+      return openBundle(tables.of<BundleModel>().at(item.argument), random);
+    case ItemEffect::Material:
+      return {{item.argument, AwardType::AdvanceMaterial, 0}};
+    case ItemEffect::None:
+      break;
+  }
+  return {};
+}

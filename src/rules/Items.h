@@ -1,0 +1,71 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "rules/AwardEntry.h"
+#include "rules/Ids.h"
+#include "rules/Refusal.h"
+
+class Player;
+class Random;
+class Record;
+class Tables;
+
+// What using an item does.
+enum class ItemEffect : int {
+  None = 0,
+  Awards = 1,       // gives the item's own awards
+  CrossPack = 2,    // the same, and welfare for the whole server
+  Fragment = 13,    // of a piece of equipment of the quality `argument`
+  Bundle = 14,      // opens the bundle `argument`
+  Material = 18,    // gives `argument` of advance material
+};
+
+// A row of `props`.
+struct ItemModel {
+  static constexpr const char* table = "props";
+
+  ItemId id{};
+  std::string name;
+  std::string description;
+  int quality = 0;
+  int64_t price = 0;
+  bool sellable = false;
+  std::string whyNotSold;  // shown when the player asks for it all the same
+  bool usable = false;
+  std::string whyNotUsed;
+  int64_t maxUse = 0;  // at once, 0 for any number
+  bool opensByItself = false;
+  ItemEffect effect{};
+  int argument = 0;
+  AwardList awards;
+
+  static ItemModel read(const Record& record);
+};
+
+// What an item may hold, a row of `random_item_award`: all of `awards`, or one of `drawn`.
+struct BundleModel {
+  static constexpr const char* table = "random_item_award";
+
+  int id = 0;
+  AwardList awards;
+  AwardList drawn;  // an amount of 0 is drawn from least to most
+  int64_t least = 0;
+  int64_t most = 0;
+
+  static BundleModel read(const Record& record);
+};
+
+constexpr ItemId beefCan{10};  // restores energy
+
+constexpr Refusal notUsable{1401};
+constexpr Refusal notSellable{1402};
+constexpr Refusal tooManyAtOnce{1403};
+
+std::optional<Refusal> whyNotUse(const Player& player, const ItemModel& item, int64_t count);
+std::optional<Refusal> whyNotSell(const Player& player, const ItemModel& item, int64_t count);
+
+AwardList openBundle(const BundleModel& bundle, Random& random);
+// What one of this item gives.
+AwardList openItem(const Tables& tables, const ItemModel& item, Random& random);

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+// The way to the server. All doors take exactly the same text.
+class Door {
+ public:
+  enum class State {
+    Open,
+    Lost,    // it opens again by itself; what was sent and not answered is lost
+    Failed,  // for good
+  };
+
+  virtual ~Door() = default;
+  virtual void send(const std::string& text) = 0;
+  // Hands over what has arrived. Called on the main thread, in every frame.
+  virtual State poll(const std::function<void(const std::string& text)>& receive) = 0;
+  // What the player is told when it has failed.
+  virtual std::string failure() const { return {}; }
+};

@@ -1,0 +1,44 @@
+#include "service/EmbeddedDoor.h"
+
+#include <utility>
+#include <vector>
+
+#include "server/GameServer.h"
+
+namespace {
+
+class EmbeddedDoor : public Door {
+ public:
+  EmbeddedDoor(const Tables& tables, EmbeddedSettings settings)
+      : server_(tables, {.storage = settings.storage,
+                         .clock = std::move(settings.clock),
+                         .seed = settings.seed}) {}
+
+  void send(const std::string& text) override { sent_.push_back(text); }
+
+  State poll(const std::function<void(const std::string&)>& receive) override {
+    if (!failure_.empty()) return State::Failed;
+    try {
+      for (const auto& text : std::exchange(sent_, {})) line_.receive(text);
+    } catch (const StorageError& error) {
+      failure_ = error.what();
+      return State::Failed;
+    }
+    for (const auto& text : std::exchange(received_, {})) receive(text);
+    return State::Open;
+  }
+
+  std::string failure() const override { return failure_; }
+
+ private:
+  GameServer server_;
+  std::vector<std::string> sent_, received_;
+  std::string failure_;
+  GameServer::Line line_{server_, "", [this](const auto& text) { received_.push_back(text); }};
+};
+
+}  // namespace
+
+std::unique_ptr<Door> openEmbeddedDoor(const Tables& tables, EmbeddedSettings settings) {
+  return std::make_unique<EmbeddedDoor>(tables, std::move(settings));
+}

@@ -1,0 +1,106 @@
+#include "service/Requests.h"
+
+#include <random>
+
+namespace {
+
+constexpr Refusal loginRejected{1003};
+
+}  // namespace
+
+std::string makeSecret() {
+  std::random_device device;
+  std::string secret;
+  for (int i = 0; i < 64; ++i) secret += "0123456789abcdef"[device() % 16];
+  return secret;
+}
+
+Requests::Requests(std::unique_ptr<Door> door, std::function<Time()> clock)
+    : door_(std::move(door)), user_(std::move(clock)), sessionKey_(makeSecret()) {}
+
+PendingReply Requests::send(const std::string& name, Arguments arguments, Done done,
+                            Refused refused) {
+  auto callbacks = std::make_shared<PendingReply::Callbacks>(std::move(done), std::move(refused));
+  tell(name, arguments);
+  unanswered_.back().callbacks = callbacks;
+  return PendingReply(std::move(callbacks));
+}
+
+void Requests::tell(const std::string& name, Arguments arguments) {
+  std::string text = "{\"id\":" + std::to_string(++lastId_) + ",\"do\":";
+  appendQuoted(text, name);
+  for (const Argument& argument : arguments) {
+    text += ',';
+    appendQuoted(text, argument.name);
+    text += ':' + argument.json;
+  }
+  unanswered_.push_back({lastId_, text + '}', {}});
+}
+
+void Requests::poll() {
+  // A server within the game answers at once, so that what hangs on one answer goes on too.
+  for (int round = 0; round < 100 && !hasFailed_; ++round) {
+    const auto state = door_->poll([this](const std::string& text) { receive(text); });
+    if (state == Door::State::Failed) {
+      hasFailed_ = true;
+      unanswered_.clear();
+      return failed_(door_->failure());
+    }
+    if (state == Door::State::Lost) {
+      lost_ = true;
+      return;
+    }
+    const bool sent = std::exchange(lost_, false) ? openSession() : sendNext();
+    if (!sent) return;
+  }
+}
+
+// The server knows the session again after a lost connection, and which request it has answered.
+bool Requests::openSession() {
+  sessionOpen_ = false;
+  onItsWay_ = false;
+  door_->send("{\"id\":0,\"do\":\"session.open\",\"key\":\"" + sessionKey_ + "\"}");
+  return true;
+}
+
+bool Requests::sendNext() {
+  if (!sessionOpen_ || onItsWay_ || unanswered_.empty()) return false;
+  onItsWay_ = true;
+  door_->send(unanswered_.front().text);
+  return true;
+}
+
+void Requests::receive(const std::string& text) {
+  const Json message = Json::parse(text);
+  if (message["id"].exists()) return answer(message);
+  const std::string& name = message["do"].text();
+  if (name == "changes") user_.apply(message["content"]);
+  else if (name == "session.replaced") loginRejected_();
+  else pushed_(name, message["content"]);
+}
+
+void Requests::answer(const Json& message) {
+  const int64_t id = message["id"].integer();
+  if (id == 0) {
+    sessionOpen_ = true;
+    return;
+  }
+  if (unanswered_.empty() || id != unanswered_.front().id) return;
+  const auto callbacks = unanswered_.front().callbacks.lock();
+  unanswered_.pop_front();
+  onItsWay_ = false;
+  if (callbacks) callbacks->waiting = false;
+
+  if (message["time"].exists()) user_.setTime(message["time"].integer());
+  if (message["state"].exists()) user_.replace(message["state"]);
+  if (message["changes"].exists()) user_.apply(message["changes"]);
+
+  const Refusal code{static_cast<int>(message["code"].integer())};
+  if (code == Refusal{}) {
+    if (callbacks && callbacks->done) callbacks->done(Reply(message));
+    return;
+  }
+  if (code == loginRejected) loginRejected_();
+  else refused_(code);
+  if (callbacks && callbacks->refused) callbacks->refused(code);
+}

@@ -1,0 +1,102 @@
+#include <gmock/gmock.h>
+
+#include "TestServer.h"
+#include "server/Request.h"
+
+namespace {
+
+// A feature of the test's own: two players share a counter, and one may refuse half-way.
+struct Counter {
+  static constexpr const char* section = "testCounter";
+  int value = 0;
+  void fields(auto& f) { f("value", value); }
+};
+
+const Feature counting{
+    {"test.count",
+     [](Request& request) -> Outcome {
+       request.answer("count", ++request.player().edit<Counter>().value);
+       return done;
+     }},
+    {"test.refuse",
+     [](Request& request) -> Outcome {
+       request.player().edit<Counter>().value = 1000;
+       request.storage().write("UPDATE account SET name = 'lost'", {});
+       return notUnderstood;
+     }},
+    {"test.fail",
+     [](Request& request) -> Outcome {
+       request.player().edit<Counter>().value = 1000;
+       throw std::runtime_error("expected by the test");
+     }},
+    {"test.give",
+     [](Request& request) -> Outcome {
+       ++request.player(request.arg<PlayerId>("to")).edit<Counter>().value;
+       return done;
+     }},
+};
+
+TEST(Sessions, ARepeatedRequestIsDoneOnceEvenAfterARestart) {
+  TestServer test;
+  Json first;
+  const std::string request = R"({"id":50,"do":"test.count"})";
+  {
+    TestClient client(test);
+    client.play();
+    first = client.sendText(request);
+    EXPECT_EQ(first["count"].integer(), 1);
+    EXPECT_EQ(client.sendText(request).dump(), first.dump());
+  }
+  test.restart();
+  TestClient client(test);
+  EXPECT_EQ(client.sendText(request).dump(), first.dump());
+  client.lastId = 50;
+  EXPECT_EQ(client.send("test.count")["count"].integer(), 2);
+}
+
+TEST(Sessions, ARefusedOrFailedRequestChangesNothing) {
+  TestServer test;
+  TestClient client(test);
+  client.play();
+  client.send("test.count");
+  EXPECT_NE(TestClient::code(client.send("test.refuse")), 0);
+  testing::internal::CaptureStderr();
+  EXPECT_NE(TestClient::code(client.send("test.fail")), 0);
+  EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("expected by the test"));
+  EXPECT_EQ(client.send("test.count")["count"].integer(), 2);
+}
+
+TEST(Sessions, AnAnswerHoldsWhatChanged) {
+  TestServer test;
+  TestClient client(test);
+  const auto role = client.play("张三");
+  EXPECT_EQ(role["state"]["commander"]["name"].text(), "张三");
+  EXPECT_EQ(client.send("test.count")["changes"].dump(), R"({"testCounter":{"value":1}})");
+}
+
+TEST(Sessions, ChangesByOthersArePushed) {
+  TestServer test;
+  TestClient giver(test, std::string(32, 'a')), receiver(test, std::string(32, 'b'));
+  giver.play("甲方");
+  const auto role = receiver.play("乙方");
+  const auto id = role["state"]["commander"]["id"].dump();
+  EXPECT_EQ(TestClient::code(giver.send("test.give", "\"to\":" + id)), 0);
+  ASSERT_EQ(receiver.pushes.size(), 1u);
+  EXPECT_EQ(receiver.pushes[0].dump(),
+            R"({"content":{"testCounter":{"value":1}},"do":"changes"})");
+}
+
+TEST(Sessions, TheSecondDeviceSendsTheFirstAway) {
+  TestServer test;
+  TestClient first(test, std::string(32, 'a')), second(test, std::string(32, 'b'));
+  first.play();
+  const std::string token = R"("token":")" + std::string(32, 't') + "指挥官\"";
+  EXPECT_EQ(TestClient::code(second.send("account.resume", token)), 0);
+  EXPECT_TRUE(second.send("district.enter", R"("district":1)")["state"].isObject());
+  ASSERT_EQ(first.pushes.size(), 1u);
+  EXPECT_EQ(first.pushes[0]["do"].text(), "session.replaced");
+  EXPECT_EQ(TestClient::code(first.send("test.count")), 1003);
+  EXPECT_EQ(TestClient::code(second.send("test.count")), 0);
+}
+
+}  // namespace

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "../rules/Shipped.h"
+#include "rules/Json.h"
+#include "server/GameServer.h"
+
+// A folder that goes with the test.
+class TestFolder {
+ public:
+  TestFolder() {
+    std::string name = (std::filesystem::temp_directory_path() / "ferrovant-XXXXXX").string();
+    if (!mkdtemp(name.data())) throw std::runtime_error("no folder for the test");
+    path_ = name;
+  }
+  ~TestFolder() { std::filesystem::remove_all(path_); }
+  std::filesystem::path operator/(const char* name) const { return path_ / name; }
+
+ private:
+  std::filesystem::path path_;
+};
+
+// A server that a test may restart, with a clock that it sets.
+struct TestServer {
+  TestFolder folder;
+  Time now = 1'700'000'000;
+  std::unique_ptr<GameServer> server = start();
+
+  std::unique_ptr<GameServer> start() {
+    return std::make_unique<GameServer>(
+        shippedTables(),
+        GameServer::Settings{.storage = folder / "game.sqlite", .clock = [this] { return now; }, .seed = 7});
+  }
+  void restart() {
+    server.reset();
+    server = start();
+  }
+};
+
+// A client that writes its messages by hand.
+class TestClient {
+ public:
+  explicit TestClient(TestServer& test, std::string key = std::string(32, 'k'),
+                      const std::string& address = "here")
+      : line_(*test.server, address, [this](const std::string& text) {
+          const Json message = Json::parse(text);
+          (message["id"].exists() ? answer_ : pushes.emplace_back()) = message;
+        }) {
+    sendText(R"({"id":0,"do":"session.open","key":")" + key + "\"}");
+  }
+
+  Json sendText(const std::string& text) {
+    answer_ = {};
+    line_.receive(text);
+    return answer_;
+  }
+  // `arguments` are the further fields of the message: R"("name":"Li")".
+  Json send(const std::string& request, const std::string& arguments = "") {
+    return sendText("{\"id\":" + std::to_string(++lastId) + ",\"do\":\"" + request + '"' +
+                    (arguments.empty() ? "" : ',' + arguments) + '}');
+  }
+  static int code(const Json& answer) { return static_cast<int>(answer["code"].integer()); }
+
+  // A new guest with a role.
+  Json play(const std::string& name = "指挥官") {
+    send("account.create_guest", R"("token":")" + std::string(32, 't') + name + '"');
+    send("district.enter", R"("district":1)");
+    return send("role.create", R"("head":2,"name":")" + name + '"');
+  }
+
+  int64_t lastId = 0;
+  std::vector<Json> pushes;
+
+ private:
+  Json answer_;
+  GameServer::Line line_;
+};
