@@ -114,7 +114,8 @@ void Text::arrange() {
       x -= start;
     }
   }
-  close(letters_.size());
+  // A line break at the end begins no line of its own.
+  if (lines.empty() || line.first < letters_.size()) close(letters_.size());
 
   float width = 0;
   for (const Line& l : lines) width = std::max(width, l.width);
