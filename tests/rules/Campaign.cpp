@@ -3,6 +3,9 @@
 #include "rules/Chapter.h"
 #include "rules/Checkpoint.h"
 #include "rules/Scene.h"
+#include "rules/Skill.h"
+#include "rules/Talent.h"
+#include "rules/TankModel.h"
 
 namespace {
 

@@ -9,11 +9,13 @@
 namespace {
 
 constexpr int kSlotsInLine = 3;
+constexpr int kLeaderSlot = 6;  // whose unit is a grade better
 constexpr int kHighestQuality = 6;
 
 }  // namespace
 
-Enemies::Enemies(const std::filesystem::path& folder) {
+Enemies::Enemies(const std::filesystem::path& folder, const Table<TankModel>& tanks)
+    : tanks_(tanks) {
   for (const Line& line : readColumns(folder / "strength.txt")) {
     curve_.push_back({.stage = line.number(0),
                       .level = line.real(1),
@@ -27,19 +29,10 @@ Enemies::Enemies(const std::filesystem::path& folder) {
                       .lead = line.real(9)});
   }
   for (const Line& line : readColumns(folder / "troops.txt")) {
-    troops_[line.number(0)] = {.classes = line.word(1),
-                               .tanks = line.numbers(2),
-                               .talents = line.numbers(3, ':'),
-                               .skills = line.numbers(4)};
+    troops_[line.number(0)] = {.front = line.numbers(1), .rear = line.numbers(2)};
   }
   for (const Line& line : readColumns(folder / "units.txt")) {
-    const auto skills = line.numbers(6);
-    exceptions_[{line.number(0), line.number(1)}] = {.tankClass = line.number(2),
-                                                     .quality = line.number(3),
-                                                     .tank = line.number(4),
-                                                     .talent = line.number(5),
-                                                     .commonSkill = skills.at(0),
-                                                     .compatSkill = skills.at(1)};
+    exceptions_[{line.number(0), line.number(1)}] = line;
   }
 }
 
@@ -68,21 +61,39 @@ Strength Enemies::strengthAt(int stage, bool isFinal) const {
           .lead = lead};
 }
 
+Unit Enemies::unitOf(TankId id, int quality) const {
+  const TankModel& tank = tanks_.at(id);
+  return {.type = tank.type,
+          .quality = std::min(quality, kHighestQuality),
+          .tank = tank.id,
+          .talent = tank.talent,
+          .commonSkill = tank.commonSkill,
+          .compatSkill = tank.compatSkill};
+}
+
 Unit Enemies::unitAt(const SceneSource& scene, int position, int slot) const {
   const int stage = scene.firstStage() + position - 1;
-  if (const auto exception = exceptions_.find({stage, slot}); exception != exceptions_.end()) {
-    return exception->second;
-  }
   const Troops& troops = std::prev(troops_.upper_bound(scene.id))->second;
-  const auto pick = [&](const std::vector<int>& from, int turn) {
-    return from[(stage * 5 + slot * 7 + turn) % from.size()];
-  };
+  const auto& tanks = slot <= kSlotsInLine ? troops.front : troops.rear;
   const bool isFinal = position == scene.stages();
-  const int quality = strengthAt(stage, isFinal).quality + (slot == 6) + isFinal;
-  return {.tankClass = troops.classes[slot - 1] - '0',
-          .quality = std::min(quality, kHighestQuality),
-          .tank = pick(troops.tanks, 0),
-          .talent = troops.talents[slot > kSlotsInLine],
-          .commonSkill = pick(troops.skills, 0),
-          .compatSkill = pick(troops.skills, 1 + stage % (troops.skills.size() - 1))};
+  const int quality = strengthAt(stage, isFinal).quality + (slot == kLeaderSlot) + isFinal;
+  Unit unit = unitOf(TankId{tanks[(stage + slot * (1 + stage % 2)) % tanks.size()]}, quality);
+
+  const auto exception = exceptions_.find({stage, slot});
+  if (exception == exceptions_.end()) return unit;
+  const Line& line = exception->second;
+  const auto given = [&](size_t column) { return line.word(column) != "-"; };
+  if (given(6)) unit = unitOf(TankId{line.number(6)}, unit.quality);
+  if (given(2)) unit.name = line.word(2);
+  if (given(3)) unit.strength = line.real(3);
+  if (given(4)) unit.type = TankClass{line.number(4)};
+  if (given(5)) unit.quality = line.number(5);
+  if (given(7)) unit.talent = TalentId{line.number(7)};
+  if (given(8)) {
+    const auto skills = line.numbers(8);
+    if (skills.size() != 2) line.fail("a unit has two skills");
+    unit.commonSkill = SkillId{skills[0]};
+    unit.compatSkill = SkillId{skills[1]};
+  }
+  return unit;
 }

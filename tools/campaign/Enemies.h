@@ -2,10 +2,14 @@
 
 #include <filesystem>
 #include <map>
+#include <string>
 #include <utility>
 #include <vector>
 
+#include "rules/Tables.h"
+#include "rules/TankModel.h"
 #include "tools/campaign/Scenes.h"
+#include "tools/campaign/Source.h"
 
 // The fighting strength of the units of a stage.
 struct Strength {
@@ -17,31 +21,34 @@ struct Strength {
   double lead = 1;  // of a final stage over its scene
 };
 
-// What kinds of units stand in a stage.
+// A unit, apart from the strength that it shares with its stage.
 struct Unit {
-  int tankClass = 0;
+  std::string name;  // if it has one of its own
+  double strength = 1;
+  TankClass type{};
   int quality = 0;
-  int tank = 0;  // whose picture is shown
-  int talent = 0;
-  int commonSkill = 0, compatSkill = 0;
+  TankId tank{};  // whose picture is shown
+  TalentId talent{};
+  SkillId commonSkill{}, compatSkill{};
 };
 
 class Enemies {
  public:
-  explicit Enemies(const std::filesystem::path& folder);
+  Enemies(const std::filesystem::path& folder, const Table<TankModel>& tanks);
 
   Strength strengthAt(int stage, bool isFinal) const;
   Unit unitAt(const SceneSource& scene, int position, int slot) const;
 
  private:
   struct Troops {
-    std::string classes;
-    std::vector<int> tanks;
-    std::vector<int> talents;  // of the front and the back line
-    std::vector<int> skills;
+    std::vector<int> front, rear;
   };
+  using Place = std::pair<int, int>;  // stage and slot
 
+  Unit unitOf(TankId tank, int quality) const;
+
+  const Table<TankModel>& tanks_;
   std::vector<Strength> curve_;
-  std::map<int, Troops> troops_;                    // by the scene from which they appear
-  std::map<std::pair<int, int>, Unit> exceptions_;  // by stage and slot
+  std::map<int, Troops> troops_;  // by the scene from which they appear
+  std::map<Place, Line> exceptions_;
 };

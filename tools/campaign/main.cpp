@@ -1,4 +1,5 @@
-// Writes the campaign's tables from the sources in res/campaign/.
+// Writes the campaign's tables from the sources in res/campaign/ and the tanks in res/data/.
+#include <cmath>
 #include <fstream>
 #include <iostream>
 #include <nlohmann/json.hpp>
@@ -90,17 +91,18 @@ std::string troopName(const SceneSource& scene, int position) {
          sizes[scene.chapter - 1];
 }
 
-Json unitRow(int id, const std::string& name, int level, const Unit& unit,
+Json unitRow(int id, const std::string& troop, int level, const Unit& unit,
              const Strength& strength) {
+  const auto ofUnit = [&](double value) { return std::llround(value * unit.strength); };
   return {{"monster_id", id},
-          {"name", name},
+          {"name", unit.name.empty() ? troop : unit.name},
           {"level", level},
-          {"type", unit.tankClass},
+          {"type", unit.type},
           {"quality", unit.quality},
           {"icon", unit.tank},
-          {"attack", static_cast<int>(strength.attack)},
-          {"defense", static_cast<int>(strength.defence)},
-          {"blood", static_cast<int>(strength.hitPoints)},
+          {"attack", ofUnit(strength.attack)},
+          {"defense", ofUnit(strength.defence)},
+          {"blood", ofUnit(strength.hitPoints)},
           {"wear", strength.penetration},
           {"anti_wear", strength.resistance},
           {"morale", static_cast<int>(strength.morale)},
@@ -143,11 +145,13 @@ Json stageRow(const SceneSource& scene, int position, const Letter& letter,
   return row;
 }
 
-void writeTables(const std::filesystem::path& sources, const std::filesystem::path& folder) {
+void writeTables(const std::filesystem::path& sources, const std::filesystem::path& data,
+                 const std::filesystem::path& folder) {
   const auto scenes = readScenes(sources / "scenes.txt");
   const auto exceptions = readExceptions(sources / "exceptions.txt");
   const Letters letters = readLetters(sources / "letters", scenes);
-  const Enemies enemies(sources);
+  const Tables tables({data});
+  const Enemies enemies(sources, tables.of<TankModel>());
 
   TableWriter sceneTable, stageTable, unitTable;
   std::map<int, TableWriter> scenesOfChapter;
@@ -190,12 +194,12 @@ void writeTables(const std::filesystem::path& sources, const std::filesystem::pa
 }  // namespace
 
 int main(int argc, char** argv) {
-  if (argc != 3) {
-    std::cerr << "Usage: campaign SOURCES TABLES\n";
+  if (argc != 4) {
+    std::cerr << "Usage: campaign SOURCES DATA OUTPUT\n";
     return 2;
   }
   try {
-    writeTables(argv[1], argv[2]);
+    writeTables(argv[1], argv[2], argv[3]);
   } catch (const std::exception& error) {
     std::cerr << error.what() << "\n";
     return 1;
