@@ -1,6 +1,7 @@
 // Draws the pictures of art/pictures/ into Resources/ of the build folder, and lists them in
 // Resources/pictures.txt. What is drawn is kept under a name made from its source, so a second run
 // draws only what changed.
+#include <algorithm>
 #include <atomic>
 #include <cstdio>
 #include <filesystem>
@@ -9,9 +10,11 @@
 #include <iostream>
 #include <map>
 #include <mutex>
+#include <numeric>
 #include <set>
 #include <thread>
 
+#include "model/Scene.h"
 #include "tool/Atlas.h"
 #include "tool/Family.h"
 #include "tool/Font.h"
@@ -59,7 +62,13 @@ public:
     void draw() {
         pictures_ = readPictures((art_ / "pictures").string());
         files_.resize(pictures_.size());
-        onAllCores(pictures_.size(), [this](size_t i) { files_[i] = drawPicture(pictures_[i]); });
+        // Large pictures first, so that none keeps a core busy at the end.
+        std::vector<size_t> order(pictures_.size());
+        std::iota(order.begin(), order.end(), 0);
+        std::stable_sort(order.begin(), order.end(), [this](size_t a, size_t b) {
+            return pictures_[a].width * pictures_[a].height > pictures_[b].width * pictures_[b].height;
+        });
+        onAllCores(order.size(), [&](size_t i) { files_[order[i]] = drawPicture(pictures_[order[i]]); });
         std::map<std::string, std::vector<size_t>> atlases;
         for (size_t i = 0; i < pictures_.size(); ++i)
             if (pictures_[i].atlas.empty()) {
@@ -101,8 +110,8 @@ private:
     fs::path drawPicture(const Picture& picture) {
         try {
             const std::string document = drawing(picture);
-            return drawOnce(nameOf(document + std::to_string(scale_)), [&](const std::string& file) {
-                writePng(render(document, picture.width * scale_, picture.height * scale_), file);
+            return drawOnce(nameOf(document + std::to_string(scale_) + makersOf(document)), [&](const std::string& file) {
+                writePng(render(withModels(document, scale_), picture.width * scale_, picture.height * scale_), file);
             });
         } catch (const std::exception& error) {
             throw std::runtime_error(picture.source + ": error: " + error.what());
