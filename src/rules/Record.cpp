@@ -7,70 +7,77 @@
 #include "rules/TableFile.h"
 
 using simdjson::dom::element;
-using simdjson::dom::element_type;
 
 struct Record::Source {
   const std::string& table;
   std::string_view key;
   element value;
-  simdjson::dom::object fields;
+  size_t tableSize = 0;
+  simdjson::dom::object::iterator begin, end;
   simdjson::dom::object::iterator next;  // where the previous search ended
 
   Source(const std::string& table, std::string_view key, element value)
       : table(table), key(key), value(value) {
-    if (value.get(fields) == simdjson::SUCCESS) next = fields.begin();
+    simdjson::dom::object fields;
+    if (value.get(fields) != simdjson::SUCCESS) return;
+    begin = next = fields.begin();
+    end = fields.end();
   }
 
   // Rows read their fields in the order of the file, so the next one is usually right here.
-  std::optional<element> find(std::string_view name) {
-    if (!value.is_object()) return {};
+  bool find(std::string_view name, element& found) {
     const auto start = next;
-    for (auto field = start; field != fields.end(); ++field) {
-      if (field.key_equals(name)) return take(field);
+    for (auto field = start; field != end; ++field) {
+      if (field.key_equals(name)) return take(field, found);
     }
-    for (auto field = fields.begin(); field != start; ++field) {
-      if (field.key_equals(name)) return take(field);
+    for (auto field = begin; field != start; ++field) {
+      if (field.key_equals(name)) return take(field, found);
     }
-    return {};
+    return false;
   }
 
  private:
-  std::optional<element> take(simdjson::dom::object::iterator field) {
-    next = field;
-    ++next;
-    const element found = field.value();
-    if (found.type() == element_type::STRING && found.get_string_length().value() == 0) return {};
-    if (found.type() == element_type::OBJECT && found.get_object().value().size() == 0) return {};
-    return found;
+  bool take(simdjson::dom::object::iterator field, element& found) {
+    found = field.value();
+    next = ++field;
+    return true;
   }
 };
 
 namespace {
 
-std::optional<int64_t> parseWhole(std::string_view text) {
+bool isNone(element value) {
+  std::string_view text;
+  simdjson::dom::object object;
+  return (value.get(text) == simdjson::SUCCESS && text.empty()) ||
+         (value.get(object) == simdjson::SUCCESS && object.size() == 0);
+}
+
+bool parseWhole(std::string_view text, int64_t& number) {
   if (text.starts_with("b_")) text.remove_prefix(2);
-  int64_t value = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  if (error != std::errc() || end != text.data() + text.size()) return {};
-  return value;
+  const char* const end = text.data() + text.size();
+  const auto [rest, error] = std::from_chars(text.data(), end, number);
+  return error == std::errc() && rest == end;
 }
 
-std::optional<int64_t> whole(element value) {
-  if (value.type() == element_type::INT64) return value.get_int64().value();
-  if (value.type() == element_type::STRING) return parseWhole(value.get_string().value());
-  return {};
+bool getWhole(element value, int64_t& number) {
+  if (value.get(number) == simdjson::SUCCESS) return true;
+  std::string_view text;
+  return value.get(text) == simdjson::SUCCESS && parseWhole(text, number);
 }
 
-std::optional<double> realNumber(element value) {
-  if (value.type() == element_type::DOUBLE) return value.get_double().value();
-  if (value.type() == element_type::STRING) {
-    const std::string_view text = value.get_string().value();
-    double real = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), real);
-    if (error == std::errc() && end == text.data() + text.size()) return real;
+bool getReal(element value, double& number) {
+  if (value.get(number) == simdjson::SUCCESS) return true;
+  int64_t whole = 0;
+  if (getWhole(value, whole)) {
+    number = static_cast<double>(whole);
+    return true;
   }
-  if (const auto number = whole(value)) return static_cast<double>(*number);
-  return {};
+  std::string_view text;
+  if (value.get(text) != simdjson::SUCCESS) return false;
+  const char* const end = text.data() + text.size();
+  const auto [rest, error] = std::from_chars(text.data(), end, number);
+  return error == std::errc() && rest == end;
 }
 
 }  // namespace
@@ -79,71 +86,82 @@ std::string_view Record::key() const {
   return source_.key;
 }
 
-int64_t Record::keyNumber() const {
-  const auto number = parseWhole(source_.key);
-  if (!number) fail("its key", "is not a whole number");
-  return *number;
+size_t Record::tableSize() const {
+  return source_.tableSize;
 }
 
-std::optional<int64_t> Record::wholeNumber(std::string_view field) const {
-  const auto value = source_.find(field);
-  if (!value) return {};
-  const auto number = whole(*value);
-  if (!number) fail(field, "is not a whole number");
+int64_t Record::keyNumber() const {
+  int64_t number = 0;
+  if (!parseWhole(source_.key, number)) fail("its key", "is not a whole number");
   return number;
+}
+
+bool Record::wholeNumber(std::string_view field, int64_t& number) const {
+  element value;
+  if (!source_.find(field, value)) return false;
+  if (getWhole(value, number)) return true;
+  if (!isNone(value)) fail(field, "is not a whole number");
+  return false;
 }
 
 std::optional<double> Record::findReal(std::string_view field) const {
-  const auto value = source_.find(field);
-  if (!value) return {};
-  const auto number = realNumber(*value);
-  if (!number) fail(field, "is not a number");
-  return number;
+  element value;
+  double number = 0;
+  if (!source_.find(field, value)) return {};
+  if (getReal(value, number)) return number;
+  if (!isNone(value)) fail(field, "is not a number");
+  return {};
 }
 
 std::string Record::text(std::string_view field) const {
-  const auto value = source_.find(field);
-  if (!value) return {};
-  if (!value->is_string()) fail(field, "is not a text");
-  return std::string(value->get_string().value());
+  element value;
+  std::string_view text;
+  if (!source_.find(field, value)) return {};
+  if (value.get(text) != simdjson::SUCCESS && !isNone(value)) fail(field, "is not a text");
+  return std::string(text);
+}
+
+template <class Read>
+void Record::eachPart(std::string_view field, Read read) const {
+  element value;
+  simdjson::dom::array parts;
+  if (!source_.find(field, value)) return;
+  if (value.get(parts) != simdjson::SUCCESS) {
+    if (!isNone(value)) fail(field, "is not a list");
+    return;
+  }
+  for (const element part : parts) {
+    Source source(source_.table, source_.key, part);
+    read(Record(source));
+  }
 }
 
 AwardList Record::awards(std::string_view field) const {
-  const auto value = source_.find(field);
-  if (!value) return {};
-  if (!value->is_array()) fail(field, "is not a list of awards");
   AwardList entries;
-  for (const element entry : value->get_array()) {
-    Source source(source_.table, source_.key, entry);
-    const Record award(source);
-    if (!entry.is_object()) fail(field, "holds something that is no award");
-    entries.push_back({.num = award.integer<int64_t>("num"),
-                       .type = award.integer<AwardType>("type"),
-                       .id = award.integer("id")});
-  }
+  eachPart(field, [&](const Record& entry) {
+    entries.push_back({.num = entry.integer<int64_t>("num"),
+                       .type = entry.integer<AwardType>("type"),
+                       .id = entry.integer("id")});
+  });
   return entries;
 }
 
 std::vector<Record::Point> Record::points(std::string_view field) const {
-  const auto value = source_.find(field);
-  if (!value) return {};
-  if (!value->is_array()) fail(field, "is not a list of points");
   std::vector<Point> points;
-  for (const element entry : value->get_array()) {
-    Source source(source_.table, source_.key, entry);
-    const Record point(source);
+  eachPart(field, [&](const Record& point) {
     points.push_back({.x = point.real("x"), .y = point.real("y")});
-  }
+  });
   return points;
 }
 
 std::vector<int64_t> Record::list() const {
-  if (!source_.value.is_array()) fail("its value", "is not a list");
+  simdjson::dom::array entries;
+  if (source_.value.get(entries) != simdjson::SUCCESS) fail("its value", "is not a list");
   std::vector<int64_t> numbers;
-  for (const element entry : source_.value.get_array()) {
-    const auto number = whole(entry);
-    if (!number) fail("its list", "holds something that is no whole number");
-    numbers.push_back(*number);
+  for (const element entry : entries) {
+    int64_t number = 0;
+    if (!getWhole(entry, number)) fail("its list", "holds something that is no whole number");
+    numbers.push_back(number);
   }
   return numbers;
 }
@@ -170,6 +188,7 @@ void TableFile::eachRow(const std::function<void(const Record&)>& read) const {
   }
   for (const auto& [key, value] : rows) {
     Record::Source source(table_, key, value);
+    source.tableSize = rows.size();
     read(Record(source));
   }
 }

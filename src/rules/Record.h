@@ -30,6 +30,7 @@ class Record {
   };
 
   std::string_view key() const;
+  size_t tableSize() const;  // in rows
 
   // The key as a number: the row's id.
   template <WholeNumber T = int>
@@ -39,12 +40,13 @@ class Record {
 
   template <WholeNumber T = int>
   std::optional<T> findInteger(std::string_view field) const {
-    const auto value = wholeNumber(field);
-    return value ? std::optional(narrow<T>(field, *value)) : std::nullopt;
+    int64_t value = 0;
+    return wholeNumber(field, value) ? std::optional(narrow<T>(field, value)) : std::nullopt;
   }
   template <WholeNumber T = int>
   T integer(std::string_view field, T none = T{}) const {
-    return findInteger<T>(field).value_or(none);
+    int64_t value = 0;
+    return wholeNumber(field, value) ? narrow<T>(field, value) : none;
   }
 
   std::optional<double> findReal(std::string_view field) const;
@@ -64,8 +66,10 @@ class Record {
   struct Source;
   explicit Record(Source& source) : source_(source) {}
 
-  std::optional<int64_t> wholeNumber(std::string_view field) const;
+  bool wholeNumber(std::string_view field, int64_t& number) const;  // false for none
   int64_t keyNumber() const;
+  template <class Read>
+  void eachPart(std::string_view field, Read read) const;
   [[noreturn]] void fail(std::string_view field, std::string_view why) const;
 
   template <class T>

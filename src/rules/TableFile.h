@@ -12,6 +12,7 @@ class TableFile {
  public:
   TableFile(const std::vector<std::filesystem::path>& folders, std::string_view table);
 
+  const std::filesystem::path& path() const { return path_; }
   void eachRow(const std::function<void(const Record&)>& read) const;
 
  private:

@@ -53,6 +53,7 @@ class Tables {
   Table<Row> load(std::string_view name) const {
     std::vector<Row> rows;
     TableFile(folders_, name).eachRow([&](const Record& record) {
+      rows.reserve(record.tableSize());
       rows.push_back(Row::read(record));
     });
     return {std::string(name), std::move(rows)};

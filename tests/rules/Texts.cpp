@@ -2,8 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "Shipped.h"
 #include "rules/ColorMarkup.h"
+#include "tests/rules/Shipped.h"
 
 namespace {
 

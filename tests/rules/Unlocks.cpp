@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "Shipped.h"
 #include "rules/Help.h"
 #include "rules/RedDotType.h"
+#include "tests/rules/Shipped.h"
 
 namespace {
 
