@@ -14,6 +14,7 @@
 #include "engine/Script.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "view/debug/Gallery.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -80,9 +81,7 @@ void play(const Options& options) {
       requests().poll();
       return requests().pending() ? 0.f : INFINITY;
     };
-    display.onBack = [&] {
-      if (stack.top()) stack.top()->back();
-    };
+    display.onBack = [&] { stack.back(); };
     if (!script) {
       display.run();
       if (!failure.empty()) throw std::runtime_error(failure);
@@ -91,7 +90,9 @@ void play(const Options& options) {
     // Opens a design as it stands, to look at it.
     script->other = [](const std::string& verb, const std::string& rest) {
       if (verb == "design") openView<BaseView>(rest);
-      return verb == "design";
+      else if (verb == "open") openFromGallery(rest);
+      else return false;
+      return true;
     };
     const auto time = ticker().everyFrame([&](float seconds) { scriptTime += seconds; });
     const auto end = script->run(display, [] { return requests().pending(); });

@@ -25,9 +25,9 @@ struct TextOutline {
 struct TextStyle {
   FontFace face = FontFace::Body;
   float size = 20;
-  Color color;
-  std::optional<TextShadow> shadow;
-  std::optional<TextOutline> outline;
+  Color color = {};
+  std::optional<TextShadow> shadow = {};
+  std::optional<TextOutline> outline = {};
   friend bool operator==(const TextStyle&, const TextStyle&) = default;
 };
 

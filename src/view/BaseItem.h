@@ -10,7 +10,7 @@ class BaseItem : public Node {
  protected:
   explicit BaseItem(std::string_view layout, const HandlerProvider& provider = {});
 
-  Node& layout() { return *layout_; }
+  Node& layout() const { return *layout_; }
   Size canvas() const { return canvas_; }
 
  private:

@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "engine/Display.h"
+#include "engine/Ticker.h"
+#include "view/style/DialogBaseStyle.h"
+#include "view/style/ViewStyle1.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -11,6 +14,26 @@ constexpr Size kBackground{1280, 720};
 
 // A layout of this height fills the screen; a lower one is a window of its own in the middle.
 constexpr float kLowestScreen = 600;
+
+// Adds what is drawn below the node, or can be touched there, to the box around it.
+void surround(const Node& node, std::optional<Rect>& box) {
+  for (const auto& child : node.children()) {
+    if (!child->visible()) continue;
+    const Size size = child->size();
+    const bool veil = size.width >= 1080 && size.height >= 720;
+    if (size.width > 0 && size.height > 0 && !veil) {
+      const Rect part = child->bounds();
+      if (!box) box = part;
+      const float right = std::max(box->x + box->width, part.x + part.width);
+      const float top = std::max(box->y + box->height, part.y + part.height);
+      box->x = std::min(box->x, part.x);
+      box->y = std::min(box->y, part.y);
+      box->width = right - box->x;
+      box->height = top - box->y;
+    }
+    if (!child->clips()) surround(*child, box);
+  }
+}
 
 }  // namespace
 
@@ -27,7 +50,12 @@ BaseView::BaseView(std::string_view path, const HandlerProvider& provider) : Bas
 
 void BaseView::close() { views().close(*this); }
 
+void BaseView::useHeader(std::string_view title) {
+  header_ = &make<ViewStyle1>(title, [this] { back(); }, [] { views().home(); });
+}
+
 void BaseView::fit() {
+  if (header_) header_->fit();
   const Display& display = Display::get();
   const Size stage = const_cast<Display&>(display).stage().size();
   setSize(stage);
@@ -35,9 +63,11 @@ void BaseView::fit() {
   Node& root = layout();
   if (canvas.height < kLowestScreen) {  // its origin, or its middle, in the middle of the stage
     root.setPosition({(stage.width - canvas.width) / 2, (stage.height - canvas.height) / 2});
+    root.setScale(1);
     return;
   }
   const float scale = stage.height / canvas.height;
+  root.setPosition({});
   root.setScale(scale);
   root.setSize({stage.width / scale, canvas.height});
   root.layOut();
@@ -64,7 +94,7 @@ BaseDialog::BaseDialog(std::string_view layout, const HandlerProvider& provider)
   backdrop->setName("backdrop");
   backdrop->setFill(Color{0, 0, 0, 160});
   backdrop->setTouchable(true);
-  backdrop->setZ(-1);
+  backdrop->setZ(-2);
   backdrop_ = &add(std::move(backdrop));
 }
 
@@ -73,8 +103,64 @@ void BaseDialog::fit() {
   const Rect screen = Display::get().screen();
   backdrop_->setPosition({screen.x, screen.y});
   backdrop_->setSize({screen.width, screen.height});
+  if (frame_) fitFrame();
+  if (close_) {
+    const Rect box = contentBox();
+    close_->setPosition({box.x + box.width + 7, box.y + box.height + 16});
+  }
+}
+
+Rect BaseDialog::contentBox() const {
+  std::optional<Rect> box;
+  surround(layout(), box);
+  if (!box) return {};
+  const Transform inside = toScreen().inverse();
+  const Vec2 low = inside({box->x, box->y});
+  const Vec2 high = inside({box->x + box->width, box->y + box->height});
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+void BaseDialog::fitFrame() {
+  const Rect all = frame_->surround(contentBox());
+  // Into the middle of the stage, smaller if it must be.
+  const float scale = std::min({1.f, size().width / all.width, size().height / all.height});
+  const Vec2 middle{size().width / 2, size().height / 2};
+  const Vec2 center{all.x + all.width / 2, all.y + all.height / 2};
+  frame_->setPosition({});
+  front_->setPosition({});
+  frame_->setScale(1);
+  front_->setScale(1);
+  for (Node* part : {static_cast<Node*>(frame_), front_, &layout()}) {
+    part->setPosition(middle + (part->position() - center) * scale);
+    part->setScale(part->scale() * scale);
+  }
+}
+
+void BaseDialog::useFrame(int style, std::string_view title) {
+  auto frame = std::make_unique<DialogBaseStyle>(style, title, [this] { back(); });
+  frame->setZ(-1);
+  front_ = &add(frame->takeFront());
+  frame_ = &add(std::move(frame));
+}
+
+void BaseDialog::useCloseControl() {
+  auto close = std::make_unique<Button>();
+  close->setName("closeBtn");
+  close->setPictures("Resources/common/button/guanbi01.png",
+                     "Resources/common/button/guanbi02.png", "");
+  close->setSize({128, 90});
+  close->setAnchor({1, 1});
+  close->setScale(0.75f);
+  close->onClick([this] { back(); });
+  close_ = &add(std::move(close));
 }
 
 void BaseDialog::closeOutside() {
-  backdrop_->onClick([this] { back(); });
+  backdrop_->onTouch([this](const Touch& touch) {
+    if (touch.phase != Touch::Phase::Ended) return;
+    // The face of many a dialog lets touches through.
+    const Transform inside = toScreen().inverse();
+    const auto beside = [&](Vec2 point) { return !contentBox().contains(inside(point)); };
+    if (beside(touch.position) && beside(touch.start)) back();
+  });
 }

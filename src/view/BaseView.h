@@ -2,6 +2,9 @@
 
 #include "view/BaseItem.h"
 
+class DialogBaseStyle;
+class ViewStyle1;
+
 // A screen that fills the stage. Open it with openView<MailView>(...).
 class BaseView : public BaseItem {
  public:
@@ -22,12 +25,18 @@ class BaseView : public BaseItem {
   // Lays itself out in the stage: when it opens, and when the screen changes its shape.
   virtual void fit();
 
+ protected:
+  // For a layout without an exit: a header with this picture as title, the way back and the way
+  // home.
+  void useHeader(std::string_view title);
+
  private:
   struct Background {
     Node* node;
     Vec2 scale;
   };
   std::vector<Background> backgrounds_;
+  ViewStyle1* header_ = nullptr;
 };
 
 // A screen over others: dims them and takes their touches.
@@ -39,9 +48,22 @@ class BaseDialog : public BaseView {
   void fit() override;
 
  protected:
+  // For a layout without a frame: puts it in the middle of one, with this picture as title and a
+  // close control. The styles are those of DialogBaseStyle.
+  void useFrame(int style, std::string_view title = {});
+
+  // For a layout with a face of its own but no way out: a close control at its corner.
+  void useCloseControl();
+
   // A tap beside the dialog closes it. Not for dialogs that ask something.
   void closeOutside();
 
  private:
+  Rect contentBox() const;  // around all that the layout shows
+  void fitFrame();
+
   Widget* backdrop_;
+  DialogBaseStyle* frame_ = nullptr;
+  Node* front_ = nullptr;  // what of the frame lies over the content
+  Button* close_ = nullptr;
 };

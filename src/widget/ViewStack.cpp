@@ -46,13 +46,27 @@ void ViewStack::close(BaseView& view) {
 }
 
 void ViewStack::closeAbove(BaseView& view) {
-  while (top() && top() != &view) close(*top());
+  if (top() == &view) return;
+  while (top() && top() != &view) top()->remove();
+  refresh();
+  if (top()) top()->resumed();
 }
 
 void ViewStack::closeAll() {
   while (top()) {
     top()->remove();
   }
+}
+
+void ViewStack::home() {
+  if (top()) closeAbove(static_cast<BaseView&>(*layer_->children().front()));
+}
+
+void ViewStack::back() {
+  // What lies over all screens and takes touches, such as the curtain, keeps the key from them too.
+  const Rect screen = Display::get().screen();
+  const bool covered = TouchRouter::at(*notices_, {screen.width / 2, screen.height / 2});
+  if (!covered && top()) top()->back();
 }
 
 void ViewStack::refresh() {

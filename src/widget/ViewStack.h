@@ -14,6 +14,8 @@ class ViewStack {
   void close(BaseView& view);
   void closeAbove(BaseView& view);  // back to a screen further down
   void closeAll();
+  void home();  // back to the first screen
+  void back();  // the back key
 
   BaseView* top() const;
   Node& notices() { return *notices_; }

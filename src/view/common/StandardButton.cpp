@@ -1,0 +1,14 @@
+#include "view/common/StandardButton.h"
+
+StandardButton::StandardButton(Skin skin, std::string_view caption, std::function<void()> click)
+    : BaseItem(skin == Skin::Blue ? "view/common/Button1" : "view/common/Button2"),
+      button_(layout().find<Button>("Button_1")) {
+  setCaption(caption);
+  button_.onClick(std::move(click));
+}
+
+void StandardButton::setCaption(std::string_view caption) {
+  auto& text = button_.find<Text>("btn_txt");
+  text.setMaxWidth(130);
+  text.setText(caption);
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <functional>
+
+#include "view/BaseItem.h"
+
+// A button of the two skins that all screens share, around its own middle.
+class StandardButton : public BaseItem {
+ public:
+  enum class Skin { Blue, Red };  // red is for what goes on, costs or can't be undone
+  StandardButton(Skin skin, std::string_view caption, std::function<void()> click);
+
+  void setCaption(std::string_view caption);
+  void setEnabled(bool enabled) { button_.setEnabled(enabled); }
+
+ private:
+  Button& button_;
+};

@@ -1,0 +1,142 @@
+#include "widget/Toast.h"
+
+#include <algorithm>
+#include <deque>
+
+#include "engine/Display.h"
+#include "engine/Ticker.h"
+#include "utils/NumberText.h"
+#include "view/BaseItem.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr float kBarWidth = 700;    // what a line may take of the bar
+constexpr float kHeight = 80;       // from one toast to the next
+constexpr float kStay = 1.6f;       // seconds
+constexpr size_t kTogether = 4;     // then the oldest leaves early
+
+std::string times(int64_t amount) { return "x " + shortNumber(amount); }
+
+class Toast : public BaseItem {
+ public:
+  explicit Toast(std::string_view layout) : BaseItem(layout) { setName("toast"); }
+
+  Text& line(std::string_view name, std::string_view text) {
+    Text& node = layout().find<Text>(name);
+    node.setText(text);
+    return node;
+  }
+  void icon(std::string_view picture) {
+    auto& node = layout().find<Sprite>("icon");
+    node.setPicture(picture);
+    // Of whatever size it is, it takes the place of a coin.
+    node.setScale(68 / std::max({node.size().width, node.size().height, 1.f}));
+  }
+  void critical(bool is) { layout().find("crit").setVisible(is); }
+  // Sets the parts of the line one after the other, with its middle in the middle of the bar.
+  void setInRow(std::initializer_list<std::string_view> names) {
+    constexpr float kGap = 10;
+    float width = -kGap;
+    for (const auto name : names) width += widthOf(name) + kGap;
+    float x = -width / 2;
+    for (const auto name : names) {
+      Node& node = layout().find(name);
+      node.setPosition({x + node.anchor().x * widthOf(name), node.position().y});
+      x += widthOf(name) + kGap;
+    }
+  }
+
+  // Up by one line, since another one comes below.
+  void moveUp() {
+    height_ += kHeight;
+    rising_ = ticker().animate(0.12f, [this, from = position().y](float t) {
+      setPosition({position().x, from + (height_ - from) * easeOut(t)});
+    });
+  }
+  void appear() {
+    const Size stage = Display::get().stage().size();
+    height_ = stage.height * 0.55f;
+    setPosition({stage.width / 2, height_});
+    moving_ = ticker().animate(0.12f, [this](float t) {
+      setOpacity(uint8_t(255 * t));
+      setScale(0.8f + 0.2f * easeOutBack(t));
+    });
+    // Not a one-time call, which a script would wait for.
+    staying_ = ticker().every(kStay, [this] { leave(); });
+  }
+  void leave() {
+    staying_.end();
+    moving_ = ticker().animate(0.25f, [this](float t) { setOpacity(uint8_t(255 * (1 - t))); },
+                               [this] { remove(); });
+  }
+
+ private:
+  float widthOf(std::string_view name) {
+    const Node& node = layout().find(name);
+    return node.size().width * node.scale().x;
+  }
+
+  float height_ = 0;
+  Subscription rising_, moving_, staying_;
+};
+
+void show(std::unique_ptr<Toast> toast) {
+  Node& notices = views().notices();
+  std::vector<Toast*> others;
+  for (const auto& node : notices.children()) {
+    if (auto* other = dynamic_cast<Toast*>(node.get())) others.push_back(other);
+  }
+  if (others.size() >= kTogether) others.front()->remove();
+  for (Toast* other : others) other->moveUp();
+  notices.add(std::move(toast)).appear();
+}
+
+}  // namespace
+
+void toast(std::string_view message) {
+  // Who taps a closed door five times is told once.
+  for (const auto& node : views().notices().children()) {
+    const auto* open = dynamic_cast<Toast*>(node.get());
+    Text* line = open ? dynamic_cast<Text*>(node->lookFor("Text_title")) : nullptr;
+    if (line && line->text() == message) return;
+  }
+  auto toast = std::make_unique<Toast>("widget/Toast");
+  toast->line("Text_title", message).setMaxWidth(kBarWidth);
+  show(std::move(toast));
+}
+
+void toastGain(std::string_view picture, int64_t amount, bool critical) {
+  auto toast = std::make_unique<Toast>("view/common/Toast2");
+  toast->icon(picture);
+  toast->line("num", times(amount));
+  toast->critical(critical);
+  show(std::move(toast));
+}
+
+void toastText(std::string_view text, bool critical) {
+  auto toast = std::make_unique<Toast>("view/common/Toast3");
+  // A long line ends where the mark begins.
+  toast->line("text", text).setMaxWidth(critical ? 284 : kBarWidth);
+  toast->critical(critical);
+  show(std::move(toast));
+}
+
+void toastReputation(int64_t amount) {
+  auto toast = std::make_unique<Toast>("view/common/Toast4");
+  // The design leaves blanks for the icon, as wide as one certain font has them.
+  toast->line("text_0", "获得");
+  toast->line("text", times(amount));
+  toast->line("text_0_0", "声望").setBox({});
+  toast->setInRow({"text_0", "crit", "text", "text_0_0"});
+  show(std::move(toast));
+}
+
+void toastMedals(int64_t medals, std::string_view picture, int64_t amount) {
+  auto toast = std::make_unique<Toast>("view/common/Toast5");
+  toast->line("s_num", times(medals));
+  toast->icon(picture);
+  toast->line("num", times(amount));
+  toast->setInRow({"text", "Sprite_13", "s_num", "icon", "num"});
+  show(std::move(toast));
+}

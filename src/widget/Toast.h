@@ -1,0 +1,18 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "rules/AwardEntry.h"
+
+// Notices of one line that lie over all screens for a moment and take no touches. Of those that
+// come together each moves the earlier ones up.
+
+void toast(std::string_view message);
+
+// "获得 [icon] x 1000". A critical gain carries its mark.
+void toastGain(std::string_view picture, int64_t amount, bool critical = false);
+void toastText(std::string_view text, bool critical = false);
+void toastReputation(int64_t amount);
+// Medals together with something else.
+void toastMedals(int64_t medals, std::string_view picture, int64_t amount);
