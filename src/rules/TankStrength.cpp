@@ -1,0 +1,84 @@
+#include "rules/TankStrength.h"
+
+#include "rules/Advancement.h"
+#include "rules/Equipment.h"
+#include "rules/Tables.h"
+#include "rules/TankModel.h"
+
+namespace {
+
+constexpr int64_t kStarUp = 100;  // thousandths of attack, defence and hit points
+
+// What strengthens a tank besides itself.
+constexpr Attributes (*kBonuses[])(const Tables&, const Player&, TankId) = {
+    equipmentOf,
+};
+
+Attributes ownAttributes(const TankModel& model, const OwnedTank& state) {
+  Attributes own = model.initial;
+  for (const auto type : {AttributeType::Attack, AttributeType::Defence, AttributeType::Hp}) {
+    own[type] += model.perLevel[type] * (state.level - 1);
+    own[type] = own[type] * reformFactor(state.reforms) / 1000;
+  }
+  return own;
+}
+
+}  // namespace
+
+Attributes attributesOf(const Tables& tables, const Player& player, TankId tank) {
+  return attributesOf(tables, player, tank, player.get<Garage>().tanks.at(tank));
+}
+
+Attributes attributesOf(const Tables& tables, const Player& player, TankId tank,
+                        const OwnedTank& state) {
+  Attributes sum = ownAttributes(tables.of<TankModel>().at(tank), state) +
+                   advanceBonus(tables, tank, state.advance);
+  for (const auto bonus : kBonuses) sum += bonus(tables, player, tank);
+  for (const auto type :
+       {AttributeType::AttackPercent, AttributeType::DefencePercent, AttributeType::HpPercent}) {
+    sum[type] += kStarUp * sum[AttributeType::StarUp];
+  }
+  return sum.total();
+}
+
+int starOf(const Tables& tables, TankId tank, const OwnedTank& state) {
+  const int64_t gained = advanceBonus(tables, tank, state.advance)[AttributeType::StarUp];
+  return tables.of<TankModel>().at(tank).star + static_cast<int>(gained);
+}
+
+Formation formationOf(const Tables& tables, const Player& player) {
+  const Garage& garage = player.get<Garage>();
+  Formation formation;
+  for (size_t slot = 0; slot < formationSlots; ++slot) {
+    const TankId tank = garage.formation[slot];
+    if (tank == TankId{}) continue;
+    const TankModel& model = tables.of<TankModel>().at(tank);
+    formation[slot] = Fighter{.tank = tank,
+                              .type = model.type,
+                              .quality = model.quality,
+                              .level = garage.tanks.at(tank).level,
+                              .commonSkill = model.commonSkill,
+                              .compatSkill = model.compatSkill,
+                              .talent = model.talent,
+                              .attributes = attributesOf(tables, player, tank)};
+  }
+  return formation;
+}
+
+int64_t fightPower(const Attributes& a) {
+  using enum AttributeType;
+  const int64_t force = 2 * (a[Attack] + a[Defence]) + a[Hp] / 5;
+  // Each rate counts for about as much as it helps to win.
+  const int64_t rates = 2 * (a[Penetration] + a[PenetrationResistance]) +
+                        (a[Hit] + a[Dodge] + a[Critical] + a[Resistance]) * 3 / 10 +
+                        a[CriticalDamage] / 50 + 6 * a[Morale];
+  return force * (1000 + rates) / 1000;
+}
+
+int64_t fightPower(const Formation& formation) {
+  int64_t power = 0;
+  for (const auto& fighter : formation) {
+    if (fighter) power += fightPower(fighter->attributes);
+  }
+  return power;
+}

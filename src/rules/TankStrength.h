@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+
+#include "rules/Attributes.h"
+#include "rules/Battle.h"
+#include "rules/Holdings.h"
+#include "rules/Ids.h"
+
+class Player;
+class Tables;
+
+// How strong a player's tank is. The server, the garage and every gain that a screen shows ask
+// here; whatever strengthens tanks adds its bonus to the list in TankStrength.cpp.
+Attributes attributesOf(const Tables& tables, const Player& player, TankId tank);
+
+// The same tank in another state, to show what a level, an advancement or a reform would bring.
+Attributes attributesOf(const Tables& tables, const Player& player, TankId tank,
+                        const OwnedTank& state);
+
+// By how much the tank's own attributes are multiplied, in thousandths.
+constexpr int64_t reformFactor(int reforms) {
+  return 1000 + 200 * reforms;
+}
+
+int starOf(const Tables& tables, TankId tank, const OwnedTank& state);
+
+// The tanks in the player's formation as they go into battle.
+Formation formationOf(const Tables& tables, const Player& player);
+
+int64_t fightPower(const Attributes& attributes);
+int64_t fightPower(const Formation& formation);

@@ -1,0 +1,87 @@
+// Plays the campaign with model players.
+//
+//   balance          prints how often they win: the mean over a scene's stages, and its hardest one
+//   balance --check  fails if the campaign breaks what it promises to players
+#include <algorithm>
+#include <cstdio>
+#include <cstring>
+
+#include "rules/Chapter.h"
+#include "rules/Checkpoint.h"
+#include "rules/Scene.h"
+#include "rules/TankStrength.h"
+#include "tools/balance/ModelPlayer.h"
+
+namespace {
+
+constexpr int kFights = 100;
+
+double winRate(const Tables& tables, const Checkpoint& stage, const Formation& own) {
+  const Formation enemy = formationOf(tables.of<Monster>(), stage.enemies);
+  int won = 0;
+  for (uint64_t seed = 0; seed < kFights; ++seed) {
+    won += fight(tables, own, enemy, seed).winner == Side::Attacker;
+  }
+  return double(won) / kFights;
+}
+
+double winRate(const Tables& tables, const Checkpoint& stage, Care care) {
+  return winRate(tables, stage, modelFormation(tables, stage.level, care, tanksAt(stage.level)));
+}
+
+void printRates(const Tables& tables, SceneId scene, Care care) {
+  double sum = 0, hardest = 1;
+  const auto& stages = checkpointsOf(tables, scene);
+  for (const Checkpoint& stage : stages) {
+    const double rate = winRate(tables, stage, care);
+    sum += rate;
+    hardest = std::min(hardest, rate);
+  }
+  std::printf("  %4.0f%% %4.0f%%", 100 * sum / stages.size(), 100 * hardest);
+}
+
+void printScene(const Tables& tables, const Scene& scene) {
+  const Checkpoint& last = checkpointsOf(tables, scene.id).rows().back();
+  const Formation own = modelFormation(tables, last.level, Care::Steady, tanksAt(last.level));
+  const Formation enemy = formationOf(tables.of<Monster>(), last.enemies);
+  std::printf("%5d %5d %10ld %10ld", static_cast<int>(scene.id), last.level,
+              static_cast<long>(fightPower(own)), static_cast<long>(fightPower(enemy)));
+  for (const Care care : {Care::Careless, Care::Steady, Care::Thorough}) {
+    printRates(tables, scene.id, care);
+  }
+  std::printf("\n");
+}
+
+void print(const Tables& tables) {
+  for (const Chapter& chapter : tables.of<Chapter>()) {
+    std::printf("\nChapter %d %s\n%5s %5s %10s %10s  %11s  %11s  %11s\n",
+                static_cast<int>(chapter.id), chapter.name.c_str(), "scene", "level", "own power",
+                "enemy's", "careless", "steady", "thorough");
+    for (const Scene& scene : scenesOf(tables, chapter.id)) printScene(tables, scene);
+  }
+}
+
+// The first chapter can be won with the first three tanks, and no stage is ever impossible.
+bool check(const Tables& tables) {
+  bool sound = true;
+  for (const Checkpoint& stage : tables.of<Checkpoint>()) {
+    const bool isFirstChapter = tables.of<Scene>().at(stage.scene).chapter == ChapterId{1};
+    const double rate =
+        isFirstChapter
+            ? winRate(tables, stage, modelFormation(tables, stage.level, Care::Steady, firstTanks))
+            : winRate(tables, stage, Care::Thorough);
+    if (rate >= .8) continue;
+    std::printf("%s is won in only %.0f%%\n", stage.number().c_str(), 100 * rate);
+    sound = false;
+  }
+  return sound;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  const auto folder = std::filesystem::canonical("/proc/self/exe").parent_path();
+  const Tables tables({folder / "res/data", folder / "data"});
+  if (count > 1 && !std::strcmp(arguments[1], "--check")) return check(tables) ? 0 : 1;
+  print(tables);
+}
