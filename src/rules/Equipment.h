@@ -27,7 +27,7 @@ struct EquipModel {
   std::string description;
 
   // Guns and shells raise attack, armour defence, engines hit points. Each level adds more than the
-  // one before: level 10 doubles the initial amount, level 100 gives 16 times as much.
+  // one before: level 10 doubles the initial amount, level 100 brings 16 times as much.
   AttributeType attribute() const;
   int64_t amountAt(int level) const;
 

@@ -4,6 +4,7 @@
 #include "rules/Skill.h"
 #include "rules/Talent.h"
 #include "rules/TankModel.h"
+#include "rules/TankStrength.h"
 #include "tests/rules/Shipped.h"
 
 namespace {
@@ -57,6 +58,31 @@ TEST(Advancement, CostsTheIronOfTheTank) {
   EXPECT_THAT(ironFor(24), IsEmpty());
   EXPECT_THAT(ironFor(25), ElementsAre(AwardEntry{800, AwardType::PurpleIron}));
   EXPECT_THAT(ironFor(130), ElementsAre(AwardEntry{800, AwardType::OrangeIron}));
+}
+
+// The gain that a screen shows is what the battle then uses.
+TEST(TankStrength, AddsUpWhatStrengthensATank) {
+  const TankId tank{130};
+  Player player;
+  auto& garage = player.edit<Garage>();
+  garage.tanks[tank] = {.level = 90, .advance = 9};
+  garage.formation[1] = tank;
+  OwnedTank advanced = garage.tanks[tank];
+  ++advanced.advance;
+  const Attributes before = attributesOf(tables, player, tank);
+  const Attributes gain = attributesOf(tables, player, tank, advanced) - before;
+  EXPECT_GT(gain[Hp], before[Hp] / 3);  // 60% more
+  garage.tanks[tank] = advanced;
+  EXPECT_EQ(formationOf(tables, player)[1]->attributes, before + gain);
+  EXPECT_EQ(starOf(tables, tank, advanced), tables.of<TankModel>().at(tank).star + 1);
+
+  auto& armoury = player.edit<Armoury>();
+  armoury.pieces[PieceId{1}] = {.kind = EquipId{25}, .level = 10, .tank = tank};
+  armoury.pieces[PieceId{2}] = {.kind = EquipId{25}, .level = 10, .tank = TankId{1}};
+  const Attributes armed = attributesOf(tables, player, tank) - before - gain;
+  // A gun of 1000, at level 10 worth 2050, with the tank's 30% and the star's 10%.
+  EXPECT_EQ(armed[Attack], 2870);
+  EXPECT_EQ(armed[Defence], 0);
 }
 
 TEST(Attributes, ReadAsPlayersExpect) {
