@@ -45,6 +45,9 @@ public:
     // Where the following shapes stand: moved, then turned about the upright axis and scaled.
     void place(Vector where, float turnDegrees = 0, float scale = 1, float tiltDegrees = 0);
 
+    // Sets another model into this one.
+    void join(const Model& other, Vector where, float turnDegrees = 0, float scale = 1);
+
     void box(Vector middle, Vector size);
     // Narrower at the top: the size of the upper face as fractions of the lower, moved by shift along x.
     void block(Vector foot, Vector size, float topX, float topZ, float shift = 0);

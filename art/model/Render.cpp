@@ -310,7 +310,7 @@ Surface renderModel(const Model& model, const Camera& camera, const Setting& set
                 if (std::fabs(n.y) < 0.6f)
                     albedo = albedo * (0.84f + 0.3f * noise({(p.x + p.z) * (60 / camera.span), p.y * (7 / camera.span), 3}));
             }
-            if (p.y < material.mud)
+            if (material.mud > 0 && p.y < material.mud)
                 albedo = mix(albedo, {0.13f, 0.095f, 0.06f},
                              0.8f * smooth(0.25f, 0.75f, clouds(p * (26 / camera.span), 3) + 0.5f - p.y / material.mud));
 
@@ -384,6 +384,8 @@ Surface renderModel(const Model& model, const Camera& camera, const Setting& set
         const float grey = dot(shown, {0.3f, 0.55f, 0.15f});
         colours[i] = mix(shown, {grey, grey, grey * 0.96f}, 0.14f) * cover[i];
     }
+    if (setting.isLightOnly)
+        for (size_t i = 0; i < colours.size(); ++i) cover[i] = std::max({colours[i].x, colours[i].y, colours[i].z});
     if (setting.brush) paintOver(colours, cover, width, height, setting.brush);
 
     Surface surface = emptySurface(width, height);

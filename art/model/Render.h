@@ -29,6 +29,7 @@ struct Setting {
     const Sky* sky = nullptr;  // none: a clear background
     Vector haze;
     float hazeFrom = 0, hazeTo = 0;  // distances; none if equal
+    bool isLightOnly = false;  // clear where no lamp shines
     float exposure = 1;
     int brush = 0;  // size of brush strokes in pixels; 0 leaves the picture crisp
 };

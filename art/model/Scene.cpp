@@ -62,14 +62,26 @@ std::string modelled(const std::string& call, Box box) {
                box.width, box.height, kCall, box.width, box.height, call);
 }
 
+namespace {
+// A source with those of model/ that it includes.
+std::string withIncludes(const std::string& code) {
+    std::string text = code;
+    constexpr std::string_view include = "#include \"model/";
+    for (size_t at = 0; (at = code.find(include, at)) != code.npos; at += include.size()) {
+        const size_t from = at + include.size() - 6, end = code.find(".h\"", from);
+        text += source(code.substr(from, end - from) + ".cpp");
+    }
+    return text;
+}
+}  // namespace
+
 std::string makersOf(const std::string& document) {
     if (document.find(kCall) == document.npos) return "";
-    static const std::string renderer = source("model/Model.cpp") + source("model/Model.h") + source("model/Render.cpp") +
-                                        source("model/Render.h") + source("model/Vector.h");
+    static const std::string renderer = source("model/Model.cpp") + source("model/Render.cpp");
     std::string text = renderer;
     for (const auto& [name, kind] : kinds())
         if (document.find(" " + name + " ") != document.npos || document.find(" " + name + "'") != document.npos)
-            text += source(kind.file);
+            text += withIncludes(source(kind.file));
     return text;
 }
 

@@ -1,0 +1,31 @@
+#pragma once
+#include "model/Model.h"
+
+// Things that stand about in landscapes and towns. Measures are metres.
+
+struct HouseStyle {
+    Colour wall{176, 160, 130}, frame{92, 70, 48}, roof{122, 62, 44};
+    bool isRuined = false, isLit = true, isFlat = false;
+};
+
+void addTree(Model& m, Vector foot, float height, int seed);
+void addFir(Model& m, Vector foot, float height, int seed, bool isSnowy = false);
+void addPalm(Model& m, Vector foot, float height, int seed);
+void addBush(Model& m, Vector foot, float size, int seed);
+void addRock(Model& m, Vector foot, float size, int seed, Colour colour = {118, 112, 102});
+void addHouse(Model& m, Vector foot, Vector size, float turn, const HouseStyle& style, int seed);
+void addHangar(Model& m, Vector foot, Vector size, float turn, Colour colour);
+void addChimney(Model& m, Vector foot, float height, float radius);
+void addTank(Model& m, Vector foot, Vector size);  // for fuel
+void addSandbags(Model& m, Vector from, Vector to, int rows);
+void addCrates(Model& m, Vector foot, int seed);
+void addDrums(Model& m, Vector foot, int count, int seed);
+void addTent(Model& m, Vector foot, float length, float turn);
+void addWatchtower(Model& m, Vector foot, float height, float turn);
+void addLampPost(Model& m, Vector foot, float height);
+void addFlag(Model& m, Vector foot, float height, Colour cloth);
+void addTruck(Model& m, Vector foot, float turn, Colour colour);
+void addFence(Model& m, Vector from, Vector to);
+void addHedgehog(Model& m, Vector foot, float size, float turn);  // steel obstacle
+void addCrane(Model& m, Vector foot, float height, float turn);
+void addSign(Model& m, Vector foot, float turn);
