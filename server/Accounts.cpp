@@ -43,7 +43,8 @@ Outcome check(Request& request, std::string name, const std::string& password,
   for (char& letter : name) letter = static_cast<char>(std::tolower(letter));
   auto& tries = request.loginTries();
   if (!tries.allows(request.address(), name, request.now())) return tooManyTries;
-  if (matchesPassword(password, hash)) return done;
+  const auto matches = [=] { return matchesPassword(password, hash) ? "yes" : "no"; };
+  if (request.slowly(matches) == "yes") return done;
   tries.addFailed(request.address(), name, request.now());
   return wrongPassword;
 }
@@ -77,10 +78,11 @@ Outcome registerNamed(Request& request) {
   if (find(request, name).account) return accountNameTaken;
   const std::string key = "register " + request.address();
   if (!request.loginTries().allows(key, guestsPerAddress, request.now())) return tooManyTries;
+  const std::string hash = request.slowly([=] { return hashPassword(password); });
   request.loginTries().add(key, request.now());
-  logIn(request, request.storage().write(
-                     "INSERT INTO account (name, password, created) VALUES (?, ?, ?)",
-                     {name, hashPassword(password), request.now()}));
+  logIn(request,
+        request.storage().write("INSERT INTO account (name, password, created) VALUES (?, ?, ?)",
+                                {name, hash, request.now()}));
   return done;
 }
 
@@ -116,8 +118,9 @@ Outcome bind(Request& request) {
   if (!describe(request).name.empty()) return alreadyBound;
   if (const Outcome no = whyNotAccount(name, password)) return no;
   if (find(request, name).account) return accountNameTaken;
+  const std::string hash = request.slowly([=] { return hashPassword(password); });
   request.storage().write("UPDATE account SET name = ?, password = ? WHERE id = ?",
-                          {name, hashPassword(password), account});
+                          {name, hash, account});
   request.answer("account", describe(request));
   return done;
 }

@@ -18,6 +18,11 @@ auto& listeners() {
   return all;
 }
 
+auto& jobs() {
+  static std::vector<Job> all;
+  return all;
+}
+
 }  // namespace
 
 Feature::Feature(std::initializer_list<std::pair<const char*, Handle>> handlers) {
@@ -38,3 +43,7 @@ ActListener::ActListener(Listen listen) { listeners().push_back(listen); }
 void ActListener::tell(Request& request, const Deed& deed) {
   for (const auto listen : listeners()) listen(request, deed);
 }
+
+DailyJob::DailyJob(const char* name, int hour, Job::Run run) { jobs().push_back({name, hour, run}); }
+
+const std::vector<Job>& DailyJob::all() { return jobs(); }

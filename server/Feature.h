@@ -1,10 +1,13 @@
 #pragma once
 
 #include <cstdint>
+#include <exception>
 #include <initializer_list>
 #include <optional>
+#include <string>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 #include "rules/Player.h"
 #include "rules/Refusal.h"
@@ -17,7 +20,9 @@ using Outcome = std::optional<Refusal>;
 inline constexpr std::nullopt_t done = std::nullopt;
 
 // Ends a request from deeper down, where no Outcome can be returned.
-struct Refused {
+struct Refused : std::exception {
+  explicit Refused(Refusal refusal) : refusal(refusal) {}
+  const char* what() const noexcept override { return "refused"; }
   Refusal refusal;
 };
 
@@ -49,4 +54,20 @@ class ActListener {
   explicit ActListener(Listen listen);
 
   static void tell(Request& request, const Deed& deed);
+};
+
+// What is done for each district once a day, at this hour of Chinese time, or as soon as the server
+// runs again. The request that it gets is nobody's, and its now() is that hour.
+struct Job {
+  using Run = void (*)(Request& request);
+  std::string name;
+  int hour = 0;
+  Run run{};
+};
+
+//   const DailyJob awards{"arena.awards", 22, [](Request& request) { ... }};
+class DailyJob {
+ public:
+  DailyJob(const char* name, int hour, Job::Run run);
+  static const std::vector<Job>& all();
 };

@@ -9,10 +9,22 @@
 namespace {
 
 constexpr Time sessionLife = days(7);
+constexpr int64_t missedDays = 30;  // for which a daily job is made up
+
+// Which day each daily job was last done for.
+struct Jobs {
+  static constexpr const char* section = "_jobs";
+  std::map<std::string, int64_t> lastDay;
+  void fields(auto& f) { f("lastDay", lastDay); }
+};
 
 std::string refused(int64_t id, Refusal refusal) {
   return "{\"id\":" + std::to_string(id) + ",\"code\":" + std::to_string(static_cast<int>(refusal)) +
          '}';
+}
+
+void report(const std::string& what, const std::exception& fault) {
+  std::cerr << "Fault in " << what << ": " << fault.what() << '\n';
 }
 
 }  // namespace
@@ -26,52 +38,59 @@ GameServer::GameServer(const Tables& tables, Settings settings)
   storage_.commit();
 }
 
-GameServer::Line::Line(GameServer& server, std::string address, Send send)
-    : server_(server), address_(std::move(address)), send_(std::move(send)) {
+GameServer::Line::Line(GameServer& server, std::string address)
+    : server_(server), address_(std::move(address)) {
   server_.lines_.push_back(this);
 }
 
 GameServer::Line::~Line() { std::erase(server_.lines_, this); }
 
-void GameServer::Line::receive(std::string_view text) {
+void GameServer::Line::receive(const std::string& text) {
   int64_t id = 0;
   std::string answer;
   try {
+    server_.tick();
     const Json message = Json::parse(text);
     id = message["id"].integer();
     answer = server_.answer(*this, id, message);
   } catch (const JsonError&) {
     answer = refused(id, notUnderstood);
+  } catch (Request::Slow& slow) {
+    const auto result = std::make_shared<std::string>();
+    return runElsewhere([result, work = std::move(slow.work)] { *result = work(); },
+                        [this, result, text] {
+                          workResult_ = std::move(*result);
+                          receive(text);
+                          workResult_.reset();
+                        });
   }
-  send_(answer);
+  send(answer);
   server_.sendPushes();
 }
 
 std::string GameServer::answer(Line& line, int64_t id, const Json& message) {
-  const auto undo = [&](Refusal refusal) {
-    states_.revert();
-    storage_.rollback();
-    pushes_.clear();
-    return refused(id, refusal);
-  };
+  const std::string& name = message["do"].text();
+  if (name == "session.open") return openSession(line, id, message);
+  const Session& session = line.session_;
+  if (session.key.empty()) return refused(id, loginRejected);
+  if (id == session.lastRequest) return session.lastAnswer;
+  if (id < session.lastRequest) return refused(id, outOfDate);
   try {
-    const std::string& request = message["do"].text();
-    if (request == "session.open") return openSession(line, id, message);
-    const Session& session = line.session_;
-    if (session.key.empty()) return refused(id, loginRejected);
-    if (id == session.lastRequest) return session.lastAnswer;
-    if (id < session.lastRequest) return refused(id, outOfDate);
     return handle(line, id, message);
   } catch (const Refused& no) {
-    return undo(no.refusal);
+    undo();
+    return refused(id, no.refusal);
   } catch (const JsonError&) {
-    return undo(notUnderstood);
-  } catch (const StorageError&) {
-    undo(serverFault);
-    throw;
+    undo();
+    return refused(id, notUnderstood);
   } catch (const std::exception& fault) {
-    std::cerr << "Fault in " << message["do"].text() << ": " << fault.what() << '\n';
-    return undo(serverFault);
+    undo();
+    if (dynamic_cast<const StorageError*>(&fault)) throw;
+    report(name, fault);
+    return refused(id, serverFault);
+  } catch (...) {
+    undo();
+    throw;
   }
 }
 
@@ -94,9 +113,7 @@ std::string GameServer::openSession(Line& line, int64_t id, const Json& message)
     if (other->session_.key == session.key) other->session_ = {};
   }
   line.session_ = std::move(session);
-  std::string answer = refused(id, Refusal{});
-  answer.insert(answer.size() - 1, ",\"known\":" + std::string(line.session_.account ? "true" : "false"));
-  return answer;
+  return refused(id, Refusal{});
 }
 
 std::string GameServer::handle(Line& line, int64_t id, const Json& message) {
@@ -105,18 +122,14 @@ std::string GameServer::handle(Line& line, int64_t id, const Json& message) {
   Request request(*this, line, message);
   if (const Outcome no = handler(request)) throw Refused{*no};
 
-  if (!request.awards_.empty()) request.answer("awards", request.awards_);
-  const auto changes = states_.store();
   Session& session = request.session_;
-  for (const auto& [player, patches] : changes) {
-    if (player != session.player) {
-      pushes_.push_back({player, 0, "{\"do\":\"changes\",\"content\":" + patches + '}'});
-    } else if (!request.entered_) {
-      request.answerField("changes") += patches;
-    }
+  const auto changes = store(request);
+  if (!request.awards_.empty()) request.answer("awards", request.awards_);
+  if (request.entered_) {
+    request.answerField("state") += states_.whole(session.player);
+  } else if (const auto own = changes.find(session.player); own != changes.end()) {
+    request.answerField("changes") += own->second;
   }
-  if (request.entered_) request.answerField("state") += states_.whole(session.player);
-
   std::string answer = "{\"id\":" + std::to_string(id) +
                        ",\"code\":0,\"time\":" + std::to_string(request.now()) + request.answer_ +
                        '}';
@@ -135,19 +148,79 @@ std::string GameServer::handle(Line& line, int64_t id, const Json& message) {
     for (Line* other : lines_) {
       if (other == &line || other->session_.player != line.session_.player) continue;
       other->session_ = {.key = other->session_.key};
-      other->send_("{\"do\":\"session.replaced\"}");
+      other->send("{\"do\":\"session.replaced\"}");
     }
   }
   return answer;
 }
 
+// Writes what the request has changed, and tells the other players whom it touches.
+std::map<PlayerId, std::string> GameServer::store(Request& request) {
+  auto changes = states_.store();
+  for (const auto& [player, patches] : changes) {
+    if (player == request.session_.player) continue;
+    pushes_.push_back({player, 0, "{\"do\":\"changes\",\"content\":" + patches + '}'});
+  }
+  return changes;
+}
+
+void GameServer::undo() {
+  states_.revert();
+  storage_.rollback();
+  pushes_.clear();
+}
+
+void GameServer::tick() {
+  const Time now = settings_.clock();
+  if (now < nextJobs_) return;
+  nextJobs_ = now + days(1);
+  std::vector<int> districts;
+  storage_.read("SELECT DISTINCT district FROM player ORDER BY district", {},
+                [&](auto& row) { districts.push_back(static_cast<int>(row.integer(0))); });
+  for (const Job& job : DailyJob::all()) {
+    const int64_t today = dayOf(now, job.hour);
+    nextJobs_ = std::min(nextJobs_, startOfDay(today + 1, job.hour));
+    for (const int district : districts) {
+      const auto& lastDay = states_.district(district).get<Jobs>().lastDay;
+      const auto last = lastDay.find(job.name);
+      if (last == lastDay.end()) {  // a new district: today's hour was before its time
+        runJob({job.name, job.hour, [](Request&) {}}, district, today);
+        continue;
+      }
+      for (int64_t day = std::max(last->second + 1, today - missedDays); day <= today; ++day) {
+        runJob(job, district, day);
+      }
+    }
+  }
+  sendPushes();
+}
+
+void GameServer::runJob(const Job& job, int district, int64_t day) {
+  const auto finish = [&](Request& request) {
+    states_.district(district).edit<Jobs>().lastDay[job.name] = day;
+    store(request);
+    storage_.commit();
+    states_.keep();
+  };
+  Request request(*this, district, startOfDay(day, job.hour));
+  try {
+    job.run(request);
+    finish(request);
+  } catch (const std::exception& fault) {
+    undo();
+    if (dynamic_cast<const StorageError*>(&fault)) throw;
+    report(job.name, fault);
+    finish(request);  // or it would fail again at every request
+  }
+}
+
 void GameServer::sendPushes() {
   for (const auto& push : std::exchange(pushes_, {})) {
-    for (const Line* line : lines_) {
+    for (Line* line : lines_) {
       const Session& session = line->session_;
       const bool meant = push.to == PlayerId{} ? session.district == push.district
                                                : session.player == push.to;
-      if (meant && session.player != PlayerId{}) line->send_(push.text);
+      if (meant && session.player != PlayerId{}) line->send(push.text);
     }
   }
 }

@@ -2,6 +2,8 @@
 
 #include <filesystem>
 #include <functional>
+#include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -35,25 +37,36 @@ class GameServer {
   };
   GameServer(const Tables& tables, Settings settings);
 
-  // A client's connection, made by the door through which it came.
+  // A client's connection. Each door has its own kind.
   class Line {
    public:
-    using Send = std::function<void(const std::string& text)>;
-    Line(GameServer& server, std::string address, Send send);
-    ~Line();
+    Line(GameServer& server, std::string address);
+    virtual ~Line();
     Line(const Line&) = delete;
 
     // Handles one message and answers it. Throws only StorageError.
-    void receive(std::string_view text);
+    void receive(const std::string& text);
+
+   protected:
+    virtual void send(const std::string& text) = 0;
+    // Lets slow work be done where it doesn't hold up the others, and goes on then. No further
+    // message may be received in between.
+    virtual void runElsewhere(std::function<void()> work, std::function<void()> goOn) {
+      work();
+      goOn();
+    }
 
    private:
     friend class GameServer;
     friend class Request;
     GameServer& server_;
     std::string address_;
-    Send send_;
     Session session_;
+    std::optional<std::string> workResult_;
   };
+
+  // Does what is due by the clock. Happens before each request too.
+  void tick();
 
  private:
   friend class Request;
@@ -67,6 +80,9 @@ class GameServer {
   std::string answer(Line& line, int64_t id, const Json& message);
   std::string openSession(Line& line, int64_t id, const Json& message);
   std::string handle(Line& line, int64_t id, const Json& message);
+  void runJob(const Job& job, int district, int64_t day);
+  std::map<PlayerId, std::string> store(Request& request);
+  void undo();
   void sendPushes();
 
   const Tables& tables_;
@@ -77,4 +93,5 @@ class GameServer {
   LoginTries loginTries_;
   std::vector<Line*> lines_;
   std::vector<Push> pushes_;
+  Time nextJobs_ = 0;
 };

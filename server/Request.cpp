@@ -4,11 +4,25 @@
 
 Request::Request(GameServer& server, GameServer::Line& line, const Json& message)
     : server_(server),
-      line_(line),
+      line_(&line),
       session_(line.session_),
       message_(message),
-      now_(server.settings_.clock()),
-      random_(server.seeds_.next()) {}
+      now_(server.settings_.clock()) {}
+
+Request::Request(GameServer& server, int district, Time now)
+    : server_(server), line_(nullptr), now_(now) {
+  session_.district = district;
+}
+
+Random& Request::random() {
+  if (!random_) random_.emplace(server_.seeds_.next());
+  return *random_;
+}
+
+std::string Request::slowly(std::function<std::string()> work) {
+  if (!line_->workResult_) throw Slow{std::move(work)};
+  return *std::exchange(line_->workResult_, std::nullopt);
+}
 
 std::string& Request::answerField(std::string_view name) {
   answer_ += ',';
@@ -51,6 +65,7 @@ void Request::enter(PlayerId player) {
   storage().write("UPDATE session SET account = 0, player = 0 WHERE player = ? AND key <> ?",
                   {static_cast<int64_t>(player), session_.key});
   entered_ = true;
+  server_.nextJobs_ = 0;  // the district may be new
 }
 
 void Request::announce(const Deed& deed) { ActListener::tell(*this, deed); }

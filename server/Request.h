@@ -25,7 +25,7 @@ class Request {
  public:
   const Tables& tables() const { return server_.tables_; }
   Time now() const { return now_; }
-  Random& random() { return random_; }
+  Random& random();
 
   // An argument. The request is refused if it is missing or of another kind.
   template <class T>
@@ -103,17 +103,26 @@ class Request {
     return fight;
   }
 
+  // Does what takes long, such as checking a password, without holding up the others. The handler
+  // may start anew for it: call this before anything is changed, and once.
+  std::string slowly(std::function<std::string()> work);
+
   // What accounts and roles need.
   Storage& storage() { return server_.storage_; }
   Session& session() { return session_; }
   LoginTries& loginTries() { return server_.loginTries_; }
-  const std::string& address() const { return line_.address_; }
+  const std::string& address() const { return line_->address_; }
   // Plays as this player from now on. Another device that did is sent away.
   void enter(PlayerId player);
 
  private:
   friend class GameServer;
   Request(GameServer& server, GameServer::Line& line, const Json& message);
+  Request(GameServer& server, int district, Time now);  // of nobody
+
+  struct Slow {
+    std::function<std::string()> work;
+  };
 
   std::string& answerField(std::string_view name);
   void pushText(PlayerId to, std::string_view name, const std::string& content);
@@ -121,11 +130,11 @@ class Request {
   Json fightJson(FightId id) const;
 
   GameServer& server_;
-  GameServer::Line& line_;
+  GameServer::Line* line_;
   Session session_;
-  const Json& message_;
+  Json message_;
   Time now_;
-  Random random_;
+  std::optional<Random> random_;
   AwardList awards_;
   std::string answer_;
   bool entered_ = false;

@@ -7,6 +7,16 @@
 
 namespace {
 
+class Line : public GameServer::Line {
+ public:
+  Line(GameServer& server, std::vector<std::string>& received)
+      : GameServer::Line(server, "embedded"), received_(received) {}
+
+ private:
+  void send(const std::string& text) override { received_.push_back(text); }
+  std::vector<std::string>& received_;
+};
+
 class EmbeddedDoor : public Door {
  public:
   EmbeddedDoor(const Tables& tables, EmbeddedSettings settings)
@@ -34,7 +44,7 @@ class EmbeddedDoor : public Door {
   GameServer server_;
   std::vector<std::string> sent_, received_;
   std::string failure_;
-  GameServer::Line line_{server_, "", [this](const auto& text) { received_.push_back(text); }};
+  Line line_{server_, received_};
 };
 
 }  // namespace

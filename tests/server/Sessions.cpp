@@ -51,19 +51,19 @@ TEST(Sessions, ARepeatedRequestIsDoneOnceEvenAfterARestart) {
   TestClient client(test);
   EXPECT_EQ(client.sendText(request).dump(), first.dump());
   client.lastId = 50;
-  EXPECT_EQ(client.send("test.count")["count"].integer(), 2);
+  EXPECT_EQ(client.request("test.count")["count"].integer(), 2);
 }
 
 TEST(Sessions, ARefusedOrFailedRequestChangesNothing) {
   TestServer test;
   TestClient client(test);
   client.play();
-  client.send("test.count");
-  EXPECT_NE(TestClient::code(client.send("test.refuse")), 0);
+  client.request("test.count");
+  EXPECT_NE(TestClient::code(client.request("test.refuse")), 0);
   testing::internal::CaptureStderr();
-  EXPECT_NE(TestClient::code(client.send("test.fail")), 0);
+  EXPECT_NE(TestClient::code(client.request("test.fail")), 0);
   EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("expected by the test"));
-  EXPECT_EQ(client.send("test.count")["count"].integer(), 2);
+  EXPECT_EQ(client.request("test.count")["count"].integer(), 2);
 }
 
 TEST(Sessions, AnAnswerHoldsWhatChanged) {
@@ -71,7 +71,7 @@ TEST(Sessions, AnAnswerHoldsWhatChanged) {
   TestClient client(test);
   const auto role = client.play("张三");
   EXPECT_EQ(role["state"]["commander"]["name"].text(), "张三");
-  EXPECT_EQ(client.send("test.count")["changes"].dump(), R"({"testCounter":{"value":1}})");
+  EXPECT_EQ(client.request("test.count")["changes"].dump(), R"({"testCounter":{"value":1}})");
 }
 
 TEST(Sessions, ChangesByOthersArePushed) {
@@ -80,7 +80,7 @@ TEST(Sessions, ChangesByOthersArePushed) {
   giver.play("甲方");
   const auto role = receiver.play("乙方");
   const auto id = role["state"]["commander"]["id"].dump();
-  EXPECT_EQ(TestClient::code(giver.send("test.give", "\"to\":" + id)), 0);
+  EXPECT_EQ(TestClient::code(giver.request("test.give", "\"to\":" + id)), 0);
   ASSERT_EQ(receiver.pushes.size(), 1u);
   EXPECT_EQ(receiver.pushes[0].dump(),
             R"({"content":{"testCounter":{"value":1}},"do":"changes"})");
@@ -91,12 +91,12 @@ TEST(Sessions, TheSecondDeviceSendsTheFirstAway) {
   TestClient first(test, std::string(32, 'a')), second(test, std::string(32, 'b'));
   first.play();
   const std::string token = R"("token":")" + std::string(32, 't') + "指挥官\"";
-  EXPECT_EQ(TestClient::code(second.send("account.resume", token)), 0);
-  EXPECT_TRUE(second.send("district.enter", R"("district":1)")["state"].isObject());
+  EXPECT_EQ(TestClient::code(second.request("account.resume", token)), 0);
+  EXPECT_TRUE(second.request("district.enter", R"("district":1)")["state"].isObject());
   ASSERT_EQ(first.pushes.size(), 1u);
   EXPECT_EQ(first.pushes[0]["do"].text(), "session.replaced");
-  EXPECT_EQ(TestClient::code(first.send("test.count")), 1003);
-  EXPECT_EQ(TestClient::code(second.send("test.count")), 0);
+  EXPECT_EQ(TestClient::code(first.request("test.count")), 1003);
+  EXPECT_EQ(TestClient::code(second.request("test.count")), 0);
 }
 
 }  // namespace

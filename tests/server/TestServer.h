@@ -43,24 +43,21 @@ struct TestServer {
 };
 
 // A client that writes its messages by hand.
-class TestClient {
+class TestClient : GameServer::Line {
  public:
-  explicit TestClient(TestServer& test, std::string key = std::string(32, 'k'),
+  explicit TestClient(TestServer& test, const std::string& key = std::string(32, 'k'),
                       const std::string& address = "here")
-      : line_(*test.server, address, [this](const std::string& text) {
-          const Json message = Json::parse(text);
-          (message["id"].exists() ? answer_ : pushes.emplace_back()) = message;
-        }) {
+      : Line(*test.server, address) {
     sendText(R"({"id":0,"do":"session.open","key":")" + key + "\"}");
   }
 
   Json sendText(const std::string& text) {
     answer_ = {};
-    line_.receive(text);
+    receive(text);
     return answer_;
   }
   // `arguments` are the further fields of the message: R"("name":"Li")".
-  Json send(const std::string& request, const std::string& arguments = "") {
+  Json request(const std::string& request, const std::string& arguments = "") {
     return sendText("{\"id\":" + std::to_string(++lastId) + ",\"do\":\"" + request + '"' +
                     (arguments.empty() ? "" : ',' + arguments) + '}');
   }
@@ -68,15 +65,19 @@ class TestClient {
 
   // A new guest with a role.
   Json play(const std::string& name = "指挥官") {
-    send("account.create_guest", R"("token":")" + std::string(32, 't') + name + '"');
-    send("district.enter", R"("district":1)");
-    return send("role.create", R"("head":2,"name":")" + name + '"');
+    request("account.create_guest", R"("token":")" + std::string(32, 't') + name + '"');
+    request("district.enter", R"("district":1)");
+    return request("role.create", R"("head":2,"name":")" + name + '"');
   }
 
   int64_t lastId = 0;
   std::vector<Json> pushes;
 
  private:
+  void send(const std::string& text) override {
+    const Json message = Json::parse(text);
+    (message["id"].exists() ? answer_ : pushes.emplace_back()) = message;
+  }
+
   Json answer_;
-  GameServer::Line line_;
 };
