@@ -73,6 +73,7 @@ std::string GameServer::answer(Line& line, int64_t id, const Json& message) {
   if (name == "session.open") return openSession(line, id, message);
   const Session& session = line.session_;
   if (session.key.empty()) return refused(id, loginRejected);
+  if (id < 1) return refused(id, notUnderstood);
   if (id == session.lastRequest) return session.lastAnswer;
   if (id < session.lastRequest) return refused(id, outOfDate);
   try {

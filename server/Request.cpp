@@ -25,6 +25,9 @@ std::string Request::slowly(std::function<std::string()> work) {
 }
 
 std::string& Request::answerField(std::string_view name) {
+  if (name == "id" || name == "code" || name == "time") {
+    throw std::logic_error("an answer has its own field " + std::string(name));
+  }
   answer_ += ',';
   appendQuoted(answer_, name);
   answer_ += ':';

@@ -30,6 +30,9 @@ void Requests::tell(const std::string& name, Arguments arguments) {
   std::string text = "{\"id\":" + std::to_string(++lastId_) + ",\"do\":";
   appendQuoted(text, name);
   for (const Argument& argument : arguments) {
+    if (argument.name == "id" || argument.name == "do") {
+      throw std::logic_error(name + " names an argument as the message's own fields");
+    }
     text += ',';
     appendQuoted(text, argument.name);
     text += ':' + argument.json;

@@ -28,7 +28,8 @@ class TestFolder {
 // A server that a test may restart, with a clock that it sets.
 struct TestServer {
   TestFolder folder;
-  Time now = 1'700'000'000;
+  static constexpr Time firstTime = 1'700'000'000;
+  Time now = firstTime;
   std::unique_ptr<GameServer> server = start();
 
   std::unique_ptr<GameServer> start() {

@@ -1,0 +1,175 @@
+#include "service/RemoteDoor.h"
+
+#include <algorithm>
+#include <boost/asio/connect.hpp>
+#include <boost/asio/ssl.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/ssl.hpp>
+#include <boost/beast/websocket.hpp>
+#include <boost/beast/websocket/ssl.hpp>
+#include <deque>
+#include <mutex>
+#include <thread>
+
+namespace {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+using asio::ip::tcp;
+using boost::system::error_code;
+using std::chrono::milliseconds;
+
+constexpr milliseconds firstPause{250}, longestPause{15'000};
+constexpr size_t longestMessage = 16 * 1024 * 1024;
+
+// The network has its own thread; both sides meet in the members behind the mutex.
+class RemoteDoor : public Door {
+ public:
+  explicit RemoteDoor(RemoteSettings settings) : settings_(std::move(settings)) {
+    if (settings_.authority.empty()) tls_.set_default_verify_paths();
+    else tls_.load_verify_file(settings_.authority);
+    tls_.set_verify_mode(asio::ssl::verify_peer);
+    connect();
+    thread_ = std::thread([this] { io_.run(); });
+  }
+
+  ~RemoteDoor() override {
+    io_.stop();
+    thread_.join();
+  }
+
+  void send(const std::string& text) override {
+    asio::post(io_, [this, text, meant = polled_] {
+      if (link_->number != meant) return;  // that connection is lost
+      link_->outgoing.push_back(text);
+      if (link_->outgoing.size() == 1) write();
+    });
+  }
+
+  State poll(const std::function<void(const std::string&)>& receive) override {
+    std::deque<std::string> received;
+    {
+      const std::lock_guard lock(mutex_);
+      // The client must learn of a loss, even if the next connection is there already.
+      if (polled_ != std::exchange(polled_, open_) || !open_) return State::Lost;
+      received.swap(received_);
+    }
+    for (const auto& text : received) receive(text);
+    return State::Open;
+  }
+
+ private:
+  // One connection. What is under way on it keeps it.
+  struct Link {
+    Link(asio::io_context& io, asio::ssl::context& tls, int number)
+        : stream(io, tls), number(number) {}
+    beast::websocket::stream<beast::ssl_stream<beast::tcp_stream>> stream;
+    auto& socket() { return beast::get_lowest_layer(stream); }
+    const int number;
+    beast::flat_buffer incoming;
+    std::deque<std::string> outgoing;
+  };
+
+  // Goes on after a step of this connection, or with a new one if it failed.
+  template <class Next>
+  auto then(Next next) {
+    return [this, next, link = link_](error_code error, auto&&... result)
+        requires std::invocable<const Next&, decltype(result)&...>
+    {
+      if (link != link_) return;
+      if (error) reconnect();
+      else next(result...);
+    };
+  }
+
+  void connect() {
+    link_ = std::make_shared<Link>(io_, tls_, ++lastLink_);
+    resolver_.async_resolve(settings_.host, std::to_string(settings_.port),
+                            then([this](auto& addresses) { reach(addresses); }));
+  }
+
+  void reach(const tcp::resolver::results_type& addresses) {
+    link_->socket().expires_after(std::chrono::seconds(15));
+    link_->socket().async_connect(addresses, then([this](auto&) { secure(); }));
+  }
+
+  void secure() {
+    auto& tls = link_->stream.next_layer();
+    SSL_set_tlsext_host_name(tls.native_handle(), settings_.host.c_str());
+    tls.set_verify_callback(asio::ssl::host_name_verification(settings_.host));
+    tls.async_handshake(asio::ssl::stream_base::client, then([this] { openWebSocket(); }));
+  }
+
+  void openWebSocket() {
+    link_->socket().expires_never();
+    auto timeouts = beast::websocket::stream_base::timeout::suggested(beast::role_type::client);
+    timeouts.idle_timeout = std::chrono::seconds(20);
+    timeouts.keep_alive_pings = true;
+    link_->stream.set_option(timeouts);
+    link_->stream.read_message_max(longestMessage);
+    link_->stream.async_handshake(settings_.host, "/", then([this] {
+      pause_ = firstPause;
+      {
+        const std::lock_guard lock(mutex_);
+        open_ = link_->number;
+        received_.clear();
+      }
+      read();
+    }));
+  }
+
+  void read() {
+    link_->stream.async_read(link_->incoming, then([this](size_t) {
+      {
+        const std::lock_guard lock(mutex_);
+        received_.push_back(beast::buffers_to_string(link_->incoming.data()));
+      }
+      link_->incoming.clear();
+      read();
+    }));
+  }
+
+  void write() {
+    link_->stream.async_write(asio::buffer(link_->outgoing.front()), then([this](size_t) {
+      link_->outgoing.pop_front();
+      if (!link_->outgoing.empty()) write();
+    }));
+  }
+
+  void reconnect() {
+    {
+      const std::lock_guard lock(mutex_);
+      open_ = 0;
+    }
+    link_->socket().close();
+    link_ = std::make_shared<Link>(io_, tls_, 0);
+    timer_.expires_after(pause_);
+    timer_.async_wait([this](error_code error) {
+      if (!error) connect();
+    });
+    pause_ = std::min(pause_ * 2, longestPause);
+  }
+
+  RemoteSettings settings_;
+  asio::ssl::context tls_{asio::ssl::context::tls_client};
+  asio::io_context io_{1};
+  tcp::resolver resolver_{io_};
+  asio::steady_timer timer_{io_};
+  std::shared_ptr<Link> link_;
+  int lastLink_ = 0;
+  milliseconds pause_ = firstPause;
+
+  std::mutex mutex_;
+  int open_ = 0;  // the number of the open connection
+  std::deque<std::string> received_;
+
+  int polled_ = 0;  // the connection that the client knows of
+  std::thread thread_;
+};
+
+}  // namespace
+
+std::unique_ptr<Door> openRemoteDoor(RemoteSettings settings) {
+  return std::make_unique<RemoteDoor>(std::move(settings));
+}

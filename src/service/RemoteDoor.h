@@ -1,0 +1,17 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <string>
+
+#include "service/Door.h"
+
+struct RemoteSettings {
+  std::string host;
+  uint16_t port = 8443;
+  std::filesystem::path authority;  // PEM; empty to trust whom the device trusts
+};
+
+// A server elsewhere, over WebSocket with TLS. A lost connection is opened again.
+std::unique_ptr<Door> openRemoteDoor(RemoteSettings settings);
