@@ -1,6 +1,5 @@
 #include <SDL.h>
 
-#include <cmath>
 #include <cstdio>
 #include <ctime>
 #include <filesystem>
@@ -19,18 +18,24 @@
 
 namespace {
 
+constexpr const char* usage =
+    "Usage: ferrovant [--profile FOLDER] [--script FILE] [--server HOST:PORT] [--authority FILE]\n"
+    "Without a server the game brings its own. The authority is a certificate to trust (PEM).";
+
 struct Options {
-  std::string script, profile;
+  std::string script, profile, server, authority;
 };
 
 Options read(int count, char** words) {
   Options options;
   for (int i = 1; i < count; ++i) {
     const std::string word = words[i];
-    std::string* value = word == "--script" ? &options.script : word == "--profile" ? &options.profile : nullptr;
-    if (!value || i + 1 == count) {
-      throw std::runtime_error("Usage: ferrovant [--profile FOLDER] [--script FILE]");
-    }
+    std::string* value = word == "--script"      ? &options.script
+                         : word == "--profile"   ? &options.profile
+                         : word == "--server"    ? &options.server
+                         : word == "--authority" ? &options.authority
+                                                 : nullptr;
+    if (!value || i + 1 == count) throw std::runtime_error(usage);
     *value = words[++i];
   }
   return options;
@@ -68,7 +73,11 @@ void play(const Options& options) {
   const auto clock = [&] { return script ? Time(scriptTime) : Time(std::time(nullptr)); };
   for (bool again = true; again;) {
     again = false;
-    Game game({.home = home, .profile = profile, .clock = clock});
+    Game game({.home = home,
+               .profile = profile,
+               .clock = clock,
+               .server = options.server,
+               .authority = options.authority});
     Display display({.title = "钢铁先锋", .hidden = script.has_value()});
     ViewStack stack;
     setViews(&stack);
@@ -79,7 +88,7 @@ void play(const Options& options) {
     });
     display.onFrame = [] {
       requests().poll();
-      return requests().pending() ? 0.f : INFINITY;
+      return requests().pollEvery();
     };
     display.onBack = [&] { stack.back(); };
     if (!script) {

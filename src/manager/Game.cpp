@@ -1,8 +1,10 @@
 #include "manager/Game.h"
 
+#include <charconv>
 #include <random>
 
 #include "service/EmbeddedDoor.h"
+#include "service/RemoteDoor.h"
 
 namespace {
 
@@ -13,14 +15,29 @@ Game& running() {
   return *game;
 }
 
+std::unique_ptr<Door> openDoor(const Tables& tables, const Game::Settings& settings) {
+  if (settings.server.empty()) {
+    return openEmbeddedDoor(tables, {.storage = settings.profile / "game.sqlite",
+                                     .clock = settings.clock,
+                                     .seed = std::random_device()()});
+  }
+  const size_t colon = settings.server.rfind(':');
+  RemoteSettings remote{.host = settings.server.substr(0, colon), .authority = settings.authority};
+  if (colon != std::string::npos) {
+    const char* end = settings.server.data() + settings.server.size();
+    const auto port = std::from_chars(settings.server.data() + colon + 1, end, remote.port);
+    if (port.ec != std::errc{} || port.ptr != end) {
+      throw std::runtime_error("The server is named as HOST:PORT, not " + settings.server);
+    }
+  }
+  return openRemoteDoor(std::move(remote));
+}
+
 }  // namespace
 
 Game::Game(const Settings& settings)
     : tables_({settings.home / "res/data", settings.home / "data"}),
-      requests_(openEmbeddedDoor(tables_, {.storage = settings.profile / "game.sqlite",
-                                           .clock = settings.clock,
-                                           .seed = std::random_device()()}),
-                settings.clock) {
+      requests_(openDoor(tables_, settings), settings.clock) {
   game = this;
 }
 

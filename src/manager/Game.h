@@ -19,6 +19,8 @@ class Game {
     std::filesystem::path home;     // where the shipped files lie
     std::filesystem::path profile;  // where this device keeps its state
     std::function<Time()> clock;
+    std::string server;  // HOST:PORT; empty for one within the game
+    std::filesystem::path authority;
   };
   explicit Game(const Settings& settings);
   ~Game();

@@ -1,5 +1,6 @@
 #include "service/EmbeddedDoor.h"
 
+#include <cmath>
 #include <utility>
 #include <vector>
 
@@ -38,6 +39,7 @@ class EmbeddedDoor : public Door {
     return State::Open;
   }
 
+  float pollEvery() const override { return INFINITY; }
   std::string failure() const override { return failure_; }
 
  private:

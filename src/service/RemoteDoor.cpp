@@ -59,6 +59,8 @@ class RemoteDoor : public Door {
     return State::Open;
   }
 
+  float pollEvery() const override { return 0.03f; }
+
  private:
   // One connection. What is under way on it keeps it.
   struct Link {

@@ -84,6 +84,7 @@ class Requests {
 
   // Takes in what the server sent. Called in every frame.
   void poll();
+  float pollEvery() const { return door_->pollEvery(); }
   bool pending() const { return !unanswered_.empty(); }
 
   UserInfoModel& user() { return user_; }

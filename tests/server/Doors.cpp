@@ -67,6 +67,7 @@ class Recorder : public Door {
       receive(text);
     });
   }
+  float pollEvery() const override { return door_->pollEvery(); }
 
  private:
   std::unique_ptr<Door> door_;
