@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 
+#include "rules/Fields.h"
 #include "rules/Skill.h"
 #include "rules/Talent.h"
 #include "tests/rules/Shipped.h"
@@ -59,6 +60,17 @@ TEST(Battle, IsTheSameForTheSameSeed) {
   };
   EXPECT_EQ(trace(7), trace(7));
   EXPECT_NE(trace(7), trace(8));
+}
+
+TEST(Battle, CanBeFoughtAgainFromWhatWasStored) {
+  Formation side = six(tank(TankClass::Light));
+  side[2].reset();
+  side[4]->lostHp = 700;
+  std::string stored;
+  Fields::append(stored, side);
+  Formation again;
+  Fields::read(Json::parse(stored), again);
+  EXPECT_EQ(fight(shippedTables(), again, again, 7).hp, fight(shippedTables(), side, side, 7).hp);
 }
 
 TEST(Battle, EveryAttributeIsWorthHaving) {
