@@ -23,10 +23,11 @@ std::string drawOfficer(const Picture& p) {
                           : throw std::runtime_error("an officer has no " + what)) = colour(argument.substr(colon + 1));
     }
     const double scale = std::max(p.width / 240.0, p.height / 380.0);
+    const double top = std::max(p.height - 380 * scale, -35 * scale);  // a low picture shows the head
     return svg("<style>.coat{fill:$}.trim{fill:$}.piping{stroke:$}.hair{fill:$}.brow{stroke:$}.skin{fill:$}</style>", coat, trim,
                trim, hair, shade(hair, -0.3), skin) +
-           svg("<g transform='translate($ $) scale($)'><g filter='url(#grain)'>", (p.width - 240 * scale) / 2,
-               p.height - 380 * scale, scale) +
+           svg("<g transform='translate($ $) scale($)'><g filter='url(#grain)'>", (p.width - 240 * scale) / 2, top,
+               scale) +
            parts + "</g></g>";
 }
 const Family officer("officer", drawOfficer);

@@ -1,8 +1,11 @@
 // Draws the pictures of art/pictures/ into Resources/ of the build folder, and lists them in
 // Resources/pictures.txt. What is drawn is kept under a name made from its source, so a second run
 // draws only what changed.
+#include <unistd.h>
+
 #include <algorithm>
 #include <atomic>
+#include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -99,8 +102,10 @@ private:
             const std::lock_guard lock(mutex_);
             if (!used_.insert(file).second) return file;  // another picture looks the same
         }
-        if (!fs::exists(file)) {
-            const std::string unfinished = file.string() + ".part";
+        if (fs::exists(file)) {
+            fs::last_write_time(file, fs::file_time_type::clock::now());  // still in use
+        } else {
+            const std::string unfinished = file.string() + "." + std::to_string(getpid());
             draw(unfinished);
             fs::rename(unfinished, file);
         }
@@ -123,7 +128,7 @@ private:
         std::string content = atlas;
         for (const size_t i : members) {
             frames.push_back({files_[i].string(), pictures_[i].width * scale_, pictures_[i].height * scale_});
-            content += files_[i].string() + '\n';
+            content += files_[i].filename().string() + '\n';
         }
         const std::vector<Page> pages = layOut(frames);
         for (size_t page = 0; page < pages.size(); ++page) {
@@ -160,9 +165,12 @@ private:
         if (!out.flush()) throw std::runtime_error("cannot write the index");
     }
 
+    // Those of yesterday: going back to an earlier state of the sources draws nothing again.
     void forgetOldDrawings() const {
+        const auto yesterday = fs::file_time_type::clock::now() - std::chrono::hours(24);
+        std::error_code gone;
         for (const auto& entry : fs::directory_iterator(drawn_))
-            if (!used_.count(entry.path())) fs::remove(entry.path());
+            if (entry.last_write_time(gone) < yesterday && !gone) fs::remove(entry.path(), gone);
     }
 
     fs::path art_, build_, drawn_;
