@@ -6,12 +6,6 @@ namespace {
 
 constexpr int64_t energyPerLevel = 20;
 
-bool isResource(AwardType type) {
-  const int code = static_cast<int>(type);
-  return (code >= 1 && code <= 10) || (code >= 20 && code <= 28 && type != AwardType::WarSoul &&
-                                       type != AwardType::Crew);
-}
-
 }  // namespace
 
 Outcome Request::pay(AwardType resource, int64_t amount) {

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-// What an award entry gives. The countable ones are the codes of ResourceType.
+// What an award entry gives: an amount of a resource, or an object that its `id` names.
 enum class AwardType : int {
   Diamond = 1,
   Energy = 2,
@@ -30,6 +30,14 @@ enum class AwardType : int {
   SupplyPoint = 27,
   Reputation = 28,
 };
+
+// Whether it is counted and not told apart. A price names its currency by such a code.
+constexpr bool isResource(AwardType type) {
+  const int code = static_cast<int>(type);
+  return (code >= 1 && code <= 10) || type == AwardType::AdvanceMaterial ||
+         type == AwardType::Prestige || type == AwardType::SoulFragment ||
+         type == AwardType::SupplyPoint || type == AwardType::Reputation;
+}
 
 // One award, price or gift.
 struct AwardEntry {

@@ -4,6 +4,7 @@
 
 #include "rules/Attributes.h"
 #include "rules/Ids.h"
+#include "rules/QualityType.h"
 #include "rules/Record.h"
 
 enum class TankClass : int {
@@ -15,9 +16,6 @@ enum class TankClass : int {
   Boss,
 };
 const char* nameOf(TankClass type);
-
-// The grade that colours tanks, equipment, items, crew, enemies and missions.
-enum class QualityType : int { White = 1, Green, Blue, Purple, Orange, Red };
 
 // One model of tank, a row of `tank`.
 struct TankModel {

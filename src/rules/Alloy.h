@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+
+#include "rules/AwardEntry.h"
+#include "rules/Record.h"
+
+// An alloy of one kind and level, a row of `alloy`.
+struct Alloy {
+  static constexpr const char* table = "alloy";
+
+  std::string id;  // "2_3" is the third level of the defence alloy
+  std::string name;
+  int64_t amount;  // of the attribute that it raises
+
+  static Alloy read(const Record& r) {
+    return {std::string(r.key()), r.text("name"), r.integer<int64_t>("plus")};
+  }
+  static std::string key(AwardType kind, int level) {
+    return std::to_string(static_cast<int>(kind) - 14) + "_" + std::to_string(level);
+  }
+};
+
+// A row of `alloy_level`.
+struct AlloyLevel {
+  static constexpr const char* table = "alloy_level";
+
+  int id;
+  int64_t next;   // experience from this level to the next
+  int64_t total;  // of an alloy of this level
+
+  static AlloyLevel read(const Record& r) {
+    return {r.id(), r.integer<int64_t>("exp"), r.integer<int64_t>("total_exp")};
+  }
+};

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+
+#include "rules/AwardEntry.h"
+#include "rules/QualityType.h"
+
+class Tables;
+
+// What a screen shows of an award entry.
+struct AwardView {
+  std::string name;
+  QualityType quality;
+  std::string picture;
+  std::string frame;
+  int64_t count;
+};
+
+// Silver may count once for each level of the commander.
+AwardView awardView(const Tables& tables, const AwardEntry& award, int commanderLevel);
+
+std::string awardName(const Tables& tables, const AwardEntry& award);
+
+// The frame behind an item, a piece of equipment or any award but tanks and crew.
+std::string itemFrame(QualityType quality);
+std::string resourcePicture(AwardType resource);

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "rules/Attributes.h"
+#include "rules/Ids.h"
+#include "rules/QualityType.h"
+
+class Record;
+class Tables;
+
+// The parts of a tank that can be equipped, which number its four slots.
+enum class EquipPartType : int { Gun = 1, Shell, Armour, Engine };
+const char* nameOf(EquipPartType part);
+AttributeType attributeOf(EquipPartType part);
+
+// A row of `equip`.
+struct EquipKind {
+  static constexpr const char* table = "equip";
+
+  EquipId id;
+  std::string name;
+  EquipPartType part;
+  QualityType quality;
+  int64_t initial;  // of the part's attribute, before any strengthening
+  int64_t price;
+  SuitId suit;  // 0 for none
+  std::string description;
+
+  static EquipKind read(const Record& record);
+};
+
+// Four pieces, one for each part, that give more when a tank wears them together.
+struct EquipSuit {
+  static constexpr const char* table = "equip_suit";
+
+  struct Bonus {
+    AttributeType type;
+    int64_t amount;
+  };
+
+  SuitId id;
+  std::array<EquipId, 4> pieces;              // in the order of the parts
+  std::array<std::vector<Bonus>, 3> bonuses;  // for two, three and four of them
+
+  static EquipSuit read(const Record& record);
+};
+
+// A strengthening level, a row of `equip_upgrade`.
+struct EquipLevel {
+  static constexpr const char* table = "equip_upgrade";
+
+  int id;
+  int64_t base;
+  int criticalRate;  // in thousandths
+
+  static EquipLevel read(const Record& record);
+};

@@ -1,0 +1,120 @@
+// Follows every reference from one table to another. A new table is covered once its file exists;
+// a column that names rows of another table needs a line in targetOf.
+#include <gtest/gtest.h>
+#include <simdjson.h>
+
+#include <fstream>
+#include <map>
+#include <set>
+
+#include "rules/AwardUtils.h"
+#include "tests/rules/Shipped.h"
+
+namespace {
+
+using simdjson::dom::element;
+
+// The table whose rows a column names; none if it is no reference.
+std::string targetOf(const std::string& table, const std::string& column) {
+  static const std::map<std::string, std::string> targets = {
+      {"tank_id", "tank"},
+      {"equip_id", "equip"},
+      {"suit_id", "equip_suit"},
+      {"common_skill_id", "skill"},
+      {"compat_skill_id", "skill"},
+      {"talent_id", "talent"},
+      {"special_id", "advance_special_attr"},
+      {"chapter_id", "chapter"},
+      {"scene_id", "scene"},
+  };
+  const std::string stem = column.substr(0, column.find_last_not_of("0123456789") + 1);
+  if (stem == "monster") {
+    // Battle modes with units of their own keep them in a table beside the one of their stages.
+    if (table.starts_with("checkpoint")) return "monster";
+    return table.substr(0, table.rfind('_')) + "_monster";
+  }
+  const auto target = targets.find(stem);
+  return target == targets.end() ? "" : target->second;
+}
+
+const std::set<int64_t> screens = {0,  2,  4,  5,  6,  8,  18, 22, 25, 26, 28, 31, 32,
+                                   36, 38, 43, 44, 50, 52, 54, 55, 56, 57, 58, 59};
+
+class AllTables : public testing::Test {
+ protected:
+  struct File {
+    simdjson::dom::parser parser;
+    simdjson::dom::object rows;
+    std::set<std::string, std::less<>> keys;
+  };
+
+  AllTables() {
+    for (const auto& folder : shippedFolders()) {
+      for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        if (entry.path().extension() != ".json") continue;
+        const auto name = entry.path().lexically_relative(folder).replace_extension();
+        File& file = files_[name.string()];
+        file.rows = file.parser.load(entry.path().string());
+        for (const auto& [key, row] : file.rows) file.keys.emplace(key);
+      }
+    }
+  }
+
+  // Calls with the table, the column, the value and its place in words.
+  template <class Check>
+  void eachField(Check check) {
+    for (const auto& [table, file] : files_) {
+      for (const auto& [key, row] : file.rows) {
+        if (!row.is_object()) continue;
+        for (const auto& [column, value] : row.get_object()) {
+          check(table, std::string(column), value,
+                table + " " + std::string(key) + " " + std::string(column));
+        }
+      }
+    }
+  }
+
+  std::map<std::string, File> files_;
+};
+
+TEST_F(AllTables, NameOnlyWhatExists) {
+  eachField([&](const std::string& table, const std::string& column, element value,
+                const std::string& where) {
+    if (const std::string target = targetOf(table, column); !target.empty()) {
+      const std::string id = simdjson::minify(value);
+      EXPECT_TRUE(id == "0" || id == "\"\"" ||
+                  (files_.contains(target) && files_.at(target).keys.contains(id)))
+          << where << ": " << target << " has no " << id;
+    }
+    int64_t screen = 0;
+    if (column == "view_id" || column == "link1" || column == "link2" || column == "link3") {
+      EXPECT_TRUE(value.get(screen) != simdjson::SUCCESS || screens.contains(screen))
+          << where << ": no screen " << screen;
+    }
+  });
+}
+
+TEST_F(AllTables, AwardWhatCanBeGranted) {
+  const auto number = [](element value) {
+    int64_t number = 0;
+    if (value.get(number) == simdjson::SUCCESS) return number;
+    return static_cast<int64_t>(std::stoll(std::string(value.get_string().value())));
+  };
+  eachField(
+      [&](const std::string&, const std::string& column, element value, const std::string& where) {
+        if (!value.is_array()) return;
+        for (const element entry : value.get_array()) {
+          if (!entry.is_object() || entry["num"].error()) continue;
+          const AwardEntry award{number(entry["num"]), AwardType(number(entry["type"])),
+                                 static_cast<int>(number(entry["id"]))};
+          EXPECT_TRUE(award.num > 0 || column == "rand_award") << where;
+          try {
+            EXPECT_FALSE(awardName(shippedTables(), award).empty()) << where;
+          } catch (const DataError& error) {
+            ADD_FAILURE() << where << ": " << error.what();
+          }
+        }
+      });
+}
+
+}  // namespace
