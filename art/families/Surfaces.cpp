@@ -245,14 +245,17 @@ const Family underline("underline", [](const Picture& p) {
     return svg("<rect y='$' width='$' height='2' fill='#ffd060'/>", p.height - 3, p.width);
 });
 
-// The ground of an icon that has no frame of its own, such as a task's.
+// The ground of an icon that has no frame of its own, such as a task's; with a caption if one is given.
 std::string drawTile(const Picture& p) {
     const Colour base = colour(p.argument(0));
     const double w = p.width, h = p.height;
+    const std::string caption = p.argument(2, "");
+    const double room = caption.empty() ? 0.84 : 0.64;
     return svg("<radialGradient id='face' cx='.35' cy='.25' r='.9'><stop stop-color='$'/><stop offset='1' stop-color='$'/></radialGradient>",
                shade(base, 0.2), shade(base, -0.65)) +
            svg("<rect width='$' height='$' fill='url(#face)' filter='url(#worn)'/>", w, h) +
-           sourceIn("icon/" + p.argument(1), {w * 0.08, h * 0.08, w * 0.84, h * 0.84});
+           sourceIn("icon/" + p.argument(1), {w * 0.08, h * 0.08, w * 0.84, h * room}) +
+           (caption.empty() ? "" : lettering(caption, {w * 0.1, h * 0.74, w * 0.8, h * 0.18}, colour("gold")));
 }
 const Family tile("tile", drawTile);
 

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <set>
+
+#include "rules/Chapter.h"
+#include "rules/Checkpoint.h"
+#include "rules/Player.h"
+#include "rules/Refusal.h"
+#include "rules/Scene.h"
+#include "rules/Time.h"
+
+// How far a player has come. Checkpoints are cleared in order, so the last one tells all.
+struct CampaignProgress {
+  static constexpr const char* section = "campaign";
+
+  CheckpointId cleared{};  // the last one; 0 before the first victory
+  std::set<SceneId> sceneAwards;      // claimed
+  std::set<ChapterId> chapterAwards;  // claimed
+  int64_t day = 0;
+  std::map<CheckpointId, int> wins;  // over final checkpoints, on that day
+
+  void fields(auto& f) {
+    f("cleared", cleared), f("sceneAwards", sceneAwards), f("chapterAwards", chapterAwards);
+    f("day", day), f("wins", wins);
+  }
+};
+
+inline bool isCleared(const CampaignProgress& progress, CheckpointId checkpoint) {
+  return checkpoint <= progress.cleared;
+}
+bool isCleared(const Tables& tables, const CampaignProgress& progress, SceneId scene);
+bool isCleared(const Tables& tables, const CampaignProgress& progress, ChapterId chapter);
+
+bool isOpen(const CampaignProgress& progress, CheckpointId checkpoint);
+bool isOpen(const Tables& tables, const CampaignProgress& progress, SceneId scene);
+bool isOpen(const Tables& tables, const CampaignProgress& progress, ChapterId chapter);
+
+// The scene to go on with; the last one once the whole campaign is cleared.
+const Scene& currentScene(const Tables& tables, const CampaignProgress& progress);
+
+// Final checkpoints, the elite, cost more energy and can be won only so many times a day.
+constexpr int energyOfFight(const Checkpoint& checkpoint) { return checkpoint.isFinal ? 15 : 5; }
+constexpr int eliteWinsPerDay(int vip) { return 3 + vip / 2; }
+int eliteWinsLeft(const Player& player, CheckpointId checkpoint, Time now);
+
+constexpr Refusal checkpointClosed{1601};
+constexpr Refusal noWinsLeft{1602};
+constexpr Refusal notYetCleared{1603};
+constexpr Refusal awardNotEarned{1604};
+constexpr Refusal awardClaimed{1605};
+constexpr Refusal sceneClosed{1606};
+
+std::optional<Refusal> whyNotFight(const Player& player, const Checkpoint& checkpoint, Time now);
+std::optional<Refusal> whyNotSweep(const Player& player, const Checkpoint& checkpoint, int rounds,
+                                   Time now);
+std::optional<Refusal> whyNotClaim(const Tables& tables, const Player& player, SceneId scene);
+std::optional<Refusal> whyNotClaim(const Tables& tables, const Player& player, ChapterId chapter);
