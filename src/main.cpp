@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 
+#include "command/RefusalCommand.h"
 #include "engine/Display.h"
 #include "engine/Fonts.h"
 #include "engine/Layout.h"
@@ -14,6 +15,8 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "view/debug/Gallery.h"
+#include "widget/Debugger.h"
+#include "widget/ServiceLoading.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -86,8 +89,14 @@ void play(const Options& options) {
       failure = why;
       display.quit();
     });
-    display.onFrame = [] {
+    const auto refused = requests().onRefusal(showRefusal);
+    ServiceLoading loading;
+    display.onFrame = [&] {
       requests().poll();
+      loading.follow(requests().awaited());
+#ifndef NDEBUG
+      if (!script) showWarnings();
+#endif
       return requests().pollEvery();
     };
     display.onBack = [&] { stack.back(); };

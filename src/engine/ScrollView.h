@@ -14,6 +14,7 @@ class ScrollView : public Panel {
   Size innerSize() const { return inner_->size(); }
   void setSize(Size size) override;
   void setDirection(Direction direction) { direction_ = direction; }
+  Direction direction() const { return direction_; }
   void setBounce(bool bounce) { bounce_ = bounce; }
 
   // How far the container is moved: right from its left edge, down from its top edge.

@@ -1,5 +1,6 @@
 #include "service/Requests.h"
 
+#include <algorithm>
 #include <random>
 
 namespace {
@@ -56,6 +57,11 @@ void Requests::poll() {
     const bool sent = std::exchange(lost_, false) ? openSession() : sendNext();
     if (!sent) return;
   }
+}
+
+int Requests::awaited() const {
+  return int(std::count_if(unanswered_.begin(), unanswered_.end(),
+                           [](const Sent& sent) { return !sent.callbacks.expired(); }));
 }
 
 // The server knows the session again after a lost connection, and which request it has answered.

@@ -86,6 +86,7 @@ class Requests {
   void poll();
   float pollEvery() const { return door_->pollEvery(); }
   bool pending() const { return !unanswered_.empty(); }
+  int awaited() const;  // answers that a screen waits for
 
   UserInfoModel& user() { return user_; }
 

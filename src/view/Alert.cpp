@@ -59,7 +59,7 @@ Alert::Alert(Question question) : BaseDialog("view/alert/BaseAlert") {
   }
   button(StandardButton::Skin::Blue, "cancelBtn", question.cancel, -95, [this] { close(); });
   button(StandardButton::Skin::Red, "confirmBtn", question.confirm, 95,
-         [this, yes = std::move(question.yes)] {
+         [this, yes = forOpener(std::move(question.yes))] {
            close();
            yes();
          });
@@ -71,7 +71,9 @@ void Alert::fit() {
   layout().find("alertPanel").setPosition({layout().size().width / 2, layout().size().height / 2});
 }
 
-void notice(std::string_view text) { openView<Alert>(Alert::Question{.text = std::string(text)}); }
+void notice(std::string_view text) {
+  openView<Alert>(Alert::Question{.text = std::string(text)});
+}
 
 void confirm(std::string_view text, std::function<void()> yes) {
   openView<Alert>(Alert::Question{.text = std::string(text), .yes = std::move(yes)});

@@ -37,7 +37,8 @@ void surround(const Node& node, std::optional<Rect>& box) {
 
 }  // namespace
 
-BaseView::BaseView(std::string_view path, const HandlerProvider& provider) : BaseItem(path, provider) {
+BaseView::BaseView(std::string_view path, const HandlerProvider& provider)
+    : BaseItem(path, provider) {
   for (const auto& child : layout().children()) {
     const Size size = child->size();
     const Vec2 scale = child->scale();
@@ -48,10 +49,13 @@ BaseView::BaseView(std::string_view path, const HandlerProvider& provider) : Bas
   }
 }
 
-void BaseView::close() { views().close(*this); }
+void BaseView::close() {
+  views().close(*this);
+}
 
 void BaseView::useHeader(std::string_view title) {
-  header_ = &make<ViewStyle1>(title, [this] { back(); }, [] { views().home(); });
+  header_ = &make<ViewStyle1>(
+      title, [this] { back(); }, [] { views().home(); });
 }
 
 void BaseView::fit() {
@@ -84,25 +88,46 @@ void BaseView::fit() {
 
   // Longer and higher screens than the stage are filled by larger backgrounds.
   const Rect screen = display.screen();
-  const float cover = std::max({1.f, screen.width / kBackground.width, screen.height / kBackground.height});
-  for (const Background& background : backgrounds_) background.node->setScale(background.scale * cover);
+  const float cover =
+      std::max({1.f, screen.width / kBackground.width, screen.height / kBackground.height});
+  for (const Background& background : backgrounds_)
+    background.node->setScale(background.scale * cover);
 }
 
 BaseDialog::BaseDialog(std::string_view layout, const HandlerProvider& provider)
     : BaseView(layout, provider) {
   auto backdrop = std::make_unique<Panel>();
   backdrop->setName("backdrop");
-  backdrop->setFill(Color{0, 0, 0, 160});
   backdrop->setTouchable(true);
   backdrop->setZ(-2);
   backdrop_ = &add(std::move(backdrop));
+  if (const BaseView* opener = views().top()) opener_ = opener->life();
+
+  setAnchor({0.5f, 0.5f});
+  growing_ = ticker().animate(0.15f, [this](float t) {
+    setScale(0.85f + 0.15f * easeOutBack(t));
+    setOpacity(uint8_t(255 * t));
+  });
+}
+
+// Of several dialogs only the topmost dims what is behind it.
+void BaseDialog::setTop(bool top) {
+  backdrop_->setFill(Color{0, 0, 0, uint8_t(top ? 160 : 0)});
+}
+
+std::function<void()> BaseDialog::forOpener(std::function<void()> action) const {
+  return [opener = opener_, action = std::move(action)] {
+    if (opener.lock()) action();
+  };
 }
 
 void BaseDialog::fit() {
   BaseView::fit();
   const Rect screen = Display::get().screen();
-  backdrop_->setPosition({screen.x, screen.y});
-  backdrop_->setSize({screen.width, screen.height});
+  setPosition({size().width / 2, size().height / 2});
+  // Larger than the screen, which it covers while the dialog still grows.
+  backdrop_->setPosition({screen.x - screen.width / 4, screen.y - screen.height / 4});
+  backdrop_->setSize({screen.width * 1.5f, screen.height * 1.5f});
   if (frame_) fitFrame();
   if (close_) {
     const Rect box = contentBox();
@@ -146,8 +171,8 @@ void BaseDialog::useFrame(int style, std::string_view title) {
 void BaseDialog::useCloseControl() {
   auto close = std::make_unique<Button>();
   close->setName("closeBtn");
-  close->setPictures("Resources/common/button/guanbi01.png",
-                     "Resources/common/button/guanbi02.png", "");
+  close->setPictures("Resources/common/button/guanbi01.png", "Resources/common/button/guanbi02.png",
+                     "");
   close->setSize({128, 90});
   close->setAnchor({1, 1});
   close->setScale(0.75f);

@@ -22,8 +22,14 @@ class BaseView : public BaseItem {
   // Whether nothing below it can be seen.
   virtual bool opaque() const { return true; }
 
+  // Called when it comes to lie on top, or under another screen.
+  virtual void setTop(bool) {}
+
   // Lays itself out in the stage: when it opens, and when the screen changes its shape.
   virtual void fit();
+
+  // Ends with the screen.
+  std::weak_ptr<void> life() const { return life_; }
 
  protected:
   // For a layout without an exit: a header with this picture as title, the way back and the way
@@ -37,6 +43,7 @@ class BaseView : public BaseItem {
   };
   std::vector<Background> backgrounds_;
   ViewStyle1* header_ = nullptr;
+  std::shared_ptr<void> life_ = std::make_shared<int>();
 };
 
 // A screen over others: dims them and takes their touches.
@@ -45,6 +52,7 @@ class BaseDialog : public BaseView {
   explicit BaseDialog(std::string_view layout, const HandlerProvider& provider = {});
 
   bool opaque() const override { return false; }
+  void setTop(bool top) override;
   void fit() override;
 
  protected:
@@ -55,6 +63,9 @@ class BaseDialog : public BaseView {
   // For a layout with a face of its own but no way out: a close control at its corner.
   void useCloseControl();
 
+  // What a button of this dialog does for the screen that opened it: nothing once that is gone.
+  std::function<void()> forOpener(std::function<void()> action) const;
+
   // A tap beside the dialog closes it. Not for dialogs that ask something.
   void closeOutside();
 
@@ -62,7 +73,9 @@ class BaseDialog : public BaseView {
   Rect contentBox() const;  // around all that the layout shows
   void fitFrame();
 
-  Widget* backdrop_;
+  std::weak_ptr<void> opener_;
+  Panel* backdrop_;
+  Subscription growing_;
   DialogBaseStyle* frame_ = nullptr;
   Node* front_ = nullptr;  // what of the frame lies over the content
   Button* close_ = nullptr;

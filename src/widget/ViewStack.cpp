@@ -13,7 +13,9 @@ ViewStack& views() {
   return *current;
 }
 
-void setViews(ViewStack* stack) { current = stack; }
+void setViews(ViewStack* stack) {
+  current = stack;
+}
 
 ViewStack::ViewStack() {
   Node& stage = Display::get().stage();
@@ -74,6 +76,7 @@ void ViewStack::refresh() {
   bool seen = true;
   for (auto view = open.rbegin(); view != open.rend(); ++view) {
     (*view)->setVisible(seen);
+    static_cast<BaseView&>(**view).setTop(view == open.rbegin());
     if (static_cast<BaseView&>(**view).opaque()) seen = false;
   }
 }

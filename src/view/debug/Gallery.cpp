@@ -4,7 +4,25 @@
 #include <map>
 #include <stdexcept>
 
+#include "command/AwardCommand.h"
+#include "manager/Game.h"
 #include "view/Alert.h"
+#include "view/common/BuyNumDialog.h"
+#include "view/common/BuyOrUseDialog.h"
+#include "view/common/DiamondDialog.h"
+#include "view/common/EnergyNode.h"
+#include "view/common/HelpDialog.h"
+#include "view/common/RedDot.h"
+#include "view/common/ShareView.h"
+#include "view/common/StandardButton.h"
+#include "view/common/TankInfoList.h"
+#include "view/common/TankItem.h"
+#include "view/common/VipNode.h"
+#include "widget/Attribute.h"
+#include "widget/Debugger.h"
+#include "widget/ListView.h"
+#include "widget/SceneTransition.h"
+#include "widget/TabHost.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
@@ -23,7 +41,73 @@ class Framed : public BaseDialog {
 
 class Headed : public BaseView {
  public:
-  Headed() : BaseView("view/common/Loading") { useHeader("Resources/common/title/train_title.png"); }
+  Headed() : BaseView("view/common/Loading") {
+    useHeader("Resources/common/title/train_title.png");
+  }
+};
+
+// What screens put together at run time.
+class Widgets : public BaseView {
+ public:
+  Widgets() : BaseView("view/common/Loading") {
+    place(20, 660).make<EnergyNode>();
+    place(220, 650).make<VipNode>(12);
+    place(560, 670).make<Attribute>(AttributeType::Attack);
+    place(900, 670).make<Attribute>(AttributeType::PenetrationResistance, true);
+
+    place(130, 540).make<TankItem>(TankId{1}, true);
+    card("view/common/TankItem2", 20, 290,
+         [](Node& card) { showTankItem2(card, TankId{18}, true); });
+    card("view/common/TankItem3", 20, 130,
+         [](Node& card) { showTankItem3(card, TankId{50}, false, true); });
+
+    const auto& tank = tables().of<TankModel>().at(TankId{18});
+    place(260, 590).make<TankInfoList>().show(tank, 35, tank.initial);
+
+    Node& button = place(330, 100).make<StandardButton>(StandardButton::Skin::Blue, "分解", [] {});
+    addRedDot(button, "mv_train");
+    auto& off = place(500, 100).make<StandardButton>(StandardButton::Skin::Red, "出售", [] {});
+    off.setEnabled(false);
+
+    for (const char* text : {"每日任务的内容", "主线任务的内容", "军团任务的内容"}) {
+      pages_.add([text] { return std::make_unique<Text>(text, 30); });
+    }
+    pages_.tabs().makeRow(place(560, 560), TabButton::Width::Medium,
+                          {"每日任务", "主线任务", "军团任务"});
+    pages_.tabs().select(0);
+    sides_.makeColumn(place(560, 300), TabButton::Width::Narrow, {"坦克", "装备"});
+    sides_.select(1);
+  }
+
+ private:
+  Node& place(float x, float y) {
+    Node& node = make<Node>();
+    node.setPosition({x, y});
+    return node;
+  }
+  void card(const char* layout, float x, float y, void (*show)(Node&)) {
+    show(place(x, y).add(createLayout(layout).root));
+  }
+
+  TabHost pages_{place(800, 480)};
+  TabButtonGroup sides_{[](int) {}};
+};
+
+class Rows : public BaseDialog {
+ public:
+  Rows() : BaseDialog("view/common/HelpDialog") {
+    useCloseControl();
+    list_.show(500);
+  }
+
+ private:
+  ListView list_{layout().find<ScrollView>("scrollView"),
+                 {.size = {250, 90}, .origin = {125, 45}},
+                 [](int row) {
+                   return std::make_unique<StandardButton>(
+                       StandardButton::Skin::Blue, std::to_string(row + 1),
+                       [row] { toast(std::to_string(row + 1)); });
+                 }};
 };
 
 const std::map<std::string, std::function<void()>>& gallery() {
@@ -42,6 +126,40 @@ const std::map<std::string, std::function<void()>>& gallery() {
       {"text-gain", [] { toastText("战车经验 +1200", true); }},
       {"reputation", [] { toastReputation(12345); }},
       {"medals", [] { toastMedals(3, "Resources/common/icon/coin/1.png", 200); }},
+      {"awards",
+       [] {
+         showAwards({{200, AwardType::Diamond, 0},
+                     {12500, AwardType::Silver, 0},
+                     {1, AwardType::Tank, 18},
+                     {5, AwardType::Item, 10},
+                     {1, AwardType::Equip, 1},
+                     {3, AwardType::EquipFragment, 7},
+                     {1, AwardType::Crew, 12},
+                     {2, AwardType::HpAlloy, 4}});
+       }},
+      {"one-award",
+       [] {
+         showAwards({{30, AwardType::OrangeIron, 0}});
+       }},
+      {"many-awards",
+       [] {
+         AwardList all;
+         for (int item : {1, 3, 4, 5, 6, 7, 8, 9, 10, 14, 15, 16, 18, 19, 20, 21, 22, 23}) {
+           all.push_back({item, AwardType::Item, item});
+         }
+         showAwards(all);
+       }},
+      {"help", [] { openHelp(20); }},
+      {"energy", [] { openView<BuyOrUseDialog>(); }},
+      {"diamonds", [] { openView<DiamondDialog>(); }},
+      {"attempts", [] { openView<BuyNumDialog>(20, "5次挑战次数", [] { toast("购买成功"); }); }},
+      {"many-attempts",
+       [] { openView<BuyNumDialog>(1200, "10次精英关卡挑战次数", [] { toast("购买成功"); }); }},
+      {"share", [] { openView<ShareView>([] { toast("前往"); }); }},
+      {"debugger", [] { openView<Debugger>().show("第一行\n第二行"); }},
+      {"curtain", [] { changeScene([] { openView<Headed>(); }); }},
+      {"widgets", [] { openView<Widgets>(); }},
+      {"list", [] { openView<Rows>(); }},
       {"header", [] { openView<Headed>(); }},
       {"frame-1", [] { openView<Framed>(1); }},
       {"frame-2", [] { openView<Framed>(2); }},

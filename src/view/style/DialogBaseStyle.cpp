@@ -12,6 +12,7 @@ std::string layoutOf(int style) {
 
 DialogBaseStyle::DialogBaseStyle(int style, std::string_view title, std::function<void()> close)
     : BaseItem(layoutOf(style)), style_(style) {
+  layout().find<ImageView>("frame").setTouchable(true);  // a tap there isn't one beside the dialog
   if (style == 5) return;
   // The sixth is the fifth with the fittings of the first.
   LayoutResult other;

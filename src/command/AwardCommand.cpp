@@ -1,0 +1,21 @@
+#include "command/AwardCommand.h"
+
+#include "utils/AwardUtils.h"
+#include "view/common/AwardGetDialog.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+void showAwards(const AwardList& awards) {
+  if (!awards.empty()) openView<AwardGetDialog>(awards);
+}
+
+void toastAwards(const AwardList& awards, bool critical) {
+  for (const AwardEntry& award : awards) {
+    if (award.type == AwardType::Reputation) {
+      toastReputation(award.num);
+    } else {
+      const AwardLook look = lookOf(award);
+      toastGain(look.picture, look.count, critical);
+    }
+  }
+}

@@ -1,0 +1,54 @@
+#include "view/common/AwardItem.h"
+
+#include <algorithm>
+
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "utils/AwardUtils.h"
+#include "utils/NumberText.h"
+
+namespace {
+
+constexpr float kWidest = 150;
+
+// As large as fits into that box.
+void fitInto(Node& node, float width, float height) {
+  node.setScale(std::min(width / node.size().width, height / node.size().height));
+}
+
+}  // namespace
+
+AwardItem::AwardItem(const AwardEntry& award, bool named) : Widget("award") {
+  const AwardLook look = lookOf(award);
+  auto& frame = make<Sprite>(look.frame);
+  fitInto(frame, kWidest, height);
+  const Size size{frame.size().width * frame.scale().x, frame.size().height * frame.scale().y};
+  setAnchor({0.5f, 0.5f});
+  setSize(size);
+  const Vec2 middle{size.width / 2, size.height / 2};
+  frame.setPosition(middle);
+
+  auto& picture = make<Sprite>(look.picture);
+  fitInto(picture, size.width - 14, size.height - 14);
+  picture.setPosition(middle);
+  if (award.type == AwardType::Crew) frame.setZ(1);  // a portrait stands behind its frame
+
+  const TextStyle style{.size = 20, .outline = TextOutline{{0, 0, 0}, 1}};
+  if (look.count != 1) {
+    auto& count = make<Text>();
+    count.setName("num");
+    count.setStyle(style);
+    count.setText(shortNumber(look.count));
+    count.setAnchor({1, 0});
+    count.setPosition({size.width - 10, 5});
+    count.setZ(2);
+  }
+  if (named) {
+    auto& name = make<Text>();
+    name.setName("name");
+    name.setStyle(style);
+    name.setMaxWidth(kWidest);
+    name.setText(look.name);
+    name.setPosition({middle.x, middle.y - (height + nameHeight) / 2});
+  }
+}

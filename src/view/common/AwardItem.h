@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/Widget.h"
+#include "rules/AwardEntry.h"
+
+// The icon of one award: the object in the frame of its quality, with the count and, if wanted, the
+// name below. Its middle is its origin.
+class AwardItem : public Widget {
+ public:
+  explicit AwardItem(const AwardEntry& award, bool named = false);
+
+  static constexpr float height = 113, nameHeight = 34;
+};

@@ -1,0 +1,67 @@
+#include "view/common/BuyOrUseDialog.h"
+
+#include "command/AwardCommand.h"
+#include "manager/Game.h"
+#include "rules/Holdings.h"
+#include "rules/Items.h"
+#include "view/Alert.h"
+#include "view/common/AwardItem.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+int64_t cans() {
+  const auto& items = user().get<Depot>().items;
+  const auto held = items.find(beefCan);
+  return held == items.end() ? 0 : held->second;
+}
+
+void showGain(const Reply& reply) {
+  toastAwards(reply.awards());
+}
+
+}  // namespace
+
+BuyOrUseDialog::BuyOrUseDialog()
+    : BaseDialog("view/common/BuyOrUseDialog"), changed_(user().onChange([this] { showState(); })) {
+  // The design leaves room in its box for what there is to buy and to use.
+  Node& panel = layout().find("panel");
+  const auto show = [&](const AwardEntry& goods, const char* button) {
+    panel.make<AwardItem>(goods).setPosition({panel.find(button).position().x, 155});
+  };
+  show({energyPerPurchase, AwardType::Energy, 0}, "buyBtn");
+  show({1, AwardType::Item, int(beefCan)}, "useBtn");
+
+  panel.find<Button>("buyBtn").onClick([this] { askToBuy(); });
+  panel.find<Button>("useBtn").onClick([this] {
+    request_ = requests().send("item.use", {{"item", beefCan}, {"count", 1}}, showGain);
+  });
+  useFrame(6, "Resources/common/title/goumai.png");
+  closeOutside();
+  showState();
+}
+
+void BuyOrUseDialog::showState() {
+  const Commander& commander = user().commander();
+  const int64_t energy = user().amount(AwardType::Energy);
+  layout().find<Text>("topTxt").setText("使用牛肉罐头可恢复体力！当前体力：" +
+                                        std::to_string(energy) + "/" +
+                                        std::to_string(energyCap(commander.level)));
+  layout().find<Text>("costNum").setText(std::to_string(energyPrice(commander, user().now())));
+  layout().find<Text>("remainNum").setText(std::to_string(cans()));
+  layout().find<Button>("useBtn").setEnabled(cans() > 0);
+}
+
+void BuyOrUseDialog::askToBuy() {
+  LayoutResult question = createLayout("view/alert/TestAlertNode");
+  const auto price = std::to_string(energyPrice(user().commander(), user().now()));
+  question.root->find<Text>("text1").setText("确定要花费" + price + "钻购买体力吗？");
+  question.root->find<Text>("Text_5").setText(std::to_string(user().amount(AwardType::Energy)));
+  auto content = std::make_unique<Node>("question");
+  content->add(std::move(question.root)).setPosition({0, 45});  // it hangs below its origin
+  openView<Alert>(
+      Alert::Question{.text = {},
+                      .yes = [this] { request_ = requests().send("energy.buy", {}, showGain); },
+                      .content = std::move(content),
+                      .contentSize = {262, 91}});
+}

@@ -1,0 +1,23 @@
+#include "view/common/EnergyNode.h"
+
+#include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "view/common/BuyOrUseDialog.h"
+#include "widget/ViewStack.h"
+
+EnergyNode::EnergyNode() : BaseItem("view/common/EnergyNode") {
+  showEnergy(layout());
+}
+
+void showEnergy(Node& parent) {
+  auto& text = parent.find<Text>("energyTxt");
+  text.setMaxWidth(text.size().width);
+  const auto show = [&text] {
+    text.setText(std::to_string(user().amount(AwardType::Energy)) + "/" +
+                 std::to_string(energyCap(user().commander().level)));
+  };
+  show();
+  text.keep(user().onChange(show));
+  text.keep(ticker().every(30, show));  // it recovers
+  parent.find<Widget>("addEnergyBtn").onClick([] { openView<BuyOrUseDialog>(); });
+}

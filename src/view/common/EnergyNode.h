@@ -1,0 +1,12 @@
+#pragma once
+
+#include "view/BaseItem.h"
+
+// The player's energy; touching it offers more.
+class EnergyNode : public BaseItem {
+ public:
+  EnergyNode();
+};
+
+// The same for a layout that has an `energyTxt` and an `addEnergyBtn` of its own.
+void showEnergy(Node& parent);

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/Node.h"
+
+// The badge that says: something waits here. It follows the player's state by itself.
+
+// Hangs one on a spot of `red_dot_position`.
+void addRedDot(Node& spot, const std::string& key);
+
+// For a badge that a layout has.
+void showRedDot(Node& badge, std::function<bool()> lit);

@@ -1,0 +1,72 @@
+#include "widget/ListView.h"
+
+#include <algorithm>
+
+ListView::ListView(ScrollView& scroll, Cell cell, Make make)
+    : scroll_(scroll),
+      cell_(cell),
+      make_(std::move(make)),
+      scrolled_(scroll.onScroll([this] { build(); })) {}
+
+// Cells go from the top left corner: in lines if the view scrolls down, else in columns.
+Rect ListView::placeOf(int row) const {
+  const Size view = scroll_.size(), cell = cell_.size;
+  const bool across = scroll_.direction() == ScrollView::Direction::Horizontal;
+  const float free = across ? view.height : view.width, need = across ? cell.height : cell.width;
+  const int inLine = std::max(1, int(free / need));
+  // What is left over lies at both ends of a line.
+  const float margin = std::max(0.f, free - float(inLine) * need) / 2;
+  const float along = float(row / inLine), aside = margin + float(row % inLine) * need;
+  const float left = across ? along * cell.width : aside;
+  const float down = across ? aside : along * cell.height;
+  return {left, down, cell.width, cell.height};
+}
+
+void ListView::show(int count) {
+  for (const auto& [row, node] : built_) node->remove();
+  built_.clear();
+  count_ = count;
+  Size inner{0, 0};
+  if (count > 0) {
+    const Rect last = placeOf(count - 1);
+    inner = {last.x + last.width, last.y + last.height};
+  }
+  scroll_.setInnerSize(inner);
+  build();
+}
+
+void ListView::build() {
+  const Vec2 offset = scroll_.offset();
+  const Size view = scroll_.size(), inner = scroll_.innerSize();
+  const auto inSight = [&](const Rect& place) {
+    return place.x < offset.x + view.width && place.x + place.width > offset.x &&
+           place.y < offset.y + view.height && place.y + place.height > offset.y;
+  };
+  std::erase_if(built_, [&](const auto& entry) {
+    if (inSight(placeOf(entry.first))) return false;
+    entry.second->remove();
+    return true;
+  });
+  for (int row = 0; row < count_; ++row) {
+    const Rect place = placeOf(row);
+    if (built_.contains(row) || !inSight(place)) continue;
+    Node& node = scroll_.content().add(make_(row));
+    node.setName("row" + std::to_string(row + 1));
+    node.setPosition(Vec2{place.x, inner.height - place.y - place.height} + cell_.origin);
+    built_.emplace(row, &node);
+  }
+}
+
+void ListView::refresh(int row) {
+  const auto built = built_.find(row);
+  if (built == built_.end()) return;
+  built->second->remove();
+  built_.erase(built);
+  build();
+}
+
+void ListView::scrollTo(int row) {
+  const Rect place = placeOf(row);
+  scroll_.show(
+      {place.x, scroll_.innerSize().height - place.y - place.height, place.width, place.height});
+}

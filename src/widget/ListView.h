@@ -1,0 +1,42 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+
+#include "engine/ScrollView.h"
+
+// Fills a scroll view with rows, of which it builds only those in sight. A cell narrower than half
+// the view gives a grid. A member of the view that shows it.
+//
+//   list_(find<ScrollView>("scrollView"), {.size = {780, 120}, .origin = {390, 60}},
+//         [this](int row) { return std::make_unique<MailCell>(mails_[row]); })
+//   list_.show(int(mails_.size()));
+class ListView {
+ public:
+  struct Cell {
+    Size size;
+    Vec2 origin = {};  // where a row's own origin lies, from the cell's bottom left corner
+  };
+  using Make = std::function<std::unique_ptr<Node>(int row)>;
+
+  ListView(ScrollView& scroll, Cell cell, Make make);
+
+  // Builds all rows anew, and stays where the player has scrolled to. Scripts find them by the
+  // names row1, row2 and on.
+  void show(int count);
+  void refresh() { show(count_); }
+  void refresh(int row);
+  void scrollTo(int row);
+
+ private:
+  Rect placeOf(int row) const;
+  void build();
+
+  ScrollView& scroll_;
+  Cell cell_;
+  Make make_;
+  int count_ = 0;
+  std::map<int, Node*> built_;
+  Subscription scrolled_;
+};

@@ -1,0 +1,82 @@
+#include "widget/ServiceLoading.h"
+
+#include <cmath>
+
+#include "engine/Display.h"
+#include "engine/Ticker.h"
+#include "view/BaseItem.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr float kPatience = 0.4f;  // most answers come sooner, and nothing flickers
+constexpr float kLongest = 15;     // seconds
+
+class Overlay : public BaseItem {
+ public:
+  Overlay() : BaseItem("widget/ServiceLoading") {
+    container().setVisible(false);
+    fit();
+  }
+  Node& container() { return layout().find("container"); }
+  void fit() {
+    const Rect screen = Display::get().screen();
+    layout().setPosition({screen.x, screen.y});
+    layout().setSize({screen.width, screen.height});
+    layout().layOut();
+    // The design stretches it in width only.
+    Node& touchArea = layout().find("Bg");
+    touchArea.setSize({screen.width, screen.height});
+    touchArea.setPosition({screen.width / 2, screen.height / 2});
+  }
+  void turn(float seconds) {
+    time_ += seconds;
+    layout().find("Loading").setRotation(std::fmod(time_ * 180, 360.f));
+    layout().find<Text>("txt").setText(std::string(1 + size_t(time_ * 2) % 3, '.'));
+  }
+
+ private:
+  float time_ = 0;
+};
+
+}  // namespace
+
+ServiceLoading::~ServiceLoading() {
+  uncover();
+}
+
+void ServiceLoading::follow(int awaited) {
+  if (awaited == 0)
+    uncover();
+  else if (awaited > awaited_)
+    cover();
+  awaited_ = awaited;
+}
+
+void ServiceLoading::cover() {
+  // Each new request has all the time.
+  givingUp_ = ticker().every(kLongest, [this] {
+    uncover();
+    toast("网络不稳定，正在重新连接……");
+  });
+  if (overlay_) return;
+  auto& overlay = views().notices().make<Overlay>();
+  overlay_ = &overlay;
+  resized_ = Display::get().resized.listen([&overlay] { overlay.fit(); });
+  showing_ = ticker().every(kPatience, [this, &overlay] {
+    overlay.container().setVisible(true);
+    turning_ = ticker().everyFrame([&overlay](float seconds) { overlay.turn(seconds); });
+    showing_.end();
+  });
+}
+
+void ServiceLoading::uncover() {
+  givingUp_.end();
+  if (!overlay_) return;
+  showing_.end();
+  turning_.end();
+  resized_.end();
+  overlay_->remove();
+  overlay_ = nullptr;
+}
