@@ -7,7 +7,6 @@ namespace {
 
 Box whole(const Picture& p) { return {0, 0, double(p.width), double(p.height)}; }
 
-const Family icon("icon", [](const Picture& p) { return sourceIn("icon/" + p.argument(0), whole(p)); });
 
 // A person or a thing that stands free.
 const Family figure("figure", [](const Picture& p) { return sourceIn("figure/" + p.argument(0), whole(p)); });
@@ -16,14 +15,6 @@ const Family figure("figure", [](const Picture& p) { return sourceIn("figure/" +
 const Family drawing("drawing", [](const Picture& p) {
     return sourceIn(p.argument(0), whole(p), p.width, p.height);
 });
-
-// A painted background of 1280x720 that covers the whole picture.
-std::string drawScene(const Picture& p) {
-    const double scale = std::max(p.width / 1280.0, p.height / 720.0);
-    return sourceIn("scene/" + p.argument(0),
-                    {(p.width - 1280 * scale) / 2, (p.height - 720 * scale) / 2, 1280 * scale, 720 * scale}, 1280, 720);
-}
-const Family scene("scene", drawScene);
 
 Colour quality(const Picture& p) {
     static const char* const colours[] = {"grey", "green", "blue", "purple", "orange", "red"};
@@ -44,7 +35,7 @@ std::string drawItem(const Picture& p) {
         svg("<rect x='$' y='$' width='$' height='$' rx='$' fill='url(#face)' stroke='#0f0d08' filter='url(#grain)'/>", t, t,
             w - 2 * t, h - 2 * t, t / 2);
     if (!p.argument(1, "").empty())
-        out += sourceIn("icon/" + p.argument(1), {w * 0.12, h * 0.12, w * 0.76, h * 0.76});
+        out += iconIn(p.argument(1), {w * 0.12, h * 0.12, w * 0.76, h * 0.76});
     return out;
 }
 const Family item("item", drawItem);
@@ -59,13 +50,6 @@ std::string drawPortraitFrame(const Picture& p) {
            svg("<rect x='$' y='$' width='$' height='$' fill='none' stroke='#fff3cc' stroke-opacity='.5'/>", 3, 3, w - 6, h - 6);
 }
 const Family portraitFrame("portrait_frame", drawPortraitFrame);
-
-// An ingot of refined iron.
-const Family ingot("ingot", [](const Picture& p) {
-    const Colour base = colour(p.argument(0));
-    return gradient("face", shade(base, 0.5), base, shade(base, -0.4)) + gradient("side", shade(base, -0.1), shade(base, -0.6)) +
-           sourceIn("icon/ingot", whole(p));
-});
 
 // A rubber stamp, set askew.
 std::string drawStamp(const Picture& p) {

@@ -39,7 +39,7 @@ std::string drawButton(const Picture& p) {
     std::string out = enamel(p, colour(p.argument(0, "olive")), isPressed);
     const std::string text = p.argument(1, "");
     if (text[0] == '@')
-        out += sourceIn("icon/" + text.substr(1), {p.width * 0.1, p.height * 0.2, p.width * 0.8, p.height * 0.56});
+        out += iconIn(text.substr(1), {p.width * 0.1, p.height * 0.2, p.width * 0.8, p.height * 0.56});
     else if (!text.empty() && text != "pressed")
         out += lettering(text, {p.width * 0.14, p.height * 0.22, p.width * 0.72, p.height * 0.5}, colour("white"));
     return out;
@@ -254,7 +254,7 @@ std::string drawTile(const Picture& p) {
     return svg("<radialGradient id='face' cx='.35' cy='.25' r='.9'><stop stop-color='$'/><stop offset='1' stop-color='$'/></radialGradient>",
                shade(base, 0.2), shade(base, -0.65)) +
            svg("<rect width='$' height='$' fill='url(#face)' filter='url(#worn)'/>", w, h) +
-           sourceIn("icon/" + p.argument(1), {w * 0.08, h * 0.08, w * 0.84, h * room}) +
+           iconIn(p.argument(1), {w * 0.08, h * 0.08, w * 0.84, h * room}) +
            (caption.empty() ? "" : lettering(caption, {w * 0.1, h * 0.74, w * 0.8, h * 0.18}, colour("gold")));
 }
 const Family tile("tile", drawTile);

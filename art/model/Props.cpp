@@ -29,7 +29,7 @@ void addTree(Model& m, Vector foot, float height, int seed) {
         t.use(leaves);
         for (int i = 0; i < 9; ++i) {
             const float a = i * 2.4f, r = height * 0.17f * (i ? 1 : 0.2f), s = height * (0.15f + 0.07f * random(seed, i));
-            t.ball({std::cos(a) * r, height * (0.56f + 0.28f * random(seed + 5, i)), std::sin(a) * r}, {s, s * 0.85f, s}, 9);
+            t.ball({std::cos(a) * r, height * (0.56f + 0.28f * random(seed + 5, i)), std::sin(a) * r}, {s, s * 0.85f, s}, 12);
         }
     });
 }
@@ -360,4 +360,73 @@ void addSign(Model& m, Vector foot, float turn) {
         t.tube({}, {0, 2.4f, 0}, 0.08f, 6);
         t.prism({{-0.2f, 1.6f, 0}, {1.2f, 1.6f, 0}, {1.5f, 1.85f, 0}, {1.2f, 2.1f, 0}, {-0.2f, 2.1f, 0}}, 0.08f, 0.08f);
     });
+}
+
+void addPlane(Model& m, Vector where, float turn, Colour colour) {
+    standing(m, where, turn, [&](Model& t) {
+        Material coat = paint(colour, 0.3f);
+        coat.isFitted = false;
+        t.use(coat);
+        t.lathe({-5, 0, 0}, {1, 0, 0}, {{0.1f, 0}, {0.5f, 2.5f}, {0.75f, 6}, {0.7f, 8.5f}, {0.45f, 9.6f}, {0, 9.8f}}, 14);
+        t.prism({{0.2f, -0.1f, 0}, {2.6f, -0.1f, 0}, {2.4f, 0.12f, 0}, {0.4f, 0.12f, 0}}, 0, 11);
+        t.prism({{-4.7f, 0, 0}, {-3.6f, 0, 0}, {-3.7f, 0.12f, 0}, {-4.6f, 0.12f, 0}}, 0, 3.6f);
+        t.prism({{-5, 0.1f, 0}, {-3.6f, 0.2f, 0}, {-4.3f, 1.7f, 0}, {-5, 1.7f, 0}}, 0, 0.14f);
+        t.use(paint({120, 150, 160}, 0.9f));
+        t.ball({1.6f, 0.6f, 0}, {1, 0.5f, 0.42f}, 12);
+    });
+}
+
+void addBridge(Model& m, Vector from, Vector to, float width) {
+    const float l = length(to - from), turn = std::atan2(-(to.z - from.z), to.x - from.x) / 0.0174533f;
+    standing(m, (from + to) * 0.5f, turn, [&](Model& t) {
+        t.use(pattern(Pattern::Bricks, {146, 134, 112}, {126, 114, 96}, {92, 84, 74}, 1));
+        t.box({0, -0.4f, 0}, {l, 0.9f, width});
+        for (const float s : {-1.f, 1.f}) t.box({0, 0.45f, s * width / 2}, {l, 0.9f, 0.5f});
+        for (int i = 1; i < int(l / 8); ++i) t.block({-l / 2 + i * 8.f, -9, 0}, {2.4f, 8.8f, width}, 0.7f, 1);
+    });
+}
+
+void addWagon(Model& m, Vector foot, float turn, Colour colour) {
+    standing(m, foot, turn, [&](Model& t) {
+        Material coat = pattern(Pattern::Planks, colour, shade(colour, -0.2), {}, 0.35f);
+        t.use(coat);
+        t.box({0, 2.4f, 0}, {8, 2.5f, 2.8f});
+        t.use(kDark);
+        t.box({0, 1, 0}, {8.4f, 0.3f, 2});
+        t.prism({{-4.2f, 3.6f, 0}, {4.2f, 3.6f, 0}, {4, 4, 0}, {-4, 4, 0}}, 0, 3.1f, 0.3f);
+        t.use(kIron);
+        for (const float x : {-3.1f, -1.9f, 1.9f, 3.1f})
+            for (const float s : {-1.f, 1.f}) t.lathe({x, 0.5f, s * 0.8f}, {0, 0, s}, {{0.5f, 0}, {0.5f, 0.12f}, {0.4f, 0.14f}, {0, 0.16f}}, 14);
+        t.box({0, 0.05f, 0.8f}, {12, 0.1f, 0.1f});
+        t.box({0, 0.05f, -0.8f}, {12, 0.1f, 0.1f});
+    });
+}
+
+void addShip(Model& m, Vector foot, float size, float turn) {
+    standing(m, foot, turn, [&](Model& t) {
+        const float l = size / 2, w = size * 0.07f, h = size * 0.07f;
+        t.use(metal({112, 120, 124}, 0.35f));
+        const auto deck = [&](float y, float s) {
+            return std::vector<Vector>{{l * s, y, 0}, {l * 0.6f, y, w * s}, {-l * 0.9f, y, w * s}, {-l, y, w * 0.5f}, {-l, y, -w * 0.5f}, {-l * 0.9f, y, -w * s}, {l * 0.6f, y, -w * s}};
+        };
+        t.loft(deck(-0.5f, 0.88f), deck(h, 1), false);
+        t.block({-l * 0.1f, h, 0}, {l * 0.5f, h * 0.8f, w * 1.3f}, 0.9f, 0.9f);
+        t.block({l * 0.08f, h * 1.8f, 0}, {l * 0.16f, h * 1.2f, w}, 0.8f, 0.8f);
+        for (const float x : {-0.12f, -0.3f}) t.lathe({l * x, h * 1.7f, 0}, {-0.1f, 1, 0}, {{w * 0.36f, 0}, {w * 0.32f, h * 1.3f}, {0, h * 1.3f}}, 12);
+        t.tube({l * 0.08f, h * 2.8f, 0}, {l * 0.08f, h * 5, 0}, size * 0.004f, 5);
+        for (const float x : {0.36f, 0.54f, -0.62f}) {
+            t.block({l * x, h, 0}, {l * 0.13f, h * 0.6f, w}, 0.8f, 0.7f);
+            const float way = x > 0 ? 1 : -1;
+            for (const float z : {-0.25f, 0.25f}) t.tube({l * x, h * 1.35f, w * z}, {l * (x + way * 0.17f), h * 1.6f, w * z}, size * 0.004f, 6);
+        }
+    });
+}
+
+void addDeadTree(Model& m, Vector foot, float height, int seed) {
+    m.use(paint({62, 50, 42}, 0.05f));
+    m.lathe(foot, {0.06f, 1, 0.04f}, {{height * 0.05f, 0}, {height * 0.022f, height * 0.8f}, {0, height}}, 7);
+    for (int i = 0; i < 5; ++i) {
+        const float a = seed + i * 2.2f, y = height * (0.4f + 0.1f * i);
+        m.lathe(foot + Vector{height * 0.03f, y, 0}, {std::cos(a), 0.9f, std::sin(a)}, {{height * 0.015f, 0}, {0, height * 0.28f}}, 5);
+    }
 }

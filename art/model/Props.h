@@ -29,3 +29,8 @@ void addFence(Model& m, Vector from, Vector to);
 void addHedgehog(Model& m, Vector foot, float size, float turn);  // steel obstacle
 void addCrane(Model& m, Vector foot, float height, float turn);
 void addSign(Model& m, Vector foot, float turn);
+void addPlane(Model& m, Vector where, float turn, Colour colour);
+void addBridge(Model& m, Vector from, Vector to, float width);
+void addWagon(Model& m, Vector foot, float turn, Colour colour);
+void addShip(Model& m, Vector foot, float length, float turn);
+void addDeadTree(Model& m, Vector foot, float height, int seed);

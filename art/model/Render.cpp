@@ -254,6 +254,7 @@ Surface renderModel(const Model& model, const Camera& camera, const Setting& set
     Vector low{kFar, kFar, kFar}, high{-kFar, -kFar, -kFar};
     for (const Triangle& triangle : model.triangles)
         for (const Vector& p : triangle.corner) {
+            if (!model.materials[size_t(triangle.material)].isFitted) break;
             low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
             high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
         }
@@ -275,9 +276,9 @@ Surface renderModel(const Model& model, const Camera& camera, const Setting& set
             const size_t pixel = size_t(y / kSamples) * width + x / kSamples;
             constexpr float share = 1.f / (kSamples * kSamples);
             if (film.material[at] < 0) {
-                if (setting.sky) {
+                if (setting.hasSky) {
                     const Vector direction = unit(view.place(x + 0.5f, y + 0.5f, view.isFlat ? 1 : -1) - view.eye);
-                    colours[pixel] += skyAt(*setting.sky, direction, toSun) * share;
+                    colours[pixel] += skyAt(setting.sky, direction, toSun) * share;
                     cover[pixel] += share;
                 }
                 continue;
@@ -376,6 +377,35 @@ Surface renderModel(const Model& model, const Camera& camera, const Setting& set
             colours[pixel] += colour * share;
             cover[pixel] += share;
         }
+
+    // Smoke and fire, the farthest first.
+    std::vector<Puff> puffs = setting.puffs;
+    std::sort(puffs.begin(), puffs.end(), [&](const Puff& a, const Puff& b) {
+        return dot(a.where - b.where, view.forward) > 0;
+    });
+    for (const Puff& puff : puffs) {
+        const Vector middle = view.project(puff.where);
+        const float distance = view.distance(middle.z);
+        if (!view.isFlat && distance < 1) continue;
+        const float radius = puff.radius * (view.isFlat ? view.scale : view.scale / distance) / kSamples;
+        const float px = middle.x / kSamples, py = middle.y / kSamples;
+        for (int y = std::max(0, int(py - radius)); y < std::min(float(height), py + radius); ++y)
+            for (int x = std::max(0, int(px - radius)); x < std::min(float(width), px + radius); ++x) {
+                const float u = (x - px) / radius, v = (y - py) / radius, r = std::sqrt(u * u + v * v);
+                if (r >= 1) continue;
+                const size_t sample = size_t(y * kSamples) * w + x * kSamples;
+                const float before = film.material[sample] < 0 ? 1 : smooth(-puff.radius * 0.4f, puff.radius * 0.5f, view.distance(film.depth[sample]) - distance);
+                const float grain = clouds({u * 1.7f + puff.where.x * 3, v * 1.7f + puff.where.y * 3, puff.where.z * 3}, 4);
+                const float thick = puff.thickness * before * smooth(1, 0.15f, r + (0.5f - grain) * 1.3f);
+                const float shape = std::max(0.f, 0.55f - 0.45f * v - 0.3f * u + (grain - 0.5f) * 1.2f);
+                Vector colour = puff.colour * (puff.glow > 0 ? Vector{1, 1, 1} * puff.glow : setting.skyLight + setting.sun * (shape * 0.7f));
+                if (setting.hazeTo > setting.hazeFrom && puff.glow == 0)
+                    colour = mix(colour, setting.haze, smooth(setting.hazeFrom, setting.hazeTo, distance) * 0.8f);
+                const size_t pixel = size_t(y) * width + x;
+                colours[pixel] = mix(colours[pixel], colour, thick);
+                cover[pixel] = cover[pixel] + (1 - cover[pixel]) * thick;
+            }
+    }
 
     for (size_t i = 0; i < colours.size(); ++i) {
         if (cover[i] == 0) continue;

@@ -14,6 +14,15 @@ struct PointLight {
     float reach = 10;
 };
 
+// A soft ball of smoke, dust or fire.
+struct Puff {
+    Vector where;
+    float radius;
+    Vector colour;
+    float thickness = 0.5f;
+    float glow = 0;  // 0: lit by the sun
+};
+
 struct Sky {
     Vector top, horizon, sun;
     float clouds = 0.5f;
@@ -26,7 +35,9 @@ struct Setting {
     Vector skyLight = {0.36f, 0.42f, 0.52f};
     Vector groundLight = {0.28f, 0.24f, 0.18f};
     std::vector<PointLight> lamps;
-    const Sky* sky = nullptr;  // none: a clear background
+    std::vector<Puff> puffs;
+    bool hasSky = false;  // else the background is clear
+    Sky sky;
     Vector haze;
     float hazeFrom = 0, hazeTo = 0;  // distances; none if equal
     bool isLightOnly = false;  // clear where no lamp shines

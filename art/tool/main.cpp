@@ -14,6 +14,7 @@
 #include <map>
 #include <mutex>
 #include <numeric>
+#include <regex>
 #include <set>
 #include <thread>
 
@@ -62,8 +63,9 @@ public:
         fs::create_directories(drawn_);
     }
 
-    void draw() {
-        pictures_ = readPictures((art_ / "pictures").string());
+    void draw(const std::regex& wanted) {
+        for (Picture& picture : readPictures((art_ / "pictures").string()))
+            if (std::regex_search(picture.path, wanted)) pictures_.push_back(std::move(picture));
         files_.resize(pictures_.size());
         // Large pictures first, so that none keeps a core busy at the end.
         std::vector<size_t> order(pictures_.size());
@@ -185,14 +187,14 @@ private:
 }  // namespace
 
 int main(int count, char** arguments) try {
-    if (count != 4) {
-        std::cerr << "usage: draw ART_FOLDER BUILD_FOLDER SCALE\n";
+    if (count != 4 && count != 5) {
+        std::cerr << "usage: draw ART_FOLDER BUILD_FOLDER SCALE [PATTERN]\n";
         return 2;
     }
     Studio studio(arguments[1], arguments[2], std::max(1, std::atoi(arguments[3])));
     studio.makeFont("Noto Sans CJK SC:bold", "Resources/font/ttf/black_body.TTF");
     studio.makeFont("Noto Sans CJK SC:bold", "Resources/font/ttf/black_body_2.TTF");
-    studio.draw();
+    studio.draw(std::regex(count == 5 ? arguments[4] : ""));
 } catch (const std::exception& error) {
     std::cerr << error.what() << '\n';
     return 1;

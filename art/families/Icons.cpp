@@ -1,0 +1,48 @@
+// Icons: modelled things where there is one of that name, else the drawings of art/svg/icon/.
+#include "model/Scene.h"
+#include "model/Things.h"
+
+namespace {
+
+// thing NAME COLOUR
+Scene buildThing(const Words& words) {
+    Scene scene;
+    Thing shown = thing(words.at(0), colour(words.at(1)));
+    scene.model = std::move(shown.model);
+    scene.isFitted = true;
+    scene.camera.turn = shown.isFlat ? 74 : 58;
+    scene.camera.tilt = shown.isFlat ? 10 : 28;
+    Setting& s = scene.setting;
+    s.sun = {1.9f, 1.66f, 1.3f};
+    s.sunFrom = {-0.6f, 0.75f, 0.75f};
+    s.skyLight = {0.5f, 0.55f, 0.66f};
+    s.groundLight = {0.34f, 0.27f, 0.18f};
+    s.exposure = 0.8f;
+    return scene;
+}
+const SceneKind thingScene("thing", buildThing);
+
+}  // namespace
+
+std::string iconIn(const std::string& name, Box box, const std::string& tint) {
+    if (!hasThing(name)) return sourceIn("icon/" + name, box);
+    // A dark edge sets small things off their ground.
+    const double edge = std::min(box.width, box.height) * 0.012 + 0.35;
+    return svg("<filter id='edge' x='-.1' y='-.1' width='1.2' height='1.2'><feMorphology in='SourceAlpha' operator='dilate' radius='$'/>"
+               "<feColorMatrix values='0 0 0 0 .07  0 0 0 0 .05  0 0 0 0 .03  0 0 0 .85 0' result='dark'/>"
+               "<feMerge><feMergeNode in='dark'/><feMergeNode in='SourceGraphic'/></feMerge></filter><g filter='url(#edge)'>", edge) +
+           modelled("thing " + name + " " + tint, {box.x + box.width * 0.03, box.y + box.height * 0.03, box.width * 0.94, box.height * 0.94}) + "</g>";
+}
+
+namespace {
+
+const Family icon("icon", [](const Picture& p) {
+    return iconIn(p.argument(0), {0, 0, double(p.width), double(p.height)}, p.argument(1, "brass"));
+});
+
+// Ingots of refined iron or of an alloy: ingot purple
+const Family ingot("ingot", [](const Picture& p) {
+    return iconIn("ingot", {0, 0, double(p.width), double(p.height)}, p.argument(0));
+});
+
+}  // namespace
