@@ -214,6 +214,232 @@ void paintOver(std::vector<Vector>& colour, std::vector<float>& cover, int width
         }
 }
 
+struct Shade {
+    Vector colour;  // times cover
+    float cover = 0;
+};
+
+// Lights what each sample of the film shows.
+class Lighting {
+public:
+    Lighting(const Model& model, const Camera& camera, const Setting& setting, int w, int h)
+        : model_(model), setting_(setting), view_(look(camera, w, h)), film_(w, h, true), span_(camera.span),
+          reach_(camera.span * 0.035f), shadow_(w > 1000 ? 2048 : 1024, w > 1000 ? 2048 : 1024, false) {
+        draw(model, view_, film_);
+        unitPixels_ = view_.scale / (view_.isFlat ? 1 : std::max(camera.distance, 0.01f));
+        toSun_ = unit(view_.right * setting.sunFrom.x + Vector{0, 1, 0} * setting.sunFrom.y +
+                      unit(Vector{view_.forward.x, 0, view_.forward.z}) * -setting.sunFrom.z);
+        lookFromSun();
+    }
+
+    const View& view() const { return view_; }
+    const Film& film() const { return film_; }
+
+    // Whether two samples show the same surface, so that one may stand for the other.
+    bool areAlike(size_t a, size_t b) const {
+        return film_.material[a] == film_.material[b] &&
+               (film_.material[a] < 0 || (dot(film_.normal[a], film_.normal[b]) > 0.97f &&
+                                          std::fabs(view_.distance(film_.depth[a]) - view_.distance(film_.depth[b])) < reach_ * 0.4f));
+    }
+
+    Shade shade(int x, int y) const {
+        const size_t at = size_t(y) * film_.width + x;
+        if (film_.material[at] < 0) return setting_.hasSky ? Shade{sky(x, y), 1} : Shade{};
+
+        const float distance = view_.distance(film_.depth[at]);
+        const Vector p = view_.place(x + 0.5f, y + 0.5f, film_.depth[at]);
+        const Vector toEye = view_.isFlat ? view_.forward * -1 : unit(view_.eye - p);
+        Vector n = unit(film_.normal[at]);
+        if (dot(n, toEye) < 0) n = n * -1;
+        const Material& material = model_.materials[size_t(film_.material[at])];
+        const float open = openness(x, y, p, n, distance), facing = std::max(0.f, dot(n, toSun_));
+        const float lit = facing > 0 ? sunlight(p, n) : 0;
+        if (material.isShadow) {
+            const float edge = std::min({x, film_.width - x, y, film_.height - y}) / (0.06f * film_.width);
+            return {{}, std::min(1.f, edge) * (0.62f * (1 - lit * std::min(1.f, facing * 2)) + 0.38f * (1 - open))};
+        }
+
+        const Look look = lookOf(material, p, n);
+        const Vector albedo = weathered(look.colour, material, x, y, p, n, distance);
+        const Vector half = unit(toSun_ + toEye);
+        const float gloss = std::pow(std::max(0.f, dot(n, half)), 6 + look.shine * 60) * look.shine;
+        Vector colour = albedo * setting_.sun * (facing * lit);
+        colour += albedo * mix(setting_.groundLight, setting_.skyLight, n.y * 0.5f + 0.5f) * open;
+        colour += mix({1, 1, 1}, albedo * 3, material.metal) * setting_.sun * (gloss * lit * 0.9f);
+        if (material.metal > 0) {  // a bright band where the sky mirrors
+            const Vector mirrored = n * (2 * dot(n, toEye)) - toEye;
+            colour += albedo * setting_.skyLight * (smooth(-0.1f, 0.5f, mirrored.y) * open * 1.6f * look.shine);
+        }
+        const float away = 1 - std::max(0.f, dot(n, toEye));
+        colour += (albedo + Vector{0.03f, 0.03f, 0.03f}) * setting_.skyLight *
+                  (away * away * away * open * std::max(0.f, n.y * 0.5f + 0.6f) * 1.3f);
+        for (const PointLight& lamp : setting_.lamps) {
+            const Vector way = lamp.where - p;
+            const float l = length(way);
+            if (l >= lamp.reach) continue;
+            const float falloff = 1 - l / lamp.reach;
+            colour += albedo * lamp.colour * (std::max(0.f, dot(way, n) / l * 0.8f + 0.2f) * falloff * falloff * open);
+        }
+        colour += look.colour * look.glow;
+        if (setting_.hazeTo > setting_.hazeFrom)
+            colour = mix(colour, setting_.haze, smooth(setting_.hazeFrom, setting_.hazeTo, distance) * 0.95f);
+        return {colour, 1};
+    }
+
+private:
+    void lookFromSun() {
+        Vector low{kFar, kFar, kFar}, high{-kFar, -kFar, -kFar};
+        for (const Triangle& triangle : model_.triangles) {
+            if (!model_.materials[size_t(triangle.material)].isFitted) continue;
+            for (const Vector& p : triangle.corner) {
+                low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
+                high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
+            }
+        }
+        extent_ = std::max(length(high - low), 0.001f);
+        sun_.forward = toSun_ * -1;
+        sun_.right = unit(cross(sun_.forward, {0, 1, 0}));
+        sun_.up = cross(sun_.right, sun_.forward);
+        sun_.isFlat = true;
+        sun_.eye = (low + high) * 0.5f + toSun_ * extent_;
+        sun_.scale = shadow_.width / extent_;
+        sun_.middleX = sun_.middleY = shadow_.width / 2.f;
+        draw(model_, sun_, shadow_);
+    }
+
+    Vector sky(int x, int y) const {
+        return skyAt(setting_.sky, unit(view_.place(x + 0.5f, y + 0.5f, view_.isFlat ? 1 : -1) - view_.eye), toSun_);
+    }
+
+    // From 1 on open ground down to 0.15 in a corner.
+    float openness(int x, int y, Vector p, Vector n, float distance) const {
+        const float radius = reach_ * (view_.isFlat ? unitPixels_ : view_.scale / distance), start = random(x, y) * 6.28f;
+        constexpr int rays = 12;
+        float closed = 0;
+        for (int ray = 0; ray < rays; ++ray) {
+            const float angle = start + ray * 2.4f, r = radius * std::sqrt((ray + 0.5f) / rays);
+            const int sx = int(x + std::cos(angle) * r), sy = int(y + std::sin(angle) * r);
+            if (sx < 0 || sy < 0 || sx >= film_.width || sy >= film_.height) continue;
+            const size_t other = size_t(sy) * film_.width + sx;
+            if (film_.material[other] < 0) continue;
+            const Vector towards = view_.place(sx + 0.5f, sy + 0.5f, film_.depth[other]) - p;
+            const float l = length(towards);
+            if (l > 1e-5f) closed += std::max(0.f, dot(towards, n) / l - 0.12f) * smooth(reach_ * 2.5f, reach_ * 0.5f, l);
+        }
+        return std::max(0.15f, 1 - closed * 2.1f / rays);
+    }
+
+    // How much of the sun reaches a place past what stands before it.
+    float sunlight(Vector p, Vector n) const {
+        const Vector s = sun_.project(p + n * (extent_ * 0.0022f));
+        float lit = 0;
+        for (int j = -1; j <= 1; ++j)
+            for (int i = -1; i <= 1; ++i) {
+                const int x = int(s.x) + i, y = int(s.y) + j;
+                const bool isInside = x >= 0 && y >= 0 && x < shadow_.width && y < shadow_.height;
+                lit += !isInside || shadow_.depth[size_t(y) * shadow_.width + x] > s.z - extent_ * 0.0012f;
+            }
+        return lit / 9;
+    }
+
+    // Rubbed bright on edges, grimy in corners, streaked by rain, muddy below.
+    Vector weathered(Vector albedo, const Material& material, int x, int y, Vector p, Vector n, float distance) const {
+        const int step = std::max(1, std::min(film_.width, film_.height) / 260);
+        if (x >= step && y >= step && x + step < film_.width && y + step < film_.height && material.wear > 0) {
+            const auto near = [&](int dx, int dy) {
+                const size_t other = size_t(y + dy) * film_.width + size_t(x + dx);
+                const bool isSame = film_.material[other] >= 0 &&
+                                    std::fabs(view_.distance(film_.depth[other]) - distance) < reach_ * 0.6f;
+                return isSame ? film_.normal[other] : n;
+            };
+            const float bend = dot(near(step, 0) - near(-step, 0), view_.right) - dot(near(0, step) - near(0, -step), view_.up);
+            const float rough = clouds(p * (14 / span_), 3);
+            const float rubbed = std::max(0.f, bend) * smooth(0.3f, 0.7f, rough) * material.wear;
+            albedo = mix(albedo, albedo * 2.1f + Vector{0.06f, 0.055f, 0.045f}, std::min(1.f, rubbed));
+            albedo = albedo * ((1 - std::min(0.55f, std::max(0.f, -bend) * 0.6f)) * (0.7f + 0.55f * rough));
+            if (std::fabs(n.y) < 0.6f)
+                albedo = albedo * (0.84f + 0.3f * noise({(p.x + p.z) * (60 / span_), p.y * (7 / span_), 3}));
+        }
+        if (material.mud > 0 && p.y < material.mud)
+            albedo = mix(albedo, {0.13f, 0.095f, 0.06f},
+                         0.8f * smooth(0.25f, 0.75f, clouds(p * (26 / span_), 3) + 0.5f - p.y / material.mud));
+        return albedo;
+    }
+
+    const Model& model_;
+    const Setting& setting_;
+    View view_, sun_;
+    Film film_;
+    float span_, reach_;  // how far the dark of a corner reaches
+    Film shadow_;
+    float unitPixels_ = 1, extent_ = 1;
+    Vector toSun_;
+};
+
+using Colours = std::vector<Vector>;
+
+// Smoke and fire, the farthest first.
+void addPuffs(const Setting& setting, const Lighting& lighting, Colours& colours, std::vector<float>& cover, int width, int height) {
+    const View& view = lighting.view();
+    const Film& film = lighting.film();
+    std::vector<Puff> puffs = setting.puffs;
+    std::sort(puffs.begin(), puffs.end(), [&](const Puff& a, const Puff& b) { return dot(a.where - b.where, view.forward) > 0; });
+    for (const Puff& puff : puffs) {
+        const Vector middle = view.project(puff.where);
+        const float distance = view.distance(middle.z);
+        if (!view.isFlat && distance < 1) continue;
+        const float radius = puff.radius * (view.isFlat ? view.scale : view.scale / distance) / kSamples;
+        const float px = middle.x / kSamples, py = middle.y / kSamples;
+        for (int y = std::max(0, int(py - radius)); y < std::min(float(height), py + radius); ++y)
+            for (int x = std::max(0, int(px - radius)); x < std::min(float(width), px + radius); ++x) {
+                const float u = (x - px) / radius, v = (y - py) / radius, r = std::sqrt(u * u + v * v);
+                if (r >= 1) continue;
+                const size_t sample = size_t(y * kSamples) * film.width + x * kSamples;
+                const float before =
+                    film.material[sample] < 0
+                        ? 1
+                        : smooth(-puff.radius * 0.4f, puff.radius * 0.5f, view.distance(film.depth[sample]) - distance);
+                if (before == 0) continue;
+                const float grain = clouds({u * 1.7f + puff.where.x * 3, v * 1.7f + puff.where.y * 3, puff.where.z * 3}, 4);
+                const float thick = puff.thickness * before * smooth(1, 0.15f, r + (0.5f - grain) * 1.3f);
+                const float shape = std::max(0.f, 0.55f - 0.45f * v - 0.3f * u + (grain - 0.5f) * 1.2f);
+                Vector colour = puff.colour * (puff.glow > 0 ? Vector{1, 1, 1} * puff.glow : setting.skyLight + setting.sun * (shape * 0.7f));
+                if (setting.hazeTo > setting.hazeFrom && puff.glow == 0)
+                    colour = mix(colour, setting.haze, smooth(setting.hazeFrom, setting.hazeTo, distance) * 0.8f);
+                const size_t pixel = size_t(y) * width + x;
+                colours[pixel] = mix(colours[pixel], colour, thick);
+                cover[pixel] += (1 - cover[pixel]) * thick;
+            }
+    }
+}
+
+// From light to what a screen shows, a little greyed.
+void develop(Colours& colours, const std::vector<float>& cover, float exposure) {
+    for (size_t i = 0; i < colours.size(); ++i) {
+        if (cover[i] == 0) continue;
+        const Vector c = colours[i] * (exposure / std::max(cover[i], 0.001f));
+        const Vector shown{screen(c.x), screen(c.y), screen(c.z)};
+        const float grey = dot(shown, {0.3f, 0.55f, 0.15f});
+        colours[i] = mix(shown, {grey, grey, grey * 0.96f}, 0.14f) * cover[i];
+    }
+}
+
+Surface toSurface(const Colours& colours, const std::vector<float>& cover, int width, int height) {
+    Surface surface = emptySurface(width, height);
+    unsigned char* data = cairo_image_surface_get_data(surface.get());
+    const int stride = cairo_image_surface_get_stride(surface.get());
+    const auto part = [](float value) { return uint32_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); };
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            const Vector c = colours[size_t(y) * width + x];
+            const uint32_t a = part(cover[size_t(y) * width + x]);
+            const uint32_t value = a << 24 | std::min(a, part(c.x)) << 16 | std::min(a, part(c.y)) << 8 | std::min(a, part(c.z));
+            std::memcpy(data + y * stride + x * 4, &value, 4);
+        }
+    cairo_surface_mark_dirty(surface.get());
+    return surface;
+}
+
 }  // namespace
 
 Camera fitted(const Model& model, Camera camera, int width, int height) {
@@ -236,199 +462,31 @@ Camera fitted(const Model& model, Camera camera, int width, int height) {
 }
 
 Surface renderModel(const Model& model, const Camera& camera, const Setting& setting, int width, int height) {
-    const int w = width * kSamples, h = height * kSamples;
-    const View view = look(camera, w, h);
-    Film film(w, h, true);
-    draw(model, view, film);
-
-    // What the sun sees.
-    const Vector toSun =
-        unit(view.right * setting.sunFrom.x + Vector{0, 1, 0} * setting.sunFrom.y +
-             unit(Vector{view.forward.x, 0, view.forward.z}) * -setting.sunFrom.z);
-    const int shadowSize = w > 1000 ? 2048 : 1024;
-    View sun;
-    sun.forward = toSun * -1;
-    sun.right = unit(cross(sun.forward, {0, 1, 0}));
-    sun.up = cross(sun.right, sun.forward);
-    sun.isFlat = true;
-    Vector low{kFar, kFar, kFar}, high{-kFar, -kFar, -kFar};
-    for (const Triangle& triangle : model.triangles)
-        for (const Vector& p : triangle.corner) {
-            if (!model.materials[size_t(triangle.material)].isFitted) break;
-            low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
-            high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
-        }
-    const float extent = std::max(length(high - low), 0.001f);
-    sun.eye = (low + high) * 0.5f + toSun * extent;
-    sun.scale = shadowSize / extent;
-    sun.middleX = sun.middleY = shadowSize / 2.f;
-    Film shadow(shadowSize, shadowSize, false);
-    draw(model, sun, shadow);
-
-    const float unitPixels = view.isFlat ? view.scale : view.scale / std::max(camera.distance, 0.01f);
-    const float reach = camera.span * 0.035f;  // of the dark in corners
-    std::vector<Vector> colours(size_t(width) * height);
+    const int w = width * kSamples;
+    const Lighting lighting(model, camera, setting, w, height * kSamples);
+    Colours colours(size_t(width) * height);
     std::vector<float> cover(colours.size());
-
-    for (int y = 0; y < h; ++y)
-        for (int x = 0; x < w; ++x) {
-            const size_t at = size_t(y) * w + x;
-            const size_t pixel = size_t(y / kSamples) * width + x / kSamples;
-            constexpr float share = 1.f / (kSamples * kSamples);
-            if (film.material[at] < 0) {
-                if (setting.hasSky) {
-                    const Vector direction = unit(view.place(x + 0.5f, y + 0.5f, view.isFlat ? 1 : -1) - view.eye);
-                    colours[pixel] += skyAt(setting.sky, direction, toSun) * share;
-                    cover[pixel] += share;
-                }
-                continue;
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            constexpr int count = kSamples * kSamples;
+            Shade shades[count], sum;
+            size_t places[count];
+            for (int i = 0; i < count; ++i) {
+                const int sx = x * kSamples + i % kSamples, sy = y * kSamples + i / kSamples;
+                places[i] = size_t(sy) * w + sx;
+                int same = 0;
+                while (same < i && !lighting.areAlike(places[same], places[i])) ++same;
+                shades[i] = same < i ? shades[same] : lighting.shade(sx, sy);
+                sum.colour += shades[i].colour * (1.f / count);
+                sum.cover += shades[i].cover / count;
             }
-            const float depth = film.depth[at], distance = view.distance(depth);
-            const Vector p = view.place(x + 0.5f, y + 0.5f, depth);
-            const Vector toEye = view.isFlat ? view.forward * -1 : unit(view.eye - p);
-            Vector n = unit(film.normal[at]);
-            if (dot(n, toEye) < 0) n = n * -1;
-            const Material& material = model.materials[size_t(film.material[at])];
-            const Look look = lookOf(material, p, n);
-            Vector albedo = look.colour;
-
-            // Rubbed bright where the surface turns away from itself, grimy where it turns in.
-            const int step = std::max(1, std::min(w, h) / 260);
-            if (x >= step && y >= step && x + step < w && y + step < h && material.wear > 0) {
-                const auto near = [&](int dx, int dy) {
-                    const size_t other = at + long(dy) * w + dx;
-                    const bool isSame = film.material[other] >= 0 &&
-                                        std::fabs(view.distance(film.depth[other]) - distance) < reach * 0.6f;
-                    return isSame ? film.normal[other] : n;
-                };
-                const float bend = dot(near(step, 0) - near(-step, 0), view.right) - dot(near(0, step) - near(0, -step), view.up);
-                const float rough = clouds(p * (14 / camera.span), 3);
-                const float worn = std::max(0.f, bend) * smooth(0.3f, 0.7f, rough) * material.wear;
-                albedo = mix(albedo, albedo * 2.1f + Vector{0.06f, 0.055f, 0.045f}, std::min(1.f, worn));
-                albedo = albedo * (1 - std::min(0.55f, std::max(0.f, -bend) * 0.6f));
-                albedo = albedo * (0.7f + 0.55f * rough);
-                // Rain draws dirt down the sides.
-                if (std::fabs(n.y) < 0.6f)
-                    albedo = albedo * (0.84f + 0.3f * noise({(p.x + p.z) * (60 / camera.span), p.y * (7 / camera.span), 3}));
-            }
-            if (material.mud > 0 && p.y < material.mud)
-                albedo = mix(albedo, {0.13f, 0.095f, 0.06f},
-                             0.8f * smooth(0.25f, 0.75f, clouds(p * (26 / camera.span), 3) + 0.5f - p.y / material.mud));
-
-            // How open the place is.
-            float closed = 0;
-            const float radius = reach * (view.isFlat ? unitPixels : view.scale / distance);
-            constexpr int rays = 12;
-            const float start = random(x, y) * 6.28f;
-            for (int ray = 0; ray < rays; ++ray) {
-                const float angle = start + ray * 2.4f, r = radius * std::sqrt((ray + 0.5f) / rays);
-                const int sx = int(x + std::cos(angle) * r), sy = int(y + std::sin(angle) * r);
-                if (sx < 0 || sy < 0 || sx >= w || sy >= h) continue;
-                const size_t other = size_t(sy) * w + sx;
-                if (film.material[other] < 0) continue;
-                const Vector towards = view.place(sx + 0.5f, sy + 0.5f, film.depth[other]) - p;
-                const float l = length(towards);
-                if (l > 1e-5f) closed += std::max(0.f, dot(towards, n) / l - 0.12f) * smooth(reach * 2.5f, reach * 0.5f, l);
-            }
-            const float open = std::max(0.15f, 1 - closed * 2.1f / rays);
-
-            // Sunlight, if nothing stands before it.
-            const float facing = std::max(0.f, dot(n, toSun));
-            float lit = 0;
-            if (facing > 0) {
-                const Vector s = sun.project(p + n * (extent * 0.0022f));
-                for (int j = -1; j <= 1; ++j)
-                    for (int i = -1; i <= 1; ++i) {
-                        const int sx = int(s.x) + i, sy = int(s.y) + j;
-                        const bool isInside = sx >= 0 && sy >= 0 && sx < shadowSize && sy < shadowSize;
-                        lit += !isInside || shadow.depth[size_t(sy) * shadowSize + sx] > s.z - extent * 0.0012f;
-                    }
-                lit /= 9;
-            }
-
-            if (material.isShadow) {
-                const float edge = std::min({x, w - x, y, h - y}) / (0.06f * w);
-                cover[pixel] += share * std::min(1.f, edge) * (0.62f * (1 - lit * std::min(1.f, facing * 2)) + 0.38f * (1 - open));
-                continue;
-            }
-
-            const Vector half = unit(toSun + toEye);
-            const float gloss = std::pow(std::max(0.f, dot(n, half)), 6 + look.shine * 60) * look.shine;
-            const Vector shineColour = mix({1, 1, 1}, albedo * 3, material.metal);
-            Vector colour = albedo * setting.sun * (facing * lit);
-            colour += albedo * mix(setting.groundLight, setting.skyLight, n.y * 0.5f + 0.5f) * open;
-            colour += shineColour * setting.sun * (gloss * lit * 0.9f);
-            if (material.metal > 0) {  // a bright band where the sky mirrors
-                const Vector mirrored = n * (2 * dot(n, toEye)) - toEye;
-                colour += albedo * setting.skyLight * (smooth(-0.1f, 0.5f, mirrored.y) * open * 1.6f * look.shine);
-            }
-            const float rim = std::pow(1 - std::max(0.f, dot(n, toEye)), 3.f);
-            colour += (albedo + Vector{0.03f, 0.03f, 0.03f}) * setting.skyLight * (rim * open * std::max(0.f, n.y * 0.5f + 0.6f) * 1.3f);
-            for (const PointLight& lamp : setting.lamps) {
-                const Vector way = lamp.where - p;
-                const float l = length(way);
-                if (l < lamp.reach)
-                    colour += albedo * lamp.colour *
-                              (std::max(0.f, dot(way, n) / l * 0.8f + 0.2f) * std::pow(1 - l / lamp.reach, 2.f) * open);
-            }
-            colour += look.colour * look.glow;
-            if (setting.hazeTo > setting.hazeFrom)
-                colour = mix(colour, setting.haze, smooth(setting.hazeFrom, setting.hazeTo, distance) * 0.95f);
-            colours[pixel] += colour * share;
-            cover[pixel] += share;
+            colours[size_t(y) * width + x] = sum.colour;
+            cover[size_t(y) * width + x] = sum.cover;
         }
-
-    // Smoke and fire, the farthest first.
-    std::vector<Puff> puffs = setting.puffs;
-    std::sort(puffs.begin(), puffs.end(), [&](const Puff& a, const Puff& b) {
-        return dot(a.where - b.where, view.forward) > 0;
-    });
-    for (const Puff& puff : puffs) {
-        const Vector middle = view.project(puff.where);
-        const float distance = view.distance(middle.z);
-        if (!view.isFlat && distance < 1) continue;
-        const float radius = puff.radius * (view.isFlat ? view.scale : view.scale / distance) / kSamples;
-        const float px = middle.x / kSamples, py = middle.y / kSamples;
-        for (int y = std::max(0, int(py - radius)); y < std::min(float(height), py + radius); ++y)
-            for (int x = std::max(0, int(px - radius)); x < std::min(float(width), px + radius); ++x) {
-                const float u = (x - px) / radius, v = (y - py) / radius, r = std::sqrt(u * u + v * v);
-                if (r >= 1) continue;
-                const size_t sample = size_t(y * kSamples) * w + x * kSamples;
-                const float before = film.material[sample] < 0 ? 1 : smooth(-puff.radius * 0.4f, puff.radius * 0.5f, view.distance(film.depth[sample]) - distance);
-                const float grain = clouds({u * 1.7f + puff.where.x * 3, v * 1.7f + puff.where.y * 3, puff.where.z * 3}, 4);
-                const float thick = puff.thickness * before * smooth(1, 0.15f, r + (0.5f - grain) * 1.3f);
-                const float shape = std::max(0.f, 0.55f - 0.45f * v - 0.3f * u + (grain - 0.5f) * 1.2f);
-                Vector colour = puff.colour * (puff.glow > 0 ? Vector{1, 1, 1} * puff.glow : setting.skyLight + setting.sun * (shape * 0.7f));
-                if (setting.hazeTo > setting.hazeFrom && puff.glow == 0)
-                    colour = mix(colour, setting.haze, smooth(setting.hazeFrom, setting.hazeTo, distance) * 0.8f);
-                const size_t pixel = size_t(y) * width + x;
-                colours[pixel] = mix(colours[pixel], colour, thick);
-                cover[pixel] = cover[pixel] + (1 - cover[pixel]) * thick;
-            }
-    }
-
-    for (size_t i = 0; i < colours.size(); ++i) {
-        if (cover[i] == 0) continue;
-        const Vector c = colours[i] * (setting.exposure / std::max(cover[i], 0.001f));
-        const Vector shown{screen(c.x), screen(c.y), screen(c.z)};
-        const float grey = dot(shown, {0.3f, 0.55f, 0.15f});
-        colours[i] = mix(shown, {grey, grey, grey * 0.96f}, 0.14f) * cover[i];
-    }
+    addPuffs(setting, lighting, colours, cover, width, height);
+    develop(colours, cover, setting.exposure);
     if (setting.isLightOnly)
         for (size_t i = 0; i < colours.size(); ++i) cover[i] = std::max({colours[i].x, colours[i].y, colours[i].z});
     if (setting.brush) paintOver(colours, cover, width, height, setting.brush);
-
-    Surface surface = emptySurface(width, height);
-    unsigned char* data = cairo_image_surface_get_data(surface.get());
-    const int stride = cairo_image_surface_get_stride(surface.get());
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x) {
-            const Vector c = colours[size_t(y) * width + x];
-            const auto part = [](float value) { return uint32_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); };
-            const uint32_t a = part(cover[size_t(y) * width + x]);
-            const uint32_t value = a << 24 | std::min(a, part(c.x)) << 16 | std::min(a, part(c.y)) << 8 | std::min(a, part(c.z));
-            std::memcpy(data + y * stride + x * 4, &value, 4);
-        }
-    cairo_surface_mark_dirty(surface.get());
-    return surface;
+    return toSurface(colours, cover, width, height);
 }

@@ -9,7 +9,7 @@
 
 namespace {
 
-const Colour kBrass{214, 160, 72}, kGold{246, 190, 70}, kSilver{196, 204, 210}, kRed{182, 44, 32}, kPaper{226, 208, 166};
+const Colour kBrass{214, 160, 72}, kGold{230, 162, 46}, kSilver{150, 158, 166}, kRed{182, 44, 32}, kPaper{226, 208, 166};
 
 Material worn(Material m) {
     m.wear = 1.2f;

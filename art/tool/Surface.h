@@ -12,5 +12,8 @@ using Surface = std::unique_ptr<cairo_surface_t, SurfaceEnd>;
 Surface emptySurface(int width, int height);
 Surface readPng(const std::string& file);
 void writePng(const Surface& surface, const std::string& file);
+// For large pictures without clear places.
+Surface readJpeg(const std::string& file);
+void writeJpeg(const Surface& surface, const std::string& file);
 // Draws an SVG document over the whole of a new surface.
 Surface render(const std::string& document, int width, int height);

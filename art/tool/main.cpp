@@ -99,7 +99,7 @@ public:
 private:
     template <class Draw>
     fs::path drawOnce(const std::string& name, const Draw& draw) {
-        const fs::path file = drawn_ / (name + ".png");
+        const fs::path file = drawn_ / name;
         {
             const std::lock_guard lock(mutex_);
             if (!used_.insert(file).second) return file;  // another picture looks the same
@@ -117,8 +117,11 @@ private:
     fs::path drawPicture(const Picture& picture) {
         try {
             const std::string document = drawing(picture);
-            return drawOnce(nameOf(document + std::to_string(scale_) + makersOf(document)), [&](const std::string& file) {
-                writePng(render(withModels(document, scale_), picture.width * scale_, picture.height * scale_), file);
+            const std::string name = nameOf(document + std::to_string(scale_) + makersOf(document));
+            const bool isPhoto = picture.atlas.empty() && fs::path(picture.path).extension() == ".jpg";
+            return drawOnce(name + (isPhoto ? ".jpg" : ".png"), [&](const std::string& file) {
+                const Surface drawn = render(withModels(document, scale_), picture.width * scale_, picture.height * scale_);
+                (isPhoto ? writeJpeg : writePng)(drawn, file);
             });
         } catch (const std::exception& error) {
             throw std::runtime_error(picture.source + ": error: " + error.what());
@@ -135,7 +138,7 @@ private:
         const std::vector<Page> pages = layOut(frames);
         for (size_t page = 0; page < pages.size(); ++page) {
             const std::string number = page ? "_" + std::to_string(page) : "";
-            const fs::path file = drawOnce(nameOf(content + number), [&](const std::string& target) {
+            const fs::path file = drawOnce(nameOf(content + number) + ".png", [&](const std::string& target) {
                 drawPage(frames, int(page), pages[page], target);
             });
             publish(file, atlas + number + ".png");

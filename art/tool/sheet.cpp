@@ -56,7 +56,9 @@ int main(int count, char** arguments) try {
     cairo_paint(context);
     for (size_t i = 0; i < entries.size(); ++i) {
         const Entry& entry = entries[i];
-        const Surface picture = readPng(build + "/" + entry.file);
+        const std::string file = build + "/" + entry.file;
+        const bool isPhoto = file.compare(file.size() - 4, 4, ".jpg") == 0;
+        const Surface picture = isPhoto ? readJpeg(file) : readPng(file);
         cairo_set_source_surface(context, picture.get(), places[i].first - entry.x,
                                  places[i].second - entry.y);
         cairo_rectangle(context, places[i].first, places[i].second, entry.width, entry.height);
