@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "rules/Attributes.h"
 #include "rules/AwardEntry.h"
 #include "rules/Record.h"
 
@@ -15,6 +16,9 @@ struct Alloy {
 
   static Alloy read(const Record& r) {
     return {std::string(r.key()), r.text("name"), r.integer<int64_t>("plus")};
+  }
+  static AttributeType attribute(AwardType kind) {
+    return AttributeType{static_cast<int>(kind) - 14};
   }
   static std::string key(AwardType kind, int level) {
     return std::to_string(static_cast<int>(kind) - 14) + "_" + std::to_string(level);

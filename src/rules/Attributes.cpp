@@ -59,3 +59,7 @@ std::string amountText(AttributeType type, int64_t amount) {
       return std::to_string(amount);
   }
 }
+
+std::string gainText(AttributeType type, int64_t amount) {
+  return nameOf(type) + ("+" + amountText(type, amount));
+}

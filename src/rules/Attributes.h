@@ -52,3 +52,4 @@ class Attributes {
 // How players read an attribute: "攻击" and "1200", "命中" and "12.5%".
 const char* nameOf(AttributeType type);
 std::string amountText(AttributeType type, int64_t amount);
+std::string gainText(AttributeType type, int64_t amount);  // "攻击+1200"

@@ -1,18 +1,6 @@
 #pragma once
 
-#include <cstdint>
-#include <string>
+#include "rules/AwardLook.h"
 
-#include "rules/AwardEntry.h"
-
-// What a screen shows of an award, price or gift.
-struct AwardLook {
-  std::string name;
-  int64_t count;
-  std::string picture;
-  std::string frame;  // the picture of its quality, which lies behind it
-};
+// What a screen shows of an award, price or gift, to the player of this device.
 AwardLook lookOf(const AwardEntry& award);
-
-// The picture of something that is only counted.
-std::string coinPicture(AwardType resource);

@@ -7,7 +7,7 @@
 #include <map>
 #include <set>
 
-#include "rules/AwardUtils.h"
+#include "rules/AwardLook.h"
 #include "tests/rules/Shipped.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "rules/AwardUtils.h"
+#include "rules/AwardLook.h"
 #include "rules/CrewKind.h"
 #include "rules/EquipKind.h"
 #include "tests/rules/Shipped.h"
@@ -26,7 +26,7 @@ TEST(Awards, ShowNameFrameAndCount) {
       {{1, Crew, 26}, "经验乘员", "item/k4", 1},
   };
   for (const auto& [award, name, frame, count] : cases) {
-    const AwardView view = awardView(tables, award, 45);
+    const AwardLook view = awardLook(tables, award, 45);
     EXPECT_EQ(view.name, name);
     EXPECT_EQ(view.frame, std::string("Resources/common/") + frame + ".png") << name;
     EXPECT_EQ(view.count, count) << name;

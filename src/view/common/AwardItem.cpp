@@ -6,6 +6,7 @@
 #include "engine/Text.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
+#include "utils/TipUtil.h"
 
 namespace {
 
@@ -19,6 +20,7 @@ void fitInto(Node& node, float width, float height) {
 }  // namespace
 
 AwardItem::AwardItem(const AwardEntry& award, bool named) : Widget("award") {
+  onClick([award] { openTip(award); });
   const AwardLook look = lookOf(award);
   auto& frame = make<Sprite>(look.frame);
   fitInto(frame, kWidest, height);
@@ -32,6 +34,12 @@ AwardItem::AwardItem(const AwardEntry& award, bool named) : Widget("award") {
   fitInto(picture, size.width - 14, size.height - 14);
   picture.setPosition(middle);
   if (award.type == AwardType::Crew) frame.setZ(1);  // a portrait stands behind its frame
+
+  if (award.type == AwardType::EquipFragment) {
+    auto& mark = make<Sprite>("Resources/equip/suipian2.png");
+    mark.setPosition({20, size.height - 20});
+    mark.setScale(0.6f);
+  }
 
   const TextStyle style{.size = 20, .outline = TextOutline{{0, 0, 0}, 1}};
   if (look.count != 1) {

@@ -4,7 +4,7 @@
 #include "rules/AwardEntry.h"
 
 // The icon of one award: the object in the frame of its quality, with the count and, if wanted, the
-// name below. Its middle is its origin.
+// name below. Its middle is its origin. A tap tells what it is.
 class AwardItem : public Widget {
  public:
   explicit AwardItem(const AwardEntry& award, bool named = false);

@@ -8,7 +8,7 @@
 class Tables;
 
 // What a screen shows of an award entry.
-struct AwardView {
+struct AwardLook {
   std::string name;
   QualityType quality;
   std::string picture;
@@ -17,10 +17,10 @@ struct AwardView {
 };
 
 // Silver may count once for each level of the commander.
-AwardView awardView(const Tables& tables, const AwardEntry& award, int commanderLevel);
+AwardLook awardLook(const Tables& tables, const AwardEntry& award, int commanderLevel);
 
 std::string awardName(const Tables& tables, const AwardEntry& award);
 
 // The frame behind an item, a piece of equipment or any award but tanks and crew.
 std::string itemFrame(QualityType quality);
-std::string resourcePicture(AwardType resource);
+std::string coinPicture(AwardType resource);

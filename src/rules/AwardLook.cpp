@@ -1,4 +1,4 @@
-#include "rules/AwardUtils.h"
+#include "rules/AwardLook.h"
 
 #include "rules/Alloy.h"
 #include "rules/CrewKind.h"
@@ -36,13 +36,13 @@ std::string itemFrame(QualityType quality) {
   return numbered("Resources/common/item/item_bg_", static_cast<int>(quality));
 }
 
-std::string resourcePicture(AwardType resource) {
+std::string coinPicture(AwardType resource) {
   return numbered("Resources/common/icon/coin/", static_cast<int>(resource));
 }
 
-AwardView awardView(const Tables& tables, const AwardEntry& award, int commanderLevel) {
+AwardLook awardLook(const Tables& tables, const AwardEntry& award, int commanderLevel) {
   using enum AwardType;
-  AwardView view{.name = {}, .quality = {}, .picture = {}, .frame = {}, .count = award.num};
+  AwardLook view{.name = {}, .quality = {}, .picture = {}, .frame = {}, .count = award.num};
   const auto show = [&](const std::string& name, QualityType quality, std::string picture) {
     view.name = name;
     view.quality = quality;
@@ -59,7 +59,8 @@ AwardView awardView(const Tables& tables, const AwardEntry& award, int commander
     case Equip:
     case EquipFragment: {
       const auto& equip = tables.of<EquipKind>().at(EquipId{award.id});
-      show(equip.name, equip.quality, numbered("Resources/equip/icon/", award.id));
+      show(equip.name, equip.quality,
+           numbered("Resources/equip/icon/", static_cast<int>(equip.part)));
       break;
     }
     case Item: {
@@ -77,7 +78,7 @@ AwardView awardView(const Tables& tables, const AwardEntry& award, int commander
     }
     case WarSoul: {
       const auto& soul = tables.of<SoulKind>().at(award.id);
-      show(soul.name, soul.quality, "Resources/common/icon/coin/soul.png");
+      show(soul.name, soul.quality, coinPicture(award.type));
       break;
     }
     case Crew: {
@@ -91,12 +92,12 @@ AwardView awardView(const Tables& tables, const AwardEntry& award, int commander
         throw DataError("no award is of the kind " + std::to_string(static_cast<int>(award.type)));
       }
       show(clientText(tables, 70001 + static_cast<int>(award.type)), qualityOf(award.type),
-           resourcePicture(award.type));
+           coinPicture(award.type));
       if (award.type == Silver && award.id == 1) view.count *= commanderLevel;
   }
   return view;
 }
 
 std::string awardName(const Tables& tables, const AwardEntry& award) {
-  return awardView(tables, award, 1).name;
+  return awardLook(tables, award, 1).name;
 }

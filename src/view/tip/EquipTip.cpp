@@ -1,0 +1,65 @@
+#include "view/tip/EquipTip.h"
+
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "rules/AwardLook.h"
+#include "rules/Tables.h"
+#include "utils/ColorMapUtil.h"
+
+EquipTip::EquipTip(EquipId id, std::optional<int64_t> amount) : BaseDialog("view/tip/EquipTip") {
+  const auto& equip = tables().of<EquipKind>().at(id);
+  auto& name = layout().find<Text>("equipName");
+  name.setText(equip.name);
+  name.setTextColor(colorOf(equip.quality));
+  name.setMaxWidth(340);
+  layout().find<Text>("part").setText(nameOf(equip.part));
+  layout()
+      .find<Text>("property")
+      .setText(gainText(attributeOf(equip.part), amount.value_or(equip.initial)));
+  layout().find<Text>("desc").setText(equip.description);
+
+  if (const EquipSuit* suit = tables().of<EquipSuit>().find(equip.suit)) {
+    showSuit(*suit);
+  } else {
+    hideSuit();
+  }
+  useFrame(5);
+  closeOutside();
+}
+
+void EquipTip::showSuit(const EquipSuit& suit) {
+  for (size_t i = 0; i < suit.pieces.size(); ++i) {
+    const AwardLook piece =
+        awardLook(tables(), {1, AwardType::Equip, static_cast<int>(suit.pieces[i])}, 1);
+    const std::string place = std::to_string(i + 1);
+    layout().find<Sprite>("suitBg" + place).setPicture(piece.frame);
+    layout().find<Sprite>("suit" + place).setPicture(piece.picture);
+  }
+  for (size_t level = 0; level < suit.bonuses.size(); ++level) {
+    const auto& bonuses = suit.bonuses[level];
+    const std::string row = "reward_" + std::to_string(level + 1) + "_";
+    const int lines = level == 2 ? 4 : 2;
+    for (int i = 0; i < lines; ++i) {
+      std::string text =
+          i < int(bonuses.size()) ? gainText(bonuses[i].type, bonuses[i].amount) : "";
+      layout().find<Text>(row + std::to_string(i + 1)).setText(text);
+    }
+    // The strongest suit has two bonuses more than there are places.
+    for (size_t i = lines; i < bonuses.size(); ++i) {
+      auto& pattern = layout().find<Text>(row + std::to_string(i - 1));
+      auto& more = layout().find("suitLayout").make<Text>();
+      more.setName(row + std::to_string(i + 1));
+      more.setStyle(pattern.style());
+      more.setAnchor(pattern.anchor());
+      more.setPosition(pattern.position() - Vec2{0, 27});
+      more.setText(gainText(bonuses[i].type, bonuses[i].amount));
+    }
+  }
+}
+
+void EquipTip::hideSuit() {
+  for (const char* part : {"taozhuangxian_3", "suitTitle", "suitLayout"}) {
+    layout().find(part).setVisible(false);
+  }
+}

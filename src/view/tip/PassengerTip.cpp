@@ -1,0 +1,32 @@
+#include "view/tip/PassengerTip.h"
+
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "rules/AwardLook.h"
+#include "rules/CrewKind.h"
+#include "rules/Tables.h"
+#include "utils/ColorMapUtil.h"
+
+PassengerTip::PassengerTip(CrewId id, bool fragment) : BaseDialog("view/tip/PassengerTip") {
+  const auto& member = tables().of<CrewKind>().at(id);
+  const AwardLook view = awardLook(tables(), {1, AwardType::Crew, static_cast<int>(id)}, 1);
+  const auto set = [&](const char* node, const std::string& text) -> Text& {
+    auto& label = layout().find<Text>(node);
+    label.setText(text);
+    return label;
+  };
+  Text& name = set("name", member.name);
+  name.setTextColor(colorOf(member.quality));
+  name.setMaxWidth(290);
+  set("position", nameOf(member.position));
+  set("atk", "+" + std::to_string(member.initial[AttributeType::Attack]));
+  set("def", "+" + std::to_string(member.initial[AttributeType::Defence]));
+  set("hp", "+" + std::to_string(member.initial[AttributeType::Hp]));
+  const auto type = member.catalogueType;
+  set("info", type == AttributeType::None ? "无" : gainText(type, member.catalogueAmount));
+  layout().find<ImageView>("passenger").setPicture(view.picture);
+  layout().find<Sprite>("rank").setPicture(view.frame);
+  layout().find("suipian").setVisible(fragment);
+  closeOutside();
+}

@@ -1,0 +1,109 @@
+#include "view/tip/TankTip.h"
+
+#include "engine/Button.h"
+#include "engine/ScrollView.h"
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "rules/Skill.h"
+#include "rules/Talent.h"
+#include "rules/TankModel.h"
+#include "utils/ColorMapUtil.h"
+
+namespace {
+
+constexpr float kGap = 12;
+
+// Name, class, stars and the values at the start.
+class TankTipCell : public BaseItem {
+ public:
+  static constexpr float height = 208;
+
+  explicit TankTipCell(const TankModel& tank) : BaseItem("view/tip/TankTipCell") {
+    const auto set = [&](const char* name, const std::string& text) -> Text& {
+      auto& node = layout().find<Text>(name);
+      node.setText(text);
+      return node;
+    };
+    Text& name = set("tankName", tank.name);
+    name.setTextColor(colorOf(tank.quality));
+    name.setMaxWidth(176);
+    set("tankType", nameOf(tank.type));
+    set("attack", std::to_string(tank.initial[AttributeType::Attack]));
+    set("defense", std::to_string(tank.initial[AttributeType::Defence]));
+    set("blood", std::to_string(tank.initial[AttributeType::Hp]));
+    // Their names don't follow their places.
+    constexpr std::array stars = {"star1", "star3", "star2", "star4", "star5", "star6"};
+    for (int i = 0; i < int(stars.size()); ++i) {
+      layout().find(stars[i]).setVisible(i < tank.star);
+    }
+  }
+};
+
+// A label and a text of any length, which hang from the cell's origin.
+class DescribeCell : public BaseItem {
+ public:
+  DescribeCell(std::string_view title, std::string_view text, float width)
+      : BaseItem("view/tip/DescribeCell") {
+    auto& label = layout().find<Text>("title");
+    auto& description = layout().find<Text>("des");
+    label.setText(title);
+    description.setBox(Size{width - description.position().x, 0});
+    description.setText(text);
+    for (Text* part : {&label, &description}) {
+      part->setAnchor({0, 1});
+      part->setPosition({part->position().x, 0});
+    }
+    height_ = description.size().height;
+  }
+  float height() const { return height_; }
+
+ private:
+  float height_;
+};
+
+}  // namespace
+
+TankTip::TankTip(TankId id) : BaseDialog("view/tip/TankTip") {
+  const auto& tank = tables().of<TankModel>().at(id);
+  const auto& ordinary = tables().of<Skill>().at(tank.commonSkill);
+  const auto& released = tables().of<Skill>().at(tank.compatSkill);
+  const auto& talent = tables().of<Talent>().at(tank.talent);
+
+  auto& list = layout().find<ScrollView>("scrollView");
+  const float width = list.size().width - 10;
+  auto& cell = list.content().make<TankTipCell>(tank);
+  std::vector<DescribeCell*> rows;
+  float height = TankTipCell::height + kGap;
+  const auto describe = [&](const char* title, const std::string& text) {
+    rows.push_back(&list.content().make<DescribeCell>(title, text, width));
+    height += rows.back()->height() + kGap;
+  };
+  describe("技能 :", ordinary.name + "，" + ordinary.ordinaryText());
+  describe("必杀 :", released.name + "，" + released.releasedText());
+  describe("天赋 :", talent.name + "，" + talent.text());
+  if (!tank.history.empty()) describe("历史 :", tank.history);
+
+  list.setInnerSize({list.size().width, height});
+  float top = list.innerSize().height - TankTipCell::height;
+  cell.setPosition({0, top});
+  for (DescribeCell* row : rows) {
+    top -= kGap;
+    row->setPosition({10, top});
+    top -= row->height();
+  }
+  useFrame(5);
+  closeOutside();
+}
+
+void TankTip::offerConfirm(std::function<void()> confirm) {
+  offer("btn_ok", std::move(confirm));
+}
+void TankTip::offerReviews(std::function<void()> open) {
+  offer("btn_comment", std::move(open));
+}
+
+void TankTip::offer(const char* name, std::function<void()> click) {
+  auto& button = layout().find<Button>(name);
+  button.setVisible(true);
+  button.onClick(std::move(click));
+}
