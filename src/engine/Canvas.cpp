@@ -235,6 +235,19 @@ void Canvas::picture(const Picture& picture, Rect part, Rect box, const Transfor
   to_->quad(to_->imageOf(picture), source, box, transform, tint);
 }
 
+Rect Canvas::onPixels(Rect box, const Transform& transform) const {
+  const Transform t = to_->screen * transform;
+  if (t.b != 0 || t.c != 0) return box;
+  const Transform back = t.inverse();
+  const auto nearest = [&](Vec2 point) {
+    const Vec2 pixel = t(point);
+    return back({std::round(pixel.x), std::round(pixel.y)});
+  };
+  const Vec2 low = nearest({box.x, box.y});
+  const Vec2 high = nearest({box.x + box.width, box.y + box.height});
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
 void Canvas::fill(Rect box, const Transform& transform, Color color) {
   to_->quad(to_->pages.front(), {1, 1, 2, 2}, box, transform, color);
 }

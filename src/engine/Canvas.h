@@ -29,6 +29,9 @@ class Canvas {
   void letter(FontFace face, float size, int outline, char32_t letter, Vec2 pen,
               const Transform& transform, Color color);
 
+  // The same box with its edges on whole pixels, so that parts drawn side by side leave no seam.
+  Rect onPixels(Rect box, const Transform& transform) const;
+
   // Hides what lies outside the box. False if all of it does: then there is nothing to pop.
   bool pushClip(const Transform& transform, Size size);
   void popClip();

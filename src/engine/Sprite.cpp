@@ -45,7 +45,7 @@ void drawPicture(Canvas& canvas, const Picture& picture, const Slice& slice, Siz
       const Rect target{x.target[column], size.height - y.target[row + 1],
                         x.target[column + 1] - x.target[column], y.target[row + 1] - y.target[row]};
       if (source.width > 0 && source.height > 0 && target.width > 0 && target.height > 0) {
-        canvas.picture(picture, source, target, flipped, tint);
+        canvas.picture(picture, source, canvas.onPixels(target, flipped), flipped, tint);
       }
     }
   }

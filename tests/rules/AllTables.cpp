@@ -94,27 +94,35 @@ TEST_F(AllTables, NameOnlyWhatExists) {
   });
 }
 
-TEST_F(AllTables, AwardWhatCanBeGranted) {
+TEST_F(AllTables, AwardWhatCanBeGrantedAndShown) {
+  std::set<std::string> pictures;  // the index that the build writes
+  std::ifstream index(shippedFolders().back().parent_path() / "Resources/pictures.txt");
+  for (std::string line; std::getline(index, line);) {
+    pictures.insert(line.substr(0, line.find(' ')));
+  }
   const auto number = [](element value) {
     int64_t number = 0;
     if (value.get(number) == simdjson::SUCCESS) return number;
     return static_cast<int64_t>(std::stoll(std::string(value.get_string().value())));
   };
-  eachField(
-      [&](const std::string&, const std::string& column, element value, const std::string& where) {
-        if (!value.is_array()) return;
-        for (const element entry : value.get_array()) {
-          if (!entry.is_object() || entry["num"].error()) continue;
-          const AwardEntry award{number(entry["num"]), AwardType(number(entry["type"])),
-                                 static_cast<int>(number(entry["id"]))};
-          EXPECT_TRUE(award.num > 0 || column == "rand_award") << where;
-          try {
-            EXPECT_FALSE(awardName(shippedTables(), award).empty()) << where;
-          } catch (const DataError& error) {
-            ADD_FAILURE() << where << ": " << error.what();
-          }
-        }
-      });
+  eachField([&](const std::string&, const std::string& column, element value,
+                const std::string& where) {
+    if (!value.is_array()) return;
+    for (const element entry : value.get_array()) {
+      if (!entry.is_object() || entry["num"].error()) continue;
+      const AwardEntry award{number(entry["num"]), AwardType(number(entry["type"])),
+                             static_cast<int>(number(entry["id"]))};
+      EXPECT_TRUE(award.num > 0 || column == "rand_award") << where;
+      try {
+        const AwardLook look = awardLook(shippedTables(), award, 1);
+        EXPECT_FALSE(look.name.empty()) << where;
+        EXPECT_TRUE(pictures.contains(look.picture)) << where << ": no picture " << look.picture;
+        EXPECT_TRUE(pictures.contains(look.frame)) << where << ": no picture " << look.frame;
+      } catch (const DataError& error) {
+        ADD_FAILURE() << where << ": " << error.what();
+      }
+    }
+  });
 }
 
 }  // namespace

@@ -8,7 +8,6 @@
 #include "manager/Game.h"
 #include "utils/TipUtil.h"
 #include "view/Alert.h"
-#include "view/common/AwardItem.h"
 #include "view/common/BuyNumDialog.h"
 #include "view/common/BuyOrUseDialog.h"
 #include "view/common/DiamondDialog.h"
@@ -112,27 +111,6 @@ class Rows : public BaseDialog {
                  }};
 };
 
-// One award of each kind.
-class Awards : public BaseView {
- public:
-  Awards() : BaseView("view/common/Loading") {
-    using enum AwardType;
-    float x = 70, y = 560;
-    for (const AwardEntry& award : AwardList{{500, Diamond},
-                                             {6000, Silver, 1},
-                                             {1, Tank, 130},
-                                             {1, Equip, 49},
-                                             {20, EquipFragment, 34},
-                                             {5, Item, 10},
-                                             {1, HpAlloy, 9},
-                                             {1, WarSoul, 34},
-                                             {1, Crew, 5}}) {
-      make<AwardItem>(award, true).setPosition({x, y});
-      if ((x += 150) > 800) x = 70, y -= 170;
-    }
-  }
-};
-
 const std::map<std::string, std::function<void()>>& gallery() {
   static const std::map<std::string, std::function<void()>> all{
       {"notice", [] { notice("补给已经发完，请指挥官明天再来。"); }},
@@ -194,7 +172,6 @@ const std::map<std::string, std::function<void()>>& gallery() {
       {"tank-tip", [] { openTip({1, AwardType::Tank, 1}); }},
       {"equip-tip", [] { openTip({1, AwardType::Equip, 50}); }},
       {"crew-tip", [] { openTip({1, AwardType::Crew, 32}); }},
-      {"awards", [] { openView<Awards>(); }},
   };
   return all;
 }

@@ -39,21 +39,19 @@ void EquipTip::showSuit(const EquipSuit& suit) {
   for (size_t level = 0; level < suit.bonuses.size(); ++level) {
     const auto& bonuses = suit.bonuses[level];
     const std::string row = "reward_" + std::to_string(level + 1) + "_";
-    const int lines = level == 2 ? 4 : 2;
-    for (int i = 0; i < lines; ++i) {
-      std::string text =
-          i < int(bonuses.size()) ? gainText(bonuses[i].type, bonuses[i].amount) : "";
-      layout().find<Text>(row + std::to_string(i + 1)).setText(text);
-    }
-    // The strongest suit has two bonuses more than there are places.
-    for (size_t i = lines; i < bonuses.size(); ++i) {
-      auto& pattern = layout().find<Text>(row + std::to_string(i - 1));
-      auto& more = layout().find("suitLayout").make<Text>();
-      more.setName(row + std::to_string(i + 1));
-      more.setStyle(pattern.style());
-      more.setAnchor(pattern.anchor());
-      more.setPosition(pattern.position() - Vec2{0, 27});
-      more.setText(gainText(bonuses[i].type, bonuses[i].amount));
+    for (size_t i = 0; i < bonuses.size(); ++i) {
+      const std::string name = row + std::to_string(i + 1);
+      auto* text = static_cast<Text*>(layout().lookFor(name));
+      if (!text) {  // the strongest suit has two bonuses more than there are places
+        const auto& above = layout().find<Text>(row + std::to_string(i - 1));
+        text = &layout().find("suitLayout").make<Text>();
+        text->setName(name);
+        text->setStyle(above.style());
+        text->setAnchor(above.anchor());
+        text->setPosition(above.position() - Vec2{0, 27});
+      }
+      text->setMaxWidth(145);
+      text->setText(gainText(bonuses[i].type, bonuses[i].amount));
     }
   }
 }

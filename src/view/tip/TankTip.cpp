@@ -8,6 +8,7 @@
 #include "rules/Talent.h"
 #include "rules/TankModel.h"
 #include "utils/ColorMapUtil.h"
+#include "view/common/AwardItem.h"
 
 namespace {
 
@@ -72,6 +73,8 @@ TankTip::TankTip(TankId id) : BaseDialog("view/tip/TankTip") {
   auto& list = layout().find<ScrollView>("scrollView");
   const float width = list.size().width - 10;
   auto& cell = list.content().make<TankTipCell>(tank);
+  auto& picture = list.content().make<AwardItem>(AwardEntry{1, AwardType::Tank, int(id)});
+  picture.setTouchable(false);
   std::vector<DescribeCell*> rows;
   float height = TankTipCell::height + kGap;
   const auto describe = [&](const char* title, const std::string& text) {
@@ -86,6 +89,7 @@ TankTip::TankTip(TankId id) : BaseDialog("view/tip/TankTip") {
   list.setInnerSize({list.size().width, height});
   float top = list.innerSize().height - TankTipCell::height;
   cell.setPosition({0, top});
+  picture.setPosition({(264 + width) / 2, top + TankTipCell::height / 2});
   for (DescribeCell* row : rows) {
     top -= kGap;
     row->setPosition({10, top});
