@@ -10,8 +10,8 @@ Scene buildThing(const Words& words) {
     Thing shown = thing(words.at(0), colour(words.at(1)));
     scene.model = std::move(shown.model);
     scene.isFitted = true;
-    scene.camera.turn = shown.isFlat ? 74 : 58;
-    scene.camera.tilt = shown.isFlat ? 10 : 28;
+    scene.camera.turn = shown.isFront ? 90 : shown.isFlat ? 74 : 58;
+    scene.camera.tilt = shown.isFront ? 0 : shown.isFlat ? 10 : 28;
     Setting& s = scene.setting;
     s.sun = {1.9f, 1.66f, 1.3f};
     s.sunFrom = {-0.6f, 0.75f, 0.75f};
@@ -39,6 +39,14 @@ namespace {
 const Family icon("icon", [](const Picture& p) {
     return iconIn(p.argument(0), {0, 0, double(p.width), double(p.height)}, p.argument(1, "brass"));
 });
+
+// An entry of the main city: an icon with its word below.
+std::string drawEmblem(const Picture& p) {
+    const double w = p.width, h = p.height;
+    return iconIn(p.argument(0), {w * 0.08, 0, w * 0.84, h * 0.76}) +
+           lettering(p.argument(1), {0, h * 0.66, w, h * 0.34}, colour("white"));
+}
+const Family emblem("emblem", drawEmblem);
 
 // Ingots of refined iron or of an alloy: ingot purple
 const Family ingot("ingot", [](const Picture& p) {

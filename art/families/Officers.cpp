@@ -8,7 +8,8 @@ namespace {
 // Parts are drawn in the order in which they are named; coat:red gives the parts' colours.
 std::string drawOfficer(const Picture& p) {
     std::string parts;
-    Colour coat = colour("olive"), trim = colour("red"), hair = colour("#3a281a"), skin = colour("#dba77c");
+    Colour coat = colour("olive"), trim = colour("red"), hair = colour("#3a281a"), skin = colour("#dba77c"), ground = colour("black");
+    bool hasGround = false;
     for (const std::string& argument : p.arguments) {
         const size_t colon = argument.find(':');
         if (colon == argument.npos) {
@@ -20,12 +21,18 @@ std::string drawOfficer(const Picture& p) {
          : what == "trim" ? trim
          : what == "hair" ? hair
          : what == "skin" ? skin
+         : what == "ground" ? ground
                           : throw std::runtime_error("an officer has no " + what)) = colour(argument.substr(colon + 1));
+        hasGround = hasGround || what == "ground";
     }
     const double scale = std::max(p.width / 240.0, p.height / 380.0);
     const double top = std::max(p.height - 380 * scale, -35 * scale);  // a low picture shows the head
     return svg("<style>.coat{fill:$}.trim{fill:$}.piping{stroke:$}.hair{fill:$}.brow{stroke:$}.skin{fill:$}</style>", coat, trim,
                trim, hair, shade(hair, -0.3), skin) +
+           (hasGround ? svg("<radialGradient id='ground' cx='.3' cy='.2' r='1'><stop stop-color='$'/><stop offset='1' stop-color='$'/></radialGradient>"
+                            "<rect width='$' height='$' fill='url(#ground)' filter='url(#grain)'/>",
+                            shade(ground, 0.25), shade(ground, -0.7), p.width, p.height)
+                      : "") +
            svg("<g transform='translate($ $) scale($)'><g filter='url(#grain)'>", (p.width - 240 * scale) / 2, top,
                scale) +
            parts + "</g></g>";

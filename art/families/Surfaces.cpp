@@ -1,5 +1,7 @@
 // Buttons, plates, frames and grounds: everything that is a lit sheet of painted metal.
 #include <algorithm>
+#include <cmath>
+#include <sstream>
 
 #include "tool/Family.h"
 
@@ -192,9 +194,93 @@ std::string drawCrest(const Picture& p) {
                shape(0), shape(0)) +
            svg("<path d='$' fill='url(#face)' stroke='#171108' stroke-width='1.5' filter='url(#worn)'/>", shape(4)) +
            svg("<path d='$' fill='none' stroke='#ffe6a6' stroke-opacity='.35'/>", shape(6)) +
-           rivet(cut * 1.3, h * 0.42, h * 0.035 + 1) + rivet(w - cut * 1.3, h * 0.42, h * 0.035 + 1);
+           rivet(cut * 1.3, h * 0.42, h * 0.035 + 1) + rivet(w - cut * 1.3, h * 0.42, h * 0.035 + 1) +
+           (p.argument(1, "").empty() ? "" : lettering(p.argument(1), {w * 0.22, h * 0.12, w * 0.56, h * 0.66}, colour("gold")));
 }
 const Family crest("crest", drawCrest);
+
+// A great banner with laurels at its sides: banner 恭喜获得
+std::string drawBanner(const Picture& p) {
+    const double w = p.width, h = p.height, m = w / 2;
+    const Colour base = colour(p.argument(1, "red"));
+    std::string out = gradient("face", shade(base, 0.15), shade(base, -0.15), shade(base, -0.55)) + gradient("tail", shade(base, -0.35), shade(base, -0.7)) +
+                      svg("<ellipse cx='$' cy='$' rx='$' ry='$' fill='#ffca60' opacity='.5' filter='url(#softer)'/>", m, h * 0.5, w * 0.3, h * 0.32);
+    for (const double side : {-1.0, 1.0})
+        out += svg("<path d='M$ $H$L$ $L$ $H$Z' fill='url(#tail)' stroke='#1a0c08' stroke-width='2'/>", m + side * w * 0.3, h * 0.42, m + side * w * 0.47,
+                   m + side * w * 0.43, h * 0.63, m + side * w * 0.47, h * 0.84, m + side * w * 0.3);
+    out += svg("<path d='M$ $Q$ $ $ $V$Q$ $ $ $Z' fill='url(#face)' stroke='url(#brass)' stroke-width='4' filter='url(#grain)'/>", m - w * 0.34, h * 0.3, m,
+               h * 0.14, m + w * 0.34, h * 0.3, h * 0.76, m, h * 0.6, m - w * 0.34, h * 0.76);
+    for (const double side : {-1.0, 1.0})
+        for (int i = 0; i < 7; ++i) {
+            const double t = i / 6.0, x = m + side * w * (0.37 - 0.06 * (2 * t - 1) * (2 * t - 1)), y = h * (0.88 - 0.78 * t);
+            for (const double lean : {-35.0, 35.0})
+                out += svg("<ellipse cx='$' cy='$' rx='$' ry='$' fill='url(#brass)' stroke='#3a2408' transform='rotate($ $ $)'/>", x, y - h * 0.06, h * 0.035,
+                           h * 0.085, lean - side * (1 - t) * 30, x, y);
+        }
+    return out + lettering(p.argument(0), {m - w * 0.27, h * 0.22, w * 0.54, h * 0.46}, colour("gold"));
+}
+const Family banner("banner", drawBanner);
+
+// A word that breaks out of a burst of light: burst 暴击
+std::string drawBurst(const Picture& p) {
+    const double w = p.width, h = p.height;
+    std::ostringstream rays;
+    for (int i = 0; i < 28; ++i) {
+        const double a = i * 0.2244, r = i % 2 ? 0.3 : 0.5 - 0.07 * (i % 3);
+        rays << (i ? 'L' : 'M') << w * (0.5 + std::cos(a) * r) << ' ' << h * (0.5 + std::sin(a) * r);
+    }
+    return gradient("face", {255, 214, 90}, {238, 92, 30}) +
+           svg("<path d='$Z' fill='#7a1408' stroke='#3a0a04' stroke-width='3'/><path d='$Z' fill='url(#face)' transform='translate($ $) scale(.86)'/>", rays.str(),
+               rays.str(), w * 0.07, h * 0.07) +
+           lettering(p.argument(0), {w * 0.17, h * 0.22, w * 0.66, h * 0.56}, colour(p.argument(1, "white")));
+}
+const Family burst("burst", drawBurst);
+
+// A ribbon over the upper left corner: corner 赠
+std::string drawCorner(const Picture& p) {
+    const double w = p.width, t = w * 0.46;
+    const Colour base = colour(p.argument(1, "red"));
+    return gradient("face", shade(base, 0.25), shade(base, -0.4)) +
+           svg("<path d='M$ 1H$L1 $V$Z' fill='url(#face)' stroke='url(#brass)' stroke-width='2.5' filter='url(#grain)'/>", t, w - 2, w - 2, t) +
+           svg("<g transform='rotate(-45 $ $)'>", w * 0.36, w * 0.36) +
+           lettering(p.argument(0), {w * 0.08, w * 0.2, w * 0.56, w * 0.31}, colour("white")) + "</g>";
+}
+const Family corner("corner", drawCorner);
+
+// An upright tag with its signs one below the other: tag 碎片
+std::string drawTag(const Picture& p) {
+    const double w = p.width, h = p.height;
+    const Colour base = colour(p.argument(1, "red"));
+    const std::string& text = p.argument(0);
+    std::string out = gradient("face", shade(base, 0.2), shade(base, -0.35)) +
+                      svg("<path d='M1 1H$V$L$ $L1 $Z' fill='url(#face)' stroke='url(#brass)' stroke-width='2' filter='url(#grain)'/>", w - 1, h - 1, w / 2,
+                          h - w * 0.28, h - 1);
+    const size_t count = text.size() / 3;  // signs of three bytes
+    for (size_t i = 0; i < count; ++i)
+        out += lettering(text.substr(i * 3, 3), {w * 0.1, h * 0.05 + h * 0.76 / count * i, w * 0.8, h * 0.76 / count}, colour("white"));
+    return out;
+}
+const Family tag("tag", drawTag);
+
+// One half of the steel doors that close between two scenes: door up, door down
+std::string drawDoor(const Picture& p) {
+    const double w = p.width, h = p.height;
+    const bool isUpper = p.argument(0) == "up";
+    const double seam = isUpper ? h : 0, way = isUpper ? -1 : 1;
+    std::string out = gradient("face", {104, 110, 82}, {74, 80, 58}, {50, 55, 42}) +
+                      svg("<rect width='$' height='$' fill='url(#face)' filter='url(#worn)'/>", w, h);
+    for (double x = 0; x < w; x += 160) {
+        out += svg("<path d='M$ 0V$' stroke='#15170f' stroke-width='4'/><path d='M$ 0V$' stroke='#b7b98a' stroke-opacity='.35' stroke-width='2'/>", x, h, x + 3, h);
+        for (double y = 26; y < h; y += 44) out += rivet(x + 16, y, 4) + rivet(x + 144, y, 4);
+    }
+    out += svg("<rect y='$' width='$' height='58' fill='url(#iron)' stroke='#0e0f0c' stroke-width='3' filter='url(#grain)'/>", isUpper ? h - 64 : 6, w);
+    for (double x = -40; x < w; x += 72)
+        out += svg("<path d='M$ $l36 0l-30 34l-36 0z' fill='#d39b2e' opacity='.9'/>", x + 40, isUpper ? h - 52 : 18);
+    out += svg("<rect y='$' width='$' height='7' fill='#0a0a08'/><rect width='$' height='$' fill='url(#vignette)'/>", isUpper ? h - 7 : 0, w, w, h);
+    return out + svg("<circle cx='$' cy='$' r='158' opacity='.5' filter='url(#soft)'/>", w / 2, seam + way * 2) +
+           iconIn("busy", {w / 2 - 150, seam - 150, 300, 300});
+}
+const Family door("door", drawDoor);
 
 // A band behind a line of text that fades out at both ends.
 std::string drawStrip(const Picture& p) {

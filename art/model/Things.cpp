@@ -463,6 +463,110 @@ const std::map<std::string, Make>& makers() {
              t.model.use(kGoldMetal);
              for (const float y : {0.35f, 0.72f}) t.model.prism({{-0.4f, y, 0}, {0, y + 0.34f, 0}, {0.4f, y, 0}, {0.4f, y + 0.2f, 0}, {0, y + 0.54f, 0}, {-0.4f, y + 0.2f, 0}}, 0.1f, 0.16f, 0.03f);
          }},
+        {"trophy", [](Thing& t, Colour) {
+             t.model.use(kWood);
+             t.model.block({}, {0.8f, 0.2f, 0.8f}, 0.9f, 0.9f);
+             t.model.use(kGoldMetal);
+             t.model.lathe({0, 0.2f, 0}, {0, 1, 0}, {{0.32f, 0}, {0.28f, 0.06f}, {0.08f, 0.16f}, {0.09f, 0.4f}, {0.3f, 0.56f}, {0.46f, 0.85f}, {0.5f, 1.2f}, {0.52f, 1.22f}, {0.44f, 1.2f}, {0, 0.9f}}, 30);
+             for (const float side : {-1.f, 1.f})
+                 for (int i = 0; i < 8; ++i) {
+                     const auto at = [&](int k) { return Vector{side * (0.46f + 0.3f * std::sin(k * 0.39f)), 0.9f + 0.36f * std::cos(k * 0.39f), 0}; };
+                     t.model.tube(at(i), at(i + 1), 0.05f, 8);
+                 }
+             t.model.use(kRedPaint);
+             ridgedStar(t.model, {0, 1.12f, 0.46f}, 0.26f, 0.08f);
+         }},
+        {"clipboard", [](Thing& t, Colour) {
+             t.isFlat = true;
+             t.model.use(kLeather);
+             t.model.box({0, 0.72f, 0}, {1.12f, 1.44f, 0.08f});
+             t.model.use(kPage);
+             t.model.box({0, 0.66f, 0.05f}, {0.96f, 1.22f, 0.04f});
+             t.model.use(kSteel);
+             t.model.box({0, 1.37f, 0.08f}, {0.5f, 0.16f, 0.1f});
+             t.model.use(paint({86, 70, 54}));
+             for (int i = 0; i < 4; ++i) t.model.box({0.12f, 1.08f - i * 0.26f, 0.08f}, {0.52f, 0.06f, 0.02f});
+             t.model.use(worn(paint({60, 130, 50}, 0.3f)));
+             for (int i = 0; i < 3; ++i) t.model.prism({{-0.4f, 1.1f - i * 0.26f, 0}, {-0.32f, 1 - i * 0.26f, 0}, {-0.16f, 1.2f - i * 0.26f, 0}, {-0.31f, 1.07f - i * 0.26f, 0}}, 0.09f, 0.04f);
+         }},
+        {"hammer", [](Thing& t, Colour) {  // takes things to pieces
+             t.isFlat = true;
+             t.model.use(kSteel);
+             gearWheel(t.model, {0.25f, 0.5f, -0.15f}, 0.5f, 0.16f);
+             t.model.use(kWood);
+             t.model.tube({0.5f, 0.02f, 0.1f}, {-0.3f, 1.05f, 0.1f}, 0.07f, 10);
+             t.model.use(kIron);
+             Model head;
+             head.use(kIron);
+             head.box({}, {0.85f, 0.32f, 0.32f});
+             head.use(kBrassMetal);
+             for (const float x : {-0.44f, 0.44f}) head.box({x, 0, 0}, {0.1f, 0.38f, 0.38f});
+             for (Triangle& tri : head.triangles)
+                 for (int i = 0; i < 3; ++i) {
+                     const auto turn = [](Vector v) { return Vector{v.x * 0.79f - v.y * 0.61f, v.x * 0.61f + v.y * 0.79f, v.z}; };
+                     tri.corner[i] = turn(tri.corner[i]);
+                     tri.normal[i] = turn(tri.normal[i]);
+                 }
+             t.model.join(head, {-0.34f, 1.1f, 0.1f});
+         }},
+        {"shield", [](Thing& t, Colour) {
+             t.isFlat = true;
+             t.model.use(kSilverMetal);
+             for (const float s : {-1.f, 1.f}) t.model.prism({{-s * 0.72f, 0.08f, 0}, {-s * 0.62f, 0, 0}, {s * 0.72f, 1.4f, 0}, {s * 0.62f, 1.48f, 0}}, -0.14f, 0.07f);
+             t.model.use(kGoldMetal);
+             t.model.prism({{-0.56f, 1.3f, 0}, {0, 1.42f, 0}, {0.56f, 1.3f, 0}, {0.52f, 0.6f, 0}, {0, 0.02f, 0}, {-0.52f, 0.6f, 0}}, 0, 0.2f, 0.05f);
+             t.model.use(kRedPaint);
+             t.model.prism({{-0.43f, 1.18f, 0}, {0, 1.28f, 0}, {0.43f, 1.18f, 0}, {0.4f, 0.65f, 0}, {0, 0.2f, 0}, {-0.4f, 0.65f, 0}}, 0.09f, 0.08f, 0.02f);
+             t.model.use(kGoldMetal);
+             ridgedStar(t.model, {0, 0.82f, 0.13f}, 0.32f, 0.1f);
+         }},
+        {"epaulette", [](Thing& t, Colour) {
+             t.isFlat = true;
+             t.model.use(worn(paint({64, 78, 52}, 0.2f)));
+             t.model.prism({{-0.42f, 0, 0}, {0.42f, 0, 0}, {0.42f, 1.2f, 0}, {0, 1.5f, 0}, {-0.42f, 1.2f, 0}}, 0, 0.14f, 0.03f);
+             t.model.use(kRedPaint);
+             for (const float x : {-0.15f, 0.15f}) t.model.box({x, 0.58f, 0.08f}, {0.07f, 1.1f, 0.02f});
+             t.model.use(kGoldMetal);
+             for (int i = 0; i < 3; ++i) ridgedStar(t.model, {0, 0.22f + i * 0.34f, 0.09f}, 0.2f, 0.08f);
+             t.model.ball({0, 1.24f, 0.08f}, {0.09f, 0.09f, 0.07f}, 12);
+         }},
+        {"formation", [](Thing& t, Colour) {
+             t.model.use(pattern(Pattern::Ground, {206, 190, 138}, {150, 160, 100}, {196, 164, 108}, 0.5f));
+             t.model.box({0, 0.03f, 0}, {1.9f, 0.06f, 1.5f});
+             for (int i = 0; i < 5; ++i) {
+                 t.model.use(i ? kOlive : kRedPaint);
+                 t.model.lathe({-0.6f + 0.6f * (i % 3), 0.06f, -0.35f + 0.7f * (i / 3)}, {0, 1, 0}, {{0.19f, 0}, {0.17f, 0.08f}, {0.07f, 0.16f}, {0.06f, 0.34f}, {0.14f, 0.44f}, {0.12f, 0.56f}, {0, 0.62f}}, 16);
+             }
+             addFlag(t.model, {0.65f, 0.06f, 0.35f}, 0.9f, kRed);
+         }},
+        {"camp", [](Thing& t, Colour) {
+             addTent(t.model, {-1.2f, 0, 0.4f}, 3.6f, 30);
+             addTent(t.model, {1.6f, 0, -0.8f}, 3, 60);
+             addFlag(t.model, {0.6f, 0, 1.6f}, 3.6f, kRed);
+             addCrates(t.model, {1.2f, 0, 1.4f}, 2);
+             addSandbags(t.model, {-2.4f, 0, 2.6f}, {2.6f, 0, 3.4f}, 2);
+         }},
+        {"busy", [](Thing& t, Colour) {  // turns while one waits
+             t.isFlat = t.isFront = true;
+             t.model.use(kBrassMetal);
+             gearWheel(t.model, {0, 0.75f, 0}, 0.75f, 0.26f);
+             t.model.use(kOlive);
+             t.model.lathe({0, 0.75f, 0}, {0, 0, 1}, {{0.5f, 0.1f}, {0.48f, 0.2f}, {0, 0.2f}}, 40);
+             t.model.use(kRedPaint);
+             ridgedStar(t.model, {0, 0.75f, 0.2f}, 0.4f, 0.16f);
+         }},
+        {"binoculars", [](Thing& t, Colour) {
+             for (const float s : {-1.f, 1.f}) {
+                 t.model.use(kDark);
+                 t.model.lathe({s * 0.32f, 0.3f, -0.6f}, {s * 0.06f, 0, 1}, {{0.2f, 0}, {0.2f, 0.3f}, {0.24f, 0.5f}, {0.32f, 0.8f}, {0.32f, 1.25f}, {0.26f, 1.25f}}, 24);
+                 t.model.use(paint({90, 150, 190}, 1));
+                 t.model.ball({s * 0.39f, 0.3f, 0.62f}, {0.26f, 0.26f, 0.06f}, 18);
+                 t.model.use(kBrassMetal);
+                 t.model.lathe({s * 0.38f, 0.3f, 0.5f}, {s * 0.06f, 0, 1}, {{0.33f, 0}, {0.33f, 0.08f}}, 24);
+             }
+             t.model.use(kDark);
+             t.model.box({0, 0.32f, -0.15f}, {0.4f, 0.12f, 0.5f});
+         }},
         {"lamp", [](Thing& t, Colour) {
              t.model.use(kBrassMetal);
              t.model.lathe({}, {0, 1, 0}, {{0, 0}, {0.4f, 0}, {0.38f, 0.08f}, {0.08f, 0.14f}, {0.06f, 1.05f}}, 22);

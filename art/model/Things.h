@@ -7,7 +7,7 @@
 // ground around the origin, about one unit high; flat ones face along z.
 struct Thing {
     Model model;
-    bool isFlat = false;
+    bool isFlat = false, isFront = false;  // seen a little from the side, or straight on
 };
 
 bool hasThing(const std::string& name);
