@@ -7,6 +7,8 @@
 #include <string>
 
 #include "command/RefusalCommand.h"
+#include "controller/LoginController.h"
+#include "controller/PreloadController.h"
 #include "engine/Display.h"
 #include "engine/Fonts.h"
 #include "engine/Layout.h"
@@ -22,11 +24,13 @@
 namespace {
 
 constexpr const char* usage =
-    "Usage: ferrovant [--profile FOLDER] [--script FILE] [--server HOST:PORT] [--authority FILE]\n"
-    "Without a server the game brings its own. The authority is a certificate to trust (PEM).";
+    "Usage: ferrovant [--profile FOLDER] [--script FILE] [--server HOST:PORT] [--authority FILE] "
+    "[--packs FOLDER_OR_URL]\n"
+    "Without a server the game brings its own. The authority is a certificate to trust (PEM).\n"
+    "Resource packs, newer pictures and data, are fetched from that place when the game starts.";
 
 struct Options {
-  std::string script, profile, server, authority;
+  std::string script, profile, server, authority, packs;
 };
 
 Options read(int count, char** words) {
@@ -37,6 +41,7 @@ Options read(int count, char** words) {
                          : word == "--profile"   ? &options.profile
                          : word == "--server"    ? &options.server
                          : word == "--authority" ? &options.authority
+                         : word == "--packs"     ? &options.packs
                                                  : nullptr;
     if (!value || i + 1 == count) throw std::runtime_error(usage);
     *value = words[++i];
@@ -76,22 +81,36 @@ void play(const Options& options) {
   const auto clock = [&] { return script ? Time(scriptTime) : Time(std::time(nullptr)); };
   for (bool again = true; again;) {
     again = false;
-    Game game({.home = home,
-               .profile = profile,
-               .clock = clock,
-               .server = options.server,
-               .authority = options.authority});
+    std::optional<Game> game;
     Display display({.title = "钢铁先锋", .hidden = script.has_value()});
     ViewStack stack;
     setViews(&stack);
     std::string failure;
-    const auto failed = requests().onFailure([&](const std::string& why) {
-      failure = why;
-      display.quit();
+    Subscription failed, refused, rejected;
+    const ModuleUtil modules(profile / "packs");
+    const Tables shipped({home / "res/data"});
+    PreloadController preload(shipped, modules, options.packs, [&] {
+      const auto packs = modules.packs();
+      for (auto pack = packs.rbegin(); pack != packs.rend(); ++pack) {
+        if (exists(*pack / "Resources")) pictures().add(*pack / "Resources");
+      }
+      game.emplace(Game::Settings{.home = home,
+                                  .profile = profile,
+                                  .packs = packs,
+                                  .clock = clock,
+                                  .server = options.server,
+                                  .authority = options.authority});
+      failed = requests().onFailure([&](const std::string& why) {
+        failure = why;
+        display.quit();
+      });
+      refused = requests().onRefusal(showRefusal);
+      rejected = requests().onLoginRejected(loginRejected);
+      beginGame();
     });
-    const auto refused = requests().onRefusal(showRefusal);
     ServiceLoading loading;
     display.onFrame = [&] {
+      if (!game) return INFINITY;
       requests().poll();
       loading.follow(requests().awaited());
 #ifndef NDEBUG
@@ -113,7 +132,7 @@ void play(const Options& options) {
       return true;
     };
     const auto time = ticker().everyFrame([&](float seconds) { scriptTime += seconds; });
-    const auto end = script->run(display, [] { return requests().pending(); });
+    const auto end = script->run(display, [&] { return preload.busy() || (game && requests().pending()); });
     if (!failure.empty()) throw std::runtime_error(failure);
     if (end == Script::End::Failed) throw std::runtime_error("The script failed");
     again = end == Script::End::Restart;

@@ -6,10 +6,18 @@
 #include "engine/Log.h"
 
 void Pictures::load(const std::filesystem::path& resources) {
-  std::ifstream index(resources / "pictures.txt");
-  if (!index) throw std::runtime_error("The pictures are missing: " + (resources / "pictures.txt").string());
   folder_ = resources.parent_path();
   pictures_.clear();
+  read(resources, {});
+}
+
+void Pictures::add(const std::filesystem::path& resources) {
+  read(resources, std::filesystem::absolute(resources.parent_path()));
+}
+
+void Pictures::read(const std::filesystem::path& resources, const std::filesystem::path& folder) {
+  std::ifstream index(resources / "pictures.txt");
+  if (!index) throw std::runtime_error("The pictures are missing: " + (resources / "pictures.txt").string());
   float density = 1;
   std::string line;
   while (std::getline(index, line)) {
@@ -23,7 +31,8 @@ void Pictures::load(const std::filesystem::path& resources) {
     in >> picture.size.width >> picture.size.height >> picture.file >> picture.corner.x >>
         picture.corner.y;
     picture.density = density;
-    if (in) pictures_.emplace(picture.path, std::move(picture));
+    picture.file = (folder / picture.file).string();
+    if (in) pictures_.insert_or_assign(picture.path, std::move(picture));
   }
 }
 

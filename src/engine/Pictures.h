@@ -21,6 +21,8 @@ class Pictures {
  public:
   // Reads the index. Throws std::runtime_error if there is none.
   void load(const std::filesystem::path& resources);
+  // Pictures that replace those of the same path, or join them.
+  void add(const std::filesystem::path& resources);
 
   // A missing picture gives a placeholder, and one line in the log.
   const Picture& get(std::string_view path);
@@ -30,6 +32,7 @@ class Pictures {
 
  private:
   const Picture* find(std::string_view path) const;
+  void read(const std::filesystem::path& resources, const std::filesystem::path& folder);
 
   struct Hash {
     using is_transparent = void;

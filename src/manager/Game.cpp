@@ -33,11 +33,20 @@ std::unique_ptr<Door> openDoor(const Tables& tables, const Game::Settings& setti
   return openRemoteDoor(std::move(remote));
 }
 
+std::vector<std::filesystem::path> dataFolders(const Game::Settings& settings) {
+  std::vector<std::filesystem::path> folders;
+  for (const auto& pack : settings.packs) folders.push_back(pack / "res/data");
+  folders.push_back(settings.home / "res/data");
+  folders.push_back(settings.home / "data");
+  return folders;
+}
+
 }  // namespace
 
 Game::Game(const Settings& settings)
-    : tables_({settings.home / "res/data", settings.home / "data"}),
-      requests_(openDoor(tables_, settings), settings.clock) {
+    : tables_(dataFolders(settings)),
+      requests_(openDoor(tables_, settings), settings.clock),
+      loginModel_(settings.profile / "accounts.json", settings.server) {
   game = this;
 }
 
@@ -46,3 +55,5 @@ Game::~Game() { game = nullptr; }
 const Tables& tables() { return running().tables_; }
 Requests& requests() { return running().requests_; }
 UserInfoModel& user() { return requests().user(); }
+LoginModel& loginModel() { return running().loginModel_; }
+LoginService& loginService() { return running().loginService_; }

@@ -3,14 +3,18 @@
 #include <filesystem>
 #include <memory>
 
+#include "model/LoginModel.h"
 #include "model/UserInfoModel.h"
 #include "rules/Tables.h"
+#include "service/LoginService.h"
 #include "service/Requests.h"
 
 // What all screens share while the game runs.
 const Tables& tables();
 Requests& requests();
 UserInfoModel& user();
+LoginModel& loginModel();
+LoginService& loginService();
 
 // Holds them. There is one at a time.
 class Game {
@@ -18,6 +22,7 @@ class Game {
   struct Settings {
     std::filesystem::path home;     // where the shipped files lie
     std::filesystem::path profile;  // where this device keeps its state
+    std::vector<std::filesystem::path> packs;  // newer files, the newest first
     std::function<Time()> clock;
     std::string server;  // HOST:PORT; empty for one within the game
     std::filesystem::path authority;
@@ -28,7 +33,11 @@ class Game {
  private:
   friend const Tables& tables();
   friend Requests& requests();
+  friend LoginModel& loginModel();
+  friend LoginService& loginService();
 
   Tables tables_;
   Requests requests_;
+  LoginModel loginModel_;
+  LoginService loginService_{requests_, loginModel_};
 };

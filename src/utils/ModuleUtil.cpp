@@ -66,7 +66,7 @@ std::string urlOf(const std::string& source) {
 
 using Sink = std::function<bool(const char*, size_t)>;
 
-void fetch(const std::string& url, const Sink& sink) {
+void fetch(const std::string& url, const std::atomic<bool>& cancelled, const Sink& sink) {
   const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> curl(curl_easy_init(),
                                                                  curl_easy_cleanup);
   if (!curl) throw DownloadError("no download possible");
@@ -85,21 +85,28 @@ void fetch(const std::string& url, const Sink& sink) {
   curl_easy_setopt(curl.get(), CURLOPT_LOW_SPEED_TIME, 30L);
   curl_easy_setopt(curl.get(), CURLOPT_WRITEFUNCTION, write);
   curl_easy_setopt(curl.get(), CURLOPT_WRITEDATA, &sink);
+  const auto stop = +[](void* cancelled, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
+    return int(*static_cast<const std::atomic<bool>*>(cancelled));
+  };
+  curl_easy_setopt(curl.get(), CURLOPT_XFERINFOFUNCTION, stop);
+  curl_easy_setopt(curl.get(), CURLOPT_XFERINFODATA, &cancelled);
+  curl_easy_setopt(curl.get(), CURLOPT_NOPROGRESS, 0L);
   if (const CURLcode code = curl_easy_perform(curl.get())) {
     throw DownloadError(url + ": " + curl_easy_strerror(code));
   }
 }
 
 void download(const std::string& url, const Pack& pack, const fs::path& file,
-              const std::function<bool(uint64_t)>& advanced) {
+              const std::atomic<bool>& cancelled, const std::function<void(uint64_t)>& advanced) {
   std::ofstream out(file, std::ios::binary);
   crypto_hash_sha256_state state;
   crypto_hash_sha256_init(&state);
   uint64_t size = 0;
-  fetch(url, [&](const char* data, size_t length) {
+  fetch(url, cancelled, [&](const char* data, size_t length) {
     size += length;
     crypto_hash_sha256_update(&state, reinterpret_cast<const unsigned char*>(data), length);
-    return size <= pack.size && out.write(data, std::streamsize(length)) && advanced(size);
+    advanced(std::min(size, pack.size));
+    return size <= pack.size && out.write(data, std::streamsize(length));
   });
   out.close();
   if (!out) throw DownloadError("cannot write " + file.string());
@@ -166,9 +173,9 @@ std::vector<fs::path> ModuleUtil::packs() const {
 void ModuleUtil::update(const std::string& source, Progress& progress) const {
   const std::string place = urlOf(source);
   std::string list;
-  fetch(place + "/packs.json", [&](const char* data, size_t size) {
+  fetch(place + "/packs.json", progress.cancelled, [&](const char* data, size_t size) {
     list.append(data, size);
-    return list.size() < 1 << 20 && !progress.cancelled;
+    return list.size() < 1 << 20;
   });
   const std::vector<Pack> packs = readList(list);
   const std::string inUse = readFile(folder_ / "packs.json");
@@ -194,10 +201,9 @@ void ModuleUtil::update(const std::string& source, Progress& progress) const {
     const fs::path archive = folder_ / "download", aside = folder_ / "aside";
     if (!unpacked(pack)) {
       progress.pack = 0;
-      download(place + "/" + pack.file, pack, archive, [&](uint64_t size) {
+      download(place + "/" + pack.file, pack, archive, progress.cancelled, [&](uint64_t size) {
         progress.pack = int(size * 100 / pack.size);
         progress.total = int((before + size) * 100 / all);
-        return !progress.cancelled;
       });
       fs::remove_all(aside);
       fs::create_directory(aside);

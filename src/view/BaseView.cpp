@@ -49,6 +49,21 @@ BaseView::BaseView(std::string_view path, const HandlerProvider& provider)
   }
 }
 
+void BaseView::addBackground(std::string_view picture) {
+  auto& background = layout().make<ImageView>();
+  background.setPicture(picture);
+  background.setSize(kBackground);
+  background.setPosition({canvas().width / 2, canvas().height / 2});
+  background.setZ(-1);
+  LayoutRules rules;
+  rules.position = background.position();
+  rules.size = kBackground;
+  rules.parent = canvas();
+  rules.x.pin = rules.y.pin = LayoutRules::Pin::Center;
+  background.setRules(rules);
+  backgrounds_.push_back({&background, {1, 1}});
+}
+
 void BaseView::close() {
   views().close(*this);
 }

@@ -36,6 +36,9 @@ class BaseView : public BaseItem {
   // home.
   void useHeader(std::string_view title);
 
+  // For a design that leaves the picture behind it to its view.
+  void addBackground(std::string_view picture);
+
  private:
   struct Background {
     Node* node;

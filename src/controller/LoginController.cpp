@@ -1,0 +1,52 @@
+#include "controller/LoginController.h"
+
+#include "command/AwardCommand.h"
+#include "manager/Game.h"
+#include "rules/Guide.h"
+#include "view/BaseAlert2.h"
+#include "view/guide/CGView.h"
+#include "view/guide/noviceGuide/CreateRole.h"
+#include "view/guide/noviceGuide/SelectOneTank.h"
+#include "view/scene/LoginScene.h"
+#include "widget/SceneTransition.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+template <class View>
+void turnTo() {
+  views().closeAll();
+  openView<View>();
+}
+
+}  // namespace
+
+void beginGame() { openView<LoginScene>(); }
+
+void enterGame() {
+  loginService().enterDistrict([](bool hasRole) {
+    if (hasRole) startPlaying();
+    else changeScene([] { openView<CGView>(); });
+  });
+}
+
+void createRole() { turnTo<CreateRole>(); }
+
+void startPlaying(const AwardList& awards) {
+  if (!user().get<Guide>().hasPassed(Guide::firstTanks)) return turnTo<SelectOneTank>();
+  changeScene([awards] {
+    openView<LoginScene>();  // until the main city stands
+    showAwards(awards);
+  });
+}
+
+void returnToLogin() {
+  changeScene([] { openView<LoginScene>(); });
+}
+
+void loginRejected() {
+  BaseView* top = views().top();
+  if (dynamic_cast<LoginScene*>(top)) toast("登录已失效，请重新登录");
+  else if (!dynamic_cast<BaseAlert2*>(top)) openView<BaseAlert2>();
+}

@@ -1,0 +1,48 @@
+#include "service/LoginService.h"
+
+void LoginService::logIn(const std::string& name, const std::string& password) {
+  const std::string token = makeSecret();
+  send("account.login", {{"name", name}, {"password", password}, {"token", token}}, token);
+}
+
+void LoginService::registerAccount(const std::string& name, const std::string& password) {
+  const std::string token = makeSecret();
+  send("account.register", {{"name", name}, {"password", password}, {"token", token}}, token);
+}
+
+void LoginService::createGuest() {
+  const std::string token = makeSecret();
+  send("account.create_guest", {{"token", token}}, token);
+}
+
+void LoginService::resume(const RememberedAccount& account) {
+  const std::string token = account.token;
+  send("account.resume", {{"token", token}}, token,
+       [this, token](Refusal) { model_.forget(token); });
+}
+
+void LoginService::send(const std::string& request, Requests::Arguments arguments,
+                        const std::string& token, Requests::Refused refused) {
+  login_ = requests_.send(
+      request, arguments,
+      [this, token](const Reply& reply) {
+        model_.remember({reply.get<AccountInfo>("account"), token});
+        listDistricts();
+        loggedIn_();
+      },
+      std::move(refused));
+}
+
+void LoginService::listDistricts() {
+  list_ = requests_.send("district.list", {}, [this](const Reply& reply) {
+    model_.setDistricts(reply.get<std::vector<DistrictInfo>>("districts"));
+  });
+}
+
+void LoginService::enterDistrict(std::function<void(bool)> done) {
+  if (entry_) return;
+  const DistrictInfo* district = model_.district();
+  entry_ =
+      requests_.send("district.enter", {{"district", district ? district->number : 0}},
+                     [done = std::move(done)](const Reply& reply) { done(reply.has("state")); });
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+
+#include "engine/Subscription.h"
+#include "model/LoginModel.h"
+#include "service/Requests.h"
+
+// Logs accounts in and enters districts. What the server answers goes into the login model even if
+// the screen that asked has gone.
+class LoginService {
+ public:
+  LoginService(Requests& requests, LoginModel& model) : requests_(requests), model_(model) {}
+
+  void logIn(const std::string& name, const std::string& password);
+  void registerAccount(const std::string& name, const std::string& password);
+  void createGuest();
+  void resume(const RememberedAccount& account);  // with its token
+  void listDistricts();
+
+  // Enters the shown district; then `done` knows whether the account has a role there.
+  void enterDistrict(std::function<void(bool hasRole)> done);
+
+  bool busy() const { return bool(login_); }
+
+  [[nodiscard]] Subscription onLogin(std::function<void()> listener) {
+    return loggedIn_.listen(std::move(listener));
+  }
+
+ private:
+  void send(const std::string& request, Requests::Arguments arguments, const std::string& token,
+            Requests::Refused refused = {});
+
+  Requests& requests_;
+  LoginModel& model_;
+  PendingReply login_, list_, entry_;
+  Signal<> loggedIn_;
+};

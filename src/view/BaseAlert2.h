@@ -1,0 +1,10 @@
+#pragma once
+
+#include "view/BaseView.h"
+
+// Tells that the login isn't valid any more; the way on is the login scene.
+class BaseAlert2 : public BaseDialog {
+ public:
+  BaseAlert2();
+  void back() override;
+};

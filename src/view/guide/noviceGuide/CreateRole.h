@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/TextField.h"
+#include "service/Requests.h"
+#include "view/BaseView.h"
+
+// A new commander's portrait and name.
+class CreateRole : public BaseView {
+ public:
+  CreateRole();
+  void back() override {}  // there is no way back from here
+
+ private:
+  void choose(int portrait);
+  void drawName();
+  void confirm();
+
+  TextField& name_;
+  std::string drawn_;
+  int portrait_ = 0;
+  PendingReply creating_;
+};

@@ -1,0 +1,22 @@
+#include "view/guide/noviceGuide/SelectOneTank.h"
+
+#include "controller/LoginController.h"
+#include "manager/Game.h"
+#include "rules/Guide.h"
+
+SelectOneTank::SelectOneTank() : BaseView("view/guide/noviceGuide/SelectOneTank") {
+  layout().find<Button>("confirmBtn").onClick([this] {
+    if (!finishing_) finishSteps();
+  });
+}
+
+// The opening and role creation are steps too; the last one pays the tanks.
+void SelectOneTank::finishSteps() {
+  const int step = user().get<Guide>().step;
+  finishing_ = requests().send("guide.finish_step", {{"step", step}}, [this](const Reply& reply) {
+    if (user().get<Guide>().hasPassed(Guide::firstTanks))
+      startPlaying(reply.awards());
+    else
+      finishSteps();
+  });
+}

@@ -1,0 +1,34 @@
+#include "view/login/RegisterDialog.h"
+
+#include "manager/Game.h"
+#include "widget/InputBox.h"
+#include "widget/NotOpenYet.h"
+
+RegisterDialog::RegisterDialog()
+    : BaseDialog("view/login/RegisterDialog"),
+      account_(addInput(layout().find("inputBg_1"), "账号：4-15个字母数字组合", 15)),
+      password_(addInput(layout().find("inputBg_2"), "密码：6-20个字符", 20)),
+      registered_(loginService().onLogin([this] { close(); })) {
+  auto& clear = layout().find("tick_1");
+  layout().find<Widget>("showPWBtn").onClick([this, &clear] {
+    clear.setVisible(!clear.visible());
+    password_.setPassword(!clear.visible());
+  });
+  auto& agreed = layout().find("tick_2");
+  auto& finish = layout().find<Button>("finishBtn");
+  layout().find<Widget>("agreeBtn").onClick([&agreed, &finish] {
+    agreed.setVisible(!agreed.visible());
+    finish.setEnabled(agreed.visible());
+  });
+  auto& agreement = layout().find<Widget>("agreeText");
+  agreement.onClick([] { notOpenYet(); });
+  // As designed its centre would push it under the box.
+  agreement.setAnchor({0, 0.5f});
+  agreement.setPosition({12, agreement.position().y});
+  layout().find<Button>("returnBtn").onClick([this] { close(); });
+  finish.onClick([this] { this->finish(); });
+}
+
+void RegisterDialog::finish() {
+  if (!loginService().busy()) loginService().registerAccount(account_.text(), password_.text());
+}

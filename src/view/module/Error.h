@@ -1,0 +1,13 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "view/BaseView.h"
+
+// Says why the resource packs can't be updated.
+class Error : public BaseDialog {
+ public:
+  Error(const std::string& reason, std::function<void()> giveUp, std::function<void()> retry);
+  void back() override {}
+};

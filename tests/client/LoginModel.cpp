@@ -1,0 +1,62 @@
+#include "model/LoginModel.h"
+
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+namespace {
+
+class Accounts : public testing::Test {
+ protected:
+  void TearDown() override { std::filesystem::remove(file_); }
+
+  static RememberedAccount named(const std::string& name, int district = 0) {
+    return {{.name = name, .guest = 0, .rewarded = false, .district = district},
+            "token of " + name};
+  }
+  static RememberedAccount guest(int64_t number) {
+    return {{.name = "", .guest = number, .rewarded = false, .district = 0},
+            "token " + std::to_string(number)};
+  }
+  std::string remembered() const {
+    std::string all;
+    const LoginModel again(file_, "here");
+    for (const auto& account : again.accounts()) all += account.label() + " ";
+    return all;
+  }
+
+  std::filesystem::path file_ =
+      std::filesystem::temp_directory_path() / ("accounts" + std::to_string(getpid()));
+  LoginModel model_{file_, "here"};
+};
+
+TEST_F(Accounts, TheLastToLogInComesFirstAndGuestsAreNeverForgotten) {
+  model_.remember(guest(1001));
+  for (const char* name : {"a", "b", "c", "d", "e", "f", "g", "h", "i", "j", "k", "c"}) {
+    model_.remember(named(name));
+  }
+  EXPECT_EQ(remembered(), "c k j i h g f e d b 游客1001 ");
+  LoginModel(file_, "elsewhere").remember(guest(1002));
+  EXPECT_EQ(remembered(), "c k j i h g f e d b 游客1001 ");
+}
+
+TEST_F(Accounts, ABoundGuestTakesItsName) {
+  model_.remember(guest(1001));
+  RememberedAccount bound = named("bound");
+  bound.token = guest(1001).token;
+  model_.remember(bound);
+  EXPECT_EQ(remembered(), "bound ");
+}
+
+TEST_F(Accounts, EnterWhereTheyPlayedLastUnlessAnotherDistrictIsChosen) {
+  model_.setDistricts({{1, "one", "", 0}, {2, "two", "", 0}, {3, "three", "", 0}});
+  EXPECT_EQ(model_.district()->number, 3);  // the newest
+  model_.remember(named("a", 1));
+  EXPECT_EQ(model_.district()->number, 1);
+  model_.choose(2);
+  model_.remember(named("a", 1));
+  EXPECT_EQ(model_.district()->number, 2);
+  model_.remember(named("b", 3));
+  EXPECT_EQ(model_.district()->number, 3);
+}
+
+}  // namespace
