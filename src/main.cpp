@@ -16,6 +16,7 @@
 #include "engine/Script.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "service/ScriptedPlayer.h"
 #include "view/debug/Gallery.h"
 #include "widget/Debugger.h"
 #include "widget/ServiceLoading.h"
@@ -128,7 +129,7 @@ void play(const Options& options) {
     script->other = [](const std::string& verb, const std::string& rest) {
       if (verb == "design") openView<BaseView>(rest);
       else if (verb == "open") openFromGallery(rest);
-      else return false;
+      else return changeScriptedPlayer(verb, rest);
       return true;
     };
     const auto time = ticker().everyFrame([&](float seconds) { scriptTime += seconds; });

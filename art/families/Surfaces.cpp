@@ -345,6 +345,11 @@ std::string drawTile(const Picture& p) {
 }
 const Family tile("tile", drawTile);
 
+// Darkness over what lies behind, to be stretched.
+const Family dim("dim", [](const Picture& p) {
+    return svg("<rect width='$' height='$' opacity='.75'/>", p.width, p.height);
+});
+
 const Family clear("clear", [](const Picture&) { return std::string(); });
 
 }  // namespace

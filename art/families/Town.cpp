@@ -295,8 +295,8 @@ private:
         yard(1125, 510, 36, 33, {158, 132, 92});
         const Vector p = ground(1125, 510);
         addHangar(m, p + Vector{-11, 0, 5}, {13, 7.5f, 13}, 0, {118, 116, 86});
-        addWatchtower(m, p + Vector{-15, 0, -13}, 12, 0);
-        addSandbags(m, p + Vector{14, 0, -14}, p + Vector{14, 0, -4}, 3);
+        addWatchtower(m, p + Vector{16.2f, 0, -14.5f}, 12, 0);  // where it hides no road
+        addSandbags(m, p + Vector{14, 0, -11}, p + Vector{14, 0, -4}, 3);
         addSandbags(m, p + Vector{14, 0, 2}, p + Vector{14, 0, 12}, 3);
         addSandbags(m, p + Vector{-4, 0, -15}, p + Vector{8, 0, -15}, 3);
         for (int i = 0; i < 5; ++i) addHedgehog(m, p + Vector{6, 0, -10 + i * 4.4f}, 2, i * 37.f);

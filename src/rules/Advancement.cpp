@@ -21,6 +21,12 @@ AdvanceSpecial AdvanceSpecial::read(const Record& r) {
           .name = r.text("name")};
 }
 
+std::string AdvanceSpecial::text() const {
+  if (type == AttributeType::None) return name;
+  if (type == AttributeType::StarUp) return name + "　星级+1";
+  return name + "　" + nameOf(type) + "+" + amountText(type, amount);
+}
+
 AdvancePlan AdvancePlan::read(const Record& r) {
   AdvancePlan plan{.id = r.id<TankId>(), .maxLevel = r.integer("max_level"), .specials = {}};
   for (size_t level = 0; level < plan.specials.size(); ++level) {

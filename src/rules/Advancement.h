@@ -31,6 +31,8 @@ struct AdvanceSpecial {
   int amount;  // for a star-up the tank's id
   std::string name;
 
+  std::string text() const;  // "迅猛攻击　攻击+700"
+
   static AdvanceSpecial read(const Record& record);
 };
 

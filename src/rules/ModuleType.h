@@ -1,6 +1,6 @@
 #pragma once
 
-// The screens that tables can send the player to, as in `view_id` and `link1`.
+// The screens that lead on to each other. Tables name them by number, as in `view_id` and `link1`.
 enum class ModuleType : int {
   None = 0,
   Advance = 2,
@@ -27,4 +27,23 @@ enum class ModuleType : int {
   SoulRoad = 57,
   Alloy = 58,
   LoneHero = 59,
+
+  // In no table
+  Garage = 1001,
+  Crew,
+  Depot,
+  Shop,
+  Legion,
+  LegionWar,
+  BattleRoom,
+  CrossServer,
+  MilitaryRank,
+  Events,
+  Tasks,
+  Mail,
+  Settings,
+  Recharge,
+  Vip,
+  Stronger,
+  FeaturesToCome,
 };

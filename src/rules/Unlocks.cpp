@@ -32,6 +32,23 @@ bool isOpen(const Tables& tables, std::string_view feature, int commanderLevel) 
   return unlockOf(tables, feature).isOpen(commanderLevel);
 }
 
+const Unlock* unlockOf(const Tables& tables, ModuleType module) {
+  // Of these the table doesn't name the screen.
+  static constexpr std::pair<ModuleType, std::string_view> unnamed[] = {
+      {ModuleType::Crew, "passenger"},           {ModuleType::Legion, "legion"},
+      {ModuleType::LegionWar, "legion"},         {ModuleType::LegionEscort, "legion_escort"},
+      {ModuleType::Alloy, "alloy"},              {ModuleType::GoldBunker, "gold_bunker"},
+      {ModuleType::SoulRoad, "soul_road"},
+  };
+  for (const auto& [screen, feature] : unnamed) {
+    if (screen == module) return &unlockOf(tables, feature);
+  }
+  for (const Unlock& unlock : tables.of<Unlock>()) {
+    if (unlock.view == module) return &unlock;
+  }
+  return nullptr;
+}
+
 std::vector<const Unlock*> unlocksToCome(const Tables& tables, int commanderLevel) {
   std::vector<const Unlock*> unlocks;
   for (const Unlock& unlock : tables.of<Unlock>()) {

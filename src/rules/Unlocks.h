@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "rules/ModuleType.h"
+#include "rules/Refusal.h"
 
 class Record;
 class Tables;
@@ -31,10 +32,15 @@ struct Unlock {
   bool isOpen(int commanderLevel) const { return offered && commanderLevel >= level; }
   // How many of its two approach levels are reached.
   int approach(int commanderLevel) const;
+  std::string picture() const { return "Resources/activity/" + feature + ".png"; }
 };
+
+constexpr Refusal featureClosed{2910};
 
 const Unlock& unlockOf(const Tables& tables, std::string_view feature);
 bool isOpen(const Tables& tables, std::string_view feature, int commanderLevel);
+// What opens a screen; null for one that is open from the start.
+const Unlock* unlockOf(const Tables& tables, ModuleType module);
 
 // The features still closed, the next one first.
 std::vector<const Unlock*> unlocksToCome(const Tables& tables, int commanderLevel);

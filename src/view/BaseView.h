@@ -25,6 +25,9 @@ class BaseView : public BaseItem {
   // Called when it comes to lie on top, or under another screen.
   virtual void setTop(bool) {}
 
+  // Whether an announcement may come over it. A battle lets it wait until it is over.
+  virtual bool interruptible() const { return true; }
+
   // Lays itself out in the stage: when it opens, and when the screen changes its shape.
   virtual void fit();
 

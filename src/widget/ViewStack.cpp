@@ -36,6 +36,7 @@ BaseView& ViewStack::open(std::unique_ptr<BaseView> view) {
   BaseView& opened = layer_->add(std::move(view));
   opened.fit();
   refresh();
+  topChanged_();
   return opened;
 }
 
@@ -44,14 +45,18 @@ void ViewStack::close(BaseView& view) {
   const bool wasTop = top() == &view;
   view.remove();
   refresh();
-  if (wasTop && top()) top()->resumed();
+  if (!wasTop || !top()) return;
+  top()->resumed();
+  topChanged_();
 }
 
 void ViewStack::closeAbove(BaseView& view) {
   if (top() == &view) return;
   while (top() && top() != &view) top()->remove();
   refresh();
-  if (top()) top()->resumed();
+  if (!top()) return;
+  top()->resumed();
+  topChanged_();
 }
 
 void ViewStack::closeAll() {

@@ -20,12 +20,18 @@ class ViewStack {
   BaseView* top() const;
   Node& notices() { return *notices_; }
 
+  // After another screen came to lie on top.
+  [[nodiscard]] Subscription onTopChange(std::function<void()> listener) {
+    return topChanged_.listen(std::move(listener));
+  }
+
  private:
   void refresh();  // what an opaque screen covers isn't drawn
 
   Node* layer_;
   Node* notices_;
   Subscription resized_;
+  Signal<> topChanged_;
 };
 
 ViewStack& views();

@@ -38,6 +38,12 @@ TEST(Unlocks, AnnounceEveryFeatureOfARise) {
   EXPECT_THROW(isOpen(shippedTables(), "sing", 1), DataError);
 }
 
+TEST(Unlocks, KnowWhatOpensAScreen) {
+  EXPECT_EQ(unlockOf(shippedTables(), ModuleType::Arena)->feature, "arena");
+  EXPECT_EQ(unlockOf(shippedTables(), ModuleType::GoldBunker)->feature, "gold_bunker");
+  EXPECT_EQ(unlockOf(shippedTables(), ModuleType::Garage), nullptr);
+}
+
 TEST(Help, GroupsAnswersByQuestion) {
   const auto help = gameHelp(shippedTables());
   ASSERT_EQ(help.size(), 3u);

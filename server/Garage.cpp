@@ -1,0 +1,43 @@
+#include "rules/Advancement.h"
+#include "rules/Embattle.h"
+#include "rules/Holdings.h"
+#include "server/Request.h"
+
+namespace {
+
+Outcome embattle(Request& request) {
+  const auto places = request.arg<std::array<TankId, 6>>("tanks");
+  if (const Outcome no = whyNotEmbattle(request.player(), places)) return no;
+  request.player().edit<Garage>().formation = places;
+  return done;
+}
+
+Outcome advance(Request& request) {
+  const auto id = request.arg<TankId>("tank");
+  const Tables& tables = request.tables();
+  if (const Outcome no = whyNotAdvance(tables, request.player(), id, request.now())) return no;
+
+  OwnedTank& tank = request.player().edit<Garage>().tanks.at(id);
+  const AdvanceLevel& next = *nextAdvance(tables, id, tank.advance);
+  for (const AwardEntry& cost : advancePrice(tables.of<AdvancePlan>().at(id), next)) {
+    if (const Outcome no = request.pay(cost.type, cost.num)) return no;
+  }
+  tank.advance = next.id;
+  request.announce(Act::AdvancedTank, 1, static_cast<int>(id));
+  return done;
+}
+
+// A new tank takes a free place, so that the first ones can fight at once.
+void placeNewTank(Request& request, const Deed& deed) {
+  if (deed.act != Act::GainedTank) return;
+  const TankId tank{deed.what};
+  auto& places = request.player(deed.player).edit<Garage>().formation;
+  if (std::find(places.begin(), places.end(), tank) != places.end()) return;
+  const auto free = std::find(places.begin(), places.end(), TankId{});
+  if (free != places.end()) *free = tank;
+}
+
+const Feature garage{{"garage.embattle", embattle}, {"tank.advance", advance}};
+const ActListener newTanks{placeNewTank};
+
+}  // namespace

@@ -1,0 +1,47 @@
+#include "service/ScriptedPlayer.h"
+
+#include <sstream>
+
+#include "manager/Game.h"
+#include "rules/Holdings.h"
+#include "server/Request.h"
+
+namespace {
+
+Outcome give(Request& request) {
+  request.credit(request.playerId(), {{request.arg<int64_t>("num"), request.arg<AwardType>("type"),
+                                       request.arg<int>("which")}});
+  return done;
+}
+
+Outcome setLevel(Request& request) {
+  auto& commander = request.player().edit<Commander>();
+  commander.level = request.arg<int>("level");
+  commander.exp = 0;
+  return done;
+}
+
+Outcome setTanks(Request& request) {
+  for (auto& [id, tank] : request.player().edit<Garage>().tanks)
+    tank.level = request.arg<int>("level");
+  return done;
+}
+
+}  // namespace
+
+bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
+  static const Feature feature{
+      {"script.give", give}, {"script.level", setLevel}, {"script.tanks", setTanks}};
+  std::istringstream words(rest);
+  if (verb == "give") {
+    int type = 0, which = 0;
+    int64_t num = 0;
+    words >> type >> num >> which;
+    requests().tell("script.give", {{"type", type}, {"num", num}, {"which", which}});
+  } else if (verb == "level" || verb == "tanks") {
+    requests().tell("script." + verb, {{"level", std::stoi(rest)}});
+  } else {
+    return false;
+  }
+  return true;
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+// Verbs with which a script gives its player what would take hours of play. They exist only while
+// one is played, and only on the server within the game:
+//
+//   give 3 600000       an award: its kind, the count and, for things, which one: give 11 1 24
+//   level 30            of the commander
+//   tanks 35            the level of all own tanks
+//
+// Gives false for any other verb.
+bool changeScriptedPlayer(const std::string& verb, const std::string& rest);

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+#include "rules/Ids.h"
+
+// Each tank's pictures. On cards and in battle it looks to the left.
+
+inline std::string tankIcon(TankId tank) {
+  return "Resources/tank/icon/icon_t" + std::to_string(int(tank)) + ".png";
+}
+inline std::string tankPicture(TankId tank) {  // large, for the garage
+  return "Resources/tank/img/tank_" + std::to_string(int(tank)) + ".png";
+}
+inline std::string tankBattlePicture(TankId tank) {
+  return "Resources/tank/battle/tank_" + std::to_string(int(tank)) + ".png";
+}

@@ -1,0 +1,73 @@
+#include "view/Entrance.h"
+
+#include <map>
+#include <stdexcept>
+
+#include "manager/Game.h"
+#include "rules/Texts.h"
+#include "rules/Unlocks.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr int kOpensAt = 5002, kNotYet = 5003, kOpensAtShort = 5004, kNotYetShort = 5005;
+
+struct Way {
+  Entrance::Open open;
+  Entrance::Status status;
+};
+
+std::map<ModuleType, Way>& ways() {
+  static std::map<ModuleType, Way> all;
+  return all;
+}
+
+const Way* wayTo(ModuleType module) {
+  const auto way = ways().find(module);
+  return way == ways().end() ? nullptr : &way->second;
+}
+
+// The unlock that the commander hasn't reached yet, or null.
+const Unlock* lockOf(ModuleType module) {
+  const Unlock* unlock = unlockOf(tables(), module);
+  return unlock && !unlock->isOpen(user().commander().level) ? unlock : nullptr;
+}
+
+}  // namespace
+
+Entrance::Entrance(ModuleType module, Open open, Status status) {
+  if (!ways().emplace(module, Way{open, status}).second) {
+    throw std::logic_error("two entrances lead to module " + std::to_string(int(module)));
+  }
+}
+
+bool mayEnter(ModuleType module) {
+  if (const Unlock* lock = lockOf(module); lock && lock->offered) {
+    toast(lock->name + clientText(tables(), kOpensAt, {lock->level}));
+  } else if (lock || !wayTo(module)) {
+    toast(clientText(tables(), kNotYet));
+  } else {
+    return true;
+  }
+  return false;
+}
+
+void openModule(ModuleType module) {
+  if (mayEnter(module)) wayTo(module)->open();
+}
+
+void goToModule(ModuleType module) {
+  if (!mayEnter(module)) return;
+  views().home();
+  wayTo(module)->open();
+}
+
+std::string statusOf(ModuleType module) {
+  if (const Unlock* lock = lockOf(module); lock && lock->offered) {
+    return clientText(tables(), kOpensAtShort, {lock->level});
+  }
+  const Way* way = wayTo(module);
+  if (!way) return clientText(tables(), kNotYetShort);
+  return way->status ? way->status() : "";
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "rules/ModuleType.h"
+
+// The way into a feature, wherever the player comes from: the city, a task, the advice after a
+// defeat. The feature's view makes one in its own file, and nothing else needs to know of it:
+//
+//   const Entrance arena{ModuleType::Arena, [] { openView<ArenaView>(); }};
+class Entrance {
+ public:
+  using Open = void (*)();
+  using Status = std::string (*)();
+
+  // `status` is the line that the city shows beside the entry, such as the place in a ranking.
+  Entrance(ModuleType module, Open open, Status status = nullptr);
+};
+
+// Whether the feature can be opened. If not, the player has been told why.
+bool mayEnter(ModuleType module);
+
+// Opens a feature over the current screen, or tells the player why it can't be.
+void openModule(ModuleType module);
+
+// Leaves the current screens for that feature, as a "go to" button does. They stay if it is closed.
+void goToModule(ModuleType module);
+
+// The feature's line beside its entry; for a closed one, when it opens.
+std::string statusOf(ModuleType module);

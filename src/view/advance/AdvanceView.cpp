@@ -1,0 +1,106 @@
+#include "view/advance/AdvanceView.h"
+
+#include <algorithm>
+
+#include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "model/GarageModel.h"
+#include "rules/Embattle.h"
+#include "rules/Texts.h"
+#include "utils/AwardUtils.h"
+#include "utils/NumberText.h"
+#include "utils/TankPictures.h"
+#include "view/Entrance.h"
+#include "view/advance/PreView.h"
+#include "view/advance/TankInfoList.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+// From elsewhere than the garage: the first tank in the field that can advance.
+void open() {
+  const auto tanks = fieldedTanks();
+  const auto tank = std::find_if(tanks.begin(), tanks.end(), [](TankId id) {
+    return tables().of<AdvancePlan>().find(id) != nullptr;
+  });
+  openAdvance(tank == tanks.end() ? TankId{} : *tank);
+}
+
+const Entrance entrance{ModuleType::Advance, open};
+
+constexpr Color kEnough{255, 255, 255, 255}, kShort{255, 92, 72, 255};
+
+}  // namespace
+
+void openAdvance(TankId tank) {
+  if (!mayEnter(ModuleType::Advance)) return;
+  if (tables().of<AdvancePlan>().find(tank)) openView<AdvanceView>(tank);
+  else toast(resultMessage(tables(), neverAdvances));
+}
+
+AdvanceView::AdvanceView(TankId tank) : BaseView("view/advance/AdvanceView"), tank_(tank) {
+  useHeader("Resources/advance/zhanchejinjie.png");
+  info_ = &find("infoNode").make<AdvanceInfoList>();
+  find<Sprite>("tankImg").setPicture(tankPicture(tank));
+  find<Widget>("previewBtn").onClick([this] { openView<PreView>(tank_); });
+  find<Widget>("advanceBtn").onClick([this] { advance(); });
+  show();
+  changed_ = user().onChange([this] { show(); });
+}
+
+void AdvanceView::show() {
+  const OwnedTank& state = user().get<Garage>().tanks.at(tank_);
+  const AdvanceLevel* next = nextAdvance(tables(), tank_, state.advance);
+  OwnedTank advanced = state;
+  if (next) advanced.advance = next->id;
+  info_->show(tank_, state, advanced);
+
+  find<Text>("levelTxt").setText("+" + std::to_string(state.advance));
+  find<Text>("nextTxt").setText(next ? "+" + std::to_string(next->id) : "已满级");
+  const AdvanceSpecial* special = next ? advanceSpecial(tables(), tank_, next->id) : nullptr;
+  find("specialBg").setVisible(special);
+  if (special) find<Text>("specialTxt").setText(special->text());
+  find<Button>("advanceBtn").setEnabled(next);
+  find("costNode").setVisible(next);
+  if (next) showPrice(state, *next);
+}
+
+void AdvanceView::showPrice(const OwnedTank& state, const AdvanceLevel& next) {
+  const auto write = [this](const std::string& name, const std::string& text, bool enough) {
+    auto& node = find<Text>(name);
+    node.setText(text);
+    node.setTextColor(enough ? kEnough : kShort);
+  };
+  write("needLevel", std::to_string(state.level) + "/" + std::to_string(next.tankLevel),
+        state.level >= next.tankLevel);
+  const AwardList price = advancePrice(tables().of<AdvancePlan>().at(tank_), next);
+  for (size_t i = 0; i < 4; ++i) {
+    const std::string row = "cost" + std::to_string(i + 1);
+    find(row).setVisible(i < price.size());
+    if (i >= price.size()) continue;
+    const int64_t held = user().amount(price[i].type);
+    find<Sprite>(row + "/icon").setPicture(coinPicture(price[i].type));
+    find<Text>(row + "/name").setText(lookOf(price[i]).name);
+    write(row + "/amount", shortNumber(held) + "/" + shortNumber(price[i].num),
+          held >= price[i].num);
+  }
+}
+
+void AdvanceView::advance() {
+  if (request_) return;
+  if (const auto no = whyNotAdvance(tables(), user().player(), tank_, user().now())) {
+    return toast(resultMessage(tables(), *no));
+  }
+  request_ = requests().send("tank.advance", {{"tank", tank_}}, [this](const Reply&) {
+    auto& word = layout().make<Sprite>("Resources/common/title/jinjiechenggong.png");
+    word.setPosition(find("tankImg").position());
+    word.keep(ticker().animate(
+        1.2f,
+        [&word](float t) {
+          word.setScale(1 + easeOutBack(std::min(1.f, 3 * t)));
+          word.setOpacity(uint8_t(255 * std::min(1.f, 4 * (1 - t))));
+        },
+        [&word] { word.remove(); }));
+  });
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "rules/Advancement.h"
+#include "rules/Holdings.h"
+#include "service/Requests.h"
+#include "view/BaseView.h"
+
+class AdvanceInfoList;
+
+// Advances a tank: what the next level asks, and what it changes.
+class AdvanceView : public BaseView {
+ public:
+  explicit AdvanceView(TankId tank);
+
+ private:
+  void show();
+  void showPrice(const OwnedTank& state, const AdvanceLevel& next);
+  void advance();
+
+  TankId tank_;
+  AdvanceInfoList* info_;
+  PendingReply request_;
+  Subscription changed_;
+};
+
+// Or tells why this tank can't advance.
+void openAdvance(TankId tank);

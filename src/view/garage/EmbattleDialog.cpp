@@ -1,0 +1,193 @@
+#include "view/garage/EmbattleDialog.h"
+
+#include <algorithm>
+
+#include "engine/Display.h"
+#include "manager/Game.h"
+#include "rules/Embattle.h"
+#include "rules/TankModel.h"
+#include "rules/TankStrength.h"
+#include "rules/Texts.h"
+#include "utils/NumberText.h"
+#include "utils/TankPictures.h"
+#include "view/Entrance.h"
+#include "view/garage/EmbattleTankImg.h"
+#include "view/garage/GarageTankCell.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const Entrance entrance{ModuleType::Formation, [] { openView<EmbattleDialog>(); }};
+
+constexpr float kReserveSize = 0.78f, kSlack = 12, kReach = 110;
+constexpr Color kChosen{255, 225, 110, 255};
+
+class Board : public BaseItem {
+ public:
+  Board() : BaseItem("view/garage/EmbattleBoard") {}
+};
+
+}  // namespace
+
+EmbattleDialog::EmbattleDialog(Battle battle)
+    : BaseDialog("view/garage/EmbattleDialog"),
+      board_(&make<Board>()),
+      places_(user().get<Garage>().formation) {
+  board_->setZ(-1);
+  board_->find<Widget>("closeBtn").onClick([this] { close(); });
+  board_->find<Widget>("reserveBg").onClick([this] { put(chosen_, kNone); });
+  closeOutside();
+
+  for (int place = 0; place < int(places_.size()); ++place) {
+    find<Widget>("p" + std::to_string(place + 1)).onClick([this, place] { tapPlace(place); });
+  }
+  auto& title = find<Sprite>("battleTitle");
+  title.setVisible(!battle.title.empty());
+  title.setPicture(battle.title);
+  auto& go = find<Button>("goBtn");
+  go.setVisible(bool(battle.go));
+  if (battle.go) {
+    auto& arrow = go.make<Sprite>("Resources/common/img/jiantou01.png");  // the area draws nothing
+    arrow.setPosition({go.size().width / 2, go.size().height / 2});
+    go.onClick(std::move(battle.go));
+  }
+
+  auto& scroll = board_->find<ScrollView>("reserves");
+  const Size cell = GarageTankCell::cell;
+  list_ = std::make_unique<ListView>(
+      scroll,
+      ListView::Cell{{cell.width * kReserveSize, cell.height * kReserveSize},
+                     GarageTankCell::origin * kReserveSize},
+      [this](int row) {
+        const TankId tank = reserves_[row];
+        auto card = std::make_unique<GarageTankCell>(tank);
+        card->setScale(kReserveSize);
+        card->select(tank == chosen_);
+        card->onTouch([this, tank](const Touch& touch) {
+          follow(tank, touch, [this, tank] { tapReserve(tank); });
+        });
+        return card;
+      });
+  show();
+  changed_ = user().onChange([this] {
+    if (held_ || sending_) return;
+    places_ = user().get<Garage>().formation;
+    show();
+  });
+}
+
+void EmbattleDialog::fit() {
+  BaseDialog::fit();
+  board_->setPosition({(size().width - canvas().width) / 2, 0});
+}
+
+void EmbattleDialog::show() {
+  int64_t power = 0;
+  Node& field = find("placeNode");
+  for (int place = 0; place < int(places_.size()); ++place) {
+    const std::string number = std::to_string(place + 1);
+    if (Node* old = field.lookFor("tank" + number)) old->remove();
+    auto& plate = find<ImageView>("p" + number);
+    const TankId tank = places_[place];
+    plate.setColor(tank != TankId{} && tank == chosen_ ? kChosen : Color{});
+    if (tank == TankId{}) continue;
+    power += fightPower(attributesOf(tables(), user().player(), tank));
+    auto& image = field.make<EmbattleTankImg>(tank);
+    image.setName("tank" + number);
+    image.setPosition(plate.position());
+    image.onTouch([this, tank, place](const Touch& touch) {
+      follow(tank, touch, [this, place] { tapPlace(place); });
+    });
+  }
+  board_->find<Text>("power").setText(shortNumber(power));
+
+  reserves_ = reserveTanks(places_);
+  list_->show(int(reserves_.size()));
+  board_->find("allPlaced").setVisible(reserves_.empty());
+}
+
+int EmbattleDialog::placeOf(TankId tank) const {
+  const auto place = std::find(places_.begin(), places_.end(), tank);
+  return place == places_.end() ? kNone : int(place - places_.begin());
+}
+
+int EmbattleDialog::placeAt(Vec2 position) {
+  int nearest = kNone;
+  float distance = kReach;
+  for (int place = 0; place < int(places_.size()); ++place) {
+    Node& plate = find("p" + std::to_string(place + 1));
+    const Vec2 middle = plate.toScreen()({plate.size().width / 2, plate.size().height / 2});
+    if ((middle - position).length() >= distance) continue;
+    nearest = place;
+    distance = (middle - position).length();
+  }
+  return nearest;
+}
+
+void EmbattleDialog::tapPlace(int place) {
+  if (chosen_ != TankId{} && places_[place] != chosen_) return put(chosen_, place);
+  chosen_ = chosen_ == TankId{} ? places_[place] : TankId{};
+  show();
+}
+
+void EmbattleDialog::tapReserve(TankId tank) {
+  const int chosenPlace = chosen_ == TankId{} ? kNone : placeOf(chosen_);
+  const int place = chosenPlace != kNone ? chosenPlace : placeOf(TankId{});
+  if (place != kNone) return put(tank, place);
+  chosen_ = chosen_ == tank ? TankId{} : tank;  // the next tap says whose place it takes
+  show();
+}
+
+// A touch on a tank: a tap, or a drag that takes the tank along.
+void EmbattleDialog::follow(TankId tank, const Touch& touch, const std::function<void()>& tap) {
+  if (touch.phase == Touch::Phase::Moved) {
+    if (!held_ && (touch.position - touch.start).length() > kSlack) {
+      held_ = &make<Sprite>(tankBattlePicture(tank));
+      held_->setFlip(true, false);
+    }
+    if (held_) held_->setPosition(toScreen().inverse()(touch.position));
+    return;
+  }
+  if (touch.phase == Touch::Phase::Began) return;
+  const bool dropped = held_ && touch.phase == Touch::Phase::Ended;
+  if (held_)
+    held_->remove();
+  else if (touch.phase == Touch::Phase::Ended && touch.inside)
+    tap();
+  held_ = nullptr;
+  if (!dropped) return;
+  Node& reserves = board_->find("reserveBg");
+  const int place = placeAt(touch.position);
+  if (place != kNone)
+    put(tank, place);
+  else if (reserves.bounds().contains(touch.position))
+    put(tank, kNone);
+}
+
+void EmbattleDialog::put(TankId tank, int place) {
+  const int from = tank == TankId{} ? kNone : placeOf(tank);
+  Places places = places_;
+  if (place == kNone) {
+    if (from == kNone) return;
+    places[from] = {};
+  } else if (from == kNone) {
+    places[place] = tank;
+  } else {
+    std::swap(places[from], places[place]);
+  }
+  chosen_ = {};
+  if (places != places_) {
+    if (const auto no = whyNotEmbattle(user().player(), places)) {
+      toast(resultMessage(tables(), *no));
+    } else {
+      places_ = places;
+      // Shown at once; what the server holds comes back if it refuses.
+      sending_ = requests().send("garage.embattle", {{"tanks", places}}, {}, [this](Refusal) {
+        places_ = user().get<Garage>().formation;
+        show();
+      });
+    }
+  }
+  show();
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <functional>
+
+#include "model/GarageModel.h"
+#include "service/Requests.h"
+#include "view/BaseView.h"
+#include "widget/ListView.h"
+
+// The six places of the formation, and the tanks that wait beside them. A tap on a tank and then on
+// a place moves it there, and so does a drag.
+class EmbattleDialog : public BaseDialog {
+ public:
+  // What is to be fought, if the player comes on the way into a battle.
+  struct Battle {
+    std::string title;  // a picture
+    std::function<void()> go;
+  };
+  explicit EmbattleDialog(Battle battle = {});
+
+  void fit() override;
+
+ private:
+  static constexpr int kNone = -1;
+
+  void show();
+  int placeOf(TankId tank) const;
+  int placeAt(Vec2 position);
+  void tapPlace(int place);
+  void tapReserve(TankId tank);
+  void follow(TankId tank, const Touch& touch, const std::function<void()>& tap);
+  void put(TankId tank, int place);  // kNone takes it out of the field
+
+  BaseItem* board_;
+  Places places_;
+  std::vector<TankId> reserves_;
+  std::unique_ptr<ListView> list_;
+  TankId chosen_{};         // by a tap: the next one says where it goes
+  Sprite* held_ = nullptr;  // the tank under the finger
+  PendingReply sending_;
+  Subscription changed_;
+};

@@ -1,0 +1,28 @@
+#include "view/garage/EmbattleTankImg.h"
+
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "rules/Holdings.h"
+#include "rules/TankModel.h"
+#include "utils/TankPictures.h"
+
+namespace {
+constexpr Size kPicture{200, 136};
+constexpr Vec2 kFeet{0.5f, 0.36f};  // where it stands on the plate
+}  // namespace
+
+EmbattleTankImg::EmbattleTankImg(TankId tank) {
+  setPicture(tankBattlePicture(tank));
+  setSize(kPicture);
+  setAnchor(kFeet);
+  setFlip(true, false);
+
+  const auto& model = tables().of<TankModel>().at(tank);
+  const int level = user().get<Garage>().tanks.at(tank).level;
+  auto& label = make<Text>("LV." + std::to_string(level) + " " + model.name, 17);
+  TextStyle style = label.style();
+  style.outline = TextOutline{{0, 0, 0, 255}, 1};
+  label.setStyle(style);
+  label.setMaxWidth(170);
+  label.setPosition({kPicture.width / 2, 4});
+}

@@ -1,0 +1,175 @@
+#include "view/garage/GarageView.h"
+
+#include <algorithm>
+
+#include "engine/Display.h"
+#include "manager/Game.h"
+#include "model/GarageModel.h"
+#include "rules/Equipment.h"
+#include "rules/Holdings.h"
+#include "rules/Skill.h"
+#include "rules/Talent.h"
+#include "rules/TankStrength.h"
+#include "utils/AwardUtils.h"
+#include "utils/NumberText.h"
+#include "utils/TankPictures.h"
+#include "view/Entrance.h"
+#include "view/advance/AdvanceView.h"
+#include "view/common/HelpDialog.h"
+#include "view/common/RedDot.h"
+#include "view/common/TankInfoList.h"
+#include "view/garage/GarageTankCell.h"
+#include "view/garage/TankSelectDialog.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const Entrance entrance{ModuleType::Garage, [] { openView<GarageView>(); }};
+
+constexpr int kHelp = 1;
+
+class SkillLines : public BaseItem {
+ public:
+  SkillLines() : BaseItem("view/garage/SkillLines") {}
+};
+
+}  // namespace
+
+GarageView::GarageView() : BaseView("view/garage/GarageView") {
+  // The hall reaches beyond its panel.
+  auto& panel = find<Panel>("panel");
+  panel.setPicture("");
+  hall_ = &panel.make<ImageView>();
+  hall_->setPicture("Resources/garage/garage_bg.jpg");
+  hall_->setZ(-1);
+
+  Node& infoPanel = find("infoListPanel");
+  Node& area = infoPanel.find("bg");
+  const Vec2 corner = area.position() + Vec2{-area.size().width / 2 + 10, area.size().height / 2};
+  info_ = &infoPanel.make<TankInfoList>();
+  info_->setPosition(corner + Vec2{0, -8});
+  skills_ = &infoPanel.make<SkillLines>();
+  skills_->setPosition(corner + Vec2{0, -area.size().height});
+  find("infoTips").setVisible(false);  // all fits in the area
+
+  Node& listArea = find("tankListPanel/bg");
+  auto& scroll = find("tankListPanel").make<ScrollView>();
+  scroll.setName("tankList");
+  scroll.setSize(listArea.size());
+  scroll.setAnchor(listArea.anchor());
+  scroll.setPosition(listArea.position());
+  list_ = std::make_unique<ListView>(
+      scroll, ListView::Cell{GarageTankCell::cell, GarageTankCell::origin}, [this](int row) {
+        auto cell = std::make_unique<GarageTankCell>(tanks_[row]);
+        cell->select(tanks_[row] == selected_);
+        if (row < int(fielded_)) cell->mark("出战");
+        cell->onClick([this, tank = tanks_[row]] { select(tank); });
+        return cell;
+      });
+
+  find<Widget>("exitBtn").onClick([this] { close(); });
+  find<Widget>("helpBtn").onClick([] { openHelp(kHelp); });
+  find<Widget>("ImgBtn").onClick([this] { describeTank(); });
+  find<Widget>("changeTankBtn").onClick([this] { changeTank(); });
+  find<Widget>("changeFormationBtn").onClick([] { openModule(ModuleType::Formation); });
+  find<Widget>("updateTankBtn").onClick([] { openModule(ModuleType::Training); });
+  find<Widget>("equipmentBtn").onClick([] { openModule(ModuleType::Equip); });
+  find<Widget>("advanceBtn").onClick([this] { openAdvance(selected_); });
+  for (int part = 1; part <= 4; ++part) {
+    find<Widget>("equip_" + std::to_string(part)).onClick([] { openModule(ModuleType::Equip); });
+  }
+  addRedDot(find("equip_1"), "ga_gun");
+  addRedDot(find("equip_2"), "ga_bullet");
+  addRedDot(find("equip_3"), "ga_armor");
+  addRedDot(find("equip_4"), "ga_engine");
+  addRedDot(find("changeTankBtn"), "ga_change_Ta");
+  addRedDot(find("equipmentBtn"), "ga_equip_key");
+
+  showTanks();
+  changed_ = user().onChange([this] { showTanks(); });
+}
+
+void GarageView::fit() {
+  BaseView::fit();
+  const Rect screen = Display::get().screen();
+  const Size own{1280, 720};
+  const float zoom = std::max({1.f, screen.width / own.width, screen.height / own.height});
+  hall_->setSize({own.width * zoom, own.height * zoom});
+  const Size panel = find("panel").size();
+  hall_->setPosition({panel.width / 2, panel.height / 2});
+}
+
+void GarageView::showTanks() {
+  tanks_ = fieldedTanks();
+  fielded_ = tanks_.size();
+  for (const TankId tank : reserveTanks(user().get<Garage>().formation)) tanks_.push_back(tank);
+  if (std::find(tanks_.begin(), tanks_.end(), selected_) == tanks_.end()) {
+    selected_ = tanks_.empty() ? TankId{} : tanks_.front();
+  }
+  list_->show(int(tanks_.size()));
+  showTank();
+}
+
+void GarageView::select(TankId tank) {
+  selected_ = tank;
+  list_->refresh();
+  showTank();
+}
+
+void GarageView::showTank() {
+  const bool any = selected_ != TankId{};
+  find("freeTips").setVisible(!any);
+  find("panel/tankImg").setVisible(any);
+  info_->setVisible(any);
+  skills_->setVisible(any);
+  // Only a tank in the field can be changed for another one.
+  const auto place = std::find(tanks_.begin(), tanks_.end(), selected_);
+  find("changeTankBtn").setVisible(place < tanks_.begin() + fielded_);
+  showEquipment();
+  if (!any) return;
+
+  const auto& model = tables().of<TankModel>().at(selected_);
+  const Attributes attributes = attributesOf(tables(), user().player(), selected_);
+  find<Sprite>("panel/tankImg").setPicture(tankPicture(selected_));
+  info_->show(model, user().get<Garage>().tanks.at(selected_).level, attributes);
+  skills_->find<Text>("power").setText(shortNumber(fightPower(attributes)));
+  skills_->find<Text>("skill").setText(tables().of<Skill>().at(model.compatSkill).name);
+  skills_->find<Text>("talent").setText(tables().of<Talent>().at(model.talent).name);
+}
+
+void GarageView::showEquipment() {
+  for (int part = 1; part <= 4; ++part) {
+    const std::string number = std::to_string(part);
+    std::string frame = "Resources/common/item/item_bg_1.png";
+    std::string picture = "Resources/garage/equip_d" + number + ".png";
+    for (const auto& [id, piece] : user().get<Armoury>().pieces) {
+      if (piece.tank != selected_ || selected_ == TankId{}) continue;
+      if (int(tables().of<EquipModel>().at(piece.kind).part) != part) continue;
+      const AwardLook look = lookOf({1, AwardType::Equip, int(piece.kind)});
+      frame = look.frame;
+      picture = look.picture;
+    }
+    find<ImageView>("equip_" + number).setPicture(frame);
+    find<Sprite>("equip_icon_" + number).setPicture(picture);
+  }
+}
+
+void GarageView::changeTank() {
+  openView<TankSelectDialog>([this](TankId tank) {
+    Places places = user().get<Garage>().formation;
+    std::replace(places.begin(), places.end(), std::exchange(selected_, tank), tank);
+    requests().tell("garage.embattle", {{"tanks", places}});
+  });
+}
+
+void GarageView::describeTank() {
+  if (selected_ == TankId{}) return;
+  const auto& model = tables().of<TankModel>().at(selected_);
+  const auto& common = tables().of<Skill>().at(model.commonSkill);
+  const auto& compat = tables().of<Skill>().at(model.compatSkill);
+  const auto& talent = tables().of<Talent>().at(model.talent);
+  openView<HelpDialog>(model.name, "普攻　" + common.name + "：" + common.ordinaryText() +
+                                       "\n绝技　" + compat.name + "：" + compat.releasedText() +
+                                       "\n天赋　" + talent.name + "：" + talent.text() + "\n\n" +
+                                       model.history);
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "rules/Ids.h"
+#include "view/BaseView.h"
+#include "widget/ListView.h"
+
+class TankInfoList;
+
+// Looks after one tank at a time: the fielded ones first, then the others.
+class GarageView : public BaseView {
+ public:
+  GarageView();
+
+  void fit() override;
+
+ private:
+  void showTanks();
+  void select(TankId tank);
+  void showTank();
+  void showEquipment();
+  void changeTank();
+  void describeTank();
+
+  ImageView* hall_;
+  TankInfoList* info_;
+  BaseItem* skills_;
+  std::vector<TankId> tanks_;
+  size_t fielded_ = 0;  // of them, the first ones
+  TankId selected_{};
+  std::unique_ptr<ListView> list_;
+  Subscription changed_;
+};

@@ -1,0 +1,31 @@
+#include "view/garage/TankSelectDialog.h"
+
+#include "manager/Game.h"
+#include "model/GarageModel.h"
+#include "rules/Holdings.h"
+#include "view/garage/TankSelectCell.h"
+
+namespace {
+constexpr Size kList{TankSelectCell::cell.width, 3.2f * TankSelectCell::cell.height};
+}
+
+TankSelectDialog::TankSelectDialog(std::function<void(TankId)> picked)
+    : BaseDialog("view/garage/TankSelectDialog"),
+      tanks_(reserveTanks(user().get<Garage>().formation)) {
+  Node& middle = find("panel");
+  auto& scroll = middle.make<ScrollView>();
+  scroll.setName("tankList");
+  scroll.setSize(kList);
+  scroll.setAnchor({0.5f, 0.5f});
+  scroll.setPosition({middle.size().width / 2, middle.size().height / 2});
+  list_ = std::make_unique<ListView>(
+      scroll, ListView::Cell{TankSelectCell::cell}, [this, picked = std::move(picked)](int row) {
+        return std::make_unique<TankSelectCell>(tanks_[row], [this, picked, tank = tanks_[row]] {
+          close();
+          picked(tank);
+        });
+      });
+  list_->show(int(tanks_.size()));
+  useFrame(1, "Resources/garage/z4.png");
+  closeOutside();
+}

@@ -1,0 +1,49 @@
+#include "view/main/CityView.h"
+
+#include <algorithm>
+
+#include "engine/Button.h"
+#include "view/main/MainViewAnimationFactory.h"
+
+namespace {
+constexpr Size kTown{1400, 900};
+}
+
+CityView::CityView(ScrollView& town)
+    : town_(town),
+      picture_(town.find("mainBg_2")),
+      traffic_(std::make_unique<MainViewAnimationFactory>(town.find("animationContainer"))) {
+  showLit("commandCenterBtn", "commandLight");
+  showLit("extractionCardBtn", "extractionCardLight");
+  showLit("technologyBtn", "techLight");
+  showLit("tankFactoryBtn", "factoryLight");
+  showLit("trainingBtn", "trainLight");
+  showLit("mineBtn", "mineLight");
+}
+
+CityView::~CityView() = default;
+
+// A building has no pressed look of its own: its lights go on under the finger.
+void CityView::showLit(const char* building, const char* light) {
+  Node& lit = town_.find(light);
+  lit.setVisible(false);
+  town_.find<Button>(building).onTouch([&lit](const Touch& touch) {
+    lit.setVisible(touch.inside &&
+                   (touch.phase == Touch::Phase::Began || touch.phase == Touch::Phase::Moved));
+  });
+}
+
+void CityView::fit(Rect screen) {
+  const Size old = town_.size();
+  const Vec2 middle = town_.offset() + Vec2{old.width / 2, old.height / 2};
+  const float oldZoom = picture_.scale().x;
+  const float zoom = std::max({1.f, screen.width / kTown.width, screen.height / kTown.height});
+
+  picture_.setPosition({});  // the design leaves a gap of one line below the town
+  picture_.setScale(zoom);
+  town_.setPosition({screen.x, screen.y});
+  town_.setSize({screen.width, screen.height});
+  town_.setInnerSize({kTown.width * zoom, kTown.height * zoom});
+  // The same place stays in the middle.
+  town_.scrollTo(middle * (zoom / oldZoom) - Vec2{screen.width / 2, screen.height / 2});
+}

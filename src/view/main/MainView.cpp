@@ -1,0 +1,195 @@
+#include "view/main/MainView.h"
+
+#include <algorithm>
+
+#include "engine/Display.h"
+#include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "rules/Unlocks.h"
+#include "utils/NumberText.h"
+#include "view/Alert.h"
+#include "view/Entrance.h"
+#include "view/common/BuyOrUseDialog.h"
+#include "view/common/RedDot.h"
+#include "view/user/upgrade/RoleUpgradeDialog.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr float kWidestStage = 1280, kRoundedCorner = 44;
+
+struct Entry {
+  const char* node;
+  ModuleType module;
+  const char* redDot = nullptr;
+};
+
+constexpr Entry kBuildings[] = {
+    {"commandCenterBtn", ModuleType::Supply, "mv_supply"},
+    {"extractionCardBtn", ModuleType::Recruitment, "mv_ext_card"},
+    {"technologyBtn", ModuleType::Technology, "mv_tech"},
+    {"tankFactoryBtn", ModuleType::Shop, "mv_ta_factory"},
+    {"trainingBtn", ModuleType::Training, "mv_train"},
+    {"mineBtn", ModuleType::Mine, "mv_mine"},
+};
+
+constexpr Entry kEntries[] = {
+    {"settingBtn", ModuleType::Settings},
+    {"chargeBtn", ModuleType::Recharge},
+    {"vipBtn", ModuleType::Vip},
+    {"activityBtn1", ModuleType::BattleRoom, "mv_bat_room"},
+    {"activityBtn2", ModuleType::Events, "mv_op_activi"},
+    {"cross_service_btn", ModuleType::CrossServer, "mv_cross_service"},
+    {"Btn_Rank", ModuleType::MilitaryRank},
+    {"Btn_Achievement", ModuleType::Achievement},
+    {"Btn_Resolve", ModuleType::Decomposition},
+    {"Btn_LegionWar", ModuleType::LegionWar},
+    {"passengerBtn", ModuleType::Crew, "mv_passenger"},
+    {"legionBtn", ModuleType::Legion, "mv_legion"},
+    {"soulBtn", ModuleType::WarSoul},
+    {"alloyBtn", ModuleType::Alloy},
+    {"equipBtn", ModuleType::Equip, "mv_equip"},
+    {"storageBtn", ModuleType::Depot, "mv_storage"},
+    {"embattleBtn", ModuleType::Formation, "mv_embattle"},
+    {"garageBtn", ModuleType::Garage, "mv_garage"},
+    {"campaignBtn", ModuleType::Campaign, "mv_campaign"},
+    {"taskBtn", ModuleType::Tasks, "mv_task"},
+    {"supplyBtn", ModuleType::Supply},
+    {"arenaBtn", ModuleType::Arena},
+    {"mailBtn", ModuleType::Mail, "mv_mail"},
+    {"openBtn", ModuleType::FeaturesToCome},
+    {"strongBtn", ModuleType::Stronger},
+};
+
+// An entry is a picture without a pressed look: it yields under the finger instead.
+void yieldToTouch(Widget& entry) {
+  entry.onTouch([&entry, size = entry.scale()](const Touch& touch) {
+    const bool held = touch.inside && touch.phase != Touch::Phase::Ended &&
+                      touch.phase != Touch::Phase::Cancelled;
+    entry.setScale(held ? size * 0.92f : size);
+  });
+}
+
+}  // namespace
+
+MainView::MainView()
+    : BaseView("view/main/MainView"),
+      city_(find<ScrollView>("cityScrollView")),
+      changed_(user().onChange([this] { showState(); })),
+      energyClock_(ticker().every(30, [this] { showState(); })),
+      rose_(user().onLevelUp([this](const Commander& before) {
+        if (!risenFrom_) risenFrom_ = before;
+        announce();
+      })),
+      topChanged_(views().onTopChange([this] { announce(); })) {
+  openEntries();
+  // Both wait for something to show.
+  find("TopBg").setVisible(false);
+  for (const auto& notice : find("Messages").children()) notice->setVisible(false);
+  showState();
+}
+
+void MainView::back() {
+  confirm("确定要退出游戏吗？", [] { Display::get().quit(); });
+}
+
+// The town and the entries around it use the whole screen, not just the stage.
+void MainView::fit() {
+  BaseView::fit();
+  const Rect screen = Display::get().screen();
+  const float margin = screen.width > kWidestStage ? kRoundedCorner : 0;
+  Node& root = layout();
+  root.setPosition({screen.x + margin, screen.y});
+  root.setSize({screen.width - 2 * margin, screen.height});
+  root.layOut();
+  city_.fit({-margin, 0, screen.width, screen.height});
+  // Like the column above them the notices stay at the left edge.
+  Node& notices = find("Messages");
+  notices.setPosition(notices.rules()->position);
+}
+
+void MainView::openEntries() {
+  const auto bind = [this](const Entry& entry) -> Widget& {
+    auto& node = find<Widget>(entry.node);
+    node.onClick([module = entry.module] { openModule(module); });
+    if (entry.redDot) addRedDot(node, entry.redDot);
+    return node;
+  };
+  for (const Entry& building : kBuildings) bind(building);
+  for (const Entry& entry : kEntries) yieldToTouch(bind(entry));
+  auto& energy = find<Widget>("addEnergyBtn");
+  energy.onClick([] { openView<BuyOrUseDialog>(); });
+  yieldToTouch(energy);
+  // The whole bar leads where its picture does.
+  for (const auto& [bar, module, dot] :
+       {Entry{"task", ModuleType::Tasks}, Entry{"supply", ModuleType::Supply},
+        Entry{"arena", ModuleType::Arena}}) {
+    Node& node = find(bar);
+    auto& area = node.make<Panel>();
+    area.setSize(node.size());
+    area.setZ(-1);
+    area.onClick([module] { openModule(module); });
+  }
+  find<Widget>("HidePic").onClick([this] { fold(); });
+  yieldToTouch(find<Widget>("HidePic"));
+}
+
+void MainView::showState() {
+  showCommander();
+  const auto amount = [](AwardType resource) { return shortNumber(user().amount(resource)); };
+  find<Text>("energyTxt").setText(amount(AwardType::Energy));
+  find<Text>("silverTxt").setText(amount(AwardType::Silver));
+  find<Text>("diamondTxt").setText(amount(AwardType::Diamond));
+  find<Text>("taskTips").setText(statusOf(ModuleType::Tasks));
+  find<Text>("supplyTips").setText(statusOf(ModuleType::Supply));
+  find<Text>("arenaTips").setText(statusOf(ModuleType::Arena));
+  showNextFeature();
+}
+
+void MainView::showCommander() {
+  const Commander& commander = user().commander();
+  find<Sprite>("headImg").setPicture("Resources/user/icon_head_" + std::to_string(commander.head) +
+                                     ".png");
+  find<ImageView>("vipBtn").setPicture("Resources/main_city/vip/v" + std::to_string(commander.vip) +
+                                       ".png");
+  find<Text>("nameTxt").setText(commander.name);
+  find<Text>("lvTxt").setText("Lv." + std::to_string(commander.level));
+  const int64_t percent = commander.exp * 100 / tables().of<LevelRow>().at(commander.level).exp;
+  find<LoadingBar>("userExpBar").setPercent(float(percent));
+  find<Text>("userExpPercent").setText(std::to_string(percent) + "%");
+}
+
+void MainView::showNextFeature() {
+  const int level = user().commander().level;
+  const auto coming = unlocksToCome(tables(), level);
+  find("openBtn").setVisible(!coming.empty());
+  if (coming.empty()) return;
+  find<Text>("open_name").setText(coming.front()->name);
+  const int stage = coming.front()->approach(level);
+  const char* const pips[] = {"level1", "level2", "level3"};
+  for (int pip = 0; pip < 3; ++pip) {
+    find(pips[pip]).setColor(pip < stage ? Color{} : Color{70, 70, 70});
+  }
+  find("openBtn1").setOpacity(stage == 2 ? 160 : 0);  // the next level opens it
+}
+
+void MainView::fold() {
+  folded_ = !folded_;
+  find<ImageView>("HidePic").setFlip(folded_, false);
+  Node& row = find("Right");
+  const float from = row.opacity();
+  const float to = folded_ ? 0 : 255;
+  row.setVisible(true);
+  folding_ = ticker().animate(
+      0.2f, [&row, from, to](float t) { row.setOpacity(uint8_t(from + (to - from) * t)); },
+      [this, &row] { row.setVisible(!folded_); });
+}
+
+void MainView::announce() {
+  if (!risenFrom_) return;
+  // Not at once: whoever closed a screen may be about to open the next one.
+  announcing_ = ticker().after(0, [this] {
+    if (!risenFrom_ || !views().top()->interruptible()) return;
+    openView<RoleUpgradeDialog>(*std::exchange(risenFrom_, std::nullopt));
+  });
+}

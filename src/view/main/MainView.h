@@ -1,0 +1,31 @@
+#pragma once
+
+#include <optional>
+
+#include "rules/Commander.h"
+#include "view/BaseView.h"
+#include "view/main/CityView.h"
+
+// The town, and over it the commander's own state and the way into every feature.
+class MainView : public BaseView {
+ public:
+  MainView();
+
+  void back() override;
+  void fit() override;
+
+ private:
+  void openEntries();
+  void showState();
+  void showCommander();
+  void showNextFeature();
+  void fold();
+  void announce();
+
+  CityView city_;
+  bool folded_ = false;
+  Subscription folding_;
+  Subscription changed_, energyClock_, rose_, topChanged_;
+  std::optional<Commander> risenFrom_;  // until the player has been told
+  Subscription announcing_;
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "rules/Commander.h"
+#include "view/BaseView.h"
+
+// Tells the commander what a rise has brought, and which feature opens next.
+class RoleUpgradeDialog : public BaseDialog {
+ public:
+  explicit RoleUpgradeDialog(const Commander& before);
+
+  void fit() override;
+
+ private:
+  void showNextFeature();
+
+  Panel* panels_[2];  // behind all and over it
+};

@@ -1,0 +1,16 @@
+#include "view/user/upgrade/UpgradeInfoCell.h"
+
+UpgradeInfoCell::UpgradeInfoCell(const Commander& before, const Commander& after, Time now)
+    : BaseItem("view/user/upgrade/UpgradeInfoCell") {
+  const auto show = [this](const char* old, const char* fresh, const std::string& label,
+                           int64_t from, int64_t to) {
+    find<Text>(old).setText(label + std::to_string(from));
+    find<Text>(fresh).setText(label + std::to_string(to));
+  };
+  const int from = before.level, to = after.level;
+  show("lastLevel", "num_1", "Lv", from, to);
+  show("lastEnergy", "num_2", "体力", energyOf(before, now), energyOf(after, now));
+  show("lastTankLevel", "num_3", "战车等级上限", tankLevelCap(from), tankLevelCap(to));
+  show("lastEquip", "num_4", "装备强化上限", equipLevelCap(from), equipLevelCap(to));
+  show("lastTechnology", "num_5", "科技强化上限", technologyLevelCap(from), technologyLevelCap(to));
+}
