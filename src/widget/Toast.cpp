@@ -55,9 +55,10 @@ class Toast : public BaseItem {
     });
   }
   void appear() {
-    const Size stage = Display::get().stage().size();
-    height_ = stage.height * 0.55f;
-    setPosition({stage.width / 2, height_});
+    height_ = Display::get().stage().size().height * 0.55f;
+    setPosition({0, height_});
+    center();
+    resized_ = Display::get().resized.listen([this] { center(); });
     moving_ = ticker().animate(0.12f, [this](float t) {
       setOpacity(uint8_t(255 * t));
       setScale(0.8f + 0.2f * easeOutBack(t));
@@ -77,8 +78,12 @@ class Toast : public BaseItem {
     return node.size().width * node.scale().x;
   }
 
+  void center() {
+    setPosition({Display::get().stage().size().width / 2, position().y});
+  }
+
   float height_ = 0;
-  Subscription rising_, moving_, staying_;
+  Subscription rising_, moving_, staying_, resized_;
 };
 
 void show(std::unique_ptr<Toast> toast) {

@@ -51,6 +51,7 @@ class Headed : public BaseView {
 class Widgets : public BaseView {
  public:
   Widgets() : BaseView("view/common/Loading") {
+    setName("Widgets");
     place(20, 660).make<EnergyNode>();
     place(220, 650).make<VipNode>(12);
     place(560, 670).make<Attribute>(AttributeType::Attack);

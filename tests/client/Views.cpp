@@ -1,0 +1,218 @@
+#include <gtest/gtest.h>
+
+#include "engine/Display.h"
+#include "engine/Script.h"
+#include "engine/ScrollView.h"
+#include "engine/Ticker.h"
+#include "tests/Assets.h"
+#include "view/Alert.h"
+#include "view/style/DialogBaseStyle.h"
+#include "widget/ListView.h"
+#include "widget/SceneTransition.h"
+#include "widget/ServiceLoading.h"
+#include "widget/TabHost.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+class Screen : public BaseView {
+ public:
+  Screen() : BaseView("view/common/Loading") {
+    button_.setName("button");
+    button_.setSize({100, 100});
+    button_.onClick([this] { pressed(); });
+  }
+  std::function<void()> pressed = [] {};
+
+ private:
+  Panel& button_ = make<Panel>();
+};
+
+class Views : public testing::Test {
+ protected:
+  Views() { setViews(&stack_); }
+
+  void wait(float seconds) {
+    for (; seconds > 0; seconds -= 0.02f) display_.step(0.02f);
+  }
+  void press(const char* path) {
+    Node* node = nodeOnScreen(display_, path);
+    ASSERT_TRUE(node) << path;
+    const Rect box = node->bounds();
+    tap({box.x + box.width / 2, box.y + box.height / 2});
+  }
+  void tap(Vec2 position) {
+    touches().began(display_.stage(), position);
+    display_.step(0.02f);
+    touches().ended(position);
+    wait(0.5f);
+  }
+  bool shown(const char* path) { return nodeOnScreen(display_, path); }
+
+  Display display_{{.title = "test", .hidden = true}};
+  ViewStack stack_;
+};
+
+TEST_F(Views, AScreenMayCloseItselfInItsOwnButton) {
+  auto& below = openView<Screen>();
+  auto& screen = openView<Screen>();
+  screen.pressed = [&] { screen.close(); };
+  press("button");
+  EXPECT_EQ(stack_.top(), &below);
+  EXPECT_TRUE(below.shown());
+}
+
+TEST_F(Views, AnAnswerToAScreenThatIsGoneDoesNothing) {
+  openView<Screen>();
+  auto& asking = openView<Screen>();
+  bool done = false;
+  confirm("?", [&done] { done = true; });
+  asking.close();
+  wait(0.5f);
+  press("confirmBtn");
+  EXPECT_FALSE(done);
+  EXPECT_FALSE(shown("confirmBtn"));
+}
+
+TEST_F(Views, ADialogKeepsTouchesFromBehindAndClosesByATapBesideIt) {
+  auto& screen = openView<Screen>();
+  bool reached = false;
+  screen.pressed = [&] { reached = true; };
+  notice("!");
+  wait(0.5f);
+  const Rect face = nodeOnScreen(display_, "background")->bounds();
+  tap({face.x + 20, face.y + 20});
+  EXPECT_TRUE(shown("background"));
+  tap({20, 20});
+  EXPECT_FALSE(shown("background"));
+  EXPECT_FALSE(reached);
+  tap({20, 20});
+  EXPECT_TRUE(reached);
+}
+
+TEST_F(Views, AQuestionStaysUntilItIsAnswered) {
+  openView<Screen>();
+  int answers = 0;
+  confirm("?", [&] { ++answers; });
+  wait(0.5f);
+  tap({20, 20});
+  press("cancelBtn");
+  EXPECT_EQ(answers, 0);
+  confirm("?", [&] { ++answers; });
+  wait(0.5f);
+  press("confirmBtn");
+  EXPECT_EQ(answers, 1);
+}
+
+TEST_F(Views, OneOverlayServesAllRequestsAndLetsGoInTheEnd) {
+  auto& screen = openView<Screen>();
+  int reached = 0;
+  screen.pressed = [&] { ++reached; };
+  ServiceLoading loading;
+  loading.follow(1);
+  loading.follow(2);
+  loading.follow(1);
+  press("button");
+  stack_.back();
+  EXPECT_EQ(reached, 0);
+  EXPECT_EQ(stack_.top(), &screen);
+  EXPECT_TRUE(shown("ServiceLoading/Loading"));
+  loading.follow(0);
+  press("button");
+  EXPECT_EQ(reached, 1);
+
+  loading.follow(1);
+  ticker().advance(16);
+  loading.follow(1);
+  press("button");
+  EXPECT_EQ(reached, 2);
+  loading.follow(2);
+  press("button");
+  EXPECT_EQ(reached, 2);
+}
+
+TEST_F(Views, TheCurtainChangesTheSceneWhileItIsClosed) {
+  openView<Screen>().setName("old");
+  notice("!");
+  changeScene([] { openView<Screen>().setName("passing"); });
+  changeScene([] {
+    openView<Screen>().setName("new");
+    changeScene([] { openView<Screen>().setName("last"); });
+  });
+  tap({20, 20});
+  wait(2);
+  EXPECT_TRUE(shown("last"));
+  EXPECT_FALSE(shown("new"));
+  EXPECT_FALSE(shown("old"));
+  EXPECT_FALSE(shown("SceneTransition"));
+}
+
+TEST_F(Views, TheSameMessageShowsOnceAndLeaves) {
+  for (int i = 0; i < 3; ++i) toast("今日已领取");
+  EXPECT_EQ(stack_.notices().children().size(), 1u);
+  for (const char* other : {"1", "2", "3", "4", "5"}) toast(other);
+  EXPECT_LE(stack_.notices().children().size(), 5u);
+  wait(3);
+  EXPECT_TRUE(stack_.notices().children().empty());
+}
+
+TEST_F(Views, AListBuildsTheRowsInSight) {
+  ScrollView scroll;
+  scroll.setSize({200, 300});
+  int built = 0;
+  ListView list(scroll, {.size = {200, 100}}, [&](int) {
+    ++built;
+    return std::make_unique<Node>();
+  });
+  list.show(1000);
+  EXPECT_EQ(built, 3);
+  EXPECT_EQ(scroll.find("row1").position().y, scroll.innerSize().height - 100);
+  scroll.scrollBy({0, 150});
+  EXPECT_EQ(built, 5);
+  EXPECT_FALSE(scroll.lookFor("row1"));
+  list.scrollTo(999);
+  EXPECT_TRUE(scroll.lookFor("row1000"));
+  list.show(2);
+  EXPECT_EQ(scroll.content().children().size(), 2u);
+}
+
+TEST_F(Views, OneTabIsSelectedAndItsPageIsBuiltOnce) {
+  Node tabs, container;
+  TabHost host(container);
+  int built = 0;
+  for (int i = 0; i < 2; ++i) {
+    host.add([&] {
+      ++built;
+      return std::make_unique<Node>();
+    });
+  }
+  host.tabs().makeRow(tabs, TabButton::Width::Wide, {"坦克", "装备"});
+  host.tabs().select(0);
+  EXPECT_EQ(built, 1);
+  for (int tab : {1, 1, 0, 1}) host.tabs().select(tab);
+  EXPECT_EQ(built, 2);
+  EXPECT_TRUE(tabs.find<Button>("tab1/button").bright());
+  EXPECT_FALSE(tabs.find<Button>("tab2/button").bright());
+  EXPECT_FALSE(container.children()[0]->visible());
+  EXPECT_TRUE(container.children()[1]->visible());
+}
+
+TEST_F(Views, AFrameHoldsWhatItSurrounds) {
+  for (int style = 1; style <= 6; ++style) {
+    DialogBaseStyle frame(style, "Resources/common/title/baifang.png", [] {});
+    const auto front = frame.takeFront();
+    const Rect content{100, 200, 500, 300};
+    const Rect all = frame.surround(content);
+    const Rect face = frame.find("bg").bounds();
+    for (const Rect& outer : {all, face}) {
+      EXPECT_LT(outer.x, content.x);
+      EXPECT_LT(outer.y, content.y);
+      EXPECT_GT(outer.x + outer.width, content.x + content.width);
+      EXPECT_GT(outer.y + outer.height, content.y + content.height);
+    }
+    EXPECT_EQ(front->lookFor("closeBtn") != nullptr, style != 5);
+  }
+}
+
+}  // namespace
