@@ -77,11 +77,13 @@ std::string drawClose(const Picture& p) {
 }
 const Family close("close", drawClose);
 
-// A border with an empty middle, riveted at its corners; made to be stretched.
+// A border with an empty middle, riveted at its corners; made to be stretched. With a veil it dims
+// what it frames.
 std::string drawFrame(const Picture& p) {
     const double w = p.width, h = p.height, t = std::clamp(std::min(w, h) * 0.05, 3.0, 14.0);
     const std::string material = p.argument(0, "brass");
-    std::string out = svg(
+    std::string out = p.has("veil") ? svg("<rect x='1' y='1' width='$' height='$' opacity='.45'/>", w - 2, h - 2) : "";
+    out += svg(
         "<path fill-rule='evenodd' d='M1 1H$V$H1ZM$ $V$H$V$Z' fill='url(#$)' stroke='#15110a' filter='url(#grain)'/>",
         w - 1, h - 1, t, t, h - t, w - t, t, material);
     out += svg("<path d='M2.5 $V2.5H$M$ $H$V$' fill='none' stroke='#fff0c0' stroke-opacity='.6' stroke-width='1.2'/>",
