@@ -65,7 +65,7 @@ AwardLook awardLook(const Tables& tables, const AwardEntry& award, int commander
     }
     case Item: {
       const auto& item = tables.of<ItemModel>().at(ItemId{award.id});
-      show(item.name, QualityType{item.quality}, numbered("Resources/props/", award.id));
+      show(item.name, item.quality, numbered("Resources/props/", award.id));
       break;
     }
     case AttackAlloy:

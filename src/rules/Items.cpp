@@ -3,20 +3,12 @@
 #include <vector>
 
 #include "rules/Commander.h"
+#include "rules/EquipKind.h"
 #include "rules/Holdings.h"
 #include "rules/Random.h"
 #include "rules/Tables.h"
 
 namespace {
-
-struct EquipQuality {
-  static constexpr const char* table = "equip";
-  EquipId id{};
-  int quality = 0;
-  static EquipQuality read(const Record& record) {
-    return {.id = record.id<EquipId>(), .quality = record.integer("quality")};
-  }
-};
 
 std::optional<Refusal> whyNotTake(const Player& player, ItemId item, int64_t count) {
   const auto& items = player.get<Depot>().items;
@@ -33,7 +25,7 @@ ItemModel ItemModel::read(const Record& record) {
       .id = record.id<ItemId>(),
       .name = record.text("name"),
       .description = record.text("describe"),
-      .quality = record.integer("quality"),
+      .quality = record.integer<QualityType>("quality"),
       .price = record.integer<int64_t>("price"),
       .sellable = record.integer("sell_limit") > 0,
       .whyNotSold = record.text("not_sell_tips"),
@@ -83,8 +75,8 @@ AwardList openItem(const Tables& tables, const ItemModel& item, Random& random) 
       return item.awards;
     case ItemEffect::Fragment: {
       std::vector<EquipId> choice;
-      for (const auto& equip : tables.of<EquipQuality>()) {
-        if (equip.quality == item.argument) choice.push_back(equip.id);
+      for (const auto& equip : tables.of<EquipKind>()) {
+        if (equip.quality == QualityType{item.argument}) choice.push_back(equip.id);
       }
       return {{1, AwardType::EquipFragment, static_cast<int>(random.pick(choice))}};
     }

@@ -5,6 +5,7 @@
 
 #include "rules/AwardEntry.h"
 #include "rules/Ids.h"
+#include "rules/QualityType.h"
 #include "rules/Refusal.h"
 
 class Player;
@@ -29,7 +30,7 @@ struct ItemModel {
   ItemId id{};
   std::string name;
   std::string description;
-  int quality = 0;
+  QualityType quality{};
   int64_t price = 0;
   bool sellable = false;
   std::string whyNotSold;  // shown when the player asks for it all the same

@@ -2,23 +2,23 @@
 
 Monster Monster::read(const Record& record) {
   using enum AttributeType;
-  Attributes attributes;
-  attributes[Attack] = record.integer<int64_t>("attack");
-  attributes[Defence] = record.integer<int64_t>("defense");
-  attributes[Hp] = record.integer<int64_t>("blood");
-  attributes[Penetration] = static_cast<int64_t>(record.real("wear"));
-  attributes[PenetrationResistance] = static_cast<int64_t>(record.real("anti_wear"));
-  attributes[Morale] = record.integer("morale");
-  return {.id = record.id<UnitId>(),
-          .name = record.text("name"),
-          .fighter = {.tank = record.integer<TankId>("icon"),
-                      .type = record.integer<TankClass>("type"),
-                      .quality = record.integer<QualityType>("quality"),
-                      .level = record.integer("level"),
-                      .commonSkill = record.integer<SkillId>("common_skill_id"),
-                      .compatSkill = record.integer<SkillId>("compat_skill_id"),
-                      .talent = record.integer<TalentId>("talent_id"),
-                      .attributes = attributes}};
+  Monster monster{.id = record.id<UnitId>(), .name = record.text("name"), .fighter = {}};
+  // In the order of the file: this is by far the largest table.
+  Fighter& fighter = monster.fighter;
+  fighter.level = record.integer("level");
+  fighter.type = record.integer<TankClass>("type");
+  fighter.quality = record.integer<QualityType>("quality");
+  fighter.tank = record.integer<TankId>("icon");
+  fighter.attributes[Attack] = record.integer<int64_t>("attack");
+  fighter.attributes[Defence] = record.integer<int64_t>("defense");
+  fighter.attributes[Hp] = record.integer<int64_t>("blood");
+  fighter.attributes[Penetration] = static_cast<int64_t>(record.real("wear"));
+  fighter.attributes[PenetrationResistance] = static_cast<int64_t>(record.real("anti_wear"));
+  fighter.attributes[Morale] = record.integer("morale");
+  fighter.talent = record.integer<TalentId>("talent_id");
+  fighter.commonSkill = record.integer<SkillId>("common_skill_id");
+  fighter.compatSkill = record.integer<SkillId>("compat_skill_id");
+  return monster;
 }
 
 EnemySlots readEnemySlots(const Record& record) {
