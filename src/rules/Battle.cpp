@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "rules/BattleField.h"
+#include "rules/Lineup.h"
 
 namespace {
 
@@ -208,7 +208,7 @@ class Fight {
                                .hp = tank.hp});
   }
 
-  BattleField field_;
+  Lineup field_;
   Random random_;
   BattleReport report_;
 };

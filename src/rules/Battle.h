@@ -50,6 +50,8 @@ struct Fighter {
   }
 };
 
+int startMorale(const Fighter& fighter);
+
 constexpr size_t formationSlots = 6;
 using Formation = std::array<std::optional<Fighter>, formationSlots>;
 

@@ -1,4 +1,4 @@
-#include "rules/BattleField.h"
+#include "rules/Lineup.h"
 
 #include "rules/Tables.h"
 
@@ -35,20 +35,22 @@ unsigned pickFrom(Places places, Random& random) {
 
 }  // namespace
 
-BattleField::BattleField(const Tables& tables, const Formation& attacker,
-                         const Formation& defender) {
+int startMorale(const Fighter& fighter) {
+  const auto own = static_cast<int>(fighter.attributes[AttributeType::Morale]);
+  return std::clamp(own + (fighter.type == TankClass::Medium ? kMediumMorale : 0), 0, fullMorale);
+}
+
+Lineup::Lineup(const Tables& tables, const Formation& attacker, const Formation& defender) {
   place(tables, attacker, firstPlaceOf(Side::Attacker));
   place(tables, defender, firstPlaceOf(Side::Defender));
 }
 
-void BattleField::place(const Tables& tables, const Formation& formation, unsigned firstPlace) {
+void Lineup::place(const Tables& tables, const Formation& formation, unsigned firstPlace) {
   const auto& skills = tables.of<Skill>();
   const auto& talents = tables.of<Talent>();
   for (unsigned slot = 0; slot < formationSlots; ++slot) {
     if (!formation[slot]) continue;
     const Fighter& fighter = *formation[slot];
-    const int startMorale = static_cast<int>(fighter.attributes[AttributeType::Morale]) +
-                            (fighter.type == TankClass::Medium ? kMediumMorale : 0);
     BattleTank& tank = tanks_[firstPlace + slot];
     tank = {.fighter = &fighter,
             .common = &skills.at(fighter.commonSkill),
@@ -58,18 +60,18 @@ void BattleField::place(const Tables& tables, const Formation& formation, unsign
             .hp = fighter.attributes[AttributeType::Hp] - fighter.lostHp,
             .attack = fighter.attributes[AttributeType::Attack],
             .defence = fighter.attributes[AttributeType::Defence],
-            .morale = std::clamp(startMorale, 0, fullMorale),
+            .morale = startMorale(fighter),
             .place = static_cast<uint8_t>(firstPlace + slot)};
     if (tank.alive()) alive_.add(tank.place);
   }
 }
 
-Places BattleField::alive(Side side) const {
+Places Lineup::alive(Side side) const {
   return alive_ & Places(0b111111u << firstPlaceOf(side));
 }
 
 // In the near line if anyone is left there: the tank in this lane, or the next one.
-unsigned BattleField::opposite(unsigned lane, Places nearLine, Places farLine) const {
+unsigned Lineup::opposite(unsigned lane, Places nearLine, Places farLine) const {
   static constexpr unsigned lanes[kLanes][kLanes] = {{0, 1, 2}, {1, 0, 2}, {2, 1, 0}};
   const Places line = (nearLine & alive_).empty() ? farLine & alive_ : nearLine & alive_;
   const unsigned start = line.first() / kLanes * kLanes;
@@ -79,7 +81,7 @@ unsigned BattleField::opposite(unsigned lane, Places nearLine, Places farLine) c
   return line.first();
 }
 
-Places BattleField::targetsOf(const BattleTank& shooter, SkillTarget target, Random& random) const {
+Places Lineup::targetsOf(const BattleTank& shooter, SkillTarget target, Random& random) const {
   const Side enemy = enemyOf(shooter.side());
   const Places enemies = alive(enemy);
   const unsigned lane = shooter.place % kLanes;

@@ -55,9 +55,9 @@ class Places {
 };
 
 // Who stands where, and whom a skill reaches.
-class BattleField {
+class Lineup {
  public:
-  BattleField(const Tables& tables, const Formation& attacker, const Formation& defender);
+  Lineup(const Tables& tables, const Formation& attacker, const Formation& defender);
 
   BattleTank& at(unsigned place) { return tanks_[place]; }
   Places alive(Side side) const;

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "rules/FightRecord.h"
+#include "rules/Monster.h"
+#include "server/Request.h"
+
+// What every battle mode does to let a player fight.
+
+FightSide sideOf(Request& request, PlayerId player);
+FightSide sideOf(const Table<Monster>& monsters, const EnemySlots& slots, std::string name, int level);
+
+// Gives the fight its seed and fights it out. The fight is kept and answered: "fight" is the record
+// and "fightId" its number, by which it can be shown again.
+BattleReport fightOut(Request& request, FightRecord& fight);

@@ -1,0 +1,33 @@
+#include "view/battle/BattleHeader.h"
+
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "rules/FightRecord.h"
+
+namespace {
+
+constexpr float kNameWidth = 250;
+constexpr float kPortrait = 58;  // as wide as the officer's frame allows
+
+std::string portraitOf(const FightSide& side) {
+  return side.head > 0 ? "Resources/common/icon/avatar/" + std::to_string(side.head) + ".png"
+                       : "Resources/battle/enemy_officer.png";
+}
+
+}  // namespace
+
+BattleHeader::BattleHeader(const FightSide& left, const FightSide& right)
+    : BaseItem("view/battle/BattleHeader") {
+  show(left, "leftName", "officer1");
+  show(right, "rightName", "officer2");
+}
+
+void BattleHeader::show(const FightSide& side, const char* name, const std::string& officer) {
+  auto& title = find<Text>(name);
+  title.setText("LV." + std::to_string(side.level) + "  " + side.name);
+  title.setMaxWidth(kNameWidth);
+  auto& portrait = find<Sprite>(officer);
+  portrait.setPicture(portraitOf(side));
+  portrait.setScale(kPortrait / portrait.size().width);
+  find<Text>(officer + "_name").setText(side.head > 0 ? "指挥官" : "敌军指挥");
+}

@@ -1,0 +1,88 @@
+#include "view/battle/BattleScene.h"
+
+#include <algorithm>
+
+#include "engine/Display.h"
+#include "manager/Game.h"
+#include "view/battle/BattleHeader.h"
+#include "view/battle/BattleResultView1.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr float kSpeeds[] = {1, 2, 4};
+size_t chosenSpeed = 0;  // kept for the next battle
+
+}  // namespace
+
+BattleScene::BattleScene(FightRecord fight, BattleEnd end)
+    : BaseView("view/battle/BattleView"),
+      fight_(std::move(fight)),
+      end_(std::move(end)),
+      report_(::fight(tables(), fight_)) {
+  auto map = std::make_unique<Sprite>("Resources/battle/map/" + std::to_string(fight_.background) + ".jpg");
+  map->setName("BattleMap");
+  map->setZ(-3);
+  map_ = &layout().add(std::move(map));
+  auto header = std::make_unique<BattleHeader>(fight_.attacker, fight_.defender);
+  header->setZ(-1);
+  header_ = &layout().add(std::move(header));
+
+  find<Button>("skipBtn").onClick([this] { finish(); });
+  find<ImageView>("speedBtn").onClick([this] {
+    chosenSpeed = (chosenSpeed + 1) % std::size(kSpeeds);
+    showSpeed();
+  });
+  play();
+}
+
+void BattleScene::fit() {
+  BaseView::fit();
+  // Header and field keep their places to the controls, as one canvas in the middle.
+  const Size size = layout().size();
+  const Vec2 corner{(size.width - canvas().width) / 2, 0};
+  header_->setPosition(corner);
+  if (field_) field_->setPosition(corner);
+
+  const Rect screen = Display::get().screen();
+  const Size map = static_cast<Sprite*>(map_)->picture()->size;
+  map_->setPosition({size.width / 2, size.height / 2});
+  map_->setScale(std::max(screen.width / map.width, screen.height / map.height) / layout().scale().x);
+}
+
+void BattleScene::play() {
+  if (field_) field_->remove();
+  auto field = std::make_unique<BattleField>(fight_, report_);
+  field->setZ(-2);
+  field_ = &layout().add(std::move(field));
+  auto& round = find<Text>("roundLabel");
+  const auto showRound = [&round](int number) {
+    round.setText(std::to_string(number) + "/" + std::to_string(maxRounds) + "回合");
+  };
+  showRound(1);
+  rounds_ = field_->roundBegins.listen(showRound);
+  showSpeed();
+  field_->play([this] { finish(); });
+}
+
+void BattleScene::showSpeed() {
+  field_->setSpeed(kSpeeds[chosenSpeed]);
+  find<ImageView>("speedBtn").setPicture("Resources/battle/speed_" + std::to_string(chosenSpeed + 1) + ".png");
+}
+
+void BattleScene::finish() {
+  if (views().top() != this) return;  // the result is shown already
+  field_->stop();
+  openView<BattleResultView1>(*this);
+}
+
+void BattleScene::replay() {
+  play();
+  fit();
+}
+
+void BattleScene::leave() {
+  const auto then = end_.leave;
+  close();
+  if (then) then();
+}

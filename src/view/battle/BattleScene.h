@@ -1,0 +1,43 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "rules/FightRecord.h"
+#include "view/BaseView.h"
+#include "view/battle/BattleField.h"
+
+// What follows a battle on the screen.
+struct BattleEnd {
+  AwardList awards = {};
+  int64_t exp = 0;
+  std::function<void()> leave = {};  // after the battle's screen has closed
+};
+
+// Shows a fight from the first shell to its result. The attacker stands on the left.
+class BattleScene : public BaseView {
+ public:
+  BattleScene(FightRecord fight, BattleEnd end);
+
+  void back() override { finish(); }  // skips, as the button does
+  void fit() override;
+  void replay();
+  void leave();
+
+  const FightRecord& fight() const { return fight_; }
+  const BattleReport& report() const { return report_; }
+  const BattleEnd& end() const { return end_; }
+
+ private:
+  void play();
+  void finish();
+  void showSpeed();
+
+  FightRecord fight_;
+  BattleEnd end_;
+  BattleReport report_;
+  Node* map_;
+  Node* header_;
+  BattleField* field_ = nullptr;
+  Subscription rounds_;
+};

@@ -1,0 +1,32 @@
+#include "view/battle/CompatSkillView.h"
+
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "rules/Skill.h"
+
+CompatSkillView::CompatSkillView(const Fighter& fighter, Side side, Ticker& time)
+    : Node("CompatSkillView") {
+  auto& plate = make<Sprite>("Resources/battle/skill_plate.png");
+  auto& tank = make<Sprite>("Resources/tank/battle/tank_" + std::to_string(int(fighter.tank)) + ".png");
+  const float forward = side == Side::Attacker ? 1.f : -1.f;
+  tank.setFlip(side == Side::Attacker, false);
+  tank.setPosition({-forward * 130, 22});
+  auto& name = make<Text>(tables().of<Skill>().at(fighter.compatSkill).name, 34);
+  name.setPosition({forward * 36, 0});
+  TextStyle style = name.style();
+  style.face = FontFace::Body2;
+  style.color = {255, 226, 140};
+  style.outline = {{70, 16, 0}, 2};
+  name.setStyle(style);
+  name.setMaxWidth(plate.size().width * 0.6f);
+
+  const Vec2 rest{480 - forward * 210, 470};
+  keep(time.animate(0.95f,
+                    [this, rest, forward](float t) {
+                      const float in = std::min(1.f, t * 5), out = std::max(0.f, t * 5 - 4);
+                      setPosition({rest.x - forward * 500 * (1 - easeOut(in)) - forward * 120 * out, rest.y});
+                      setOpacity(uint8_t(255 * std::min(in, 1 - out)));
+                    },
+                    [this] { remove(); }));
+}

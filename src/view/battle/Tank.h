@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/Ticker.h"
+#include "widget/progress/BattleBloodBar.h"
+#include "widget/progress/BattleMoraleBar.h"
+#include "rules/Battle.h"
+
+// A tank on the battle field: its picture, its bars and how it moves. The node's place is where it
+// stands on the ground.
+class Tank : public Node {
+ public:
+  Tank(const Fighter& fighter, Side side, Ticker& time);
+
+  void rollIn(float seconds);
+  void recoil(bool strongly);
+  void hit(int64_t hp);  // shakes; hp is what it has left
+  void repair(int64_t hp) { showHp(hp); }
+  void setMorale(int morale) { morale_->show(morale); }
+  void glow();  // before its second skill
+
+  bool destroyed() const { return hp_ <= 0; }
+  Vec2 muzzle() const;  // in the field's space
+  Vec2 middle() const;
+
+ private:
+  void showHp(int64_t hp);
+  void wreck();
+  float forward() const { return side_ == Side::Attacker ? 1.f : -1.f; }
+
+  Ticker& time_;
+  Side side_;
+  int64_t fullHp_, hp_;
+  Sprite* picture_;
+  Node* bars_;
+  BattleBloodBar* blood_;
+  BattleMoraleBar* morale_;
+  Subscription moving_, following_, shining_;
+};
