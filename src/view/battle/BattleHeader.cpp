@@ -10,7 +10,7 @@ constexpr float kNameWidth = 250;
 constexpr float kPortrait = 58;  // as wide as the officer's frame allows
 
 std::string portraitOf(const FightSide& side) {
-  return side.head > 0 ? "Resources/common/icon/avatar/" + std::to_string(side.head) + ".png"
+  return side.head > 0 ? "Resources/user/icon_head_" + std::to_string(side.head) + ".png"
                        : "Resources/battle/enemy_officer.png";
 }
 

@@ -45,7 +45,7 @@ void BattleScene::fit() {
   if (field_) field_->setPosition(corner);
 
   const Rect screen = Display::get().screen();
-  const Size map = static_cast<Sprite*>(map_)->picture()->size;
+  const Size map = map_->size();
   map_->setPosition({size.width / 2, size.height / 2});
   map_->setScale(std::max(screen.width / map.width, screen.height / map.height) / layout().scale().x);
 }

@@ -21,7 +21,8 @@ CompatSkillView::CompatSkillView(const Fighter& fighter, Side side, Ticker& time
   name.setStyle(style);
   name.setMaxWidth(plate.size().width * 0.6f);
 
-  const Vec2 rest{480 - forward * 210, 470};
+  const Vec2 rest{480 - forward * 40, 300};
+  setScale(1.25f);
   keep(time.animate(0.95f,
                     [this, rest, forward](float t) {
                       const float in = std::min(1.f, t * 5), out = std::max(0.f, t * 5 - 4);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Node.h"
 #include "engine/Ticker.h"
 #include "rules/Battle.h"
 

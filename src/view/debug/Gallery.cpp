@@ -6,8 +6,10 @@
 
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
+#include "rules/Checkpoint.h"
 #include "utils/TipUtil.h"
 #include "view/Alert.h"
+#include "view/battle/BattleScene.h"
 #include "view/common/BuyNumDialog.h"
 #include "view/common/BuyOrUseDialog.h"
 #include "view/common/DiamondDialog.h"
@@ -112,6 +114,19 @@ class Rows : public BaseDialog {
                  }};
 };
 
+// The enemies of one checkpoint against those of another.
+void fightOf(CheckpointId left, CheckpointId right) {
+  const auto side = [](CheckpointId id) {
+    const Checkpoint& stage = tables().of<Checkpoint>().at(id);
+    return FightSide{stage.name, stage.level, 0, formationOf(tables().of<Monster>(), stage.enemies)};
+  };
+  FightRecord fight{.background = 1, .seed = 7, .attacker = side(left), .defender = side(right)};
+  fight.attacker.name = "钢铁洪流指挥官";
+  fight.attacker.head = 2;
+  openView<BattleScene>(fight, BattleEnd{.awards = {{500, AwardType::Silver, 0}, {20, AwardType::TankExpCard, 0}},
+                                         .exp = 12, .leave = {}});
+}
+
 const std::map<std::string, std::function<void()>>& gallery() {
   static const std::map<std::string, std::function<void()>> all{
       {"notice", [] { notice("补给已经发完，请指挥官明天再来。"); }},
@@ -163,6 +178,8 @@ const std::map<std::string, std::function<void()>>& gallery() {
       {"widgets", [] { openView<Widgets>(); }},
       {"list", [] { openView<Rows>(); }},
       {"header", [] { openView<Headed>(); }},
+      {"battle-won", [] { fightOf(CheckpointId{300}, CheckpointId{296}); }},
+      {"battle-lost", [] { fightOf(CheckpointId{20}, CheckpointId{60}); }},
       {"frame-1", [] { openView<Framed>(1); }},
       {"frame-2", [] { openView<Framed>(2); }},
       {"frame-3", [] { openView<Framed>(3); }},
