@@ -10,7 +10,12 @@ std::string drawOfficer(const Picture& p) {
     std::string parts;
     Colour coat = colour("olive"), trim = colour("red"), hair = colour("#3a281a"), skin = colour("#dba77c"), ground = colour("black");
     bool hasGround = false;
+    bool isWhole = false;  // fitted into the picture instead of filling it
     for (const std::string& argument : p.arguments) {
+        if (argument == "whole") {
+            isWhole = true;
+            continue;
+        }
         const size_t colon = argument.find(':');
         if (colon == argument.npos) {
             parts += source("svg/officer/" + argument + ".svg");
@@ -25,7 +30,8 @@ std::string drawOfficer(const Picture& p) {
                           : throw std::runtime_error("an officer has no " + what)) = colour(argument.substr(colon + 1));
         hasGround = hasGround || what == "ground";
     }
-    const double scale = std::max(p.width / 240.0, p.height / 380.0);
+    const double across = p.width / 240.0, along = p.height / 380.0;
+    const double scale = isWhole ? std::min(across, along) : std::max(across, along);
     const double top = std::max(p.height - 380 * scale, -35 * scale);  // a low picture shows the head
     return svg("<style>.coat{fill:$}.trim{fill:$}.piping{stroke:$}.hair{fill:$}.brow{stroke:$}.skin{fill:$}</style>", coat, trim,
                trim, hair, shade(hair, -0.3), skin) +
