@@ -46,4 +46,5 @@ enum class ModuleType : int {
   Vip,
   Stronger,
   FeaturesToCome,
+  Chat,
 };
