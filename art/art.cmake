@@ -1,16 +1,18 @@
 # Draws all pictures from their lists and sources into build/Resources, and makes the fonts.
 set(ART_SCALE 1 CACHE STRING "Pixels drawn for one pixel of the design canvas")
 
-file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_LIST_DIR}/tool/*.cpp
-                                    ${CMAKE_CURRENT_LIST_DIR}/families/*.cpp
+set(tool ${CMAKE_CURRENT_LIST_DIR}/tool)
+add_library(art STATIC ${tool}/Picture.cpp ${tool}/Atlas.cpp ${tool}/Surface.cpp)
+file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_LIST_DIR}/families/*.cpp
                                     ${CMAKE_CURRENT_LIST_DIR}/model/*.cpp)
-list(FILTER sources EXCLUDE REGEX tool/sheet.cpp)
-add_executable(draw ${sources})
-add_executable(sheet ${CMAKE_CURRENT_LIST_DIR}/tool/sheet.cpp ${CMAKE_CURRENT_LIST_DIR}/tool/Surface.cpp)
-foreach(program draw sheet)
-  target_include_directories(${program} PRIVATE ${CMAKE_CURRENT_LIST_DIR})
-  target_link_libraries(${program} PRIVATE PkgConfig::RSVG PkgConfig::SIMDJSON Threads::Threads)
+add_executable(draw ${sources} ${tool}/main.cpp ${tool}/Family.cpp ${tool}/Font.cpp ${tool}/Svg.cpp)
+add_executable(sheet ${tool}/sheet.cpp)
+foreach(target art draw sheet)
+  target_include_directories(${target} PUBLIC ${CMAKE_CURRENT_LIST_DIR})
+  target_link_libraries(${target} PUBLIC PkgConfig::RSVG PkgConfig::SIMDJSON Threads::Threads)
 endforeach()
+target_link_libraries(draw PRIVATE art)
+target_link_libraries(sheet PRIVATE art)
 target_compile_options(draw PRIVATE -O3 -ffast-math)
 
 file(GLOB_RECURSE pictures CONFIGURE_DEPENDS ${CMAKE_CURRENT_LIST_DIR}/*.txt

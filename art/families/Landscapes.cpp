@@ -76,7 +76,10 @@ public:
         s.brush = 1;
         if (isField_) s.exposure *= 0.9f;
         // The camera stands by the near end of the way and looks along it.
-        scene_.camera = isField_ ? Camera{{0, 0, -6}, 90, 30, 62, 58} : Camera{{0, 4.2f, 0}, 90, 5 + count("high"), 30, 36};
+        scene_.camera = isField_          ? Camera{{0, 0, -6}, 90, 30, 62, 58}
+                        : count("hero") || count("alone") ? Camera{{0, 5.4f, 0}, 90, -5, 30, 33}
+                        : count("near") ? Camera{{0, 2.6f, 4}, 90, 6, 22, 19}
+                                        : Camera{{0, 4.2f, 0}, 90, 5, 30, 36};
         return std::move(scene_);
     }
 
@@ -311,11 +314,12 @@ private:
                 m.lathe(at(-7 + i * 7.f, -7) + Vector{0, 2.9f, k * 0.05f}, {0, 0, 1}, {{2.2f - k * 0.55f, 0}, {0, 0.02f}}, 26);
             }
         if (count("hero")) {  // one close by, the others behind it
-            addTankVehicle(m, "heavy", at(-6.2f, 12.5f), -52);
-            addTankVehicle(m, "ours", at(8.2f, 5), -118);
+            addTankVehicle(m, "heavy", at(-5.4f, 12), -50);
+            addTankVehicle(m, "ours", at(7.4f, 6), -116);
             dust(at(-10, 6));
             dust(at(9, -2));
         }
+        if (count("alone")) addTankVehicle(m, count("foe") ? "tiger" : "heavy", at(-0.6f, 13), -58);
         for (int i = 0; i < int(count("enemies")); ++i) {
             const float x = 7 - 8.f * i + 3 * chance(i, 72), z = -26 - 5.f * i;
             addTankVehicle(m, theirs[i % 3], at(x, z), -70 - 30 * chance(i, 73));
@@ -395,10 +399,19 @@ std::string drawScene(const Picture& p) {
                         {(p.width - 1280 * scale) / 2, (p.height - 720 * scale) / 2, 1280 * scale, 720 * scale}, 1280, 720);
     }
     const double w = p.width, h = p.height, wide = std::max(w, h * 1.45);
-    const bool isRoom = place->second.compare(0, 5, "room ") == 0;
-    return modelled((isRoom ? "" : "landscape ") + place->second, {(w - wide) / 2, 0, wide, h}) +
+    const bool isInside = place->second.compare(0, 5, "room ") == 0 || place->second.compare(0, 5, "hall ") == 0;
+    return modelled((isInside ? "" : "landscape ") + place->second, {(w - wide) / 2, 0, wide, h}) +
            svg("<rect width='$' height='$' fill='url(#vignette)' opacity='.75'/>", w, h);
 }
 const Family scene("scene", drawScene);
+
+// The same behind a brass frame, as the ground of an entry: window war_room
+std::string drawWindow(const Picture& p) {
+    const double w = p.width, h = p.height;
+    return drawScene(p) + svg("<rect x='2' y='2' width='$' height='$' rx='4' fill='none' stroke='#15100a' stroke-width='8'/>"
+                              "<rect x='2.5' y='2.5' width='$' height='$' rx='4' fill='none' stroke='url(#brass)' stroke-width='4'/>",
+                              w - 4, h - 4, w - 5, h - 5);
+}
+const Family window("window", drawWindow);
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "model/Props.h"
 #include "model/Scene.h"
 #include "model/Things.h"
+#include "model/Vehicles.h"
 
 namespace {
 
@@ -69,5 +70,79 @@ Scene buildRoom(const Words& words) {
     return scene;
 }
 const SceneKind room("room", buildRoom);
+
+// The tank hall: a lit platform between crates and tools, on which a chosen tank is shown.
+Scene buildHall(const Words& words) {
+    Scene scene;
+    Model& m = scene.model;
+    Setting& s = scene.setting;
+    Material floor = pattern(Pattern::Ground, {104, 104, 96}, {86, 86, 80}, {122, 116, 102}, 5);
+    floor.shine = 0.5f;
+    floor.wear = 0;
+    m.use(floor);
+    m.quad({-24, 0, 20}, {24, 0, 20}, {24, 0, -13}, {-24, 0, -13});
+    m.use(paint({196, 152, 48}, 0.3f));  // lines on the floor
+    for (const float x : {-9.f, 9.f}) m.box({x, 0.01f, 3}, {0.28f, 0.03f, 32});
+    Material steel = metal({122, 126, 118}, 0.45f);
+    steel.wear = 1;
+    m.use(steel);  // platform
+    m.lathe({}, {0, 1, 0}, {{7.4f, 0}, {7.2f, 0.45f}, {6.7f, 0.5f}, {0, 0.5f}}, 64);
+    m.use(metal({214, 160, 72}, 0.7f));
+    m.lathe({0, 0.46f, 0}, {0, 1, 0}, {{7, 0}, {7, 0.1f}, {6.7f, 0.1f}, {6.7f, 0}}, 64);
+    m.use(lamp({255, 206, 120}, 3));
+    for (int i = 0; i < 28; ++i) m.ball({std::cos(i * 0.2244f) * 7.32f, 0.24f, std::sin(i * 0.2244f) * 7.32f}, {0.14f, 0.1f, 0.14f}, 8);
+
+    m.use(pattern(Pattern::Planks, {92, 98, 76}, {78, 84, 66}, {}, 1.6f));
+    m.quad({-24, 0, -13}, {24, 0, -13}, {24, 16, -13}, {-24, 16, -13});
+    for (const float side : {-1.f, 1.f}) m.quad({side * 17, 0, -13}, {side * 17, 0, 20}, {side * 17, 16, 20}, {side * 17, 16, -13});
+    m.use(lamp({110, 140, 160}, 0.6f));  // high windows
+    for (int i = 0; i < 7; ++i) m.box({-15 + i * 5.f, 8.4f, -12.9f}, {3.6f, 2.6f, 0.1f});
+    Material beam = metal({96, 70, 52}, 0.3f);
+    beam.wear = 1;
+    m.use(beam);
+    for (int i = 0; i < 8; ++i) m.box({-17.5f + i * 5.f, 8, -12.6f}, {0.5f, 16, 0.7f});
+    for (const float y : {6.4f, 10.4f}) m.box({0, y, -12.5f}, {36, 0.5f, 0.6f});
+    for (const float z : {-8.f, -1.f})
+        for (int i = 0; i < 12; ++i) {  // roof trusses
+            const float x = -18 + i * 3.f;
+            m.tube({x, 10.8f, z}, {x + 3, 10.8f, z}, 0.14f, 6);
+            m.tube({x, 12.4f, z}, {x + 3, 12.4f, z}, 0.14f, 6);
+            m.tube({x, 10.8f, z}, {x + 1.5f, 12.4f, z}, 0.09f, 5);
+            m.tube({x + 1.5f, 12.4f, z}, {x + 3, 10.8f, z}, 0.09f, 5);
+        }
+    for (const float side : {-1.f, 1.f}) {
+        m.use(paint({150, 34, 26}, 0.1f));  // banners with a star
+        m.prism({{side * 7.5f - 1.2f, 10, 0}, {side * 7.5f + 1.2f, 10, 0}, {side * 7.5f + 1.2f, 4.4f, 0}, {side * 7.5f, 3.6f, 0}, {side * 7.5f - 1.2f, 4.4f, 0}}, -12, 0.1f);
+        m.join(thing("star", {}).model, {side * 7.5f, 6.4f, -11.9f}, 0, 0.9f);
+        addCrates(m, {side * 11.5f, 0, -9}, 3);
+        addCrates(m, {side * 13.5f, 0, -6.5f}, 5);
+        m.join(thing("shell", {}).model, {side * 10.2f, 0, -6.2f}, 0, 1.3f);
+        addDrums(m, {side * 13.5f - 1, 0, -2.5f}, 6, 4);
+        m.join(thing("engine", {}).model, {side * 12.4f, 0, 2}, 40, 1.8f);
+        for (const float z : {-7.f, 1.f}) {
+            const Vector p{side * 5.2f, 9, z};
+            m.use(metal({70, 72, 66}, 0.4f));
+            m.tube(p, p + Vector{0, 3, 0}, 0.05f, 5);
+            m.lathe(p, {0, 1, 0}, {{1.1f, 0}, {0.5f, 0.5f}, {0, 0.6f}}, 18);
+            m.use(lamp({255, 220, 150}, 6));
+            m.ball(p + Vector{0, 0.05f, 0}, {0.5f, 0.2f, 0.5f}, 10);
+            s.lamps.push_back({p, light({255, 204, 132}) * 2.6f, 15});
+        }
+    }
+    if (words.size() > 1) addTankVehicle(m, words[1], {0, 0.5f, 0}, -58);
+    s.lamps.push_back({{0, 8, 3}, light({255, 214, 150}) * 3.4f, 13});
+    s.sun = {0.5f, 0.52f, 0.56f};
+    s.sunFrom = {-0.4f, 0.8f, 0.4f};
+    s.skyLight = {0.2f, 0.22f, 0.25f};
+    s.groundLight = {0.14f, 0.12f, 0.1f};
+    s.haze = {0.26f, 0.24f, 0.2f};
+    s.hazeFrom = 22;
+    s.hazeTo = 80;
+    s.brush = 1;
+    s.exposure = words.empty() ? 1.1f : std::stof(words[0]);
+    scene.camera = {{0, 2.7f, 0}, 90, 13, 22, 22};
+    return scene;
+}
+const SceneKind hall("hall", buildHall);
 
 }  // namespace
