@@ -9,3 +9,5 @@ using Places = std::array<TankId, 6>;  // the tank on each place of the formatio
 
 std::vector<TankId> fieldedTanks();                      // by place
 std::vector<TankId> reserveTanks(const Places& places);  // all others, the strongest first
+
+bool canAdvance(TankId tank);

@@ -35,8 +35,10 @@ constexpr Color kEnough{255, 255, 255, 255}, kShort{255, 92, 72, 255};
 
 void openAdvance(TankId tank) {
   if (!mayEnter(ModuleType::Advance)) return;
-  if (tables().of<AdvancePlan>().find(tank)) openView<AdvanceView>(tank);
-  else toast(resultMessage(tables(), neverAdvances));
+  if (tables().of<AdvancePlan>().find(tank))
+    openView<AdvanceView>(tank);
+  else
+    toast(resultMessage(tables(), neverAdvances));
 }
 
 AdvanceView::AdvanceView(TankId tank) : BaseView("view/advance/AdvanceView"), tank_(tank) {

@@ -27,8 +27,9 @@ void AdvanceInfoList::showGain(int row, const char* name, AttributeType type, in
   arrow.setVisible(gain != 0);
   text.setText("+" + amountText(type, gain));
   // Large numbers push on what stands behind them.
-  const float left = std::max(text.position().x, value.position().x + value.size().width + 8);
+  const float left =
+      std::max(text.rules()->position.x, value.position().x + value.size().width + 8);
   text.setPosition({left, text.position().y});
   const float end = left + text.size().width + 14;
-  arrow.setPosition({std::max(arrow.position().x, end), arrow.position().y});
+  arrow.setPosition({std::max(arrow.rules()->position.x, end), arrow.position().y});
 }

@@ -1,11 +1,11 @@
 #include "view/common/DiamondDialog.h"
 
-#include "widget/Toast.h"
+#include "view/Entrance.h"
 
 DiamondDialog::DiamondDialog() : BaseDialog("view/common/DiamondDialog") {
   layout().find<Button>("Button_1").onClick([this] { close(); });
   layout().find<Button>("Button_2").onClick([this] {
     close();
-    toast("充值尚未开放");
+    openModule(ModuleType::Recharge);
   });
 }

@@ -33,5 +33,6 @@ void showTankLines(Node& parent, const TankModel& tank, int level, const Attribu
   for (const auto& star : row->children()) stars.push_back(star.get());
   std::sort(stars.begin(), stars.end(),
             [](Node* a, Node* b) { return a->position().x < b->position().x; });
-  for (size_t i = 0; i < stars.size(); ++i) stars[i]->setVisible(int(i) < tank.star);
+  const int shown = tank.star + int(attributes[AttributeType::StarUp]);
+  for (size_t i = 0; i < stars.size(); ++i) stars[i]->setVisible(int(i) < shown);
 }

@@ -21,7 +21,6 @@ namespace {
 const Entrance entrance{ModuleType::Formation, [] { openView<EmbattleDialog>(); }};
 
 constexpr float kReserveSize = 0.78f, kSlack = 12, kReach = 110;
-constexpr Color kChosen{255, 225, 110, 255};
 
 class Board : public BaseItem {
  public:
@@ -64,6 +63,7 @@ EmbattleDialog::EmbattleDialog(Battle battle)
         auto card = std::make_unique<GarageTankCell>(tank);
         card->setScale(kReserveSize);
         card->select(tank == chosen_);
+        card->find("redDot").setVisible(false);  // that tells of advancement
         card->onTouch([this, tank](const Touch& touch) {
           follow(tank, touch, [this, tank] { tapReserve(tank); });
         });
@@ -88,10 +88,15 @@ void EmbattleDialog::show() {
   for (int place = 0; place < int(places_.size()); ++place) {
     const std::string number = std::to_string(place + 1);
     if (Node* old = field.lookFor("tank" + number)) old->remove();
-    auto& plate = find<ImageView>("p" + number);
+    Node& plate = find("p" + number);
+    plate.removeChildren();
     const TankId tank = places_[place];
-    plate.setColor(tank != TankId{} && tank == chosen_ ? kChosen : Color{});
     if (tank == TankId{}) continue;
+    if (tank == chosen_) {
+      auto& glow = plate.make<Sprite>("Resources/common/img/D_6.png");
+      glow.setPosition({plate.size().width / 2, plate.size().height / 2});
+      glow.setScale({2.6f, 1.8f});
+    }
     power += fightPower(attributesOf(tables(), user().player(), tank));
     auto& image = field.make<EmbattleTankImg>(tank);
     image.setName("tank" + number);

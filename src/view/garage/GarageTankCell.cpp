@@ -1,6 +1,7 @@
 #include "view/garage/GarageTankCell.h"
 
 #include "manager/Game.h"
+#include "model/GarageModel.h"
 #include "rules/Holdings.h"
 #include "rules/TankModel.h"
 #include "utils/AwardUtils.h"
@@ -16,7 +17,7 @@ GarageTankCell::GarageTankCell(TankId tank)
   auto& name = find<Text>("tankName");
   name.setMaxWidth(state.reforms > 0 ? 112 : 170);
   name.setText(look.name);
-  find("redDot").setVisible(false);
+  find("redDot").setVisible(canAdvance(tank));
   find("reform_bg").setVisible(state.reforms > 0);
   find<Text>("reform_num").setText(std::to_string(state.reforms));
   select(false);

@@ -20,6 +20,7 @@
 #include "view/common/TankInfoList.h"
 #include "view/garage/GarageTankCell.h"
 #include "view/garage/TankSelectDialog.h"
+#include "view/tip/TankTip.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -69,7 +70,9 @@ GarageView::GarageView() : BaseView("view/garage/GarageView") {
 
   find<Widget>("exitBtn").onClick([this] { close(); });
   find<Widget>("helpBtn").onClick([] { openHelp(kHelp); });
-  find<Widget>("ImgBtn").onClick([this] { describeTank(); });
+  find<Widget>("ImgBtn").onClick([this] {
+    if (selected_ != TankId{}) openView<TankTip>(selected_);
+  });
   find<Widget>("changeTankBtn").onClick([this] { changeTank(); });
   find<Widget>("changeFormationBtn").onClick([] { openModule(ModuleType::Formation); });
   find<Widget>("updateTankBtn").onClick([] { openModule(ModuleType::Training); });
@@ -160,16 +163,4 @@ void GarageView::changeTank() {
     std::replace(places.begin(), places.end(), std::exchange(selected_, tank), tank);
     requests().tell("garage.embattle", {{"tanks", places}});
   });
-}
-
-void GarageView::describeTank() {
-  if (selected_ == TankId{}) return;
-  const auto& model = tables().of<TankModel>().at(selected_);
-  const auto& common = tables().of<Skill>().at(model.commonSkill);
-  const auto& compat = tables().of<Skill>().at(model.compatSkill);
-  const auto& talent = tables().of<Talent>().at(model.talent);
-  openView<HelpDialog>(model.name, "普攻　" + common.name + "：" + common.ordinaryText() +
-                                       "\n绝技　" + compat.name + "：" + compat.releasedText() +
-                                       "\n天赋　" + talent.name + "：" + talent.text() + "\n\n" +
-                                       model.history);
 }

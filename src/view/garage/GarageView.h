@@ -19,7 +19,6 @@ class GarageView : public BaseView {
   void showTank();
   void showEquipment();
   void changeTank();
-  void describeTank();
 
   ImageView* hall_;
   TankInfoList* info_;

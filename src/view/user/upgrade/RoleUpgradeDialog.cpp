@@ -28,6 +28,7 @@ RoleUpgradeDialog::RoleUpgradeDialog(const Commander& before)
   }
   panels_[0]->setFill(Color{0, 0, 0, 170});
   panels_[0]->setZ(-1);
+  panels_[1]->setName("everywhere");
 }
 
 void RoleUpgradeDialog::fit() {
