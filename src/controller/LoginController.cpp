@@ -7,6 +7,7 @@
 #include "view/guide/CGView.h"
 #include "view/guide/noviceGuide/CreateRole.h"
 #include "view/guide/noviceGuide/SelectOneTank.h"
+#include "view/main/MainView.h"
 #include "view/scene/LoginScene.h"
 #include "widget/SceneTransition.h"
 #include "widget/Toast.h"
@@ -36,7 +37,7 @@ void createRole() { turnTo<CreateRole>(); }
 void startPlaying(const AwardList& awards) {
   if (!user().get<Guide>().hasPassed(Guide::firstTanks)) return turnTo<SelectOneTank>();
   changeScene([awards] {
-    openView<LoginScene>();  // until the main city stands
+    openView<MainView>();
     showAwards(awards);
   });
 }

@@ -163,7 +163,9 @@ Node* nodeOnScreen(Display& display, std::string_view path) {
   return nullptr;
 }
 
-Script::Script(const std::filesystem::path& file) : file_(file) {
+Script::Script(const std::filesystem::path& file) { read(file); }
+
+void Script::read(const std::filesystem::path& file) {
   std::ifstream in(file);
   if (!in) throw std::runtime_error("The script can't be read: " + file.string());
   std::string line;
@@ -173,7 +175,9 @@ Script::Script(const std::filesystem::path& file) : file_(file) {
     if (line.empty() || line[0] == '#') continue;
     const size_t blank = std::min(line.find(' '), line.size());
     const size_t rest = std::min(line.find_first_not_of(' ', blank), line.size());
-    lines_.push_back({number, line.substr(0, blank), line.substr(rest)});
+    const std::string verb = line.substr(0, blank), words = line.substr(rest);
+    if (verb == "include") read(file.parent_path() / words);
+    else lines_.push_back({file, number, verb, words});
   }
 }
 
@@ -225,7 +229,7 @@ Script::End Script::run(Display& display, const std::function<bool()>& busy) {
       settle();
       if (warnings() > warningsBefore) throw Failure("the game warned");
     } catch (const std::exception& error) {
-      std::fprintf(stderr, "%s:%d: %s %s: %s\n", file_.c_str(), line.number, line.verb.c_str(),
+      std::fprintf(stderr, "%s:%d: %s %s: %s\n", line.file.c_str(), line.number, line.verb.c_str(),
                    line.rest.c_str(), error.what());
       return End::Failed;
     }

@@ -20,6 +20,7 @@ class Node;
 //   resize 1600 720       the screen's size in pixels
 //   screenshot result.png
 //   tree                  prints the visible nodes with names, texts and places
+//   include start/new_player.txt     the commands of that file, beside this one
 //   restart               ends the game and starts it again, with the same profile
 //
 // A name that occurs on several open screens means the topmost one's. Each command first waits for
@@ -36,11 +37,13 @@ class Script {
   std::function<bool(const std::string& verb, const std::string& rest)> other;
 
  private:
+  void read(const std::filesystem::path& file);
+
   struct Line {
+    std::string file;
     int number;
     std::string verb, rest;
   };
-  std::string file_;
   std::vector<Line> lines_;
   size_t next_ = 0;
 };

@@ -1,7 +1,9 @@
 #include "widget/NotOpenYet.h"
 
+#include "manager/Game.h"
+#include "rules/Texts.h"
 #include "widget/Toast.h"
 
 void notOpenYet() {
-  toast("该功能暂未开放，敬请期待！");
+  toast(clientText(tables(), 5003));
 }
