@@ -19,7 +19,7 @@ struct Land {
 };
 
 const std::map<std::string, Land> kLands = {
-    {"plain", {{96, 104, 54}, {138, 122, 76}, {78, 90, 48}, 0.9f, 16, 'l'}},
+    {"plain", {{98, 100, 58}, {134, 118, 78}, {80, 86, 52}, 0.9f, 16, 'l'}},
     {"forest", {{72, 84, 46}, {108, 94, 62}, {54, 68, 38}, 1.2f, 30, 'f'}},
     {"desert", {{190, 156, 104}, {168, 132, 86}, {204, 174, 122}, 1.6f, 22, 'p'}},
     {"snow", {{206, 212, 220}, {176, 186, 198}, {150, 138, 122}, 1.2f, 26, 's'}},
@@ -120,7 +120,7 @@ private:
             m.quad({-420, -1.3f, isBeach_ ? -10.f : -10.f}, {420, -1.3f, -10}, {420, -1.3f, isBeach_ ? -460.f : -44.f}, {-420, -1.3f, isBeach_ ? -460.f : -44.f});
         }
         if (isField_) {  // shell holes, and the ways of tracks between the sides
-            Material burnt = pattern(Pattern::Ground, shade(land_.second, -0.55), shade(land_.second, -0.35), shade(land_.ground, -0.4), 2);
+            Material burnt = pattern(Pattern::Ground, shade(land_.second, -0.5), shade(land_.second, -0.6), shade(land_.ground, -0.45), 8);
             burnt.wear = 0;
             m.use(burnt);
             for (int i = 0; i < 16; ++i) {

@@ -18,7 +18,7 @@ std::string drawOfficer(const Picture& p) {
         }
         const size_t colon = argument.find(':');
         if (colon == argument.npos) {
-            parts += source("svg/officer/" + argument + ".svg");
+            parts += "<g filter='url(#round)'>" + source("svg/officer/" + argument + ".svg") + "</g>";
             continue;
         }
         const std::string what = argument.substr(0, colon);

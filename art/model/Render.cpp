@@ -111,7 +111,7 @@ Look lookOf(const Material& m, Vector p, Vector n) {
         case Pattern::Ground: {
             look.colour = mix(look.colour, m.second, smooth(0.4f, 0.62f, clouds(q, 5)));
             look.colour = mix(look.colour, m.third, smooth(0.5f, 0.7f, clouds(q * 3 + Vector{9, 9, 9}, 4)) * 0.8f);
-            look.colour = look.colour * (0.8f + 0.4f * noise(q * 24));
+            look.colour = look.colour * (0.82f + 0.36f * clouds(q * 11, 2));
             break;
         }
         case Pattern::Planks: {
