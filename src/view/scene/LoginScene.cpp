@@ -5,7 +5,7 @@
 #include "view/login/LoginCell.h"
 
 namespace {
-constexpr float kLogoHeight = 585, kPanelHeight = 375, kLoginHeight = 362;
+constexpr float kLogoHeight = 595, kPanelHeight = 375, kLoginHeight = 358;
 }
 
 LoginScene::LoginScene()
