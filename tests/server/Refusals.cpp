@@ -16,7 +16,8 @@ struct Message {
 
 // Refusals are named where they belong, so the sources are the list of them.
 TEST(Refusals, EachHasItsMessage) {
-  const auto root = std::filesystem::path(__FILE__).parent_path() / "../..";
+  const auto build = std::filesystem::canonical("/proc/self/exe").parent_path();
+  const auto root = std::filesystem::canonical(build / "res").parent_path();
   const std::regex named(R"(Refusal (\w+)\{(\d+)\})");
   int found = 0;
   for (const char* folder : {"server", "src/rules"}) {
