@@ -32,7 +32,7 @@ void report(const std::string& what, const std::exception& fault) {
 GameServer::GameServer(const Tables& tables, Settings settings)
     : tables_(tables),
       settings_(std::move(settings)),
-      storage_(settings_.storage, settings_.durability),
+      storage_(settings_.storage),
       seeds_(settings_.seed) {
   storage_.write("DELETE FROM session WHERE used < ?", {settings_.clock() - sessionLife});
   storage_.commit();

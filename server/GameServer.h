@@ -33,7 +33,6 @@ class GameServer {
     std::filesystem::path storage;
     std::function<Time()> clock;
     uint64_t seed = 0;
-    Durability durability = Durability::ProcessKill;
   };
   GameServer(const Tables& tables, Settings settings);
 
@@ -64,6 +63,8 @@ class GameServer {
     Session session_;
     std::optional<std::string> workResult_;
   };
+
+  const Storage& storage() const { return storage_; }
 
   // Does what is due by the clock. Happens before each request too.
   void tick();

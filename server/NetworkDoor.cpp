@@ -1,5 +1,8 @@
 #include "server/NetworkDoor.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <boost/asio/ip/v6_only.hpp>
 #include <boost/asio/signal_set.hpp>
 #include <boost/asio/ssl.hpp>
@@ -41,8 +44,10 @@ std::string networkOf(const asio::ip::address& address) {
 
 struct NetworkDoor::Impl {
   Impl(GameServer& server, const Settings& settings);
+  ~Impl() { close(log); }
   void accept();
   void tick();
+  void release();
 
   class Connection;
 
@@ -55,7 +60,14 @@ struct NetworkDoor::Impl {
   asio::steady_timer pause{io};
   asio::steady_timer clock{io};
   asio::signal_set signals{io, SIGINT, SIGTERM};
+  // An answer leaves only when its changes would outlive a power cut. One synchronization serves
+  // all answers that have come together since the last one.
+  std::vector<std::pair<std::shared_ptr<Connection>, std::string>> held;
+  bool synchronizing = false;
+  int log = -1;
+
   asio::thread_pool hashing{hashingThreads};
+  asio::thread_pool disk{1};
 };
 
 // One client. It lives as long as something is under way on it.
@@ -81,6 +93,13 @@ class NetworkDoor::Impl::Connection : public GameServer::Line,
         asio::ssl::stream_base::server, [self = shared_from_this()](error_code error) {
           if (!error) self->openWebSocket();
         });
+  }
+
+  void sendNow(std::string text) {
+    backlog_ += text.size();
+    if (backlog_ > longestBacklog) return beast::get_lowest_layer(stream_).close();
+    outgoing_.push_back(std::move(text));
+    if (outgoing_.size() == 1) write();
   }
 
  private:
@@ -127,10 +146,8 @@ class NetworkDoor::Impl::Connection : public GameServer::Line,
   }
 
   void send(const std::string& text) override {
-    backlog_ += text.size();
-    if (backlog_ > longestBacklog) return beast::get_lowest_layer(stream_).close();
-    outgoing_.push_back(text);
-    if (outgoing_.size() == 1) write();
+    door_.held.emplace_back(shared_from_this(), text);
+    door_.release();
   }
 
   void write() {
@@ -152,7 +169,9 @@ class NetworkDoor::Impl::Connection : public GameServer::Line,
   bool working_ = false;
 };
 
-NetworkDoor::Impl::Impl(GameServer& server, const Settings& settings) : server(server) {
+NetworkDoor::Impl::Impl(GameServer& server, const Settings& settings)
+    : server(server), log(open(server.storage().log().c_str(), O_RDWR | O_CLOEXEC)) {
+  if (log < 0) throw StorageError("can't open " + server.storage().log().string());
   tls.set_options(asio::ssl::context::default_workarounds | asio::ssl::context::no_tlsv1 |
                   asio::ssl::context::no_tlsv1_1);
   tls.use_certificate_chain_file(settings.certificate);
@@ -185,6 +204,20 @@ void NetworkDoor::Impl::accept() {
       return pause.async_wait([this](error_code) { accept(); });
     }
     accept();
+  });
+}
+
+void NetworkDoor::Impl::release() {
+  if (synchronizing) return;
+  synchronizing = true;
+  asio::post(disk, [this, answers = std::exchange(held, {})]() mutable {
+    const bool safe = fdatasync(log) == 0;
+    asio::post(io, [this, safe, answers = std::move(answers)]() mutable {
+      if (!safe) throw StorageError("can't write " + server.storage().log().string());
+      for (auto& [connection, text] : answers) connection->sendNow(std::move(text));
+      synchronizing = false;
+      if (!held.empty()) release();
+    });
   });
 }
 

@@ -57,7 +57,7 @@ class Request {
   std::optional<PlayerId> findPlayer(std::string_view name) const;
   bool exists(PlayerId id) const;
   int districtNumber() const { return session_.district; }
-  District& district() { return server_.states_.district(districtNumber()); }
+  Sections& district() { return server_.states_.district(districtNumber()); }
 
   // Takes the price, or tells what is short.
   Outcome pay(AwardType resource, int64_t amount);

@@ -4,68 +4,87 @@
 
 namespace {
 
-constexpr size_t loadedPlayers = 10000;
+constexpr size_t manyStates = 10000;
+constexpr size_t manyChangedBytes = 64 * 1024;
 
 bool isHidden(const std::string& section) { return section.starts_with('_'); }
 
-void appendField(std::string& object, const std::string& name, const std::string& json) {
-  object += object.empty() ? '{' : ',';
-  appendQuoted(object, name);
-  object += ':';
-  object += json;
-}
+// An object that is put together from sections.
+class Text {
+ public:
+  void add(const std::string& section, const std::string& json) {
+    text_ += text_.empty() ? '{' : ',';
+    appendQuoted(text_, section);
+    text_ += ':';
+    text_ += json;
+  }
+  bool empty() const { return text_.empty(); }
+  std::string end() { return empty() ? "{}" : text_ + '}'; }
 
-std::string closed(std::string object) { return object.empty() ? "{}" : std::move(object) + '}'; }
+ private:
+  std::string text_;
+};
 
 }  // namespace
 
-template <class State>
-State& States::open(std::map<int64_t, State>& states, int64_t owner) {
-  const auto [place, isNew] = states.try_emplace(owner);
+Player& States::open(int64_t owner) {
+  const auto [place, isNew] = states_.try_emplace(owner);
+  State& state = place->second;
   if (isNew) {
-    std::string sections;
-    storage_.read("SELECT name, json FROM section WHERE owner = ?", {owner},
-                  [&](auto& row) { appendField(sections, row.text(0), row.text(1)); });
-    place->second.apply(Json::parse(closed(std::move(sections))));
+    storage_.read("SELECT json FROM state WHERE owner = ?", {owner},
+                  [&](auto& row) { state.sections.apply(Json::parse(row.text(0))); });
+    storage_.read("SELECT number, json FROM change WHERE owner = ? ORDER BY number", {owner},
+                  [&](auto& row) {
+                    const std::string change = row.text(1);
+                    state.sections.apply(Json::parse(change));
+                    state.lastChange = row.integer(0);
+                    state.changedBytes += change.size();
+                  });
   }
-  open_[owner] = &place->second;
-  return place->second;
+  open_[owner] = &state;
+  return state.sections;
 }
-
-Player& States::player(PlayerId id) { return open(players_, static_cast<int64_t>(id)); }
-District& States::district(int number) { return open(districts_, -int64_t{number}); }
 
 std::map<PlayerId, std::string> States::store() {
   std::map<PlayerId, std::string> changes;
   for (const auto& [owner, state] : open_) {
-    std::string patches;
-    state->eachChange([&](const std::string& section, const std::string& patch,
-                          const std::string& whole) {
-      storage_.write("INSERT OR REPLACE INTO section VALUES (?, ?, ?)", {owner, section, whole});
-      if (!isHidden(section)) appendField(patches, section, patch);
+    Text all, visible;
+    state->sections.eachChange([&](const std::string& section, const std::string& patch) {
+      all.add(section, patch);
+      if (!isHidden(section)) visible.add(section, patch);
     });
-    if (owner > 0 && !patches.empty()) changes[PlayerId{owner}] = closed(std::move(patches));
+    if (all.empty()) continue;
+    if (state->changedBytes < manyChangedBytes) {
+      const std::string change = all.end();
+      storage_.write("INSERT INTO change VALUES (?, ?, ?)", {owner, ++state->lastChange, change});
+      state->changedBytes += change.size();
+    } else {
+      Text whole;
+      state->sections.eachWhole([&](auto& section, auto& json) { whole.add(section, json); });
+      storage_.write("INSERT OR REPLACE INTO state VALUES (?, ?)", {owner, whole.end()});
+      storage_.write("DELETE FROM change WHERE owner = ?", {owner});
+      state->changedBytes = 0;
+    }
+    if (owner > 0 && !visible.empty()) changes[PlayerId{owner}] = visible.end();
   }
   return changes;
 }
 
 void States::keep() {
-  for (const auto& [owner, state] : open_) state->keep();
+  for (const auto& [owner, state] : open_) state->sections.keep();
   open_.clear();
-  if (players_.size() > loadedPlayers) players_.clear();
+  if (states_.size() > manyStates) states_.clear();
 }
 
 void States::revert() {
-  for (const auto& [owner, state] : open_) state->revert();
+  for (const auto& [owner, state] : open_) state->sections.revert();
   open_.clear();
 }
 
-std::string States::whole(PlayerId id) const {
-  std::string sections;
-  storage_.read("SELECT name, json FROM section WHERE owner = ?", {static_cast<int64_t>(id)},
-                [&](auto& row) {
-                  const auto section = row.text(0);
-                  if (!isHidden(section)) appendField(sections, section, row.text(1));
-                });
-  return closed(std::move(sections));
+std::string States::whole(PlayerId id) {
+  Text visible;
+  player(id).eachWhole([&](const std::string& section, const std::string& json) {
+    if (!isHidden(section)) visible.add(section, json);
+  });
+  return visible.end();
 }

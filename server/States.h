@@ -2,37 +2,38 @@
 
 #include <map>
 #include <string>
-#include <vector>
 
 #include "rules/Player.h"
 
 class Storage;
 
-// What a district's players share, in sections like a player's.
-class District : public Sections {};
-
-// The state of all players and districts: loaded when first asked for, stored by what changed.
+// The state of all players, and of what the players of a district share; loaded when first asked
+// for. A change is stored by itself, so that it costs the same however much a player has, and now
+// and then the whole.
 class States {
  public:
   explicit States(Storage& storage) : storage_(storage) {}
 
-  Player& player(PlayerId id);
-  District& district(int number);
+  Player& player(PlayerId id) { return open(static_cast<int64_t>(id)); }
+  Sections& district(int number) { return open(-int64_t{number}); }
 
-  // Writes the sections that were edited. Gives each player's merge patches by section.
+  // Writes what was edited. Gives the merge patches that the players' clients need.
   std::map<PlayerId, std::string> store();
   void keep();
   void revert();
 
-  // All that a player's client may know, as it is stored.
-  std::string whole(PlayerId id) const;
+  // All that a player's client may know.
+  std::string whole(PlayerId id);
 
  private:
-  template <class State>
-  State& open(std::map<int64_t, State>& states, int64_t owner);
+  struct State {
+    Player sections;
+    int64_t lastChange = 0;
+    size_t changedBytes = 0;  // stored since the whole was
+  };
+  Player& open(int64_t owner);
 
   Storage& storage_;
-  std::map<int64_t, Player> players_;
-  std::map<int64_t, District> districts_;
-  std::map<int64_t, Sections*> open_;  // since the last keep() or revert()
+  std::map<int64_t, State> states_;
+  std::map<int64_t, State*> open_;  // since the last keep() or revert()
 };

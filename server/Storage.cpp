@@ -7,7 +7,8 @@ namespace {
 constexpr int version = 1;
 constexpr int application = 0x46455252;
 
-// Owners of sections are players, by their id, and districts, by their negative number.
+// A state belongs to a player, by the id, or to a district, by its negative number. Its changes since
+// it was written as a whole are merge patches.
 constexpr const char* tables = R"(
   CREATE TABLE account (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT UNIQUE COLLATE NOCASE,
     password TEXT, created INTEGER NOT NULL, district INTEGER NOT NULL DEFAULT 0,
@@ -21,8 +22,9 @@ constexpr const char* tables = R"(
   CREATE TABLE player (id INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL,
     district INTEGER NOT NULL, name TEXT NOT NULL,
     UNIQUE (account, district), UNIQUE (district, name));
-  CREATE TABLE section (owner INTEGER NOT NULL, name TEXT NOT NULL, json TEXT NOT NULL,
-    PRIMARY KEY (owner, name)) WITHOUT ROWID;
+  CREATE TABLE state (owner INTEGER PRIMARY KEY, json TEXT NOT NULL);
+  CREATE TABLE change (owner INTEGER NOT NULL, number INTEGER NOT NULL, json TEXT NOT NULL,
+    PRIMARY KEY (owner, number)) WITHOUT ROWID;
   CREATE TABLE fight (id INTEGER PRIMARY KEY AUTOINCREMENT, time INTEGER NOT NULL,
     kept INTEGER NOT NULL, json TEXT NOT NULL);
   CREATE INDEX fight_time ON fight (kept, time);
@@ -30,7 +32,7 @@ constexpr const char* tables = R"(
 
 }  // namespace
 
-Storage::Storage(const std::filesystem::path& file, Durability durability) : file_(file) {
+Storage::Storage(const std::filesystem::path& file) : file_(file) {
   if (sqlite3_open(file.c_str(), &database_) != SQLITE_OK) fail("open");
   try {
     sqlite3_extended_result_codes(database_, 1);
@@ -45,8 +47,7 @@ Storage::Storage(const std::filesystem::path& file, Durability durability) : fil
       if (row.text(0) != "ok") throw StorageError(file.string() + " is damaged: " + row.text(0));
     });
     run("PRAGMA journal_mode = WAL");
-    run(durability == Durability::PowerCut ? "PRAGMA synchronous = FULL"
-                                           : "PRAGMA synchronous = NORMAL");
+    run("PRAGMA synchronous = NORMAL");
     run("PRAGMA wal_autocheckpoint = 4000");
     if (empty) createTables();
   } catch (...) {

@@ -20,15 +20,12 @@ struct StorageError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// How much a power cut may take: nothing, or the last moments. A killed process loses nothing in
-// either case.
-enum class Durability { PowerCut, ProcessKill };
-
 // The database in which everything lasting stands. A write opens a transaction, which lasts until
-// commit() or rollback().
+// commit() or rollback(). What was committed outlives the process at once, and a power cut once
+// the file log() was synchronized.
 class Storage {
  public:
-  Storage(const std::filesystem::path& file, Durability durability);
+  explicit Storage(const std::filesystem::path& file);
   ~Storage();
   Storage(const Storage&) = delete;
 
@@ -55,6 +52,7 @@ class Storage {
   int changedRows() const;
 
   bool writing() const { return writing_; }
+  std::filesystem::path log() const { return file_.string() + "-wal"; }
   void commit();
   void rollback() noexcept;
 

@@ -20,8 +20,7 @@ void serve(const std::map<std::string, std::string>& options) {
   const Tables tables({home / "res/data", home / "data"});
   GameServer server(tables, {.storage = options.at("--storage"),
                              .clock = [] { return Time(std::time(nullptr)); },
-                             .seed = std::random_device()(),
-                             .durability = Durability::PowerCut});
+                             .seed = std::random_device()()});
   const int port = options.count("--port") ? std::stoi(options.at("--port")) : 8443;
   NetworkDoor door(server, {.port = static_cast<uint16_t>(port),
                             .certificate = options.at("--certificate"),

@@ -8,15 +8,21 @@ void Sections::apply(const Json& changes) {
   });
 }
 
-void Sections::eachChange(const std::function<void(const std::string&, const std::string&,
-                                                   const std::string&)>& read) const {
-  std::string patch, whole;
+void Sections::eachChange(const Read& read) const {
+  std::string patch;
   for (const auto& [section, slot] : slots_) {
     patch.clear();
-    if (!slot.before || !slot.value->appendChanges(patch, *slot.before)) continue;
+    if (slot.before && slot.value->appendChanges(patch, *slot.before)) read(section, patch);
+  }
+}
+
+void Sections::eachWhole(const Read& read) const {
+  std::string whole;
+  for (const auto& [section, slot] : slots_) {
     whole.clear();
-    slot.value->append(whole);
-    read(section, patch, whole);
+    if (slot.value) slot.value->append(whole);
+    else whole = slot.stored.dump();
+    if (whole != "{}") read(section, whole);
   }
 }
 

@@ -39,9 +39,11 @@ class Sections {
   // Takes in merge patches by section name.
   void apply(const Json& changes);
 
-  // Each edited section with its merge patch since the last keep(). Both end the editing.
-  void eachChange(const std::function<void(const std::string& section, const std::string& patch,
-                                           const std::string& whole)>& read) const;
+  using Read = std::function<void(const std::string& section, const std::string& json)>;
+  // Each section that was edited, with its merge patch.
+  void eachChange(const Read& read) const;
+  void eachWhole(const Read& read) const;
+  // Both end the editing.
   void keep();
   void revert();
 
