@@ -12,14 +12,6 @@ namespace {
   return true;
 }();
 
-template <size_t N>
-std::string hex(const std::array<unsigned char, N>& bytes) {
-  std::string text(N * 2 + 1, '\0');
-  sodium_bin2hex(text.data(), text.size(), bytes.data(), N);
-  text.pop_back();
-  return text;
-}
-
 }  // namespace
 
 std::string hashPassword(const std::string& password) {
@@ -33,17 +25,11 @@ std::string hashPassword(const std::string& password) {
 }
 
 bool matchesPassword(const std::string& password, const std::string& hash) {
-  static const std::string nobodys = hashPassword(makeToken());
+  static const std::string nobodys = hashPassword("nobody's");
   const std::string& checked = hash.empty() ? nobodys : hash;
   const bool matches =
       crypto_pwhash_str_verify(checked.c_str(), password.data(), password.size()) == 0;
   return matches && !hash.empty();
-}
-
-std::string makeToken() {
-  std::array<unsigned char, 32> bytes;
-  randombytes_buf(bytes.data(), bytes.size());
-  return hex(bytes);
 }
 
 std::string hashToken(const std::string& token) {
@@ -51,5 +37,8 @@ std::string hashToken(const std::string& token) {
   crypto_generichash(hash.data(), hash.size(),
                      reinterpret_cast<const unsigned char*>(token.data()), token.size(), nullptr,
                      0);
-  return hex(hash);
+  std::string text(hash.size() * 2 + 1, '\0');
+  sodium_bin2hex(text.data(), text.size(), hash.data(), hash.size());
+  text.pop_back();
+  return text;
 }

@@ -7,6 +7,5 @@ std::string hashPassword(const std::string& password);
 // An empty hash matches nothing, in the same time.
 bool matchesPassword(const std::string& password, const std::string& hash);
 
-// What a client keeps in place of a password: long, random, and stored here as a hash only.
-std::string makeToken();
+// For the long random texts that clients make up: a hash of them is all that is kept.
 std::string hashToken(const std::string& token);

@@ -1,7 +1,7 @@
 #include <atomic>
-#include <cstdlib>
 #include <thread>
 
+#include "TestCertificate.h"
 #include "TestServer.h"
 #include "server/NetworkDoor.h"
 #include "service/EmbeddedDoor.h"
@@ -10,15 +10,10 @@
 
 namespace {
 
-// A server on the network, with a certificate of its own. It may be ended and started again.
+// A server on the network that ends and starts again.
 class NetworkServer {
  public:
   NetworkServer() {
-    const std::string command =
-        "openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -days 2 "
-        "-subj /CN=localhost -addext subjectAltName=DNS:localhost -keyout " +
-        key().string() + " -out " + certificate().string() + " 2>/dev/null";
-    if (std::system(command.c_str()) != 0) throw std::runtime_error("no certificate");
     test_.server.reset();
     start();
   }
@@ -28,7 +23,9 @@ class NetworkServer {
     std::atomic<bool> serving = false;
     thread_ = std::thread([&, this] {
       auto server = test_.start();
-      NetworkDoor door(*server, {.port = port_, .certificate = certificate(), .key = key()});
+      NetworkDoor door(*server, {.port = port_,
+                                 .certificate = certificate_.certificate(),
+                                 .key = certificate_.key()});
       port_ = door.port();
       door_ = &door;
       serving = true;
@@ -42,14 +39,13 @@ class NetworkServer {
   }
 
   std::unique_ptr<Door> connect() {
-    return openRemoteDoor({.host = "localhost", .port = port_, .authority = certificate()});
+    return openRemoteDoor(
+        {.host = "localhost", .port = port_, .authority = certificate_.certificate()});
   }
 
  private:
-  std::filesystem::path certificate() const { return test_.folder / "certificate.pem"; }
-  std::filesystem::path key() const { return test_.folder / "key.pem"; }
-
   TestServer test_;
+  TestCertificate certificate_;
   uint16_t port_ = 0;
   NetworkDoor* door_ = nullptr;
   std::thread thread_;
