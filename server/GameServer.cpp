@@ -9,6 +9,7 @@
 namespace {
 
 constexpr Time sessionLife = days(7);
+constexpr Time fightLife = days(30);
 constexpr int64_t missedDays = 30;  // for which a daily job is made up
 
 // Which day each daily job was last done for.
@@ -34,8 +35,7 @@ GameServer::GameServer(const Tables& tables, Settings settings)
       settings_(std::move(settings)),
       storage_(settings_.storage),
       seeds_(settings_.seed) {
-  storage_.write("DELETE FROM session WHERE used < ?", {settings_.clock() - sessionLife});
-  storage_.commit();
+  tick();
 }
 
 GameServer::Line::Line(GameServer& server, std::string address)
@@ -175,6 +175,9 @@ void GameServer::tick() {
   const Time now = settings_.clock();
   if (now < nextJobs_) return;
   nextJobs_ = now + days(1);
+  storage_.write("DELETE FROM session WHERE used < ?", {now - sessionLife});
+  storage_.write("DELETE FROM fight WHERE kept = 0 AND time < ?", {now - fightLife});
+  storage_.commit();
   std::vector<int> districts;
   storage_.read("SELECT DISTINCT district FROM player ORDER BY district", {},
                 [&](auto& row) { districts.push_back(static_cast<int>(row.integer(0))); });

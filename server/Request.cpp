@@ -80,9 +80,9 @@ void Request::pushText(PlayerId to, std::string_view name, const std::string& co
   server_.pushes_.push_back({to, districtNumber(), std::move(text)});
 }
 
-FightId Request::keepFightText(const std::string& text) {
-  return FightId{storage().write("INSERT INTO fight (time, kept, json) VALUES (?, 0, ?)",
-                                 {now_, text})};
+FightId Request::keepFightText(const std::string& text, bool forGood) {
+  return FightId{storage().write("INSERT INTO fight (time, kept, json) VALUES (?, ?, ?)",
+                                 {now_, int64_t{forGood}, text})};
 }
 
 Json Request::fightJson(FightId id) const {

@@ -87,12 +87,13 @@ class Request {
     push(PlayerId{}, name, content);
   }
 
-  // Keeps a fight, by whose number replays, reports and unclaimed supplies refer to it.
+  // Keeps a fight for a month or for good. Replays, reports and unclaimed supplies refer to it by
+  // its number.
   template <class T>
-  FightId keepFight(const T& fight) {
+  FightId keepFight(const T& fight, bool forGood = false) {
     std::string text;
     Fields::append(text, fight);
-    return keepFightText(text);
+    return keepFightText(text, forGood);
   }
   template <class T>
   std::optional<T> findFight(FightId id) const {
@@ -126,7 +127,7 @@ class Request {
 
   std::string& answerField(std::string_view name);
   void pushText(PlayerId to, std::string_view name, const std::string& content);
-  FightId keepFightText(const std::string& text);
+  FightId keepFightText(const std::string& text, bool forGood);
   Json fightJson(FightId id) const;
 
   GameServer& server_;

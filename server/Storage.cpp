@@ -89,6 +89,7 @@ std::optional<int64_t> Storage::find(const char* sql, std::initializer_list<Valu
 }
 
 int64_t Storage::write(const char* sql, std::initializer_list<Value> values) {
+  if (!failure_.empty()) throw StorageError(failure_);
   if (!writing_) {
     read("BEGIN IMMEDIATE", {}, [](auto&) {});
     writing_ = true;
@@ -96,8 +97,6 @@ int64_t Storage::write(const char* sql, std::initializer_list<Value> values) {
   read(sql, values, [](auto&) {});
   return sqlite3_last_insert_rowid(database_);
 }
-
-int Storage::changedRows() const { return sqlite3_changes(database_); }
 
 void Storage::commit() {
   if (!writing_) return;
@@ -140,9 +139,13 @@ void Storage::run(const char* sql) const {
 void Storage::fail(const char* doing) const {
   const int code = sqlite3_errcode(database_) & 0xff;
   std::string why = sqlite3_errmsg(database_);
+  if (code == SQLITE_ERROR || code == SQLITE_CONSTRAINT || code == SQLITE_MISUSE) {
+    throw std::logic_error("a wrong statement: " + why);  // the storage is well
+  }
   if (code == SQLITE_FULL) why = "the disk is full";
   if (code == SQLITE_BUSY) why = "another game has it open";
-  throw StorageError(std::string("can't ") + doing + " " + file_.string() + ": " + why);
+  failure_ = std::string("can't ") + doing + ' ' + file_.string() + ": " + why;
+  throw StorageError(failure_);
 }
 
 int64_t Storage::Row::integer(int column) const {

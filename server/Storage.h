@@ -49,7 +49,6 @@ class Storage {
   std::optional<int64_t> find(const char* sql, std::initializer_list<Value> values) const;
   // Gives the id of the row that was last put in.
   int64_t write(const char* sql, std::initializer_list<Value> values);
-  int changedRows() const;
 
   bool writing() const { return writing_; }
   std::filesystem::path log() const { return file_.string() + "-wal"; }
@@ -66,4 +65,5 @@ class Storage {
   sqlite3* database_ = nullptr;
   mutable std::map<const char*, sqlite3_stmt*> statements_;
   bool writing_ = false;
+  mutable std::string failure_;  // after which nothing is written any more
 };
