@@ -4,6 +4,7 @@
 
 #include "engine/Display.h"
 #include "engine/Ticker.h"
+#include "view/scene/MainScene.h"
 #include "view/style/DialogBaseStyle.h"
 #include "view/style/ViewStyle1.h"
 #include "widget/ViewStack.h"
@@ -70,7 +71,7 @@ void BaseView::close() {
 
 void BaseView::useHeader(std::string_view title) {
   header_ = &make<ViewStyle1>(
-      title, [this] { back(); }, [] { views().home(); });
+      title, [this] { back(); }, [] { goHome(); });
 }
 
 void BaseView::fit() {

@@ -6,6 +6,7 @@
 #include "manager/Game.h"
 #include "rules/Texts.h"
 #include "rules/Unlocks.h"
+#include "view/scene/MainScene.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
@@ -59,8 +60,7 @@ void openModule(ModuleType module) {
 
 void goToModule(ModuleType module) {
   if (!mayEnter(module)) return;
-  views().home();
-  wayTo(module)->open();
+  goHome(wayTo(module)->open);
 }
 
 std::string statusOf(ModuleType module) {

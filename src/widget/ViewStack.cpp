@@ -31,6 +31,11 @@ BaseView* ViewStack::top() const {
   return open.empty() ? nullptr : static_cast<BaseView*>(open.back().get());
 }
 
+BaseView* ViewStack::first() const {
+  const auto open = layer_->children();
+  return open.empty() ? nullptr : static_cast<BaseView*>(open.front().get());
+}
+
 BaseView& ViewStack::open(std::unique_ptr<BaseView> view) {
   touches().cancel();
   BaseView& opened = layer_->add(std::move(view));
@@ -63,10 +68,6 @@ void ViewStack::closeAll() {
   while (top()) {
     top()->remove();
   }
-}
-
-void ViewStack::home() {
-  if (top()) closeAbove(static_cast<BaseView&>(*layer_->children().front()));
 }
 
 void ViewStack::back() {

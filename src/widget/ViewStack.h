@@ -14,10 +14,10 @@ class ViewStack {
   void close(BaseView& view);
   void closeAbove(BaseView& view);  // back to a screen further down
   void closeAll();
-  void home();  // back to the first screen
   void back();  // the back key
 
   BaseView* top() const;
+  BaseView* first() const;  // the scene's own
   Node& notices() { return *notices_; }
 
   // After another screen came to lie on top.

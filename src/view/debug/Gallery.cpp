@@ -21,6 +21,7 @@
 #include "view/common/TankInfoList.h"
 #include "view/common/TankItem.h"
 #include "view/common/VipNode.h"
+#include "view/scene/MainScene.h"
 #include "widget/Attribute.h"
 #include "widget/Debugger.h"
 #include "widget/ListView.h"
@@ -129,6 +130,7 @@ void fightOf(CheckpointId left, CheckpointId right) {
 
 const std::map<std::string, std::function<void()>>& gallery() {
   static const std::map<std::string, std::function<void()>> all{
+      {"city", [] { goHome(); }},
       {"notice", [] { notice("补给已经发完，请指挥官明天再来。"); }},
       {"confirm", [] { confirm("确定要分解这辆坦克吗？", [] { toast("分解成功"); }); }},
       {"long-notice",
