@@ -24,7 +24,9 @@ const SceneKind thingScene("thing", buildThing);
 
 }  // namespace
 
-std::string iconIn(const std::string& name, Box box, const std::string& tint) {
+std::string iconIn(const std::string& wanted, Box box) {
+    const size_t colon = wanted.find(':');
+    const std::string name = wanted.substr(0, colon), tint = colon == wanted.npos ? "brass" : wanted.substr(colon + 1);
     if (!hasThing(name)) return sourceIn("icon/" + name, box);
     // A dark edge sets small things off their ground.
     const double edge = std::min(box.width, box.height) * 0.012 + 0.35;
@@ -37,7 +39,7 @@ std::string iconIn(const std::string& name, Box box, const std::string& tint) {
 namespace {
 
 const Family icon("icon", [](const Picture& p) {
-    return iconIn(p.argument(0), {0, 0, double(p.width), double(p.height)}, p.argument(1, "brass"));
+    return iconIn(p.argument(0), {0, 0, double(p.width), double(p.height)});
 });
 
 // An entry of the main city: an icon with its word below.
@@ -50,7 +52,15 @@ const Family emblem("emblem", drawEmblem);
 
 // Ingots of refined iron or of an alloy: ingot purple
 const Family ingot("ingot", [](const Picture& p) {
-    return iconIn("ingot", {0, 0, double(p.width), double(p.height)}, p.argument(0));
+    return iconIn("ingot:" + p.argument(0), {0, 0, double(p.width), double(p.height)});
 });
+
+// What holds something, with that before it and perhaps a word: pack chest:blue ingot:blue 3级
+std::string drawPack(const Picture& p) {
+    const double w = p.width, h = p.height;
+    return iconIn(p.argument(0), {0, 0, w * 0.86, h * 0.82}) + iconIn(p.argument(1), {w * 0.4, h * 0.42, w * 0.6, h * 0.58}) +
+           (p.argument(2, "").empty() ? "" : lettering(p.argument(2), {0, h * 0.7, w * 0.5, h * 0.3}, colour("gold")));
+}
+const Family pack("pack", drawPack);
 
 }  // namespace

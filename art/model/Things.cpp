@@ -48,8 +48,11 @@ void coin(Model& m, Vector middle, Vector axis, float radius, float thick) {
     m.lathe(middle, axis, {{0, 0}, {radius, 0}, {radius, thick}, {radius * 0.86f, thick}, {radius * 0.82f, thick * 0.75f}, {0, thick * 0.75f}}, 36);
 }
 
-void crate(Model& m, bool isOpen) {
-    m.use(kWood);
+// Painted in the colour, or plain wood if that is brass.
+void crate(Model& m, bool isOpen, Colour coat = kBrass) {
+    const bool isPlain = coat.red == colour("brass").red || coat.red == kBrass.red;
+    const Material wood = isPlain ? kWood : worn(pattern(Pattern::Planks, coat, shade(coat, -0.2), {}, 0.16f));
+    m.use(wood);
     m.box({0, 0.32f, 0}, {1.5f, 0.64f, 0.9f});
     m.use(kIron);
     for (const float x : {-0.56f, 0.56f}) m.box({x, 0.32f, 0}, {0.12f, 0.68f, 0.95f});
@@ -59,7 +62,7 @@ void crate(Model& m, bool isOpen) {
     m.box({0, 0.56f, 0.48f}, {0.26f, 0.24f, 0.08f});
     const float tilt = isOpen ? 62.f : 0.f;
     Model lid;
-    lid.use(kWood);
+    lid.use(wood);
     lid.box({0, 0.1f, 0.46f}, {1.56f, 0.2f, 0.94f});
     lid.use(kIron);
     for (const float x : {-0.56f, 0.56f}) lid.box({x, 0.11f, 0.46f}, {0.12f, 0.23f, 0.98f});
@@ -167,10 +170,10 @@ using Make = std::function<void(Thing&, Colour)>;
 
 const std::map<std::string, Make>& makers() {
     static const std::map<std::string, Make> all = {
-        {"chest", [](Thing& t, Colour) { crate(t.model, false); }},
-        {"chest_open", [](Thing& t, Colour) { crate(t.model, true); }},
-        {"gift", [](Thing& t, Colour) {
-             t.model.use(kRedPaint);
+        {"chest", [](Thing& t, Colour c) { crate(t.model, false, c); }},
+        {"chest_open", [](Thing& t, Colour c) { crate(t.model, true, c); }},
+        {"gift", [](Thing& t, Colour c) {
+             t.model.use(c.red == colour("brass").red ? kRedPaint : worn(paint(c, 0.35f)));
              t.model.box({0, 0.45f, 0}, {1.1f, 0.9f, 1.1f});
              t.model.box({0, 0.94f, 0}, {1.2f, 0.2f, 1.2f});
              t.model.use(kGoldMetal);
@@ -180,6 +183,7 @@ const std::map<std::string, Make>& makers() {
              t.model.ball({0, 1.13f, 0}, {0.12f, 0.12f, 0.12f}, 12);
          }},
         {"gold_bar", [](Thing& t, Colour) { ingots(t.model, kGoldMetal, 3); }},
+        {"gold_brick", [](Thing& t, Colour) { ingots(t.model, kGoldMetal, 1); }},
         {"ingot", [](Thing& t, Colour c) { ingots(t.model, worn(metal(c, 0.7f)), 3); }},
         {"alloy", [](Thing& t, Colour) { ingots(t.model, kSteel, 3); }},
         {"can", [](Thing& t, Colour) {

@@ -18,6 +18,6 @@ std::string drawing(const Picture& picture);
 std::string source(const std::string& path);
 // The drawing art/svg/NAME.svg, fitted into a box. Icons are 100 wide and high.
 std::string sourceIn(const std::string& name, Box box, double width = 100, double height = 100);
-// An icon by its name, modelled or drawn.
-std::string iconIn(const std::string& name, Box box, const std::string& tint = "brass");
+// An icon by its name, modelled or drawn. Some come in colours: chest:blue
+std::string iconIn(const std::string& name, Box box);
 void setSourceFolder(const std::string& folder);
