@@ -1,8 +1,17 @@
 #include "rules/Campaign.h"
 
-#include "server/Request.h"
+#include "server/Fights.h"
 
 namespace {
+
+constexpr size_t walkthroughsKept = 5;  // of each checkpoint
+
+// Victories of the district's players, of those with the lowest level.
+struct Walkthroughs {
+  static constexpr const char* section = "walkthroughs";
+  std::map<CheckpointId, std::vector<Walkthrough>> byCheckpoint;
+  void fields(auto& f) { f("byCheckpoint", byCheckpoint); }
+};
 
 const Checkpoint& checkpointIn(Request& request) {
   const auto id = request.arg<CheckpointId>("checkpoint");
@@ -15,7 +24,7 @@ AwardList awardsOf(Request& request, const Checkpoint& checkpoint) {
   AwardList awards = checkpoint.award;
   const auto& drop = checkpoint.drop;
   if (drop && request.random().between(1, 1000) <= drop->chance) {
-    awards.insert(awards.end(), drop->award.begin(), drop->award.end());
+    add(awards, drop->award);
   }
   return awards;
 }
@@ -28,6 +37,66 @@ void countWins(Request& request, const Checkpoint& checkpoint, int wins) {
     progress.wins.clear();
   }
   progress.wins[checkpoint.id] += wins;
+}
+
+void offerWalkthrough(Request& request, CheckpointId checkpoint, FightId fight) {
+  const auto& commander = request.player().get<Commander>();
+  const auto isStronger = [&](const Walkthrough& other) { return other.level > commander.level; };
+  const auto& all = request.district().get<Walkthroughs>().byCheckpoint;
+  if (const auto kept = all.find(checkpoint); kept != all.end() && kept->second.size() == walkthroughsKept &&
+                                              !isStronger(kept->second.back())) {
+    return;
+  }
+  auto& kept = request.district().edit<Walkthroughs>().byCheckpoint[checkpoint];
+  kept.insert(std::find_if(kept.begin(), kept.end(), isStronger),
+              {static_cast<int64_t>(fight), commander.name, commander.level});
+  if (kept.size() > walkthroughsKept) kept.pop_back();
+}
+
+// The enemy goes by the name of his first unit.
+FightSide defenderOf(const Tables& tables, const Checkpoint& checkpoint) {
+  const auto& monsters = tables.of<Monster>();
+  const auto first = std::find_if(checkpoint.enemies.begin(), checkpoint.enemies.end(),
+                                  [](UnitId unit) { return unit != UnitId{}; });
+  return sideOf(monsters, checkpoint.enemies, monsters.at(*first).name, checkpoint.level);
+}
+
+Outcome fight(Request& request) {
+  const Checkpoint& checkpoint = checkpointIn(request);
+  Player& player = request.player();
+  if (const Outcome no = whyNotFight(player, checkpoint, request.now())) return no;
+  if (const Outcome no = request.pay(AwardType::Energy, energyOfFight(checkpoint))) return no;
+
+  FightRecord record{.type = BattleType::Campaign,
+                     .place = checkpoint.number(),
+                     .background = checkpoint.background,
+                     .attacker = sideOf(request, request.playerId()),
+                     .defender = defenderOf(request.tables(), checkpoint)};
+  const Fought fought = fightOut(request, record);
+  request.announce(Act::FoughtCheckpoint, 1, static_cast<int>(checkpoint.id));
+  if (fought.winner != Side::Attacker) return done;
+
+  countWins(request, checkpoint, 1);
+  AwardList awards = awardsOf(request, checkpoint);
+  int64_t exp = checkpoint.exp;
+  if (!isCleared(player.get<CampaignProgress>(), checkpoint.id)) {
+    add(awards, checkpoint.firstAward);
+    exp += checkpoint.firstExp;
+    offerWalkthrough(request, checkpoint.id, fought.id);
+    player.edit<CampaignProgress>().cleared = checkpoint.id;
+    request.announce(Act::ClearedCheckpoint, 1, static_cast<int>(checkpoint.id));
+  }
+  request.grant(awards);
+  request.gainExp(request.playerId(), exp);
+  request.answer("exp", exp);
+  return done;
+}
+
+Outcome walkthroughs(Request& request) {
+  const auto& all = request.district().get<Walkthroughs>().byCheckpoint;
+  const auto kept = all.find(checkpointIn(request).id);
+  request.answer("walkthroughs", kept == all.end() ? std::vector<Walkthrough>() : kept->second);
+  return done;
 }
 
 Outcome sweep(Request& request) {
@@ -69,7 +138,9 @@ Outcome claimChapterAward(Request& request) {
   return done;
 }
 
-const Feature campaign{{"campaign.sweep", sweep},
+const Feature campaign{{"campaign.fight", fight},
+                       {"campaign.walkthroughs", walkthroughs},
+                       {"campaign.sweep", sweep},
                        {"campaign.claim_scene_award", claimSceneAward},
                        {"campaign.claim_chapter_award", claimChapterAward}};
 

@@ -12,10 +12,23 @@ FightSide sideOf(const Table<Monster>& monsters, const EnemySlots& slots, std::s
   return {std::move(name), level, 0, formationOf(monsters, slots)};
 }
 
-BattleReport fightOut(Request& request, FightRecord& record) {
-  record.seed = request.random().next();
-  BattleReport report = fight(request.tables(), record);
-  request.answer("fightId", request.keepFight(record));
+Fought fightOut(Request& request, FightRecord& record) {
+  record.seed = request.random().next() >> 1;  // messages hold signed numbers
+  const Fought fought{fight(request.tables(), record), request.keepFight(record)};
+  request.answer("fightId", fought.id);
   request.answer("fight", record);
-  return report;
+  return fought;
 }
+
+namespace {
+
+Outcome watch(Request& request) {
+  const auto record = request.findFight<FightRecord>(request.arg<FightId>("fight"));
+  if (!record) return fightForgotten;
+  request.answer("fight", *record);
+  return done;
+}
+
+const Feature fights{{"fight.watch", watch}};
+
+}  // namespace

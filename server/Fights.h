@@ -4,11 +4,16 @@
 #include "rules/Monster.h"
 #include "server/Request.h"
 
+constexpr Refusal fightForgotten{1005};
+
 // What every battle mode does to let a player fight.
 
 FightSide sideOf(Request& request, PlayerId player);
 FightSide sideOf(const Table<Monster>& monsters, const EnemySlots& slots, std::string name, int level);
 
 // Gives the fight its seed and fights it out. The fight is kept and answered: "fight" is the record
-// and "fightId" its number, by which it can be shown again.
-BattleReport fightOut(Request& request, FightRecord& fight);
+// and "fightId" its number, by which anybody can watch it again with "fight.watch".
+struct Fought : BattleReport {
+  FightId id{};
+};
+Fought fightOut(Request& request, FightRecord& fight);

@@ -10,17 +10,6 @@ void take(Request& request, ItemId item, int64_t count) {
   if ((items[item] -= count) == 0) items.erase(item);
 }
 
-// Many awards of one kind become one line.
-void add(AwardList& all, const AwardList& more) {
-  for (const auto& award : more) {
-    const auto same = std::find_if(all.begin(), all.end(), [&](const auto& other) {
-      return other.type == award.type && other.id == award.id;
-    });
-    if (same == all.end()) all.push_back(award);
-    else same->num += award.num;
-  }
-}
-
 Outcome use(Request& request) {
   const auto count = request.arg<int64_t>("count", 1);
   const ItemModel* item = request.tables().of<ItemModel>().find(request.arg<ItemId>("item"));

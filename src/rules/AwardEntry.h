@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <vector>
 
@@ -50,3 +51,14 @@ struct AwardEntry {
 };
 
 using AwardList = std::vector<AwardEntry>;
+
+// Awards of one kind become one entry.
+inline void add(AwardList& all, const AwardList& more) {
+  for (const AwardEntry& award : more) {
+    const auto same = std::find_if(all.begin(), all.end(), [&](const AwardEntry& other) {
+      return other.type == award.type && other.id == award.id;
+    });
+    if (same == all.end()) all.push_back(award);
+    else same->num += award.num;
+  }
+}

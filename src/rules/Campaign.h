@@ -45,6 +45,15 @@ constexpr int energyOfFight(const Checkpoint& checkpoint) { return checkpoint.is
 constexpr int eliteWinsPerDay(int vip) { return 3 + vip / 2; }
 int eliteWinsLeft(const Player& player, CheckpointId checkpoint, Time now);
 
+// A victory that others may watch.
+struct Walkthrough {
+  int64_t fight = 0;
+  std::string name;  // the winner's
+  int level = 1;     // and theirs then
+
+  void fields(auto& f) { f("fight", fight), f("name", name), f("level", level); }
+};
+
 constexpr Refusal checkpointClosed{1601};
 constexpr Refusal noWinsLeft{1602};
 constexpr Refusal notYetCleared{1603};

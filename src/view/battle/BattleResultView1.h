@@ -9,6 +9,7 @@ class BattleResultView1 : public BaseDialog {
  public:
   explicit BattleResultView1(BattleScene& battle);
   void back() override { leave(); }
+  bool interruptible() const override { return false; }
 
  private:
   void showSupplies();

@@ -20,6 +20,7 @@ class BattleScene : public BaseView {
   BattleScene(FightRecord fight, BattleEnd end);
 
   void back() override { finish(); }  // skips, as the button does
+  bool interruptible() const override { return false; }
   void fit() override;
   void replay();
   void leave();

@@ -1,0 +1,66 @@
+#include "view/campaign/AutoFightDialog.h"
+
+#include "command/RefusalCommand.h"
+#include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "rules/Campaign.h"
+#include "view/campaign/AutoFightItem.h"
+
+namespace {
+
+constexpr int kRounds[] = {1, 5, 10};
+constexpr Rect kList{246, 108, 370, 302};  // beside the choices
+constexpr float kShowSeconds = 0.25f;
+
+}  // namespace
+
+AutoFightDialog::AutoFightDialog(const Checkpoint& checkpoint)
+    : BaseDialog("view/campaign/AutoFightDialog"),
+      checkpoint_(checkpoint),
+      list_(find("container").make<ScrollView>()) {
+  useCloseControl();
+  closeOutside();
+  list_.setName("rounds");
+  list_.setPosition({kList.x, kList.y});
+  list_.setSize({kList.width, kList.height});
+  for (int row = 0; row < 3; ++row) {
+    const std::string number = std::to_string(row + 1);
+    find<Text>("costTxt" + number)
+        .setText(std::to_string(kRounds[row] * energyOfFight(checkpoint)));
+    find<Panel>("selectBtn" + number).onClick([this, row] { choose(row); });
+  }
+  find<Button>("autoFightBtn").onClick([this] { sweep(); });
+}
+
+void AutoFightDialog::choose(int row) {
+  row_ = row;
+  find("selectSign").setPosition(find("selectBtn" + std::to_string(row + 1) + "_").position());
+}
+
+void AutoFightDialog::sweep() {
+  const int rounds = kRounds[row_];
+  if (const auto no = whyNotSweep(user().player(), checkpoint_, rounds, user().now())) {
+    return showRefusal(*no);
+  }
+  request_ = requests().send(
+      "campaign.sweep", {{"checkpoint", checkpoint_.id}, {"rounds", rounds}},
+      [this](const Reply& reply) { showRounds(reply.get<std::vector<AwardList>>("rounds")); });
+}
+
+void AutoFightDialog::showRounds(std::vector<AwardList> rounds) {
+  rounds_ = std::move(rounds);
+  list_.content().removeChildren();
+  list_.setInnerSize({kList.width, float(rounds_.size()) * AutoFightItem::height});
+  list_.scrollTo({});
+  showRound(0);
+}
+
+// One after the other.
+void AutoFightDialog::showRound(size_t round) {
+  auto& row = list_.content().make<AutoFightItem>(int(round) + 1, rounds_[round]);
+  const float bottom = list_.innerSize().height - float(round + 1) * AutoFightItem::height;
+  row.setPosition({0, bottom});
+  list_.show({0, bottom, kList.width, AutoFightItem::height});
+  if (round + 1 == rounds_.size()) return;
+  showing_ = ticker().after(kShowSeconds, [this, round] { showRound(round + 1); });
+}

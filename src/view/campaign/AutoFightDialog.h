@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/ScrollView.h"
+#include "rules/Checkpoint.h"
+#include "service/Requests.h"
+#include "view/BaseView.h"
+
+// Wins a cleared checkpoint again, once, five or ten times in one go.
+class AutoFightDialog : public BaseDialog {
+ public:
+  explicit AutoFightDialog(const Checkpoint& checkpoint);
+
+ private:
+  void choose(int row);
+  void sweep();
+  void showRounds(std::vector<AwardList> rounds);
+  void showRound(size_t round);
+
+  const Checkpoint& checkpoint_;
+  int row_ = 0;
+  ScrollView& list_;
+  std::vector<AwardList> rounds_;
+  PendingReply request_;
+  Subscription showing_;
+};

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "rules/Ids.h"
+
+// Announces a chapter that has just opened, over whatever is shown.
+void announceChapter(ChapterId chapter);

@@ -1,0 +1,28 @@
+#include "view/campaign/ChapterRewardDialog.h"
+
+#include "command/AwardCommand.h"
+#include "manager/Game.h"
+#include "rules/Campaign.h"
+#include "view/campaign/AwardRow.h"
+
+ChapterRewardDialog::ChapterRewardDialog(ChapterId chapter)
+    : BaseDialog("view/campaign/ChapterRewardView"), chapter_(chapter) {
+  useFrame(1, "Resources/common/title/zhangjiejiangli.png");
+  closeOutside();
+  addAwardRow(find("itemList"), {198.5f, -38}, tables().of<Chapter>().at(chapter).award);
+  find<Button>("getBtn").onClick([this] {
+    claim_ = requests().send("campaign.claim_chapter_award", {{"chapter", chapter_}},
+                             [this](const Reply& reply) {
+                               showState();
+                               showAwards(reply.awards());
+                             });
+  });
+  showState();
+}
+
+void ChapterRewardDialog::showState() {
+  const auto refusal = whyNotClaim(tables(), user().player(), chapter_);
+  find("hasGot").setVisible(refusal == awardClaimed);
+  find("getBtn").setVisible(refusal != awardClaimed);
+  find<Button>("getBtn").setEnabled(!refusal);
+}

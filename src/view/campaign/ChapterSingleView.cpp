@@ -1,0 +1,42 @@
+#include "view/campaign/ChapterSingleView.h"
+
+#include "manager/Game.h"
+#include "rules/Campaign.h"
+#include "view/campaign/ChapterHelpAlert.h"
+#include "view/campaign/ChapterRewardDialog.h"
+#include "widget/ViewStack.h"
+
+ChapterSingleView::ChapterSingleView(ChapterId chapter)
+    : BaseItem("view/campaign/ChapterSingleView"),
+      chapter_(chapter),
+      map_(make<ChapterMap>(chapter)) {
+  map_.setZ(-1);
+  find<Sprite>("chapter").setPicture("Resources/campaign/zj" +
+                                     std::to_string(static_cast<int>(chapter)) + ".png");
+  // Two of the chests lie over scenes as designed, and the help button beyond the screen.
+  const Vec2 corner = find("chestOnBtnNode").position();
+  find("chestOffBtn").setPosition(corner);
+  find("chestOpenBtn").setPosition(corner);
+  find("helpBtn").setPosition(corner + Vec2{232, -5});
+  find("helpBtn").setScale(0.8f);
+  find("chestOnBtn").setOpacity(255);
+  for (const char* chest : {"chestOffBtn", "chestOnBtn", "chestOpenBtn"}) {
+    find<ImageView>(chest).onClick([chapter] { openView<ChapterRewardDialog>(chapter); });
+  }
+  find<ImageView>("helpBtn").onClick(showCampaignRules);
+  showProgress();
+}
+
+void ChapterSingleView::showProgress() {
+  const auto refusal = whyNotClaim(tables(), user().player(), chapter_);
+  find("chestOffBtn").setVisible(refusal == awardNotEarned);
+  find("chestOnBtn").setVisible(!refusal);
+  find("chestOpenBtn").setVisible(refusal == awardClaimed);
+  map_.showProgress();
+}
+
+void ChapterSingleView::fit(Size stage) {
+  layout().setSize(stage);
+  layout().layOut();
+  map_.fit(stage);
+}

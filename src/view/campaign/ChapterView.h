@@ -1,0 +1,19 @@
+#pragma once
+
+#include "view/BaseView.h"
+#include "view/campaign/ChapterSingleView.h"
+
+// The campaign, a chapter a page.
+class ChapterView : public BaseView {
+ public:
+  ChapterView();
+  void fit() override;
+
+ private:
+  void show(ChapterId chapter);
+  void turn(int pages);
+
+  ChapterId chapter_{};
+  ChapterSingleView* page_ = nullptr;
+  Subscription changed_, turning_;
+};

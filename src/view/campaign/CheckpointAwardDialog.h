@@ -1,0 +1,10 @@
+#pragma once
+
+#include "rules/Checkpoint.h"
+#include "view/BaseView.h"
+
+// What a checkpoint can give.
+class CheckpointAwardDialog : public BaseDialog {
+ public:
+  explicit CheckpointAwardDialog(const Checkpoint& checkpoint);
+};

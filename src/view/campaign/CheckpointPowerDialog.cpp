@@ -1,0 +1,30 @@
+#include "view/campaign/CheckpointPowerDialog.h"
+
+#include "manager/Game.h"
+#include "rules/TankStrength.h"
+#include "utils/NumberText.h"
+#include "utils/TankPictures.h"
+
+CheckpointPowerDialog::CheckpointPowerDialog(const Checkpoint& checkpoint)
+    : BaseDialog("view/campaign/CheckpointPowerDialog") {
+  const auto& monsters = tables().of<Monster>();
+  const int64_t own = fightPower(formationOf(tables(), user().player()));
+  const int64_t enemy = fightPower(formationOf(monsters, checkpoint.enemies));
+  find<Text>("ownPower").setText(shortNumber(own));
+  find<Text>("enemyPower").setText(shortNumber(enemy));
+  constexpr Color weaker{240, 90, 70}, stronger{95, 224, 64};
+  find<Text>("ownPower").setTextColor(own < enemy ? weaker : stronger);
+
+  for (size_t slot = 0; slot < formationSlots; ++slot) {
+    Node& place = find("enemy" + std::to_string(slot + 1));
+    const Monster* unit = monsters.find(checkpoint.enemies[slot]);
+    place.find("unit").setVisible(unit);
+    if (!unit) continue;
+    place.find<Sprite>("icon").setPicture(tankIcon(unit->fighter.tank));
+    place.find<Text>("name").setMaxWidth(165);
+    place.find<Text>("name").setText(unit->name);
+    place.find<Text>("level").setText("Lv." + std::to_string(unit->fighter.level));
+  }
+  useFrame(6, "Resources/campaign/chakanzhanli.png");
+  closeOutside();
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "rules/Campaign.h"
+#include "view/BaseItem.h"
+
+// Somebody's victory, with the way to watch it. Its bottom left corner is its origin.
+class HowToPlayItem : public BaseItem {
+ public:
+  HowToPlayItem(const Walkthrough& walkthrough, std::function<void()> watch);
+
+  static constexpr Size size{503, 104};
+};

@@ -1,0 +1,177 @@
+#include "view/campaign/SceneView.h"
+
+#include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
+#include "engine/Display.h"
+#include "engine/ScrollView.h"
+#include "manager/Game.h"
+#include "rules/Campaign.h"
+#include "view/Entrance.h"
+#include "view/battle/BattleScene.h"
+#include "view/campaign/AutoFightDialog.h"
+#include "view/campaign/AwardRow.h"
+#include "view/campaign/ChapterOpenTip.h"
+#include "view/campaign/CheckpointAwardDialog.h"
+#include "view/campaign/CheckpointPowerDialog.h"
+#include "view/campaign/HowToPlayDialog.h"
+#include "view/scene/MainScene.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr float kRow = 158;
+constexpr Rect kList{15, 14, 270, 562};   // inside its frame
+constexpr Rect kStory{30, 82, 510, 256};  // between title and signature
+
+const Entrance anyCheckpoint{ModuleType::AnyCheckpoint, [] {
+  openView<SceneView>(currentScene(tables(), user().get<CampaignProgress>()).id);
+}};
+
+ScrollView& addScroll(Node& parent, const char* name, Rect place) {
+  auto& scroll = parent.make<ScrollView>();
+  scroll.setName(name);
+  scroll.setPosition({place.x, place.y});
+  scroll.setSize({place.width, place.height});
+  scroll.setBounce(true);
+  return scroll;
+}
+
+const CampaignProgress& progress() { return user().get<CampaignProgress>(); }
+
+}  // namespace
+
+SceneView::SceneView(SceneId scene)
+    : BaseView("view/campaign/SceneView"), scene_(tables().of<Scene>().at(scene)) {
+  find<Sprite>("chapter").setPicture("Resources/campaign/zj" +
+                                     std::to_string(static_cast<int>(scene_.chapter)) + ".png");
+  // Letters may be longer than the paper.
+  Node& storyTxt = find("storyTxt");
+  story_ = &addScroll(find("story"), "storyScroll", kStory);
+  story_->content().add(storyTxt.detach());
+  storyTxt.setPosition({});
+  storyTxt.setAnchor({0, 0});
+
+  addAwardRow(find("awardBg"), {285, 140}, scene_.award);
+  buildList();
+  bindButtons();
+  chooseNext();
+  changed_ = user().onChange([this] { showProgress(); });
+}
+
+void SceneView::fit() {
+  BaseView::fit();
+  // The screen behind reaches further than the canvas, and must not be touched.
+  find<ImageView>("bg").setTouchable(true);
+}
+
+void SceneView::buildList() {
+  list_ = &addScroll(find("listBg"), "list", kList);
+  const auto& checkpoints = checkpointsOf(tables(), scene_.id).rows();
+  const float height = kRow * float(checkpoints.size() + 1);
+  list_->setInnerSize({kList.width, height});
+  for (size_t row = 0; row <= checkpoints.size(); ++row) {
+    const Checkpoint* checkpoint = row < checkpoints.size() ? &checkpoints[row] : nullptr;
+    auto& cell = list_->content().make<CheckpointCell>(checkpoint);
+    cell.setPosition({(kList.width - CheckpointCell::size.width) / 2,
+                      height - kRow * float(row + 1) + (kRow - CheckpointCell::size.height) / 2});
+    cell.onClick([this, checkpoint] {
+      if (checkpoint && !isOpen(progress(), checkpoint->id)) return showRefusal(checkpointClosed);
+      choose(checkpoint);
+    });
+    cells_.push_back(&cell);
+  }
+}
+
+void SceneView::bindButtons() {
+  const auto bind = [this](const char* name, std::function<void()> click) {
+    find<Button>(name).onClick(std::move(click));
+  };
+  find<ImageView>("homeBtn").onClick([] { goHome(); });
+  bind("closeBtn", [this] { close(); });
+  bind("prepareBtn", [] { openModule(ModuleType::Formation); });
+  bind("fightBtn", [this] { fight(); });
+  bind("autoFightBtn", [this] {
+    if (!isCleared(progress(), chosen_->id)) return showRefusal(notYetCleared);
+    openView<AutoFightDialog>(*chosen_);
+  });
+  bind("checkpointAwardBtn", [this] { openView<CheckpointAwardDialog>(*chosen_); });
+  bind("seePowerBtn", [this] { openView<CheckpointPowerDialog>(*chosen_); });
+  bind("howToPlayBtn", [this] { openView<HowToPlayDialog>(*chosen_); });
+  bind("sceneAwardBtn", [this] {
+    request_ = requests().send("campaign.claim_scene_award", {{"scene", scene_.id}},
+                               [](const Reply& reply) { showAwards(reply.awards()); });
+  });
+}
+
+// Where the player goes on: the next checkpoint, then the reward, then the one to sweep.
+void SceneView::chooseNext() {
+  shownCleared_ = progress().cleared;
+  const auto& checkpoints = checkpointsOf(tables(), scene_.id).rows();
+  for (const Checkpoint& checkpoint : checkpoints) {
+    if (!isCleared(progress(), checkpoint.id)) return choose(&checkpoint);
+  }
+  choose(whyNotClaim(tables(), user().player(), scene_.id) ? &checkpoints.back() : nullptr);
+}
+
+void SceneView::choose(const Checkpoint* checkpoint) {
+  chosen_ = checkpoint;
+  const auto& checkpoints = checkpointsOf(tables(), scene_.id).rows();
+  const size_t row = checkpoint ? size_t(checkpoint - checkpoints.data()) : checkpoints.size();
+  const Vec2 corner = cells_[row]->position();
+  list_->show({corner.x, corner.y - 3, kList.width, kRow});
+  story_->scrollTo({});
+  showProgress();
+}
+
+void SceneView::showProgress() {
+  const auto& checkpoints = checkpointsOf(tables(), scene_.id).rows();
+  for (size_t row = 0; row < checkpoints.size(); ++row) {
+    cells_[row]->show(chosen_ == &checkpoints[row], !isOpen(progress(), checkpoints[row].id));
+  }
+  cells_.back()->show(!chosen_, false);
+  find("story").setVisible(chosen_);
+  find("award").setVisible(!chosen_);
+  if (chosen_) showLetter();
+  else showAward();
+}
+
+void SceneView::showLetter() {
+  find<Text>("checkTitleTxt").setText(chosen_->name);
+  auto& story = find<Text>("storyTxt");
+  story.setText(chosen_->story);
+  story_->setInnerSize({kStory.width, story.size().height});
+  story.setPosition({0, story_->innerSize().height - story.size().height});
+  find<Text>("authorTxt").setText(chosen_->signature);
+  find<Text>("delSpiritNum").setText("X" + std::to_string(energyOfFight(*chosen_)));
+  auto& wins = find<Text>("timeTxt");
+  wins.setVisible(chosen_->isFinal);
+  if (!chosen_->isFinal) return;
+  wins.setText("挑战次数：" +
+               std::to_string(eliteWinsLeft(user().player(), chosen_->id, user().now())) + "/" +
+               std::to_string(eliteWinsPerDay(user().commander().vip)));
+}
+
+void SceneView::showAward() {
+  const auto refusal = whyNotClaim(tables(), user().player(), scene_.id);
+  find("award/hasGot").setVisible(refusal == awardClaimed);
+  find("sceneAwardBtn").setVisible(refusal != awardClaimed);
+  find<Button>("sceneAwardBtn").setEnabled(!refusal);
+}
+
+void SceneView::fight() {
+  if (const auto no = whyNotFight(user().player(), *chosen_, user().now())) return showRefusal(*no);
+  request_ = requests().send("campaign.fight", {{"checkpoint", chosen_->id}}, [](const Reply& reply) {
+    openView<BattleScene>(reply.get<FightRecord>("fight"),
+                          BattleEnd{.awards = reply.awards(), .exp = reply.get<int64_t>("exp")});
+  });
+}
+
+void SceneView::setTop(bool top) {
+  const CampaignProgress before{.cleared = shownCleared_};
+  if (!top || before.cleared == progress().cleared) return;
+  chooseNext();
+  const bool justCleared =
+      isCleared(tables(), progress(), scene_.id) && !isCleared(tables(), before, scene_.id);
+  const Scene* next = tables().of<Scene>().find(scene_.next);
+  if (justCleared && next && next->chapter != scene_.chapter) announceChapter(next->chapter);
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/ScrollView.h"
+#include "rules/Checkpoint.h"
+#include "rules/Scene.h"
+#include "service/Requests.h"
+#include "view/BaseView.h"
+#include "view/campaign/CheckpointCell.h"
+
+// One scene of the campaign: its checkpoints, each with the letter that tells of it, and its reward.
+class SceneView : public BaseView {
+ public:
+  explicit SceneView(SceneId scene);
+
+  void fit() override;
+  void setTop(bool top) override;
+
+ private:
+  void buildList();
+  void bindButtons();
+  void choose(const Checkpoint* checkpoint);  // null for the scene's reward
+  void chooseNext();
+  void showProgress();
+  void showLetter();
+  void showAward();
+  void fight();
+
+  const Scene& scene_;
+  const Checkpoint* chosen_ = nullptr;
+  CheckpointId shownCleared_{};  // what was cleared when the screen last was on top
+  ScrollView* list_ = nullptr;
+  ScrollView* story_ = nullptr;
+  std::vector<CheckpointCell*> cells_;  // in the checkpoints' order, then the reward's
+  PendingReply request_;
+  Subscription changed_;
+};
