@@ -6,6 +6,7 @@
 #include <filesystem>
 
 #include "engine/Layout.h"
+#include "engine/Log.h"
 
 namespace {
 
@@ -36,7 +37,9 @@ void collect(const Node& node, std::vector<Place>& places) {
 }
 
 TEST_P(EveryLayout, StaysInPlaceAtItsDesignSize) {
+  const int warningsBefore = warnings();
   const LayoutResult layout = createLayout(GetParam());
+  EXPECT_EQ(warnings(), warningsBefore);  // of a missing picture
   std::vector<Place> before, after;
   layout.root->setSize(layout.canvas);
   collect(*layout.root, before);

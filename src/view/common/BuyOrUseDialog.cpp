@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr int kDearestFight = 15;  // an elite checkpoint
+
 int64_t cans() {
   const auto& items = user().get<Depot>().items;
   const auto held = items.find(beefCan);
@@ -44,7 +46,9 @@ BuyOrUseDialog::BuyOrUseDialog()
 void BuyOrUseDialog::showState() {
   const Commander& commander = user().commander();
   const int64_t energy = user().amount(AwardType::Energy);
-  layout().find<Text>("topTxt").setText("使用牛肉罐头可恢复体力！当前体力：" +
+  const bool isShort = energy < kDearestFight;
+  layout().find<Text>("topTxt").setText((isShort ? "体力不足，使用" : "使用") +
+                                        std::string("牛肉罐头可恢复体力！当前体力：") +
                                         std::to_string(energy) + "/" +
                                         std::to_string(energyCap(commander.level)));
   layout().find<Text>("costNum").setText(std::to_string(energyPrice(commander, user().now())));

@@ -4,8 +4,8 @@
 
 #include "view/BaseView.h"
 
-// Invites the player to somewhere: "go now" leads there.
+// Invites the player somewhere: "go now" leads there.
 class ShareView : public BaseDialog {
  public:
-  explicit ShareView(std::function<void()> go);
+  explicit ShareView(std::string_view invitation, std::function<void()> go);
 };

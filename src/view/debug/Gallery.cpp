@@ -174,7 +174,7 @@ const std::map<std::string, std::function<void()>>& gallery() {
       {"attempts", [] { openView<BuyNumDialog>(20, "5次挑战次数", [] { toast("购买成功"); }); }},
       {"many-attempts",
        [] { openView<BuyNumDialog>(1200, "10次精英关卡挑战次数", [] { toast("购买成功"); }); }},
-      {"share", [] { openView<ShareView>([] { toast("前往"); }); }},
+      {"share", [] { openView<ShareView>("第26军团正在招募指挥官，加入我们，与战友并肩作战！", [] { toast("前往"); }); }},
       {"debugger", [] { openView<Debugger>().show("第一行\n第二行"); }},
       {"curtain", [] { changeScene([] { openView<Headed>(); }); }},
       {"widgets", [] { openView<Widgets>(); }},
