@@ -349,7 +349,7 @@ std::string drawTown(const Picture& p) {
         return modelled("town all", {0, 0, w, h}) + svg("<rect width='$' height='$' fill='url(#vignette)' opacity='.7'/>", w, h);
     const std::string call = svg("town $ $ $ $ $", p.argument(0), p.argument(1), p.argument(2), p.argument(3), w);
     if (p.argument(0) == "roof") return modelled(call, {0, 0, w, h});
-    return svg("<radialGradient id='fade'><stop offset='.6' stop-color='#fff'/><stop offset='1' stop-color='#000'/></radialGradient>"
+    return svg("<radialGradient id='fade'><stop offset='.68' stop-color='#fff'/><stop offset='1' stop-color='#000'/></radialGradient>"
                "<mask id='edge'><rect width='$' height='$' fill='url(#fade)'/></mask><g mask='url(#edge)'>",
                w, h) + modelled(call, {0, 0, w, h}) + "</g>";
 }

@@ -166,6 +166,24 @@ void gearWheel(Model& m, Vector middle, float radius, float thick) {
     m.lathe(middle, {0, 0, 1}, {{radius * 0.6f, thick * 0.5f}, {radius * 0.58f, thick * 0.62f}, {radius * 0.3f, thick * 0.62f}, {radius * 0.3f, thick * 0.4f}}, 28);
 }
 
+// Of the field kitchen.
+void pot(Model& m, bool isOpen) {
+    m.use(kIron);
+    m.lathe({0, 0.1f, 0}, {0, 1, 0}, {{0, 0}, {0.6f, 0}, {0.82f, 0.2f}, {0.84f, 0.75f}, {0.9f, 0.8f}, {0.9f, 0.86f}, {0.8f, 0.86f}, {0.78f, 0.6f}}, 34);
+    for (const float side : {-1.f, 1.f}) m.tube({side * 0.84f, 0.7f, -0.2f}, {side * 0.84f + side * 0.2f, 0.7f, 0.2f}, 0.06f, 8);
+    if (isOpen) {
+        m.use(paint({176, 92, 34}, 0.9f));
+        m.lathe({0, 0.78f, 0}, {0, 1, 0}, {{0.8f, 0}, {0, 0.03f}}, 30);
+        for (int i = 0; i < 12; ++i) {
+            m.use(paint(i % 3 == 0 ? Colour{210, 130, 50} : i % 3 == 1 ? Colour{120, 150, 54} : Colour{136, 60, 34}, 0.6f));
+            m.ball({std::cos(i * 2.4f) * 0.16f * std::sqrt(float(i)), 0.82f, std::sin(i * 2.4f) * 0.16f * std::sqrt(float(i))}, {0.14f, 0.08f, 0.12f}, 10);
+        }
+    } else {
+        m.use(kSteel);
+        m.lathe({0, 0.96f, 0}, {0, 1, 0}, {{0.9f, 0}, {0.86f, 0.06f}, {0.5f, 0.2f}, {0.1f, 0.26f}, {0.1f, 0.34f}, {0.16f, 0.4f}, {0, 0.46f}}, 34);
+    }
+}
+
 using Make = std::function<void(Thing&, Colour)>;
 
 const std::map<std::string, Make>& makers() {
@@ -466,6 +484,35 @@ const std::map<std::string, Make>& makers() {
              gearWheel(t.model, {0, 0.7f, -0.1f}, 0.72f, 0.2f);
              t.model.use(kGoldMetal);
              for (const float y : {0.35f, 0.72f}) t.model.prism({{-0.4f, y, 0}, {0, y + 0.34f, 0}, {0.4f, y, 0}, {0.4f, y + 0.2f, 0}, {0, y + 0.54f, 0}, {-0.4f, y + 0.2f, 0}}, 0.1f, 0.16f, 0.03f);
+         }},
+        {"pot", [](Thing& t, Colour) { pot(t.model, false); }},
+        {"pot_open", [](Thing& t, Colour) { pot(t.model, true); }},
+        {"chicken", [](Thing& t, Colour) {
+             t.model.use(kSilverMetal);
+             t.model.lathe({}, {0, 1, 0}, {{0, 0}, {0.6f, 0}, {1, 0.14f}, {1.02f, 0.18f}, {0.7f, 0.1f}, {0, 0.1f}}, 36);
+             t.model.use(paint({190, 104, 36}, 0.8f));
+             t.model.ball({0, 0.45f, 0}, {0.56f, 0.38f, 0.44f}, 22);
+             for (const float z : {-1.f, 1.f}) {
+                 t.model.ball({0.34f, 0.42f, z * 0.36f}, {0.3f, 0.22f, 0.16f}, 16);
+                 t.model.ball({-0.2f, 0.5f, z * 0.42f}, {0.26f, 0.13f, 0.1f}, 14);
+             }
+             t.model.use(paint({238, 226, 196}, 0.4f));
+             for (const float z : {-1.f, 1.f}) t.model.tube({0.6f, 0.48f, z * 0.34f}, {0.86f, 0.58f, z * 0.32f}, 0.05f, 10);
+             t.model.use(paint({84, 132, 44}, 0.3f));
+             for (int i = 0; i < 9; ++i) t.model.ball({std::cos(i * 0.7f) * 0.74f, 0.18f, std::sin(i * 0.7f) * 0.74f}, {0.16f, 0.06f, 0.13f}, 8);
+         }},
+        {"diamonds", [](Thing& t, Colour) {
+             const Model gem = thing("diamond", {}).model;
+             const float places[][4] = {{-0.7f, 0, 0.1f, 0.62f}, {0.7f, 0, 0, 0.66f}, {0, 0, 0.55f, 0.58f}, {0, 0.42f, -0.1f, 0.8f}};
+             for (const auto& [x, y, z, size] : places) t.model.join(gem, {x, y, z}, x * 40, size);
+         }},
+        {"loudspeaker", [](Thing& t, Colour) {
+             t.model.use(kRedPaint);
+             t.model.lathe({-0.6f, 0.5f, 0}, {1, 0.25f, 0.3f}, {{0.16f, 0}, {0.18f, 0.3f}, {0.26f, 0.7f}, {0.46f, 1.1f}, {0.7f, 1.35f}}, 30);
+             t.model.use(kGoldMetal);
+             t.model.lathe({-0.6f, 0.5f, 0}, {1, 0.25f, 0.3f}, {{0.69f, 1.33f}, {0.76f, 1.36f}, {0.7f, 1.42f}, {0.3f, 0.9f}, {0, 0.8f}}, 30);
+             t.model.use(kIron);
+             t.model.tube({-0.35f, 0.5f, 0.1f}, {-0.4f, 0, 0.1f}, 0.08f, 10);
          }},
         {"trophy", [](Thing& t, Colour) {
              t.model.use(kWood);
