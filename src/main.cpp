@@ -111,13 +111,12 @@ void play(const Options& options) {
     });
     ServiceLoading loading;
     display.onFrame = [&] {
-      if (!game) return INFINITY;
+      if (!game) return;
       requests().poll();
       loading.follow(requests().awaited());
 #ifndef NDEBUG
       if (!script) showWarnings();
 #endif
-      return requests().pollEvery();
     };
     display.onBack = [&] { stack.back(); };
     if (!script) {

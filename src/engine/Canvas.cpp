@@ -5,8 +5,8 @@
 
 #include <algorithm>
 #include <deque>
-#include <string>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "engine/Log.h"
@@ -14,9 +14,9 @@
 
 namespace {
 
-constexpr int kPage = 1024;                    // width and height of a page of letters
-constexpr size_t kPages = 12;                  // then all letters are drawn anew
-constexpr size_t kKeptBytes = 256 << 20;       // images beyond this go when no longer shown
+constexpr int kPage = 1024;               // width and height of a page of letters
+constexpr size_t kPages = 12;             // then all letters are drawn anew
+constexpr size_t kKeptBytes = 256 << 20;  // what images may take before the unseen ones go
 
 struct Image {
   SDL_Texture* texture = nullptr;
@@ -53,8 +53,7 @@ struct Canvas::Renderer {
   Transform screen;  // from units, y up, to pixels, y down
   uint64_t frame = 0;
 
-  std::unordered_map<std::string, Image> images;
-  Image plain;  // shown for missing pictures
+  std::deque<Image> images;  // by their numbers
 
   std::deque<Image> pages;
   std::unordered_map<GlyphKey, Glyph, GlyphHash> glyphs;
@@ -68,8 +67,8 @@ struct Canvas::Renderer {
 
   ~Renderer() {
     if (!renderer) return;
-    for (auto& [path, image] : images) SDL_DestroyTexture(image.texture);
-    for (Image& page : pages) SDL_DestroyTexture(page.texture);
+    for (const Image& image : images) SDL_DestroyTexture(image.texture);
+    for (const Image& page : pages) SDL_DestroyTexture(page.texture);
   }
 
   void flush() {
@@ -83,36 +82,46 @@ struct Canvas::Renderer {
     indices.clear();
   }
 
-  void quad(const Image& image, Rect source, Rect box, const Transform& transform, Color color) {
+  // Draws a part of an image from a corner on, along the two sides that meet there, in pixels.
+  void quad(const Image& image, Rect source, Vec2 corner, Vec2 right, Vec2 down, Color color) {
     if (color.a == 0) return;
     if (&image != current) {
       flush();
       current = &image;
     }
-    const Transform t = screen * transform;
     const float u0 = source.x / image.size.width, v0 = source.y / image.size.height;
     const float u1 = u0 + source.width / image.size.width;
     const float v1 = v0 + source.height / image.size.height;
     const int first = int(vertices.size());
-    const auto corner = [&](float x, float y, float u, float v) {
-      const Vec2 p = t({x, y});
+    const auto add = [&](Vec2 p, float u, float v) {
       vertices.push_back({{p.x, p.y}, {color.r, color.g, color.b, color.a}, {u, v}});
     };
-    corner(box.x, box.y + box.height, u0, v0);
-    corner(box.x + box.width, box.y + box.height, u1, v0);
-    corner(box.x + box.width, box.y, u1, v1);
-    corner(box.x, box.y, u0, v1);
+    add(corner, u0, v0);
+    add(corner + right, u1, v0);
+    add(corner + right + down, u1, v1);
+    add(corner + down, u0, v1);
     for (const int i : {0, 1, 2, 0, 2, 3}) indices.push_back(first + i);
   }
 
+  void quad(const Image& image, Rect source, Rect box, const Transform& transform, Color color) {
+    const Transform t = screen * transform;
+    quad(image, source, t({box.x, box.y + box.height}), {t.a * box.width, t.b * box.width},
+         {-t.c * box.height, -t.d * box.height}, color);
+  }
+
   const Image& imageOf(const Picture& picture) {
-    Image& image = images[picture.file];
+    const auto number = size_t(picture.image);
+    if (number >= images.size()) images.resize(number + 1);
+    Image& image = images[number];
     image.lastFrame = frame;
-    if (image.texture || !renderer) return image;
-    const auto path = pictures().folder() / picture.file;
-    image.texture = IMG_LoadTexture(renderer, path.c_str());
+    if (!image.texture && renderer) load(image, pictures().file(picture.image));
+    return image;
+  }
+
+  void load(Image& image, const std::filesystem::path& file) {
+    image.texture = IMG_LoadTexture(renderer, file.c_str());
     if (!image.texture) {
-      warn("the picture file can't be read: " + picture.file);
+      warn("the picture file can't be read: " + file.string());
       const uint32_t grey = 0xFF808080;
       image.texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, 1, 1);
       SDL_UpdateTexture(image.texture, nullptr, &grey, 4);
@@ -121,18 +130,6 @@ struct Canvas::Renderer {
     SDL_QueryTexture(image.texture, nullptr, nullptr, &width, &height);
     image.size = {float(width), float(height)};
     SDL_SetTextureBlendMode(image.texture, SDL_BLENDMODE_BLEND);
-    return image;
-  }
-
-  void forgetUnshown() {
-    size_t bytes = 0;
-    for (const auto& [path, image] : images) bytes += image.bytes();
-    if (bytes <= kKeptBytes) return;
-    std::erase_if(images, [this](const auto& entry) {
-      if (entry.second.lastFrame == frame) return false;
-      SDL_DestroyTexture(entry.second.texture);
-      return true;
-    });
   }
 
   void newPage() {
@@ -216,14 +213,32 @@ void Canvas::begin(Size pixels, float scale) {
 void Canvas::end() {
   to_->flush();
   to_->lastCalls = to_->calls;
-  to_->forgetUnshown();
+  forgetUnshown(kKeptBytes);
+}
+
+void Canvas::forgetUnshown(size_t keptBytes) {
+  size_t bytes = 0;
+  std::vector<Image*> unshown;
+  for (Image& image : to_->images) {
+    if (!image.texture) continue;
+    bytes += image.bytes();
+    if (image.lastFrame != to_->frame) unshown.push_back(&image);
+  }
+  if (bytes <= keptBytes) return;
+  std::sort(unshown.begin(), unshown.end(),
+            [](const Image* a, const Image* b) { return a->lastFrame < b->lastFrame; });
+  for (Image* image : unshown) {
+    bytes -= image->bytes();
+    SDL_DestroyTexture(std::exchange(image->texture, nullptr));
+    if (bytes <= keptBytes) return;
+  }
 }
 
 int Canvas::drawCalls() const { return to_->lastCalls; }
 
 void Canvas::picture(const Picture& picture, Rect part, Rect box, const Transform& transform,
                      Color tint, bool flipX, bool flipY) {
-  if (picture.file.empty()) {
+  if (picture.image < 0) {
     fill(box, transform, Color{160, 80, 160, 200} * tint);
     return;
   }
@@ -254,16 +269,30 @@ void Canvas::fill(Rect box, const Transform& transform, Color color) {
 
 void Canvas::letter(FontFace face, float size, int outline, char32_t letter, Vec2 pen,
                     const Transform& transform, Color color) {
-  const float scale = to_->scale;
+  const Transform t = to_->screen * transform;
+  // Drawn as large as it is shown, in steps: what grows or shrinks takes its nearest size.
+  const float zoom = std::sqrt(std::abs(transform.a * transform.d - transform.b * transform.c));
+  if (zoom == 0) return;
+  const float step = std::exp2(std::round(2 * std::log2(zoom)) / 2);
+  const float scale = to_->scale * step;
   const auto pixels = uint16_t(std::clamp(std::lround(size * scale), 6l, 400l));
   const auto line = uint8_t(outline ? std::max(1l, std::lround(float(outline) * scale)) : 0);
   const Glyph& glyph = to_->glyph({letter, pixels, line, uint8_t(face)});
   if (glyph.place.width == 0) return;
+  const Image& page = to_->pages[glyph.page];
+
   const float unit = size / float(pixels);  // one pixel of the letter's image
+  const bool upright = t.b == 0 && t.c == 0 && t.a > 0 && t.d < 0;
+  if (upright && std::abs(t.a * unit - 1) < 0.03f && std::abs(t.d * unit + 1) < 0.03f) {
+    // Pixel for pixel, which is sharpest.
+    const Vec2 at = t(pen) + glyph.offset;
+    return to_->quad(page, glyph.place, {std::round(at.x), std::round(at.y)},
+                     {glyph.place.width, 0}, {0, glyph.place.height}, color);
+  }
   const Rect box{pen.x + glyph.offset.x * unit,
                  pen.y - (glyph.offset.y + glyph.place.height) * unit, glyph.place.width * unit,
                  glyph.place.height * unit};
-  to_->quad(to_->pages[glyph.page], glyph.place, box, transform, color);
+  to_->quad(page, glyph.place, box, transform, color);
 }
 
 bool Canvas::pushClip(const Transform& transform, Size size) {

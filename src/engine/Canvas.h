@@ -36,6 +36,10 @@ class Canvas {
   bool pushClip(const Transform& transform, Size size);
   void popClip();
 
+  // Images that the last frame didn't show go, the longest unseen first, until the others take no
+  // more than that.
+  void forgetUnshown(size_t keptBytes);
+
   int drawCalls() const;  // of the last frame
 
  private:

@@ -4,6 +4,7 @@
 #include <SDL_image.h>
 
 #include <algorithm>
+#include <mutex>
 #include <stdexcept>
 
 #include "engine/Canvas.h"
@@ -16,7 +17,15 @@ namespace {
 constexpr Size kCanvas{1080, 720};  // what all of must be visible
 constexpr float kWidest = 1280;     // as wide as full backgrounds are
 
+constexpr float kFrame = 1 / 60.f;
+
 Display* instance = nullptr;
+std::mutex instanceMutex;  // for other threads, which may wake it
+
+void setInstance(Display* display) {
+  const std::lock_guard lock(instanceMutex);
+  instance = display;
+}
 
 }  // namespace
 
@@ -24,7 +33,8 @@ struct Display::Window {
   SDL_Window* window = nullptr;
   SDL_Renderer* renderer = nullptr;
   SDL_Surface* surface = nullptr;  // drawn on instead of a window
-  bool typing = false;
+  const TextField* typing = nullptr;
+  bool vsync = false;
 
   ~Window() {
     if (renderer) SDL_DestroyRenderer(renderer);
@@ -42,8 +52,11 @@ struct Display::Window {
 Display::Display(const Options& options) : window_(std::make_unique<Window>()) {
   if (options.hidden) SDL_setenv("SDL_VIDEODRIVER", "dummy", 1);
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "1");  // the first finger; others don't disturb it
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "1");
+  SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
+  SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
   if (SDL_Init(SDL_INIT_VIDEO) != 0) {
     throw std::runtime_error("There is no display to show the game on: " + std::string(SDL_GetError()));
   }
@@ -59,18 +72,21 @@ Display::Display(const Options& options) : window_(std::make_unique<Window>()) {
     if (!window_->renderer) {
       throw std::runtime_error("The game's window can't be opened: " + std::string(SDL_GetError()));
     }
+    SDL_RendererInfo info;
+    SDL_GetRendererInfo(window_->renderer, &info);
+    window_->vsync = info.flags & SDL_RENDERER_PRESENTVSYNC;
     canvas_ = std::make_unique<Canvas>(window_->renderer);
     fit();
   }
   SDL_StopTextInput();
-  instance = this;
+  setInstance(this);
 }
 
 Display::~Display() {
   stage_.removeChildren();
   Node::clearRemoved();
   canvas_.reset();
-  instance = nullptr;
+  setInstance(nullptr);
 }
 
 Display& Display::get() {
@@ -106,15 +122,15 @@ void Display::fit() {
   resized();
 }
 
-Vec2 Display::toStage(float x, float y) const {
-  // Events come in the window's points, of which a dense screen has fewer than pixels.
-  float density = 1;
-  if (window_->window) {
-    int points = 1;
-    SDL_GetWindowSize(window_->window, &points, nullptr);
-    density = window_->pixels().width / float(std::max(1, points));
-  }
-  return {x * density / scale_, screen_.height - y * density / scale_};
+float Display::density() const {
+  int points = 0;
+  if (window_->window) SDL_GetWindowSize(window_->window, &points, nullptr);
+  return points > 0 ? window_->pixels().width / float(points) : 1;
+}
+
+Vec2 Display::toScreen(float x, float y) const {
+  const float unit = density() / scale_;
+  return {x * unit, screen_.height - y * unit};
 }
 
 void Display::takeInput() {
@@ -124,103 +140,150 @@ void Display::takeInput() {
       case SDL_QUIT: running_ = false; break;
       case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) fit();
-        if (event.window.event == SDL_WINDOWEVENT_EXPOSED) drawn_ = ~0ull;
+        // Where the finger is lifted now isn't told any more.
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) touches().cancel();
+        drawn_ = ~0ull;
         break;
-      case SDL_RENDER_TARGETS_RESET:
       case SDL_RENDER_DEVICE_RESET:
         canvas_ = std::make_unique<Canvas>(window_->renderer);  // its images are gone
         drawn_ = ~0ull;
         break;
+      case SDL_APP_LOWMEMORY: canvas_->forgetUnshown(0); break;
+
       case SDL_MOUSEBUTTONDOWN:
-        if (event.button.button != SDL_BUTTON_LEFT) break;
-        {
-          const Vec2 position = toStage(float(event.button.x), float(event.button.y));
+        if (event.button.button == SDL_BUTTON_LEFT) {
+          const Vec2 position = toScreen(float(event.button.x), float(event.button.y));
           if (TouchRouter::at(stage_, position) != TextField::focused()) TextField::unfocus();
           touches().began(stage_, position);
         }
         break;
       case SDL_MOUSEMOTION:
-        touches().moved(toStage(float(event.motion.x), float(event.motion.y)));
+        touches().moved(toScreen(float(event.motion.x), float(event.motion.y)));
         break;
       case SDL_MOUSEBUTTONUP:
         if (event.button.button == SDL_BUTTON_LEFT) {
-          touches().ended(toStage(float(event.button.x), float(event.button.y)));
+          touches().ended(toScreen(float(event.button.x), float(event.button.y)));
         }
         break;
-      case SDL_MOUSEWHEEL: {
-        int x = 0, y = 0;
-        SDL_GetMouseState(&x, &y);
-        touches().wheel(stage_, toStage(float(x), float(y)), {event.wheel.preciseX, event.wheel.preciseY});
+      case SDL_MOUSEWHEEL:
+        TouchRouter::wheel(stage_, toScreen(float(event.wheel.mouseX), float(event.wheel.mouseY)),
+                           {event.wheel.preciseX, event.wheel.preciseY});
         break;
-      }
+
       case SDL_TEXTINPUT:
         if (auto* field = TextField::focused()) field->type(event.text.text);
         break;
       case SDL_TEXTEDITING:
-        if (auto* field = TextField::focused()) field->compose(event.edit.text);
-        break;
-      case SDL_KEYDOWN: {
-        const auto key = event.key.keysym.sym;
-        auto* field = TextField::focused();
-        if (field && key == SDLK_BACKSPACE) {
-          field->erase();
-        } else if (field && (key == SDLK_RETURN || key == SDLK_KP_ENTER)) {
-          field->enter();
-        } else if (field && key == SDLK_ESCAPE) {
-          TextField::unfocus();
-        } else if ((key == SDLK_ESCAPE || key == SDLK_AC_BACK) && onBack) {
-          onBack();
+        if (auto* field = TextField::focused()) {
+          field->compose(event.edit.text, event.edit.start, event.edit.length);
         }
         break;
-      }
+      case SDL_TEXTEDITING_EXT:
+        if (auto* field = TextField::focused()) {
+          field->compose(event.editExt.text, event.editExt.start, event.editExt.length);
+        }
+        SDL_free(event.editExt.text);
+        break;
+      case SDL_KEYDOWN: press(event.key.keysym); break;
     }
   }
+  followFocus();
+}
+
+void Display::press(SDL_Keysym key) {
+  constexpr int kAll = 1 << 20;
   auto* field = TextField::focused();
-  if (bool(field) != window_->typing) {
-    window_->typing = bool(field);
-    if (!field) return SDL_StopTextInput();
-    const Rect box = field->bounds();
-    SDL_Rect place{int(box.x * scale_), int((screen_.height - box.y - box.height) * scale_),
-                   int(box.width * scale_), int(box.height * scale_)};
-    SDL_SetTextInputRect(&place);
-    SDL_StartTextInput();
+  const bool back = key.sym == SDLK_ESCAPE || key.sym == SDLK_AC_BACK;
+  if (!field) {
+    if (back && onBack) onBack();
+    return;
+  }
+  if (back) return TextField::unfocus();
+  switch (key.sym) {
+    case SDLK_BACKSPACE: return field->erase(1);
+    case SDLK_DELETE: return field->erase(-1);
+    case SDLK_LEFT: return field->moveCaret(-1);
+    case SDLK_RIGHT: return field->moveCaret(1);
+    case SDLK_HOME: return field->moveCaret(-kAll);
+    case SDLK_END: return field->moveCaret(kAll);
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER: return field->enter();
+    case SDLK_v:
+      if (!(key.mod & (KMOD_CTRL | KMOD_GUI))) return;
+      if (char* copied = SDL_GetClipboardText()) {
+        field->type(copied);
+        SDL_free(copied);
+      }
   }
 }
 
-void Display::draw() {
-  if (drawn_ == Node::changes()) return;
+// The keyboard of a phone comes with the focus and goes with it.
+void Display::followFocus() {
+  auto* field = TextField::focused();
+  if (field && !field->standsIn(stage_)) TextField::unfocus();
+  // The player has put it away himself.
+  if (field && window_->typing == field && !SDL_IsTextInputActive()) TextField::unfocus();
+  field = TextField::focused();
+  if (!field) {
+    if (std::exchange(window_->typing, nullptr)) SDL_StopTextInput();
+    return;
+  }
+  // The screen moves up until this place is free, and an input method shows its choices below it.
+  const Transform place = field->toScreen();
+  const Rect caret = field->caretBox();
+  const Vec2 top = place({caret.x, field->size().height}), bottom = place({caret.x, 0});
+  const float unit = scale_ / density();
+  const SDL_Rect box{int(top.x * unit), int((screen_.height - top.y) * unit), 2,
+                     int((top.y - bottom.y) * unit)};
+  SDL_SetTextInputRect(&box);
+  if (std::exchange(window_->typing, field) != field) SDL_StartTextInput();
+}
+
+bool Display::draw() {
+  if (drawn_ == Node::changes()) return false;
+  // Nobody sees it, and a phone forbids it.
+  if (window_->window && SDL_GetWindowFlags(window_->window) & SDL_WINDOW_MINIMIZED) return false;
   drawn_ = Node::changes();
   ++framesDrawn_;
   canvas_->begin(window_->pixels(), scale_);
   stage_.draw(*canvas_, {}, {});
   canvas_->end();
   SDL_RenderPresent(window_->renderer);
+  return true;
 }
 
 void Display::step(float seconds) {
+  // Time first: what the input begins starts with the next frame.
+  ticker().advance(seconds);
   takeInput();
   if (onFrame) onFrame();
-  ticker().advance(seconds);
   Node::clearRemoved();
-  draw();
 }
 
 void Display::run() {
+  const auto now = [] {
+    return double(SDL_GetPerformanceCounter()) / double(SDL_GetPerformanceFrequency());
+  };
   running_ = true;
-  uint64_t last = SDL_GetPerformanceCounter();
+  double last = now();
+  float asleep = 0;
   while (running_) {
-    takeInput();
-    const float wanted = onFrame ? onFrame() : 60;
-    const uint64_t now = SDL_GetPerformanceCounter();
-    // After a pause (the phone slept) time goes on from where it stood.
-    const float seconds = float(now - last) / float(SDL_GetPerformanceFrequency());
-    last = now;
-    ticker().advance(std::min(seconds, 1.f));
-    Node::clearRemoved();
-    draw();
-    const float idle = std::min({wanted, ticker().idleFor(), 1.f});
-    if (idle > 0.001f) SDL_WaitEventTimeout(nullptr, int(idle * 1000));
+    const double start = now();
+    // Neither a picture that loads slowly nor a phone that slept makes an animation jump.
+    step(std::min(float(start - last), asleep + 2 * kFrame));
+    last = start;
+    const bool waited = draw() && window_->vsync;
+    asleep = ticker().idleFor();
+    if (asleep < kFrame && !waited) asleep = kFrame - float(now() - start);
+    if (asleep > 0.001f) SDL_WaitEventTimeout(nullptr, int(std::min(asleep, 3600.f) * 1000));
   }
+}
+
+void Display::wake() {
+  const std::lock_guard lock(instanceMutex);
+  SDL_Event event{};
+  event.type = SDL_USEREVENT;
+  if (instance) SDL_PushEvent(&event);
 }
 
 void Display::savePicture(const std::filesystem::path& path) {

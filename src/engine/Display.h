@@ -8,6 +8,7 @@
 #include "engine/Node.h"
 
 class Canvas;
+struct SDL_Keysym;
 
 // The window, its frames and its input.
 //
@@ -36,25 +37,30 @@ class Display {
   // Escape, or the back button of a phone.
   std::function<void()> onBack;
 
-  // Called each frame; gives the seconds until it wants to be called again.
-  std::function<float()> onFrame;
+  // Called each frame.
+  std::function<void()> onFrame;
 
-  // Shows frames until the player closes the window or quit() is called.
+  // Shows frames until the player closes the window or quit() is called. Sleeps while nothing moves;
+  // a touch, a timer or wake() begins the next frame.
   void run();
   void quit() { running_ = false; }
+  static void wake();  // from any thread, whether a display stands or not
 
-  // One frame without waiting: input, time, and drawing if anything changed.
+  // The two halves of a frame: time and input, then drawing if anything changed.
   void step(float seconds);
+  bool draw();
 
   void resize(int width, int height);
-  Vec2 toStage(float x, float y) const;  // from pixels of the window
   void savePicture(const std::filesystem::path& path);
   int framesDrawn() const { return framesDrawn_; }
 
  private:
   void fit();
   void takeInput();
-  void draw();
+  void press(SDL_Keysym key);
+  void followFocus();
+  float density() const;                 // pixels for one point of the window
+  Vec2 toScreen(float x, float y) const; // from the window's points, in which events come
 
   struct Window;
   std::unique_ptr<Window> window_;

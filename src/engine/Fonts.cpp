@@ -30,6 +30,13 @@ Box inked(const SDL_Surface& image) {
   return box;
 }
 
+// Line breaks, and what only tells its neighbours how to look.
+bool unseen(char32_t letter) {
+  return letter < ' ' || (letter >= 0x7F && letter < 0xA0) ||
+         (letter >= 0x200B && letter < 0x2010) || (letter >= 0xFE00 && letter < 0xFE10) ||
+         letter == 0xFEFF || (letter >= 0x1F3FB && letter < 0x1F400);
+}
+
 }  // namespace
 
 struct Fonts::Faces {
@@ -75,6 +82,7 @@ void Fonts::load(const std::filesystem::path& resources) {
 
 float Fonts::advance(FontFace face, float size, char32_t letter) {
   if (!faces_) throw std::runtime_error("The fonts aren't loaded");
+  if (unseen(letter)) return 0;
   Faces::Face& from = faces_->get(face);
   auto found = from.advances.find(letter);
   if (found == from.advances.end()) {
@@ -86,6 +94,7 @@ float Fonts::advance(FontFace face, float size, char32_t letter) {
 }
 
 Fonts::Letter Fonts::draw(FontFace face, int pixels, int outline, char32_t letter) {
+  if (unseen(letter)) return {nullptr, {}};
   Faces::Face& from = faces_->get(face);
   int left = 0, top = 0;
   TTF_GlyphMetrics32(from.at(pixels, 0), letter, &left, nullptr, nullptr, &top, nullptr);

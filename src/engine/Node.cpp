@@ -126,6 +126,10 @@ std::string Node::path() const {
 
 bool Node::shown() const { return visible_ && (!parent_ || parent_->shown()); }
 
+bool Node::standsIn(const Node& tree) const {
+  return visible_ && (this == &tree || (parent_ && parent_->standsIn(tree)));
+}
+
 Transform Node::toParent() const {
   Transform t{scale_.x, 0, 0, scale_.y, 0, 0};
   if (skew_.x != 0 || skew_.y != 0) {

@@ -81,6 +81,7 @@ class Node {
   bool visible() const { return visible_; }
   void setVisible(bool visible) { set(visible_, visible); }
   bool shown() const;  // visible, and all its ancestors too
+  bool standsIn(const Node& tree) const;  // shown, and that node itself or below it
 
   Vec2 position() const { return position_; }
   void setPosition(Vec2 position) { set(position_, position); }

@@ -6,20 +6,19 @@
 #include "engine/Log.h"
 
 void Pictures::load(const std::filesystem::path& resources) {
-  folder_ = resources.parent_path();
   pictures_.clear();
-  read(resources, {});
+  files_.clear();
+  add(resources);
 }
 
 void Pictures::add(const std::filesystem::path& resources) {
-  read(resources, std::filesystem::absolute(resources.parent_path()));
-}
-
-void Pictures::read(const std::filesystem::path& resources, const std::filesystem::path& folder) {
   std::ifstream index(resources / "pictures.txt");
-  if (!index) throw std::runtime_error("The pictures are missing: " + (resources / "pictures.txt").string());
+  if (!index) {
+    throw std::runtime_error("The pictures are missing: " + (resources / "pictures.txt").string());
+  }
+  std::unordered_map<std::string, int> images;
   float density = 1;
-  std::string line;
+  std::string line, file;
   while (std::getline(index, line)) {
     std::istringstream in(line);
     Picture picture;
@@ -28,17 +27,19 @@ void Pictures::read(const std::filesystem::path& resources, const std::filesyste
       in >> density;
       continue;
     }
-    in >> picture.size.width >> picture.size.height >> picture.file >> picture.corner.x >>
-        picture.corner.y;
+    in >> picture.size.width >> picture.size.height >> file >> picture.corner.x >> picture.corner.y;
+    if (!in) continue;
+    const auto [image, first] = images.emplace(file, int(files_.size()));
+    if (first) files_.push_back(resources.parent_path() / file);
+    picture.image = image->second;
     picture.density = density;
-    picture.file = (folder / picture.file).string();
-    if (in) pictures_.insert_or_assign(picture.path, std::move(picture));
+    pictures_.insert_or_assign(picture.path, std::move(picture));
   }
 }
 
 const Picture* Pictures::find(std::string_view path) const {
   const auto found = pictures_.find(path);
-  return found == pictures_.end() || found->second.file.empty() ? nullptr : &found->second;
+  return found == pictures_.end() || found->second.image < 0 ? nullptr : &found->second;
 }
 
 const Picture& Pictures::get(std::string_view path) {

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/Geometry.h"
 
@@ -11,9 +12,9 @@
 struct Picture {
   std::string path;
   Size size;
-  std::string file;    // the image file that holds it, below the resource folder; empty if missing
-  Vec2 corner;         // its top-left corner there, in pixels
-  float density = 1;   // pixels for one unit of the design
+  int image = -1;     // the image file that holds it; none if it is missing
+  Vec2 corner;        // its top-left corner there, in pixels
+  float density = 1;  // pixels for one unit of the design
 };
 
 // Knows every picture by its path, without opening any image file.
@@ -28,17 +29,16 @@ class Pictures {
   const Picture& get(std::string_view path);
   bool has(std::string_view path) const { return find(path) != nullptr; }
 
-  const std::filesystem::path& folder() const { return folder_; }
+  const std::filesystem::path& file(int image) const { return files_[size_t(image)]; }
 
  private:
   const Picture* find(std::string_view path) const;
-  void read(const std::filesystem::path& resources, const std::filesystem::path& folder);
 
   struct Hash {
     using is_transparent = void;
     size_t operator()(std::string_view text) const { return std::hash<std::string_view>{}(text); }
   };
-  std::filesystem::path folder_;
+  std::vector<std::filesystem::path> files_;
   std::unordered_map<std::string, Picture, Hash, std::equal_to<>> pictures_;
 };
 

@@ -78,24 +78,41 @@ void bringIntoView(Node& node) {
   }
 }
 
-bool isBelow(const Node* node, const Node& ancestor) {
-  for (; node; node = node->parent()) {
-    if (node == &ancestor) return true;
+// What a player sees or can press, for messages.
+void describe(const Node& node, std::string& all) {
+  constexpr size_t kEnough = 600;
+  if (!node.visible() || all.size() > kEnough) return;
+  const auto* widget = dynamic_cast<const Widget*>(&node);
+  const std::string text = textOf(node);
+  if (!text.empty()) all += " " + node.name() + " \"" + text + "\"";
+  else if (widget && widget->touchable()) all += " " + node.name();
+  for (const auto& child : node.children()) describe(*child, all);
+}
+
+// The topmost screen: the last node of the first layer that holds any.
+const Node& topScreen(Display& display) {
+  const Node* top = &display.stage();
+  for (const auto& layer : display.stage().children()) {
+    if (!layer->children().empty()) return *layer->children().back();
   }
-  return false;
+  return *top;
 }
 
 Node& need(Display& display, const std::string& path) {
-  Node* node = nodeOnScreen(display, path);
-  if (!node) throw Failure("nothing called " + path + " is visible");
-  return *node;
+  if (Node* node = nodeOnScreen(display, path)) return *node;
+  const Node& screen = topScreen(display);
+  std::string there;
+  describe(screen, there);
+  throw Failure(screen.path() + " shows no " + path + " but" + there);
 }
 
 // The node must take the touch itself, or hold or be held by what does.
 void checkReachable(Display& display, Node& node) {
   const Widget* hit = TouchRouter::at(display.stage(), middle(node));
   if (!hit) throw Failure(node.path() + " takes no touches");
-  if (!isBelow(hit, node) && !isBelow(&node, *hit)) throw Failure(node.path() + " lies under " + hit->path());
+  if (!hit->standsIn(node) && !node.standsIn(*hit)) {
+    throw Failure(node.path() + " lies under " + hit->path());
+  }
 }
 
 void press(Display& display, const std::string& path) {
@@ -128,7 +145,8 @@ void type(Display& display, const std::string& path, const std::string& text) {
   for (size_t i = 0; i < nodes.size(); ++i) {
     if (auto* field = dynamic_cast<TextField*>(nodes[i])) {
       field->focus();
-      field->setText(text);
+      field->setText("");
+      field->type(text);
       return TextField::unfocus();
     }
     for (const auto& child : nodes[i]->children()) nodes.push_back(child.get());
@@ -137,9 +155,10 @@ void type(Display& display, const std::string& path, const std::string& text) {
 }
 
 void expect(Display& display, const std::string& path, const std::string& text) {
-  const std::string there = allText(need(display, path));
+  const Node& node = need(display, path);
+  const std::string there = allText(node);
   if (there.find(text) == std::string::npos) {
-    throw Failure(path + " shows \"" + there + "\" instead of \"" + text + "\"");
+    throw Failure(node.path() + " shows \"" + there + "\" instead of \"" + text + "\"");
   }
 }
 
@@ -195,6 +214,7 @@ Script::End Script::run(Display& display, const std::function<bool()>& busy) {
       if (waited > kLongestWait) throw Failure("the game never came to rest");
       display.step(kFrame);
     }
+    display.draw();
   };
   const int warningsBefore = warnings();
   while (next_ < lines_.size()) {
@@ -210,13 +230,14 @@ Script::End Script::run(Display& display, const std::function<bool()>& busy) {
       else if (verb == "type") type(display, node, text);
       else if (verb == "expect") expect(display, node, text);
       else if (verb == "absent") {
-        if (nodeOnScreen(display, node)) throw Failure(node + " is visible");
+        const Node* there = nodeOnScreen(display, node);
+        if (there) throw Failure(there->path() + " is visible and shows \"" + allText(*there) + "\"");
       } else if (verb == "wait") {
         for (float left = std::stof(node); left > 0; left -= kFrame) display.step(kFrame);
       } else if (verb == "drag") drag(display, node, text);
       else if (verb == "scroll") {
         auto* scroll = dynamic_cast<ScrollView*>(&need(display, node));
-        if (!scroll) throw Failure(node + " is no list");
+        if (!scroll) throw Failure(need(display, node).path() + " is no list");
         const float way = std::stof(text);
         scroll->scrollBy({way, way});
       } else if (verb == "back") {

@@ -1,20 +1,21 @@
 #include "engine/ScrollView.h"
 
 #include <algorithm>
-#include <chrono>
 
 #include "engine/Ticker.h"
 
 namespace {
 
-constexpr float kFriction = 4;      // the share of its speed that a glide loses in a second
-constexpr float kSlowest = 15;      // then it rests
-constexpr float kSpring = 12;       // how quickly it comes back from beyond its end
+// Each a rate: the share that is lost in a short time, divided by that time.
+constexpr float kFriction = 4;   // of the speed of a glide
+constexpr float kSpring = 12;    // of the way beyond an end, on its way back
+constexpr float kBrake = 36;     // of the speed there
+constexpr float kMeasure = 30;   // of the finger's earlier speed, in favour of the latest
 
-uint32_t milliseconds() {
-  using namespace std::chrono;
-  return uint32_t(duration_cast<std::chrono::milliseconds>(steady_clock::now().time_since_epoch()).count());
-}
+constexpr float kSlowest = 15;   // then a glide rests
+constexpr float kStretch = 0.4f; // how far beyond its end a list follows the finger
+
+float kept(float rate, float seconds) { return std::exp(-rate * seconds); }
 
 }  // namespace
 
@@ -35,7 +36,7 @@ Vec2 ScrollView::inside(Vec2 offset) const {
 
 void ScrollView::setInnerSize(Size inner) {
   inner_->setSize({std::max(inner.width, size().width), std::max(inner.height, size().height)});
-  scrollTo(offset_);
+  move(inside(offset_));
 }
 
 void ScrollView::setSize(Size size) {
@@ -44,8 +45,9 @@ void ScrollView::setSize(Size size) {
 }
 
 void ScrollView::scrollTo(Vec2 offset) {
-  gliding_.end();
+  moving_.end();
   move(inside(offset));
+  finger_ = offset_;
 }
 
 void ScrollView::move(Vec2 offset) {
@@ -66,52 +68,48 @@ void ScrollView::show(Rect part) {
 
 bool ScrollView::scrolls(Vec2 way) const {
   const bool across = std::abs(way.x) > std::abs(way.y);
-  if (direction_ == Direction::Both) return true;
-  if (across != (direction_ == Direction::Horizontal)) return false;
-  return bounce_ || (across ? end().x : end().y) > 0;
+  if (direction_ == (across ? Direction::Vertical : Direction::Horizontal)) return false;
+  return (across ? end().x : end().y) > 0;
 }
 
-void ScrollView::touched(const Touch& touch) {
-  const uint32_t now = milliseconds();
-  if (touch.phase == Touch::Phase::Began) {
-    gliding_.end();
-    grabbed_ = offset_;
-    last_ = touch.position;
-    speed_ = {};
-    lastTime_ = now;
-    return;
-  }
-  if (touch.phase == Touch::Phase::Moved) {
-    Vec2 way = touch.start - touch.position;
-    way.y = -way.y;
-    if (direction_ == Direction::Vertical) way.x = 0;
-    if (direction_ == Direction::Horizontal) way.y = 0;
-    const Vec2 wanted = grabbed_ + way, allowed = inside(wanted);
-    move(bounce_ ? allowed + (wanted - allowed) * 0.4f : allowed);
-    const float dt = std::max(1u, now - lastTime_) / 1000.f;
-    const Vec2 step = last_ - touch.position;
-    speed_ = speed_ * 0.4f + Vec2{step.x / dt, -step.y / dt} * 0.6f;
-    last_ = touch.position;
-    lastTime_ = now;
-    return;
-  }
-  if (now - lastTime_ > 80) speed_ = {};  // the finger rested before it left
-  if (direction_ == Direction::Vertical) speed_.x = 0;
-  if (direction_ == Direction::Horizontal) speed_.y = 0;
-  if (speed_.length() > kSlowest || inside(offset_) != offset_) {
-    gliding_ = ticker().everyFrame([this](float dt) { glide(dt); });
-  }
+void ScrollView::grab() {
+  const Vec2 allowed = inside(offset_);
+  finger_ = allowed + (offset_ - allowed) * (1 / kStretch);
+  way_ = speed_ = {};
+  moving_ = ticker().everyFrame([this](float seconds) { measure(seconds); });
 }
 
-void ScrollView::glide(float dt) {
-  speed_ = speed_ * std::max(0.f, 1 - kFriction * dt);
-  Vec2 next = offset_ + speed_ * dt;
+void ScrollView::drag(Vec2 from, Vec2 to) {
+  const Transform local = toScreen().inverse();
+  Vec2 way = local(from) - local(to);
+  way.y = -way.y;
+  if (direction_ == Direction::Vertical) way.x = 0;
+  if (direction_ == Direction::Horizontal) way.y = 0;
+  way_ = way_ + way;
+  finger_ = finger_ + way;
+  const Vec2 allowed = inside(finger_);
+  move(bounce_ ? allowed + (finger_ - allowed) * kStretch : allowed);
+}
+
+void ScrollView::measure(float seconds) {
+  if (seconds <= 0) return;
+  const float old = kept(kMeasure, seconds);
+  speed_ = speed_ * old + std::exchange(way_, {}) * ((1 - old) / seconds);
+}
+
+void ScrollView::release() {
+  moving_ = ticker().everyFrame([this](float seconds) { glide(seconds); });
+}
+
+void ScrollView::glide(float seconds) {
+  speed_ = speed_ * kept(kFriction, seconds);
+  Vec2 next = offset_ + speed_ * seconds;
   const Vec2 allowed = inside(next);
   if (next != allowed) {
-    speed_ = speed_ * std::max(0.f, 1 - 3 * kSpring * dt);
-    next = bounce_ ? allowed + (next - allowed) * std::max(0.f, 1 - kSpring * dt) : allowed;
+    speed_ = speed_ * kept(kBrake, seconds);
+    next = bounce_ ? allowed + (next - allowed) * kept(kSpring, seconds) : allowed;
   }
   const bool rests = speed_.length() < kSlowest && (next - allowed).length() < 0.5f;
   move(rests ? allowed : next);
-  if (rests) gliding_.end();
+  if (rests) moving_.end();
 }

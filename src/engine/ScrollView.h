@@ -26,23 +26,27 @@ class ScrollView : public Panel {
     return scrolled_.listen(std::move(listener));
   }
 
-  // Whether a drag that way moves it.
-  bool scrolls(Vec2 way) const;
-
- protected:
-  void touched(const Touch& touch) override;
+  // A finger that moves it. Between two frames it is held, or glides on until it rests.
+  bool scrolls(Vec2 way) const;  // whether there is more that way, or the other
+  void grab();
+  void drag(Vec2 from, Vec2 to);  // on the screen
+  void release();
+  bool glides() const { return bool(moving_); }
 
  private:
   Vec2 end() const;  // the largest offset
   Vec2 inside(Vec2 offset) const;
   void move(Vec2 offset);
-  void glide(float dt);
+  void measure(float seconds);
+  void glide(float seconds);
 
   Node* inner_;
   Direction direction_ = Direction::Vertical;
   bool bounce_ = false;
-  Vec2 offset_, grabbed_, last_, speed_;
-  uint32_t lastTime_ = 0;
-  Subscription gliding_;
+  Vec2 offset_;
+  Vec2 finger_;  // the offset that it asks for, which may lie beyond the end
+  Vec2 way_;     // that it went since the last frame
+  Vec2 speed_;
+  Subscription moving_;
   Signal<> scrolled_;
 };

@@ -7,14 +7,18 @@ namespace {
 // A line is a little higher than its letters, whose box hangs in its middle.
 constexpr float kLine = 1.2f, kBaseline = 0.98f;
 
-// What may not begin a line stays with the letter before it.
-bool staysBehind(char32_t letter) {
-  return std::u32string_view(U"，。、！？：；）》」』”’…·,.!?:;)%%]}").find(letter) !=
-         std::u32string_view::npos;
+bool isOneOf(char32_t letter, std::u32string_view letters) {
+  return letters.find(letter) != letters.npos;
 }
 
-// Digits and Latin letters are words, broken only between them.
+// Digits and Latin letters are words.
 bool inWord(char32_t letter) { return letter > ' ' && letter < 0x2000 && letter != '-'; }
+
+// Chinese may break anywhere, but no line begins with a closing mark or ends with an opening one.
+bool mayBreak(char32_t before, char32_t after) {
+  return !isOneOf(after, U" ，。、！？：；）》〉」』】”’…·,.!?:;)%]}") &&
+         !isOneOf(before, U"（《〈「『【“‘([{") && !(inWord(before) && inWord(after));
+}
 
 }  // namespace
 
@@ -64,80 +68,92 @@ void Text::setMaxWidth(float width) {
   arrange();
 }
 
+// Cuts the letters into lines, at line breaks and where one would be longer than the limit.
+std::vector<Text::Line> Text::lines(float limit) {
+  std::vector<Line> lines;
+  size_t first = 0, cut = 0;     // the line that grows, and the last place where it may break
+  float width = 0, cutWidth = 0; // up to there
+  const auto close = [&](size_t end, float lineWidth) {
+    lines.push_back({first, end, lineWidth});
+    first = cut = end;
+    width -= lineWidth;
+    cutWidth = 0;
+  };
+  for (size_t i = 0; i < letters_.size(); ++i) {
+    const auto& [letter, advance, color, pen] = letters_[i];
+    if (letter == '\n') {
+      close(i + 1, width);
+      continue;
+    }
+    if (i > first && mayBreak(letters_[i - 1].letter, letter)) {
+      cut = i;
+      cutWidth = width;
+    }
+    const bool tooLong = limit > 0 && width + advance > limit + 0.5f;
+    if (tooLong && i > first && letter != ' ') {
+      if (cut > first) close(cut, cutWidth);
+      else close(i, width);  // one endless word
+    }
+    width += advance;
+  }
+  // A line break at the end begins no line of its own.
+  if (lines.empty() || first < letters_.size()) close(letters_.size(), width);
+  return lines;
+}
+
 void Text::arrange() {
   changed();
   letters_.clear();
-  struct Line {
-    size_t first, end;
-    float width;
-  };
-  std::vector<Line> lines;
-  const float limit = box_ && box_->width > 0 ? box_->width : 0;
-  const float height = style_.size * kLine;
-
-  // Letters one after the other; a line that is too long breaks at the last place that allows it.
-  Line line{0, 0, 0};
-  size_t breakAt = 0;
-  const auto close = [&](size_t end) {
-    line.end = end;
-    line.width = end > line.first ? letters_[end - 1].pen.y + letters_[end - 1].pen.x : 0;
-    lines.push_back(line);
-    line.first = breakAt = end;
-  };
-  float x = 0;
-  char32_t before = 0;
   for (const Run& run : runs_) {
-    std::string_view rest = run.text;
-    while (!rest.empty()) {
+    for (std::string_view rest = run.text; !rest.empty();) {
       const char32_t letter = nextLetter(rest);
-      if (letter == '\r') continue;
-      if (letter == '\n') {
-        close(letters_.size());
-        x = 0;
-        before = 0;
-        continue;
-      }
       const float advance = fonts().advance(style_.face, style_.size, letter);
-      if (before && !staysBehind(letter) && !(inWord(letter) && inWord(before))) {
-        breakAt = letters_.size();
-      }
-      letters_.push_back({letter, {x, advance}, run.color});  // until placed: x and its width
-      x += advance;
-      before = letter;
-      if (limit == 0 || x <= limit + 0.5f || letter == ' ') continue;
-      if (letters_.size() - 1 == line.first) continue;
-      if (breakAt <= line.first) breakAt = letters_.size() - 1;  // one endless word
-      const size_t next = breakAt;
-      const float start = letters_[next].pen.x;
-      close(next);
-      for (size_t i = next; i < letters_.size(); ++i) letters_[i].pen.x -= start;
-      x -= start;
+      letters_.push_back({letter, advance, run.color});
     }
   }
-  // A line break at the end begins no line of its own.
-  if (lines.empty() || line.first < letters_.size()) close(letters_.size());
-
+  const auto lines = this->lines(box_ ? box_->width : 0);
+  const float lineHeight = style_.size * kLine, height = lineHeight * float(lines.size());
   float width = 0;
-  for (const Line& l : lines) width = std::max(width, l.width);
-  const float total = height * float(lines.size());
-  shrink_ = maxWidth_ > 0 && width > maxWidth_ ? maxWidth_ / width : 1;
-  const Size size = box_ ? Size{box_->width > 0 ? box_->width : width,
-                                box_->height > 0 ? box_->height : total}
-                         : Size{width * shrink_, total * shrink_};
+  for (const Line& line : lines) width = std::max(width, line.width);
+  shrink_ = !box_ && maxWidth_ > 0 && width > maxWidth_ ? maxWidth_ / width : 1;
 
-  const auto free = [](Align align, float space) {
-    return align == Align::Start ? 0 : align == Align::Center ? space / 2 : space;
+  Size area{width, height};
+  if (box_ && box_->width > 0) area.width = box_->width;
+  if (box_ && box_->height > 0) area.height = box_->height;
+  const auto before = [](Align align, float free) {
+    return align == Align::Start ? 0 : align == Align::Center ? free / 2 : free;
   };
-  const Size area = box_ ? size : Size{width, total};
-  float top = area.height - free(vertical_, area.height - total);
-  for (const Line& l : lines) {
-    const float left = free(horizontal_, area.width - l.width);
-    for (size_t i = l.first; i < l.end; ++i) {
-      letters_[i].pen = {left + letters_[i].pen.x, top - style_.size * kBaseline};
+  float top = area.height - before(vertical_, area.height - height);
+  for (const Line& line : lines) {
+    Vec2 pen{before(horizontal_, area.width - line.width), top - style_.size * kBaseline};
+    for (size_t i = line.first; i < line.end; ++i) {
+      letters_[i].pen = pen;
+      pen.x += letters_[i].advance;
     }
-    top -= height;
+    top -= lineHeight;
   }
-  Node::setSize(size);
+  Node::setSize({area.width * shrink_, area.height * shrink_});
+}
+
+Vec2 Text::caret(size_t letter) const {
+  if (letter < letters_.size()) return letters_[letter].pen * shrink_;
+  if (letters_.empty()) return Vec2{0, size().height - style_.size * kBaseline * shrink_};
+  const Placed& last = letters_.back();
+  const Vec2 next = last.letter == '\n' ? Vec2{0, last.pen.y - style_.size * kLine}
+                                        : last.pen + Vec2{last.advance, 0};
+  return next * shrink_;
+}
+
+size_t Text::letterAt(Vec2 point) const {
+  const float line = style_.size * kLine * shrink_;
+  size_t nearest = 0;
+  float least = INFINITY;
+  for (size_t i = 0; i <= letters_.size(); ++i) {
+    const Vec2 way = caret(i) + Vec2{0, line * 0.35f} - point;  // from the middle of the line
+    const float distance = std::round(std::abs(way.y) / line) * 10'000 + std::abs(way.x);
+    if (distance < least) least = distance, nearest = i;
+  }
+  return nearest;
 }
 
 void Text::drawSelf(Canvas& canvas, const Transform& transform, Color tint) {

@@ -53,6 +53,7 @@ class Text : public Widget {
   const TextStyle& style() const { return style_; }
   void setStyle(const TextStyle& style);
   void setTextColor(Color color);
+  void setColor(Color) = delete;  // it would only darken the letters and their outline
 
   // A text takes the size of its string, unless it has a box: then it wraps inside it.
   void setBox(std::optional<Size> box);
@@ -63,16 +64,27 @@ class Text : public Widget {
   // A longer string is drawn smaller, so that it is never wider than this.
   void setMaxWidth(float width);
 
+  // Where on its baseline the letter of that number begins, or the last one ends; and the number
+  // whose place is nearest to a point. For a caret.
+  Vec2 caret(size_t letter) const;
+  size_t letterAt(Vec2 point) const;
+
  protected:
   void drawSelf(Canvas& canvas, const Transform& transform, Color tint) override;
 
  private:
   struct Placed {
     char32_t letter;
-    Vec2 pen;
+    float advance;
     std::optional<Color> color;
+    Vec2 pen = {};
+  };
+  struct Line {
+    size_t first, end;  // of its letters
+    float width;
   };
   void arrange();
+  std::vector<Line> lines(float limit);
 
   std::vector<Run> runs_;
   TextStyle style_;

@@ -1,20 +1,36 @@
 #include "engine/TextField.h"
 
+#include <algorithm>
+
 #include "engine/Ticker.h"
+
+namespace {
+
+constexpr float kMargin = 2;
+constexpr float kLine = 1.2f;  // of a text, for its font size
+
+Color faded(Color color) {
+  const auto half = [](uint8_t part) { return uint8_t(part / 2 + 60); };
+  return {half(color.r), half(color.g), half(color.b), color.a};
+}
+
+}  // namespace
 
 TextField::TextField() {
   setAnchor({0.5f, 0.5f});
   setTouchable(true);
-  shown_.setAnchor({0, 0.5f});
 }
 
 TextField::~TextField() {
   if (focused_ == this) focused_ = nullptr;
 }
 
-void TextField::setText(std::string text) {
+bool TextField::multiline() const { return size().height >= 3 * kLine * shown_.style().size; }
+
+void TextField::setText(std::string_view text) {
   typed_.clear();
-  type(text);
+  caret_ = 0;
+  insert(text);
 }
 
 void TextField::setPlaceholder(std::string placeholder) {
@@ -42,76 +58,125 @@ void TextField::focus() {
   if (focused_ == this) return;
   unfocus();
   focused_ = this;
-  cursor_ = true;
-  blink_ = ticker().every(0.5f, [this] {
-    cursor_ = !cursor_;
-    changed();
-  });
   refresh();
 }
 
 void TextField::unfocus() {
   TextField* field = std::exchange(focused_, nullptr);
   if (!field) return;
-  field->blink_.end();
   field->composed_.clear();
   field->refresh();
 }
 
-void TextField::type(std::string_view text) {
-  std::u32string all = letters(typed_);
+void TextField::insert(std::string_view text) {
   for (const char32_t letter : letters(text)) {
-    if (maxLength_ > 0 && all.size() >= size_t(maxLength_)) break;
-    if (letter >= ' ' && letter != 0x7F) all += letter;
+    if (maxLength_ > 0 && typed_.size() >= size_t(maxLength_)) break;
+    const bool allowed = letter == '\n' ? multiline() : letter >= ' ' && letter != 0x7F;
+    if (allowed) typed_.insert(typed_.begin() + ptrdiff_t(caret_++), letter);
   }
-  typed_ = utf8(all);
   composed_.clear();
   refresh();
+}
+
+void TextField::type(std::string_view text) {
+  insert(text);
   if (const auto change = change_) change();
 }
 
-void TextField::compose(std::string text) {
-  composed_ = std::move(text);
+void TextField::compose(std::string_view text, int first, int count) {
+  composed_ = letters(text);
+  chosenFirst_ = std::min(size_t(std::max(first, 0)), composed_.size());
+  chosenEnd_ = std::min(chosenFirst_ + size_t(std::max(count, 0)), composed_.size());
   refresh();
 }
 
-void TextField::erase() {
-  std::u32string all = letters(typed_);
-  if (all.empty()) return;
-  all.pop_back();
-  typed_ = utf8(all);
+void TextField::erase(int letters) {
+  const size_t from = caret_;
+  moveCaret(-letters);
+  const auto [first, end] = std::minmax(from, caret_);
+  if (first == end) return;
+  typed_.erase(first, end - first);
+  caret_ = first;
   refresh();
   if (const auto change = change_) change();
+}
+
+void TextField::moveCaret(int letters) {
+  caret_ = size_t(std::clamp<int64_t>(int64_t(caret_) + letters, 0, int64_t(typed_.size())));
+  refresh();
 }
 
 void TextField::enter() {
+  if (multiline()) return type("\n");
   const auto enter = enter_;
   unfocus();
   if (enter) enter();
 }
 
 void TextField::touched(const Touch& touch) {
-  if (touch.phase == Touch::Phase::Ended && touch.inside) focus();
+  if (touch.phase != Touch::Phase::Ended || !touch.inside) return;
+  focus();
+  if (typed_.empty()) return;
+  const Transform line = toScreen() * shown_.toParent();
+  caret_ = std::min(shown_.letterAt(line.inverse()(touch.position)), typed_.size());
+  refresh();
 }
 
 void TextField::refresh() {
-  const bool empty = typed_.empty() && composed_.empty();
-  const bool hint = empty && focused_ != this;
-  shown_.setText(hint        ? placeholder_
-                 : password_ ? std::string(letters(typed_).size(), '*')
-                             : typed_ + composed_);
-  shown_.setTextColor(hint ? Color{uint8_t(color_.r / 2 + 60), uint8_t(color_.g / 2 + 60),
-                                   uint8_t(color_.b / 2 + 60), color_.a}
-                           : color_);
-  shown_.setMaxWidth(size().width - 4);
+  std::u32string all = typed_;
+  all.insert(caret_, composed_);
+  const bool hint = all.empty();
+  if (password_) all.assign(all.size(), '*');
+  const float width = size().width - 2 * kMargin;
+  shown_.setBox(multiline() ? std::optional(Size{width, 0}) : std::nullopt);
+  shown_.setMaxWidth(hint ? width : 0);
+  shown_.setText(hint ? placeholder_ : utf8(all));
+  shown_.setTextColor(hint ? faded(color_) : color_);
+  if (focused_ == this) {  // the caret shows at once, and blinks while nothing is typed
+    blinks_ = false;
+    blinking_ = ticker().every(0.5f, [this] {
+      blinks_ = !blinks_;
+      changed();
+    });
+  } else {
+    blinking_.end();
+  }
+  showCaret();
   changed();
 }
 
+// Moves a text that is too long for the field so that its caret is in sight.
+void TextField::showCaret() {
+  const bool lines = multiline();
+  shown_.setAnchor({0, lines ? 1 : 0.5f});
+  Vec2 position{kMargin, lines ? size().height : size().height / 2};
+  shown_.setPosition(position);
+  const Rect caret = caretBox();
+  position.x -= std::max(0.f, caret.x + caret.width - size().width);
+  if (lines) position.y += std::max(0.f, -caret.y);
+  shown_.setPosition(position);
+}
+
+Rect TextField::caretBox() const {
+  const float letter = shown_.style().size;
+  const size_t at = typed_.empty() && composed_.empty() ? 0 : caret_ + composed_.size();
+  const Vec2 place = shown_.toParent()(shown_.caret(at));
+  return {place.x, place.y - letter * 0.15f, 2, letter};
+}
+
 void TextField::drawSelf(Canvas& canvas, const Transform& transform, Color tint) {
-  shown_.setPosition({2, size().height / 2});
+  if (!canvas.pushClip(transform, size())) return;
   shown_.draw(canvas, transform, tint);
-  if (focused_ != this || !cursor_) return;
-  const float height = shown_.style().size;
-  canvas.fill({shown_.size().width + 4, (size().height - height) / 2, 2, height}, transform,
-              color_ * tint);
+  const Color ink = color_ * tint;
+  const auto underline = [&](size_t first, size_t end, float height) {
+    const Transform inside = transform * shown_.toParent();
+    for (size_t i = first; i < end; ++i) {
+      const Vec2 from = shown_.caret(caret_ + i), to = shown_.caret(caret_ + i + 1);
+      if (from.y == to.y) canvas.fill({from.x, from.y - 5, to.x - from.x, height}, inside, ink);
+    }
+  };
+  underline(0, composed_.size(), 1);
+  underline(chosenFirst_, chosenEnd_, 3);
+  if (focused_ == this && !blinks_) canvas.fill(caretBox(), transform, ink);
+  canvas.popClip();
 }

@@ -2,21 +2,22 @@
 
 #include "engine/Text.h"
 
-// A line that the player types. The display hands typed text to the field that has the focus.
+// What the player types: a line, or as many as its height holds. The display hands typed text to
+// the field that has the focus.
 class TextField : public Widget {
  public:
   TextField();
   ~TextField() override;
 
-  const std::string& text() const { return typed_; }
-  void setText(std::string text);
+  std::string text() const { return utf8(typed_); }
+  void setText(std::string_view text);  // tells nobody
   void setPlaceholder(std::string placeholder);
   void setMaxLength(int letters) { maxLength_ = letters; }  // 0: no limit
   void setPassword(bool password);
   void setStyle(const TextStyle& style);
   void setSize(Size size) override;
 
-  // Called after each change; and when the player is done.
+  // Called after each change by the player; and when he is done.
   void onChange(std::function<void()> handler) { change_ = std::move(handler); }
   void onEnter(std::function<void()> handler) { enter_ = std::move(handler); }
 
@@ -26,23 +27,33 @@ class TextField : public Widget {
 
   // From the keyboard or an input method
   void type(std::string_view text);
-  void compose(std::string text);  // what the input method still shows as unfinished
-  void erase();
+  // What the input method shows as unfinished; the player chooses for the letters from `first` on.
+  void compose(std::string_view text, int first, int count);
+  void erase(int letters);      // before the caret, or behind it if negative
+  void moveCaret(int letters);  // to the right
   void enter();
+
+  Rect caretBox() const;  // in its own space; input methods show their choices there
 
  protected:
   void touched(const Touch& touch) override;
   void drawSelf(Canvas& canvas, const Transform& transform, Color tint) override;
 
  private:
+  bool multiline() const;
+  void insert(std::string_view text);
   void refresh();
+  void showCaret();
 
   static inline TextField* focused_ = nullptr;
   Text shown_;
-  std::string typed_, composed_, placeholder_;
+  std::string placeholder_;
+  std::u32string typed_, composed_;
+  size_t caret_ = 0;                       // in what was typed
+  size_t chosenFirst_ = 0, chosenEnd_ = 0; // in what is composed
   Color color_;
   int maxLength_ = 0;
-  bool password_ = false, cursor_ = false;
-  Subscription blink_;
+  bool password_ = false, blinks_ = false;
+  Subscription blinking_;
   std::function<void()> change_, enter_;
 };

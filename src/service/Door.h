@@ -14,10 +14,9 @@ class Door {
 
   virtual ~Door() = default;
   virtual void send(const std::string& text) = 0;
-  // Hands over what has arrived. Called on the main thread, in every frame.
+  // Hands over what has arrived. Called on the main thread, in every frame; a door with news wakes
+  // the display.
   virtual State poll(const std::function<void(const std::string& text)>& receive) = 0;
-  // How often that must be, in seconds; infinite if only for what was sent.
-  virtual float pollEvery() const = 0;
   // What the player is told when it has failed.
   virtual std::string failure() const { return {}; }
 };

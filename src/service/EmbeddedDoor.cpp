@@ -1,9 +1,9 @@
 #include "service/EmbeddedDoor.h"
 
-#include <cmath>
 #include <utility>
 #include <vector>
 
+#include "engine/Display.h"
 #include "server/GameServer.h"
 
 namespace {
@@ -25,7 +25,10 @@ class EmbeddedDoor : public Door {
                          .clock = std::move(settings.clock),
                          .seed = settings.seed}) {}
 
-  void send(const std::string& text) override { sent_.push_back(text); }
+  void send(const std::string& text) override {
+    sent_.push_back(text);
+    Display::wake();
+  }
 
   State poll(const std::function<void(const std::string&)>& receive) override {
     if (!failure_.empty()) return State::Failed;
@@ -39,7 +42,6 @@ class EmbeddedDoor : public Door {
     return State::Open;
   }
 
-  float pollEvery() const override { return INFINITY; }
   std::string failure() const override { return failure_; }
 
  private:

@@ -12,6 +12,8 @@
 #include <mutex>
 #include <thread>
 
+#include "engine/Display.h"
+
 namespace {
 
 namespace asio = boost::asio;
@@ -58,8 +60,6 @@ class RemoteDoor : public Door {
     for (const auto& text : received) receive(text);
     return State::Open;
   }
-
-  float pollEvery() const override { return 0.03f; }
 
  private:
   // One connection. What is under way on it keeps it.
@@ -117,6 +117,7 @@ class RemoteDoor : public Door {
         open_ = link_->number;
         received_.clear();
       }
+      Display::wake();
       read();
     }));
   }
@@ -127,6 +128,7 @@ class RemoteDoor : public Door {
         const std::lock_guard lock(mutex_);
         received_.push_back(beast::buffers_to_string(link_->incoming.data()));
       }
+      Display::wake();
       link_->incoming.clear();
       read();
     }));
@@ -144,6 +146,7 @@ class RemoteDoor : public Door {
       const std::lock_guard lock(mutex_);
       open_ = 0;
     }
+    Display::wake();
     link_->socket().close();
     link_ = std::make_shared<Link>(io_, tls_, 0);
     timer_.expires_after(pause_);

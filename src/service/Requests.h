@@ -84,7 +84,6 @@ class Requests {
 
   // Takes in what the server sent. Called in every frame.
   void poll();
-  float pollEvery() const { return door_->pollEvery(); }
   bool pending() const { return !unanswered_.empty(); }
   int awaited() const;  // answers that a screen waits for
 

@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/Button.h"
-#include "engine/ScrollView.h"
 #include "engine/TextField.h"
 #include "engine/Ticker.h"
 
@@ -51,83 +49,6 @@ TEST(Node, LaterAndHigherSiblingsLieOnTop) {
   EXPECT_EQ(order, "bca");
 }
 
-// A finger on a stage with whatever a test needs.
-class Touching : public testing::Test {
- protected:
-  template <class N>
-  N& add(Node& parent, Rect box) {
-    N& node = parent.make<N>();
-    node.setAnchor({0, 0});
-    node.setPosition({box.x, box.y});
-    node.setSize({box.width, box.height});
-    return node;
-  }
-  void tap(Vec2 at) {
-    touches().began(root, at);
-    touches().ended(at);
-  }
-  Node root;
-};
-
-TEST_F(Touching, OnlyTheTopmostWidgetTakesATouch) {
-  int below = 0, above = 0;
-  add<Button>(root, {0, 0, 100, 100}).onClick([&] { ++below; });
-  Panel& cover = add<Panel>(root, {50, 0, 50, 100});
-  tap({75, 50});
-  EXPECT_EQ(below, 1);  // a panel without touch lets it through
-  cover.onClick([&] { ++above; });
-  tap({75, 50});
-  tap({25, 50});
-  EXPECT_EQ(above, 1);
-  EXPECT_EQ(below, 2);
-  cover.setVisible(false);
-  tap({75, 50});
-  EXPECT_EQ(below, 3);
-}
-
-TEST_F(Touching, ClickNeedsBothEndsOnTheButton) {
-  int clicks = 0;
-  Button& button = add<Button>(root, {0, 0, 50, 50});
-  button.onClick([&] { ++clicks; });
-  touches().began(root, {25, 25});
-  touches().ended({80, 25});
-  touches().began(root, {80, 25});
-  touches().ended({25, 25});
-  EXPECT_EQ(clicks, 0);
-  button.setEnabled(false);
-  tap({25, 25});
-  EXPECT_EQ(clicks, 0);
-  button.setEnabled(true);
-  tap({25, 25});
-  EXPECT_EQ(clicks, 1);
-}
-
-TEST_F(Touching, DragOnARowScrollsInsteadOfPressing) {
-  int clicks = 0;
-  auto& list = add<ScrollView>(root, {0, 0, 100, 100});
-  list.setInnerSize({100, 300});
-  add<Button>(list.content(), {0, 0, 100, 300}).onClick([&] { ++clicks; });
-  touches().began(root, {50, 20});
-  touches().moved({50, 60});
-  touches().moved({50, 80});
-  touches().ended({50, 80});
-  EXPECT_EQ(clicks, 0);
-  EXPECT_FLOAT_EQ(list.offset().y, 60);
-  list.scrollTo({0, 1000});
-  EXPECT_FLOAT_EQ(list.offset().y, 200);
-  tap({50, 50});
-  EXPECT_EQ(clicks, 1);
-}
-
-TEST_F(Touching, HandlerMayRemoveItsOwnButton) {
-  Button* button = &add<Button>(root, {0, 0, 50, 50});
-  button->onClick([&] { button->parent()->removeChildren(); });
-  tap({25, 25});
-  Node::clearRemoved();
-  EXPECT_TRUE(root.children().empty());
-  tap({25, 25});
-}
-
 TEST(Ticker, CallsEndWithTheirOwner) {
   Ticker time;
   int calls = 0;
@@ -165,7 +86,7 @@ TEST(TextField, StopsAtItsLengthInLetters) {
   field.setMaxLength(3);
   field.setText("钢铁洪流");
   EXPECT_EQ(field.text(), "钢铁洪");
-  field.erase();
+  field.erase(1);
   field.type("a\nb");
   EXPECT_EQ(field.text(), "钢铁a");
 }

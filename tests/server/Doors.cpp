@@ -63,7 +63,6 @@ class Recorder : public Door {
       receive(text);
     });
   }
-  float pollEvery() const override { return door_->pollEvery(); }
 
  private:
   std::unique_ptr<Door> door_;

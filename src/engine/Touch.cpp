@@ -1,0 +1,118 @@
+#include "engine/Touch.h"
+
+#include <utility>
+
+#include "engine/ScrollView.h"
+
+namespace {
+
+constexpr float kPressSlack = 12;  // a finger never rests quite still: beyond this it scrolls
+constexpr float kWheelTurn = 60;
+
+using Phase = Touch::Phase;
+
+bool covers(const Node& node, Vec2 position) {
+  const Vec2 inside = node.toScreen().inverse()(position);
+  return Rect{0, 0, node.size().width, node.size().height}.contains(inside);
+}
+
+// The same with the position in the space of the node's parent, which spares the way up the tree.
+Widget* topmost(Node& node, Vec2 position) {
+  if (!node.visible()) return nullptr;
+  const Vec2 inside = node.toParent().inverse()(position);
+  const bool covered = Rect{0, 0, node.size().width, node.size().height}.contains(inside);
+  if (node.clips() && !covered) return nullptr;
+  const auto children = node.children();
+  for (auto child = children.rbegin(); child != children.rend(); ++child) {
+    if (Widget* hit = topmost(**child, inside)) return hit;
+  }
+  auto* widget = covered ? dynamic_cast<Widget*>(&node) : nullptr;
+  return widget && widget->touchable() ? widget : nullptr;
+}
+
+// The innermost list around a node for which that is true.
+template <class Is>
+ScrollView* listAround(Node* node, Is is) {
+  for (; node; node = node->parent()) {
+    auto* list = dynamic_cast<ScrollView*>(node);
+    if (list && list->touchable() && is(*list)) return list;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+Widget* TouchRouter::at(Node& root, Vec2 position) {
+  const Node* above = root.parent();
+  return topmost(root, above ? above->toScreen().inverse()(position) : position);
+}
+
+void TouchRouter::tell(Widget& widget, Phase phase, Vec2 position, bool inside) const {
+  widget.touch({phase, position, start_, inside});
+}
+
+void TouchRouter::scroll(ScrollView& list, Vec2 from) {
+  list_ = &list;
+  last_ = from;
+  list.grab();
+}
+
+void TouchRouter::began(Node& root, Vec2 position) {
+  cancel();
+  root_ = &root;
+  start_ = position;
+  Widget* hit = at(root, position);
+  // A touch on a list that still glides holds it, whatever row lies there.
+  if (auto* list = listAround(hit, [](auto& list) { return list.glides(); })) {
+    return scroll(*list, position);
+  }
+  holder_ = hit;
+  if (hit) tell(*hit, Phase::Began, position, true);
+}
+
+void TouchRouter::moved(Vec2 position) {
+  if (holder_ && !holder_->standsIn(*root_)) cancel();
+  const Vec2 way = position - start_;
+  if (holder_ && !holder_->dragged() && way.length() > kPressSlack) {
+    if (auto* list = listAround(holder_, [&](auto& list) { return list.scrolls(way); })) {
+      tell(*std::exchange(holder_, nullptr), Phase::Cancelled, position, false);
+      scroll(*list, start_ + way * (kPressSlack / way.length()));
+    }
+  }
+  if (list_) list_->drag(std::exchange(last_, position), position);
+  else if (holder_) tell(*holder_, Phase::Moved, position, covers(*holder_, position));
+}
+
+void TouchRouter::ended(Vec2 position) {
+  if (list_) return std::exchange(list_, nullptr)->release();
+  if (holder_ && !holder_->standsIn(*root_)) cancel();
+  if (!holder_) return;
+  // Something else may lie over it by now.
+  const Widget* hit = at(*root_, position);
+  const bool inside = hit && hit->standsIn(*holder_);
+  tell(*std::exchange(holder_, nullptr), Phase::Ended, position, inside);
+}
+
+void TouchRouter::cancel() {
+  if (list_) std::exchange(list_, nullptr)->release();
+  if (holder_) tell(*std::exchange(holder_, nullptr), Phase::Cancelled, start_, false);
+}
+
+void TouchRouter::wheel(Node& root, Vec2 position, Vec2 turns) {
+  Widget* hit = at(root, position);
+  // Most wheels turn one way only, and move a list that goes across as well.
+  for (const Vec2 way : {turns, Vec2{-turns.y, 0}}) {
+    auto* list = listAround(hit, [&](auto& list) { return list.scrolls(way); });
+    if (list) return list->scrollBy({way.x * kWheelTurn, -way.y * kWheelTurn});
+  }
+}
+
+void TouchRouter::forget(const Widget& widget) {
+  if (holder_ == &widget) holder_ = nullptr;
+  if (list_ == &widget) list_ = nullptr;
+}
+
+TouchRouter& touches() {
+  static TouchRouter instance;
+  return instance;
+}

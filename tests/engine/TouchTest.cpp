@@ -1,0 +1,182 @@
+#include "engine/Touch.h"
+
+#include <gtest/gtest.h>
+
+#include <functional>
+
+#include "engine/Button.h"
+#include "engine/ScrollView.h"
+#include "engine/Ticker.h"
+
+namespace {
+
+// A finger on a stage with whatever a test needs.
+class Touching : public testing::Test {
+ protected:
+  template <class N>
+  N& add(Node& parent, Rect box) {
+    N& node = parent.make<N>();
+    node.setAnchor({0, 0});
+    node.setPosition({box.x, box.y});
+    node.setSize({box.width, box.height});
+    return node;
+  }
+  void tap(Vec2 at) {
+    touches().began(root, at);
+    touches().ended(at);
+  }
+  Node root;
+};
+
+TEST_F(Touching, OnlyTheTopmostWidgetTakesATouch) {
+  int below = 0, above = 0;
+  add<Button>(root, {0, 0, 100, 100}).onClick([&] { ++below; });
+  Panel& cover = add<Panel>(root, {50, 0, 50, 100});
+  tap({75, 50});
+  EXPECT_EQ(below, 1);  // a panel without touch lets it through
+  cover.onClick([&] { ++above; });
+  tap({75, 50});
+  tap({25, 50});
+  EXPECT_EQ(above, 1);
+  EXPECT_EQ(below, 2);
+  cover.setVisible(false);
+  tap({75, 50});
+  EXPECT_EQ(below, 3);
+}
+
+TEST_F(Touching, ClickNeedsBothEndsOnTheButton) {
+  int clicks = 0;
+  Button& button = add<Button>(root, {0, 0, 50, 50});
+  button.onClick([&] { ++clicks; });
+  touches().began(root, {25, 25});
+  touches().ended({80, 25});
+  touches().began(root, {80, 25});
+  touches().ended({25, 25});
+  EXPECT_EQ(clicks, 0);
+  button.setEnabled(false);
+  tap({25, 25});
+  EXPECT_EQ(clicks, 0);
+  button.setEnabled(true);
+  tap({25, 25});
+  EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(Touching, DragOnARowScrollsInsteadOfPressing) {
+  int clicks = 0;
+  auto& list = add<ScrollView>(root, {0, 0, 100, 100});
+  list.setInnerSize({100, 300});
+  add<Button>(list.content(), {0, 0, 100, 300}).onClick([&] { ++clicks; });
+  touches().began(root, {50, 20});
+  touches().moved({50, 60});
+  touches().moved({50, 80});
+  touches().ended({50, 80});
+  EXPECT_EQ(clicks, 0);
+  EXPECT_FLOAT_EQ(list.offset().y, 48);  // less what a press may move
+  list.scrollTo({0, 1000});
+  EXPECT_FLOAT_EQ(list.offset().y, 200);
+  tap({50, 50});
+  EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(Touching, HandlerMayRemoveItsOwnButton) {
+  Button* button = &add<Button>(root, {0, 0, 50, 50});
+  button->onClick([&] { button->parent()->removeChildren(); });
+  tap({25, 25});
+  Node::clearRemoved();
+  EXPECT_TRUE(root.children().empty());
+  tap({25, 25});
+}
+
+TEST_F(Touching, NothingIsPressedOnceSomethingHappensToTheButton) {
+  const std::pair<const char*, std::function<void(Button&)>> cases[] = {
+      {"removed", [](Button& button) { button.remove(); }},
+      {"hidden", [](Button& button) { button.setVisible(false); }},
+      {"hidden with its screen", [](Button& button) { button.parent()->setVisible(false); }},
+      {"touch switched off", [](Button& button) { button.setTouchable(false); }},
+      {"covered", [this](Button&) { add<Panel>(root, {0, 0, 100, 100}).setTouchable(true); }},
+  };
+  for (const auto& [name, happens] : cases) {
+    int clicks = 0;
+    Button& button = add<Button>(root.make<Node>(), {0, 0, 50, 50});
+    button.onClick([&] { ++clicks; });
+    touches().began(root, {25, 25});
+    happens(button);
+    touches().ended({25, 25});
+    EXPECT_EQ(clicks, 0) << name;
+    root.removeChildren();
+    Node::clearRemoved();
+  }
+}
+
+TEST_F(Touching, AListFollowsTheFingerInItsOwnScale) {
+  root.setScale(0.5f);
+  auto& list = add<ScrollView>(root, {0, 0, 100, 100});
+  list.setInnerSize({100, 1000});
+  touches().began(root, {25, 10});
+  touches().moved({25, 42});  // 12 of these decide that it scrolls
+  EXPECT_NEAR(list.offset().y, 40, 0.01);
+  touches().cancel();
+}
+
+TEST_F(Touching, OfListsInListsTheOneThatGoesThatWayMoves) {
+  auto& pages = add<ScrollView>(root, {0, 0, 100, 100});
+  pages.setDirection(ScrollView::Direction::Horizontal);
+  pages.setInnerSize({300, 100});
+  auto& list = add<ScrollView>(pages.content(), {0, 0, 100, 100});
+  list.setInnerSize({100, 300});
+  const auto drag = [&](Vec2 way) {
+    touches().began(root, {50, 50});
+    touches().moved(Vec2{50, 50} + way);
+    touches().ended(Vec2{50, 50} + way);
+    const std::pair moved{pages.offset().x > 0, list.offset().y > 0};
+    pages.scrollTo({});
+    list.scrollTo({});
+    return moved;
+  };
+  EXPECT_EQ(drag({0, 40}), std::pair(false, true));
+  EXPECT_EQ(drag({-40, 0}), std::pair(true, false));
+  list.setInnerSize({100, 100});  // nothing more to see in it
+  EXPECT_EQ(drag({0, 40}), std::pair(false, false));
+}
+
+TEST_F(Touching, AFlickGlidesOnAndIsCaughtWithoutPressing) {
+  int clicks = 0;
+  auto& list = add<ScrollView>(root, {0, 0, 100, 100});
+  list.setInnerSize({100, 5000});
+  list.setBounce(true);
+  add<Button>(list.content(), {0, 0, 100, 5000}).onClick([&] { ++clicks; });
+  const auto flick = [&](float step) {
+    touches().began(root, {50, 50});
+    for (int i = 1; i <= 6; ++i) {
+      touches().moved({50, 50 + step * float(i)});
+      ticker().advance(1 / 60.f);
+    }
+    touches().ended({50, 50 + 6 * step});
+  };
+  flick(10);
+  const float left = list.offset().y;
+  ticker().advance(0.1f);
+  EXPECT_GT(list.offset().y, left + 20);
+  tap({50, 50});
+  EXPECT_EQ(clicks, 0);
+
+  flick(-30);  // beyond the upper end, and back
+  EXPECT_LT(list.offset().y, 0);
+  for (int i = 0; i < 120; ++i) ticker().advance(1 / 60.f);
+  EXPECT_FLOAT_EQ(list.offset().y, 0);
+  EXPECT_FALSE(list.glides());
+  tap({50, 50});
+  EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(Touching, AWheelMovesListsAcrossToo) {
+  auto& list = add<ScrollView>(root, {0, 0, 100, 100});
+  list.setDirection(ScrollView::Direction::Horizontal);
+  list.setInnerSize({300, 100});
+  TouchRouter::wheel(root, {50, 50}, {0, -1});
+  EXPECT_GT(list.offset().x, 0);
+  TouchRouter::wheel(root, {50, 50}, {0, 1});
+  EXPECT_FLOAT_EQ(list.offset().x, 0);
+}
+
+}  // namespace
