@@ -39,18 +39,20 @@ void countWins(Request& request, const Checkpoint& checkpoint, int wins) {
   progress.wins[checkpoint.id] += wins;
 }
 
-void offerWalkthrough(Request& request, CheckpointId checkpoint, FightId fight) {
-  const auto& commander = request.player().get<Commander>();
-  const auto isStronger = [&](const Walkthrough& other) { return other.level > commander.level; };
+void offerWalkthrough(Request& request, CheckpointId checkpoint, const FightRecord& fight) {
+  const FightSide& winner = fight.attacker;
+  const auto isStronger = [&](const Walkthrough& other) { return other.level > winner.level; };
   const auto& all = request.district().get<Walkthroughs>().byCheckpoint;
-  if (const auto kept = all.find(checkpoint); kept != all.end() && kept->second.size() == walkthroughsKept &&
-                                              !isStronger(kept->second.back())) {
+  const auto known = all.find(checkpoint);
+  if (known != all.end() && known->second.size() == walkthroughsKept &&
+      !isStronger(known->second.back())) {
     return;
   }
-  auto& kept = request.district().edit<Walkthroughs>().byCheckpoint[checkpoint];
-  kept.insert(std::find_if(kept.begin(), kept.end(), isStronger),
-              {static_cast<int64_t>(fight), commander.name, commander.level});
-  if (kept.size() > walkthroughsKept) kept.pop_back();
+  auto& list = request.district().edit<Walkthroughs>().byCheckpoint[checkpoint];
+  const auto number = static_cast<int64_t>(request.keepFight(fight, true));
+  list.insert(std::find_if(list.begin(), list.end(), isStronger),
+              {number, winner.name, winner.level});
+  if (list.size() > walkthroughsKept) list.pop_back();
 }
 
 // The enemy goes by the name of his first unit.
@@ -72,9 +74,9 @@ Outcome fight(Request& request) {
                      .background = checkpoint.background,
                      .attacker = sideOf(request, request.playerId()),
                      .defender = defenderOf(request.tables(), checkpoint)};
-  const Fought fought = fightOut(request, record);
+  const BattleReport report = fightOut(request, record);
   request.announce(Act::FoughtCheckpoint, 1, static_cast<int>(checkpoint.id));
-  if (fought.winner != Side::Attacker) return done;
+  if (report.winner != Side::Attacker) return done;
 
   countWins(request, checkpoint, 1);
   AwardList awards = awardsOf(request, checkpoint);
@@ -82,7 +84,7 @@ Outcome fight(Request& request) {
   if (!isCleared(player.get<CampaignProgress>(), checkpoint.id)) {
     add(awards, checkpoint.firstAward);
     exp += checkpoint.firstExp;
-    offerWalkthrough(request, checkpoint.id, fought.id);
+    offerWalkthrough(request, checkpoint.id, record);
     player.edit<CampaignProgress>().cleared = checkpoint.id;
     request.announce(Act::ClearedCheckpoint, 1, static_cast<int>(checkpoint.id));
   }

@@ -12,12 +12,12 @@ FightSide sideOf(const Table<Monster>& monsters, const EnemySlots& slots, std::s
   return {std::move(name), level, 0, formationOf(monsters, slots)};
 }
 
-Fought fightOut(Request& request, FightRecord& record) {
+BattleReport fightOut(Request& request, FightRecord& record) {
   record.seed = request.random().next() >> 1;  // messages hold signed numbers
-  const Fought fought{fight(request.tables(), record), request.keepFight(record)};
-  request.answer("fightId", fought.id);
+  BattleReport report = fight(request.tables(), record);
+  request.answer("fightId", request.keepFight(record));
   request.answer("fight", record);
-  return fought;
+  return report;
 }
 
 namespace {

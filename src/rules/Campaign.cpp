@@ -1,5 +1,7 @@
 #include "rules/Campaign.h"
 
+#include <algorithm>
+
 #include "rules/Commander.h"
 
 namespace {
@@ -72,4 +74,12 @@ std::optional<Refusal> whyNotClaim(const Tables& tables, const Player& player, C
   if (progress.chapterAwards.contains(chapter)) return awardClaimed;
   if (!isCleared(tables, progress, chapter)) return awardNotEarned;
   return std::nullopt;
+}
+
+bool awardWaits(const Tables& tables, const Player& player, ChapterId chapter) {
+  if (!isOpen(tables, player.get<CampaignProgress>(), chapter)) return false;
+  const auto& scenes = scenesOf(tables, chapter).rows();
+  return !whyNotClaim(tables, player, chapter) ||
+         std::any_of(scenes.begin(), scenes.end(),
+                     [&](const Scene& scene) { return !whyNotClaim(tables, player, scene.id); });
 }

@@ -66,3 +66,5 @@ std::optional<Refusal> whyNotSweep(const Player& player, const Checkpoint& check
                                    Time now);
 std::optional<Refusal> whyNotClaim(const Tables& tables, const Player& player, SceneId scene);
 std::optional<Refusal> whyNotClaim(const Tables& tables, const Player& player, ChapterId chapter);
+// Whether a chapter has an award ready, its own or a scene's.
+bool awardWaits(const Tables& tables, const Player& player, ChapterId chapter);

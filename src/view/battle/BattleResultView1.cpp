@@ -41,6 +41,7 @@ BattleResultView1::BattleResultView1(BattleScene& battle)
 void BattleResultView1::showSupplies() {
   const AwardList& awards = battle_.end().awards;
   Node& board = find("winBg");
+  find("tip_0").setVisible(!awards.empty() || battle_.end().exp > 0);  // a replay brings nothing
   if (battle_.end().exp > 0) {
     find<Text>("tip_0").setText("获得物资  经验+" + std::to_string(battle_.end().exp));
   }

@@ -23,6 +23,8 @@ AutoFightDialog::AutoFightDialog(const Checkpoint& checkpoint)
   list_.setName("rounds");
   list_.setPosition({kList.x, kList.y});
   list_.setSize({kList.width, kList.height});
+  // As large as designed they cover the words beside them.
+  for (const char* energy : {"ZJM_1_1", "ZJM_1_1_0", "ZJM_1_1_1"}) find(energy).setScale(0.3f);
   for (int row = 0; row < 3; ++row) {
     const std::string number = std::to_string(row + 1);
     find<Text>("costTxt" + number)

@@ -15,18 +15,16 @@ namespace {
 
 constexpr float kTurnSeconds = 0.3f;
 
-// Whether a chest stands ready somewhere along the road.
-bool awardWaits() {
-  const Player& player = user().player();
-  const auto& progress = player.get<CampaignProgress>();
-  const auto ready = [&](const auto& part) { return !whyNotClaim(tables(), player, part.id); };
-  const auto& scenes = tables().of<Scene>().rows();
+// Whether an award waits in a later chapter, or in an earlier one for -1.
+bool awardWaits(ChapterId here, int side) {
   const auto& chapters = tables().of<Chapter>().rows();
-  return progress.cleared != CheckpointId{} && (std::any_of(scenes.begin(), scenes.end(), ready) ||
-                                                std::any_of(chapters.begin(), chapters.end(), ready));
+  return std::any_of(chapters.begin(), chapters.end(), [&](const Chapter& chapter) {
+    const int way = static_cast<int>(chapter.id) - static_cast<int>(here);
+    return way * side > 0 && awardWaits(tables(), user().player(), chapter.id);
+  });
 }
 
-const RedDotRule campaignAward{"mv_campaign", awardWaits};
+const RedDotRule campaignAward{"mv_campaign", [] { return awardWaits(ChapterId{}, 1); }};
 
 const Entrance campaign{ModuleType::Campaign, [] { openView<ChapterView>(); }};
 
@@ -37,8 +35,16 @@ ChapterView::ChapterView() : BaseView("view/campaign/ChapterView") {
   find<ImageView>("toRightArrBtn").onClick([this] { turn(1); });
   find<ImageView>("homeBtn").onClick([] { goHome(); });
   find<Button>("closeBtn").onClick([this] { close(); });
+  for (const char* arrow : {"toLeftArrBtn", "toRightArrBtn"}) {
+    auto& badge = find(arrow).make<Sprite>("Resources/common/icon/icon_hd.png");
+    badge.setName("redDot");
+    badge.setPosition({24, 140});
+  }
   show(currentScene(tables(), user().get<CampaignProgress>()).chapter);
-  changed_ = user().onChange([this] { page_->showProgress(); });
+  changed_ = user().onChange([this] {
+    page_->showProgress();
+    showArrows();
+  });
 }
 
 void ChapterView::fit() {
@@ -51,8 +57,15 @@ void ChapterView::show(ChapterId chapter) {
   chapter_ = chapter;
   page_ = &find("pageViewContainer").make<ChapterSingleView>(chapter);
   page_->map().onSwipe([this](int pages) { turn(pages); });
-  find("toLeftArrBtn").setVisible(tables().of<Chapter>().rows().front().id != chapter);
-  find("toRightArrBtn").setVisible(tables().of<Chapter>().at(chapter).next != ChapterId{});
+  showArrows();
+}
+
+void ChapterView::showArrows() {
+  const auto& chapters = tables().of<Chapter>().rows();
+  find("toLeftArrBtn").setVisible(chapter_ != chapters.front().id);
+  find("toRightArrBtn").setVisible(chapter_ != chapters.back().id);
+  find("toLeftArrBtn/redDot").setVisible(awardWaits(chapter_, -1));
+  find("toRightArrBtn/redDot").setVisible(awardWaits(chapter_, 1));
 }
 
 void ChapterView::turn(int pages) {

@@ -11,6 +11,7 @@ class ChapterView : public BaseView {
 
  private:
   void show(ChapterId chapter);
+  void showArrows();
   void turn(int pages);
 
   ChapterId chapter_{};

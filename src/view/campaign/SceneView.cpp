@@ -51,6 +51,7 @@ SceneView::SceneView(SceneId scene)
   storyTxt.setPosition({});
   storyTxt.setAnchor({0, 0});
 
+  find("di04_1/Sprite_2").setScale(0.3f);  // as designed it covers the words beside it
   addAwardRow(find("awardBg"), {285, 140}, scene_.award);
   buildList();
   bindButtons();

@@ -28,6 +28,11 @@ ChapterMap::ChapterMap(ChapterId chapter)
   land_.setZ(-1);
   land_.setPicture("Resources/campaign/map/" + number(chapter) + ".jpg");
   land_.setSize(kLand);
+  for (const Scene& scene : scenesOf(tables(), chapter)) {
+    auto& badge = find("scene" + number(scene.id)).make<Sprite>("Resources/common/icon/icon_hd.png");
+    badge.setName("redDot");
+    badge.setPosition({56, 88});
+  }
   showProgress();
 }
 
@@ -53,6 +58,7 @@ void ChapterMap::showScene(const Scene& scene) {
   point.find<Text>("sceneName").setText(scene.name);
   point.find("okSign").setVisible(cleared);
   point.find("currentSign").setVisible(open && !cleared);
+  point.find("redDot").setVisible(!whyNotClaim(tables(), user().player(), scene.id));
   auto& icon = point.find<ImageView>("iconBtn");
   icon.setColor(open ? Color{} : kUnreached);
   icon.onClick([id = scene.id, open] {
