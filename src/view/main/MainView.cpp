@@ -175,7 +175,8 @@ void MainView::showNextFeature() {
 
 void MainView::fold() {
   folded_ = !folded_;
-  find<ImageView>("HidePic").setFlip(folded_, false);
+  find<ImageView>("HidePic").setPicture(folded_ ? "Resources/main_city/zhankai.png"
+                                                : "Resources/main_city/shouna.png");
   Node& row = find("Right");
   const float from = row.opacity();
   const float to = folded_ ? 0 : 255;

@@ -13,7 +13,7 @@ namespace {
 constexpr float kPause = 16;  // seconds between two patrols
 
 // The road from beyond the eastern edge to the square, in the container's space.
-constexpr Vec2 kEdge{760, 338}, kBend{215, 168}, kSquare{62, 97};
+constexpr Vec2 kEdge{760, 354}, kBend{215, 182}, kSquare{62, 97};
 constexpr float kDrive = 11, kHalt = 2, kPatrol = 2 * kDrive + kHalt;
 constexpr float kBendAt = 0.78f;  // the share of the way that lies before the bend
 constexpr float kSize = 0.3f;
