@@ -16,6 +16,7 @@
 #include "engine/Script.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "model/RoleUpgradeModel.h"
 #include "service/ScriptedPlayer.h"
 #include "view/debug/Gallery.h"
 #include "widget/Debugger.h"
@@ -88,6 +89,7 @@ void play(const Options& options) {
     setViews(&stack);
     std::string failure;
     Subscription failed, refused, rejected;
+    std::optional<RoleUpgradeModel> rises;
     const ModuleUtil modules(profile / "packs");
     const Tables shipped({home / "res/data"});
     PreloadController preload(shipped, modules, options.packs, [&] {
@@ -107,6 +109,7 @@ void play(const Options& options) {
       });
       refused = requests().onRefusal(showRefusal);
       rejected = requests().onLoginRejected(loginRejected);
+      rises.emplace();
       beginGame();
     });
     ServiceLoading loading;

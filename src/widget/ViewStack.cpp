@@ -1,5 +1,6 @@
 #include "widget/ViewStack.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "engine/Display.h"
@@ -68,6 +69,13 @@ void ViewStack::closeAll() {
   while (top()) {
     top()->remove();
   }
+}
+
+bool ViewStack::interruptible() const {
+  const auto open = layer_->children();
+  return !open.empty() && std::all_of(open.begin(), open.end(), [](const auto& view) {
+    return static_cast<BaseView&>(*view).interruptible();
+  });
 }
 
 void ViewStack::back() {

@@ -17,7 +17,8 @@ class ViewStack {
   void back();  // the back key
 
   BaseView* top() const;
-  BaseView* first() const;  // the scene's own
+  BaseView* first() const;     // the scene's own
+  bool interruptible() const;  // whether no screen minds an announcement
   Node& notices() { return *notices_; }
 
   // After another screen came to lie on top.

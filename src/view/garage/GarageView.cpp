@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/Display.h"
 #include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "rules/Equipment.h"
@@ -21,6 +20,7 @@
 #include "view/garage/GarageTankCell.h"
 #include "view/garage/TankSelectDialog.h"
 #include "view/tip/TankTip.h"
+#include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -37,12 +37,8 @@ class SkillLines : public BaseItem {
 }  // namespace
 
 GarageView::GarageView() : BaseView("view/garage/GarageView") {
-  // The hall reaches beyond its panel.
-  auto& panel = find<Panel>("panel");
-  panel.setPicture("");
-  hall_ = &panel.make<ImageView>();
-  hall_->setPicture("Resources/garage/garage_bg.jpg");
-  hall_->setZ(-1);
+  find<Panel>("panel").setPicture("");  // the hall reaches beyond it
+  addBackground("Resources/garage/garage_bg.jpg");
 
   Node& infoPanel = find("infoListPanel");
   Node& area = infoPanel.find("bg");
@@ -90,16 +86,6 @@ GarageView::GarageView() : BaseView("view/garage/GarageView") {
 
   showTanks();
   changed_ = user().onChange([this] { showTanks(); });
-}
-
-void GarageView::fit() {
-  BaseView::fit();
-  const Rect screen = Display::get().screen();
-  const Size own{1280, 720};
-  const float zoom = std::max({1.f, screen.width / own.width, screen.height / own.height});
-  hall_->setSize({own.width * zoom, own.height * zoom});
-  const Size panel = find("panel").size();
-  hall_->setPosition({panel.width / 2, panel.height / 2});
 }
 
 void GarageView::showTanks() {
@@ -158,6 +144,7 @@ void GarageView::showEquipment() {
 }
 
 void GarageView::changeTank() {
+  if (fielded_ == tanks_.size()) return toast("所有战车均已上阵");
   openView<TankSelectDialog>([this](TankId tank) {
     Places places = user().get<Garage>().formation;
     std::replace(places.begin(), places.end(), std::exchange(selected_, tank), tank);

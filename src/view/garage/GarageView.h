@@ -11,8 +11,6 @@ class GarageView : public BaseView {
  public:
   GarageView();
 
-  void fit() override;
-
  private:
   void showTanks();
   void select(TankId tank);
@@ -20,7 +18,6 @@ class GarageView : public BaseView {
   void showEquipment();
   void changeTank();
 
-  ImageView* hall_;
   TankInfoList* info_;
   BaseItem* skills_;
   std::vector<TankId> tanks_;

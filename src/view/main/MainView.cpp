@@ -11,7 +11,6 @@
 #include "view/Entrance.h"
 #include "view/common/BuyOrUseDialog.h"
 #include "view/common/RedDot.h"
-#include "view/user/upgrade/RoleUpgradeDialog.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -76,12 +75,7 @@ MainView::MainView()
     : BaseView("view/main/MainView"),
       city_(find<ScrollView>("cityScrollView")),
       changed_(user().onChange([this] { showState(); })),
-      energyClock_(ticker().every(30, [this] { showState(); })),
-      rose_(user().onLevelUp([this](const Commander& before) {
-        if (!risenFrom_) risenFrom_ = before;
-        announce();
-      })),
-      topChanged_(views().onTopChange([this] { announce(); })) {
+      energyClock_(ticker().every(30, [this] { showState(); })) {
   openEntries();
   // Both wait for something to show.
   find("TopBg").setVisible(false);
@@ -184,13 +178,4 @@ void MainView::fold() {
   folding_ = ticker().animate(
       0.2f, [&row, from, to](float t) { row.setOpacity(uint8_t(from + (to - from) * t)); },
       [this, &row] { row.setVisible(!folded_); });
-}
-
-void MainView::announce() {
-  if (!risenFrom_) return;
-  // Not at once: whoever closed a screen may be about to open the next one.
-  announcing_ = ticker().after(0, [this] {
-    if (!risenFrom_ || !views().top()->interruptible()) return;
-    openView<RoleUpgradeDialog>(*std::exchange(risenFrom_, std::nullopt));
-  });
 }

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <optional>
-
-#include "rules/Commander.h"
 #include "view/BaseView.h"
 #include "view/main/CityView.h"
 
@@ -20,12 +17,9 @@ class MainView : public BaseView {
   void showCommander();
   void showNextFeature();
   void fold();
-  void announce();
 
   CityView city_;
   bool folded_ = false;
   Subscription folding_;
-  Subscription changed_, energyClock_, rose_, topChanged_;
-  std::optional<Commander> risenFrom_;  // until the player has been told
-  Subscription announcing_;
+  Subscription changed_, energyClock_;
 };

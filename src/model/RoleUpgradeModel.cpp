@@ -1,0 +1,23 @@
+#include "model/RoleUpgradeModel.h"
+
+#include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "view/user/upgrade/RoleUpgradeDialog.h"
+#include "widget/ViewStack.h"
+
+RoleUpgradeModel::RoleUpgradeModel()
+    : rose_(user().onLevelUp([this](const Commander& before) {
+        if (!before_ || before_->id != before.id) before_ = before;
+        announce();
+      })),
+      topChanged_(views().onTopChange([this] { announce(); })) {}
+
+void RoleUpgradeModel::announce() {
+  if (!before_) return;
+  // Not at once: whoever closed a screen may be about to open the next one.
+  announcing_ = ticker().after(0, [this] {
+    if (before_ && views().interruptible()) {
+      openView<RoleUpgradeDialog>(*std::exchange(before_, std::nullopt));
+    }
+  });
+}

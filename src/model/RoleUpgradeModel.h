@@ -1,0 +1,19 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/Subscription.h"
+#include "rules/Commander.h"
+
+// Tells the player of each rise of the commander, over whatever screen shows, but not before a
+// battle is over.
+class RoleUpgradeModel {
+ public:
+  RoleUpgradeModel();
+
+ private:
+  void announce();
+
+  std::optional<Commander> before_;  // the first rise that wasn't told yet
+  Subscription rose_, topChanged_, announcing_;
+};
