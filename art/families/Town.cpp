@@ -235,32 +235,7 @@ private:
 
     void addMine() {
         const Vector p = ground(1103, 760);
-        for (int i = 0; i < 26; ++i)
-            addRock(m, p + Vector{-15 + 5 * random(i, 3) + std::fabs(i - 13.f) * 0.2f, -0.6f, (i - 13) * 1.1f}, 6 + (std::fabs(i - 13.f) < 3 ? 4 : 6) * random(i, 5), i, {128, 112, 92});
-        m.use(paint({10, 9, 8}));  // the gallery
-        m.box(p + Vector{-5.2f, 2.4f, 0}, {1, 4.8f, 5});
-        m.use(pattern(Pattern::Planks, {128, 92, 56}, {104, 74, 44}, {}, 0.4f));
-        for (const float z : {-2.8f, 2.8f}) m.box(p + Vector{-4.4f, 2.6f, z}, {0.8f, 5.2f, 0.8f});
-        m.box(p + Vector{-4.4f, 5.3f, 0}, {1, 0.9f, 7.4f});
-        m.use(metal({120, 112, 104}, 0.5f));  // rails
-        for (const float z : {-0.8f, 0.8f}) m.box(p + Vector{2, 0.25f, z}, {14, 0.2f, 0.18f});
-        for (int i = 0; i < 9; ++i) {
-            m.use(paint({92, 68, 44}));
-            m.box(p + Vector{-4 + i * 1.5f, 0.1f, 0}, {0.5f, 0.2f, 2.6f});
-        }
-        for (const float x : {0.5f, 5.5f}) {
-            Material cart = metal({116, 96, 78}, 0.4f);
-            cart.wear = 1;
-            m.use(cart);
-            m.block(p + Vector{x, 0.6f, 0}, {2.4f, 1.5f, 1.7f}, 1.2f, 1.2f);
-            m.use(metal({216, 160, 80}, 0.5f));
-            for (int i = 0; i < 5; ++i) m.ball(p + Vector{x + (i - 2) * 0.45f, 2.2f, random(i, 4) - 0.5f}, {0.5f, 0.4f, 0.5f}, 7);
-        }
-        addCrane(m, p + Vector{4, 0, -9}, 9, 130);
-        HouseStyle hut;
-        hut.wall = {134, 106, 74}, hut.roof = {92, 72, 56};
-        addHouse(m, p + Vector{-3, 0, 12.5f}, {4.5f, 3.6f, 5}, 0, hut, 31);
-        addDrums(m, p + Vector{8, 0, 4}, 5, 6);
+        addMineWorks(m, p, {216, 160, 80});
         shine(p + Vector{-3, 4, 3.5f}, 12, {255, 176, 84}, 3.4f);
         shine(p + Vector{5, 4, 5}, 12);
     }

@@ -34,3 +34,4 @@ void addBridge(Model& m, Vector from, Vector to, float width);
 void addWagon(Model& m, Vector foot, float turn, Colour colour);
 void addShip(Model& m, Vector foot, float length, float turn);
 void addDeadTree(Model& m, Vector foot, float height, int seed);
+void addMineWorks(Model& m, Vector foot, Colour ore);  // gallery in the rock, rails, carts, hut

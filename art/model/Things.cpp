@@ -514,6 +514,7 @@ const std::map<std::string, Make>& makers() {
              t.model.use(kIron);
              t.model.tube({-0.35f, 0.5f, 0.1f}, {-0.4f, 0, 0.1f}, 0.08f, 10);
          }},
+        {"mine", [](Thing& t, Colour ore) { addMineWorks(t.model, {}, ore); }},
         {"trophy", [](Thing& t, Colour) {
              t.model.use(kWood);
              t.model.block({}, {0.8f, 0.2f, 0.8f}, 0.9f, 0.9f);
