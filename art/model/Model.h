@@ -8,17 +8,17 @@
 enum class Pattern { Plain, Camouflage, Ground, Planks, Bricks, Tiles, Windows, Leaves, Water };
 
 struct Material {
-    Vector colour;  // as light, not as screen value
-    float shine = 0.15f;  // 0 chalk, 1 polished
-    float metal = 0;  // how far the shine takes the material's colour
-    float glow = 0;
-    float wear = 0.5f;  // how far edges are rubbed bare
-    Pattern pattern = Pattern::Plain;
-    Vector second, third;  // further colours of the pattern
-    float size = 1;  // of the pattern
-    float mud = 0;  // up to which height mud clings
-    bool isFitted = true;  // whether a fitted camera makes room for it
-    bool isShadow = false;  // invisible ground that only shows the shadows on it
+  Vector colour;        // as light, not as screen value
+  float shine = 0.15f;  // 0 chalk, 1 polished
+  float metal = 0;      // how far the shine takes the material's colour
+  float glow = 0;
+  float wear = 0.5f;  // how far edges are rubbed bare
+  Pattern pattern = Pattern::Plain;
+  Vector second, third;   // further colours of the pattern
+  float size = 1;         // of the pattern
+  float mud = 0;          // up to which height mud clings
+  bool isFitted = true;   // whether a fitted camera makes room for it
+  bool isShadow = false;  // invisible ground that only shows the shadows on it
 };
 
 Vector light(Colour colour);
@@ -29,64 +29,69 @@ Material lamp(Colour colour, float glow = 2);
 Material pattern(Pattern pattern, Colour first, Colour second, Colour third, float size);
 
 struct Triangle {
-    Vector corner[3], normal[3];
-    int material;
+  Vector corner[3], normal[3];
+  int material;
 };
 
 struct Outline {
-    std::vector<Vector> points;  // x and y count
+  std::vector<Vector> points;  // x and y count
 };
 
 // A thing put together from simple solids. Shapes take the current material and place.
 class Model {
-public:
-    void use(const Material& material);
+ public:
+  void use(const Material& material);
 
-    // Where the following shapes stand: moved, then turned about the upright axis and scaled.
-    void place(Vector where, float turnDegrees = 0, float scale = 1, float tiltDegrees = 0);
+  // Where the following shapes stand: moved, then turned about the upright axis and scaled.
+  void place(Vector where, float turnDegrees = 0, float scale = 1, float tiltDegrees = 0);
 
-    // Sets another model into this one.
-    void join(const Model& other, Vector where, float turnDegrees = 0, float scale = 1);
+  // Sets another model into this one.
+  void join(const Model& other, Vector where, float turnDegrees = 0, float scale = 1);
 
-    void box(Vector middle, Vector size);
-    // Narrower at the top: the size of the upper face as fractions of the lower, moved by shift along x.
-    void block(Vector foot, Vector size, float topX, float topZ, float shift = 0);
-    // An outline in x and y, stretched along z around the middle; the sides may lean in at the rim.
-    void prism(const std::vector<Vector>& outline, float z, float width, float bevel = 0);
-    // A turned body: radius and distance along the axis.
-    void lathe(Vector foot, Vector axis, const std::vector<std::pair<float, float>>& profile, int sides = 24);
-    void tube(Vector from, Vector to, float radius, int sides = 16);
-    void ball(Vector middle, Vector radius, int sides = 20);
-    // Between two outlines in x and z of as many points, at two heights.
-    void loft(const std::vector<Vector>& lower, const std::vector<Vector>& upper, bool isRound);
-    void triangle(Vector a, Vector b, Vector c);
-    void quad(Vector a, Vector b, Vector c, Vector d);
-    // A field of heights over x and z, in steps; height(x, z).
-    template <class Height>
-    void field(float x0, float x1, float z0, float z1, int steps, const Height& height) {
-        const float dx = (x1 - x0) / steps, dz = (z1 - z0) / steps;
-        const auto point = [&](float x, float z) { return Vector{x, height(x, z), z}; };
-        const auto normal = [&](float x, float z) {
-            return unit({height(x - dx, z) - height(x + dx, z), 2 * dx, height(x, z - dz) - height(x, z + dz)});
-        };
-        for (int i = 0; i < steps; ++i)
-            for (int j = 0; j < steps; ++j) {
-                const float xa = x0 + i * dx, xb = xa + dx, za = z0 + j * dz, zb = za + dz;
-                add({point(xa, za), point(xa, zb), point(xb, zb)}, {normal(xa, za), normal(xa, zb), normal(xb, zb)});
-                add({point(xa, za), point(xb, zb), point(xb, za)}, {normal(xa, za), normal(xb, zb), normal(xb, za)});
-            }
-    }
-
-    std::vector<Triangle> triangles;
-    std::vector<Material> materials;
-
-private:
-    struct Three {
-        Vector a, b, c;
+  void box(Vector middle, Vector size);
+  // Narrower at the top: the size of the upper face as fractions of the lower, moved by shift along
+  // x.
+  void block(Vector foot, Vector size, float topX, float topZ, float shift = 0);
+  // An outline in x and y, stretched along z around the middle; the sides may lean in at the rim.
+  void prism(const std::vector<Vector>& outline, float z, float width, float bevel = 0);
+  // A turned body: radius and distance along the axis.
+  void lathe(Vector foot, Vector axis, const std::vector<std::pair<float, float>>& profile,
+             int sides = 24);
+  void tube(Vector from, Vector to, float radius, int sides = 16);
+  void ball(Vector middle, Vector radius, int sides = 20);
+  // Between two outlines in x and z of as many points, at two heights.
+  void loft(const std::vector<Vector>& lower, const std::vector<Vector>& upper, bool isRound);
+  void triangle(Vector a, Vector b, Vector c);
+  void quad(Vector a, Vector b, Vector c, Vector d);
+  // A field of heights over x and z, in steps; height(x, z).
+  template <class Height>
+  void field(float x0, float x1, float z0, float z1, int steps, const Height& height) {
+    const float dx = (x1 - x0) / steps, dz = (z1 - z0) / steps;
+    const auto point = [&](float x, float z) { return Vector{x, height(x, z), z}; };
+    const auto normal = [&](float x, float z) {
+      return unit(
+          {height(x - dx, z) - height(x + dx, z), 2 * dx, height(x, z - dz) - height(x, z + dz)});
     };
-    void add(Three corners, Three normals);
-    Vector turned(Vector v) const;
+    for (int i = 0; i < steps; ++i)
+      for (int j = 0; j < steps; ++j) {
+        const float xa = x0 + i * dx, xb = xa + dx, za = z0 + j * dz, zb = za + dz;
+        add({point(xa, za), point(xa, zb), point(xb, zb)},
+            {normal(xa, za), normal(xa, zb), normal(xb, zb)});
+        add({point(xa, za), point(xb, zb), point(xb, za)},
+            {normal(xa, za), normal(xb, zb), normal(xb, za)});
+      }
+  }
 
-    Vector where_;
-    float cosine_ = 1, sine_ = 0, scale_ = 1, tiltCosine_ = 1, tiltSine_ = 0;
+  std::vector<Triangle> triangles;
+  std::vector<Material> materials;
+
+ private:
+  struct Three {
+    Vector a, b, c;
+  };
+  void add(Three corners, Three normals);
+  Vector turned(Vector v) const;
+
+  Vector where_;
+  float cosine_ = 1, sine_ = 0, scale_ = 1, tiltCosine_ = 1, tiltSine_ = 0;
 };

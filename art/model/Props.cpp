@@ -14,448 +14,525 @@ const Material kSand = paint({160, 138, 96}, 0.05f);
 // Shapes around their own foot, then set into the picture.
 template <class Build>
 void standing(Model& m, Vector foot, float turn, const Build& build, float scale = 1) {
-    Model own;
-    build(own);
-    m.join(own, foot, turn, scale);
+  Model own;
+  build(own);
+  m.join(own, foot, turn, scale);
 }
 
 }  // namespace
 
 void addTree(Model& m, Vector foot, float height, int seed) {
-    standing(m, foot, seed * 40.f, [&](Model& t) {
-        t.use(paint({84, 62, 44}, 0.05f));
-        t.lathe({}, {0, 1, 0}, {{height * 0.045f, 0}, {height * 0.025f, height * 0.6f}}, 7);
-        Material leaves = pattern(Pattern::Leaves, {62, 78, 34}, {92, 100, 42}, {128, 122, 58}, height * 0.12f);
-        t.use(leaves);
-        for (int i = 0; i < 9; ++i) {
-            const float a = i * 2.4f, r = height * 0.17f * (i ? 1 : 0.2f), s = height * (0.15f + 0.07f * random(seed, i));
-            t.ball({std::cos(a) * r, height * (0.56f + 0.28f * random(seed + 5, i)), std::sin(a) * r}, {s, s * 0.85f, s}, 12);
-        }
-    });
+  standing(m, foot, seed * 40.f, [&](Model& t) {
+    t.use(paint({84, 62, 44}, 0.05f));
+    t.lathe({}, {0, 1, 0}, {{height * 0.045f, 0}, {height * 0.025f, height * 0.6f}}, 7);
+    Material leaves =
+        pattern(Pattern::Leaves, {62, 78, 34}, {92, 100, 42}, {128, 122, 58}, height * 0.12f);
+    t.use(leaves);
+    for (int i = 0; i < 9; ++i) {
+      const float a = i * 2.4f, r = height * 0.17f * (i ? 1 : 0.2f),
+                  s = height * (0.15f + 0.07f * random(seed, i));
+      t.ball({std::cos(a) * r, height * (0.56f + 0.28f * random(seed + 5, i)), std::sin(a) * r},
+             {s, s * 0.85f, s}, 12);
+    }
+  });
 }
 
 void addFir(Model& m, Vector foot, float height, int seed, bool isSnowy) {
-    standing(m, foot, seed * 33.f, [&](Model& t) {
-        t.use(paint({70, 50, 38}, 0.05f));
-        t.lathe({}, {0, 1, 0}, {{height * 0.03f, 0}, {height * 0.02f, height * 0.3f}}, 6);
-        t.use(isSnowy ? pattern(Pattern::Leaves, {96, 112, 110}, {190, 200, 206}, {226, 232, 238}, height * 0.1f)
-                      : pattern(Pattern::Leaves, {40, 60, 40}, {56, 78, 46}, {84, 98, 54}, height * 0.1f));
-        for (int i = 0; i < 6; ++i) {
-            const float y = height * (0.16f + 0.14f * i), r = height * (0.23f - 0.034f * i) * (0.9f + 0.2f * random(seed, i));
-            t.lathe({0, y, 0}, {0, 1, 0}, {{0, height * 0.02f}, {r, 0}, {r * 0.45f, height * 0.1f}, {0, height * 0.23f}}, 9);
-        }
-    });
+  standing(m, foot, seed * 33.f, [&](Model& t) {
+    t.use(paint({70, 50, 38}, 0.05f));
+    t.lathe({}, {0, 1, 0}, {{height * 0.03f, 0}, {height * 0.02f, height * 0.3f}}, 6);
+    t.use(isSnowy
+              ? pattern(Pattern::Leaves, {96, 112, 110}, {190, 200, 206}, {226, 232, 238},
+                        height * 0.1f)
+              : pattern(Pattern::Leaves, {40, 60, 40}, {56, 78, 46}, {84, 98, 54}, height * 0.1f));
+    for (int i = 0; i < 6; ++i) {
+      const float y = height * (0.16f + 0.14f * i),
+                  r = height * (0.23f - 0.034f * i) * (0.9f + 0.2f * random(seed, i));
+      t.lathe({0, y, 0}, {0, 1, 0},
+              {{0, height * 0.02f}, {r, 0}, {r * 0.45f, height * 0.1f}, {0, height * 0.23f}}, 9);
+    }
+  });
 }
 
 void addPalm(Model& m, Vector foot, float height, int seed) {
-    standing(m, foot, seed * 70.f, [&](Model& t) {
-        t.use(paint({132, 104, 70}, 0.05f));
-        for (int i = 0; i < 6; ++i)
-            t.tube({i * i * height * 0.004f, height * i / 6, 0}, {(i + 1) * (i + 1) * height * 0.004f, height * (i + 1) / 6, 0}, height * 0.026f, 7);
-        t.use(pattern(Pattern::Leaves, {74, 92, 42}, {104, 116, 52}, {132, 128, 64}, 1));
-        const Vector top{height * 0.144f, height, 0};
-        for (int i = 0; i < 9; ++i) {
-            const float a = i * 0.7f + seed;
-            Vector from = top;
-            for (int k = 0; k < 4; ++k) {
-                const Vector way{std::cos(a) * height * 0.11f, height * (0.05f - 0.05f * k), std::sin(a) * height * 0.11f};
-                const Vector side = Vector{-std::sin(a), 0, std::cos(a)} * (height * 0.045f * (k == 3 ? 0.4f : 1));
-                t.quad(from - side, from + side, from + way + side * 0.8f, from + way - side * 0.8f);
-                from += way;
-            }
-        }
-    });
+  standing(m, foot, seed * 70.f, [&](Model& t) {
+    t.use(paint({132, 104, 70}, 0.05f));
+    for (int i = 0; i < 6; ++i)
+      t.tube({i * i * height * 0.004f, height * i / 6, 0},
+             {(i + 1) * (i + 1) * height * 0.004f, height * (i + 1) / 6, 0}, height * 0.026f, 7);
+    t.use(pattern(Pattern::Leaves, {74, 92, 42}, {104, 116, 52}, {132, 128, 64}, 1));
+    const Vector top{height * 0.144f, height, 0};
+    for (int i = 0; i < 9; ++i) {
+      const float a = i * 0.7f + seed;
+      Vector from = top;
+      for (int k = 0; k < 4; ++k) {
+        const Vector way{std::cos(a) * height * 0.11f, height * (0.05f - 0.05f * k),
+                         std::sin(a) * height * 0.11f};
+        const Vector side =
+            Vector{-std::sin(a), 0, std::cos(a)} * (height * 0.045f * (k == 3 ? 0.4f : 1));
+        t.quad(from - side, from + side, from + way + side * 0.8f, from + way - side * 0.8f);
+        from += way;
+      }
+    }
+  });
 }
 
 void addBush(Model& m, Vector foot, float size, int seed) {
-    m.use(pattern(Pattern::Leaves, {70, 82, 40}, {98, 102, 48}, {128, 120, 62}, size * 0.3f));
-    for (int i = 0; i < 4; ++i)
-        m.ball(foot + Vector{(random(seed, i) - 0.5f) * size, size * 0.25f, (random(seed, i + 9) - 0.5f) * size},
-               {size * 0.4f, size * 0.33f, size * 0.4f}, 8);
+  m.use(pattern(Pattern::Leaves, {70, 82, 40}, {98, 102, 48}, {128, 120, 62}, size * 0.3f));
+  for (int i = 0; i < 4; ++i)
+    m.ball(foot + Vector{(random(seed, i) - 0.5f) * size, size * 0.25f,
+                         (random(seed, i + 9) - 0.5f) * size},
+           {size * 0.4f, size * 0.33f, size * 0.4f}, 8);
 }
 
 void addRock(Model& m, Vector foot, float size, int seed, Colour colour) {
-    standing(m, foot, seed * 51.f, [&](Model& t) {
-        Material stone = pattern(Pattern::Ground, colour, shade(colour, -0.3), shade(colour, 0.15), size * 0.5f);
-        stone.wear = 0.6f;
-        t.use(stone);
-        const auto edge = [&](float y, float r, int salt) {
-            std::vector<Vector> points;
-            for (int i = 0; i < 7; ++i) {
-                const float a = i * 0.8976f, s = r * (0.75f + 0.5f * random(seed + salt, i));
-                points.push_back({std::cos(a) * s, y, std::sin(a) * s * 0.8f});
-            }
-            return points;
-        };
-        t.loft(edge(-size * 0.1f, size * 0.55f, 0), edge(size * 0.3f, size * 0.5f, 1), false);
-        t.loft(edge(size * 0.3f, size * 0.5f, 1), edge(size * 0.62f, size * 0.22f, 2), false);
-    });
+  standing(m, foot, seed * 51.f, [&](Model& t) {
+    Material stone =
+        pattern(Pattern::Ground, colour, shade(colour, -0.3), shade(colour, 0.15), size * 0.5f);
+    stone.wear = 0.6f;
+    t.use(stone);
+    const auto edge = [&](float y, float r, int salt) {
+      std::vector<Vector> points;
+      for (int i = 0; i < 7; ++i) {
+        const float a = i * 0.8976f, s = r * (0.75f + 0.5f * random(seed + salt, i));
+        points.push_back({std::cos(a) * s, y, std::sin(a) * s * 0.8f});
+      }
+      return points;
+    };
+    t.loft(edge(-size * 0.1f, size * 0.55f, 0), edge(size * 0.3f, size * 0.5f, 1), false);
+    t.loft(edge(size * 0.3f, size * 0.5f, 1), edge(size * 0.62f, size * 0.22f, 2), false);
+  });
 }
 
 void addHouse(Model& m, Vector foot, Vector size, float turn, const HouseStyle& style, int seed) {
-    standing(m, foot, turn, [&](Model& h) {
-        const float x = size.x, y = size.y, z = size.z;
-        Material wall = pattern(Pattern::Windows, style.wall, style.isLit ? Colour{255, 190, 96} : Colour{30, 34, 40}, style.frame, 3);
-        wall.wear = 0.5f;
-        h.use(wall);
-        if (!style.isRuined) {
-            h.box({0, y / 2, 0}, size);
-            h.use(paint(shade(style.wall, -0.35), 0.05f));
-            h.box({0, 0.25f, 0}, {x + 0.4f, 0.6f, z + 0.4f});
-            h.box({0, y, 0}, {x + 0.5f, 0.3f, z + 0.5f});
-            if (style.isFlat) {
-                h.use(paint(shade(style.roof, -0.2), 0.05f));
-                h.box({0, y + 0.3f, 0}, {x - 0.3f, 0.5f, z - 0.3f});
-                h.use(paint(shade(style.wall, -0.2), 0.05f));
-                h.box({x * 0.2f, y + 1.2f, z * 0.1f}, {x * 0.2f, 2, z * 0.25f});
-            } else {
-                const float rise = z * 0.42f;
-                h.use(pattern(Pattern::Tiles, style.roof, shade(style.roof, -0.25), {}, 0.8f));
-                const float over = 0.6f;
-                const Vector a{-x / 2 - over, y, z / 2 + over}, b{x / 2 + over, y, z / 2 + over}, c{x / 2 + over, y + rise, 0}, d{-x / 2 - over, y + rise, 0};
-                const Vector e{x / 2 + over, y, -z / 2 - over}, f{-x / 2 - over, y, -z / 2 - over};
-                h.quad(a, b, c, d);
-                h.quad(e, f, d, c);
-                h.use(paint(style.wall, 0.05f));
-                h.triangle({x / 2, y, z / 2}, {x / 2, y, -z / 2}, {x / 2, y + rise * 0.95f, 0});
-                h.triangle({-x / 2, y, -z / 2}, {-x / 2, y, z / 2}, {-x / 2, y + rise * 0.95f, 0});
-                h.use(pattern(Pattern::Bricks, {132, 74, 54}, {110, 60, 46}, {70, 58, 50}, 0.5f));
-                h.box({x * 0.25f, y + rise * 0.9f, z * 0.12f}, {0.9f, rise * 1.1f, 0.9f});
-            }
-        } else {
-            // Walls with bites taken out, rubble inside.
-            for (int side = 0; side < 4; ++side) {
-                const float l = side % 2 ? z : x, out = side % 2 ? x / 2 : z / 2;
-                const int parts = std::max(3, int(l / 1.5f));
-                for (int i = 0; i < parts; ++i) {
-                    const float high = y * std::clamp(0.25f + 1.1f * noise({i * 0.55f, float(seed + side * 3), 2}), 0.15f, 1.f);
-                    const float along = -l / 2 + l * (i + 0.5f) / parts, w = l / parts;
-                    const float sign = side < 2 ? 1 : -1;
-                    h.block(side % 2 ? Vector{sign * out, 0, along} : Vector{along, 0, sign * out},
-                            side % 2 ? Vector{0.5f, high, w} : Vector{w, high, 0.5f}, 1, 1);
-                }
-            }
-            h.use(pattern(Pattern::Bricks, {126, 82, 62}, {104, 74, 58}, {88, 76, 66}, 0.6f));
-            for (int i = 0; i < 14; ++i) {
-                h.place({(random(seed, i) - 0.5f) * x * 1.2f, 0.2f, (random(seed, i + 50) - 0.5f) * z * 1.2f}, random(seed, i + 20) * 180, 1, 25);
-                h.box({}, {1.4f * random(seed, i + 30) + 0.3f, 0.6f, 0.7f});
-            }
-            h.place({});
-            h.use(kWood);
-            h.tube({-x * 0.3f, 0, 0}, {x * 0.3f, y * 0.7f, z * 0.3f}, 0.18f, 6);
-            h.tube({x * 0.4f, y * 0.2f, -z * 0.3f}, {-x * 0.2f, y * 0.55f, z * 0.2f}, 0.18f, 6);
+  standing(m, foot, turn, [&](Model& h) {
+    const float x = size.x, y = size.y, z = size.z;
+    Material wall =
+        pattern(Pattern::Windows, style.wall,
+                style.isLit ? Colour{255, 190, 96} : Colour{30, 34, 40}, style.frame, 3);
+    wall.wear = 0.5f;
+    h.use(wall);
+    if (!style.isRuined) {
+      h.box({0, y / 2, 0}, size);
+      h.use(paint(shade(style.wall, -0.35), 0.05f));
+      h.box({0, 0.25f, 0}, {x + 0.4f, 0.6f, z + 0.4f});
+      h.box({0, y, 0}, {x + 0.5f, 0.3f, z + 0.5f});
+      if (style.isFlat) {
+        h.use(paint(shade(style.roof, -0.2), 0.05f));
+        h.box({0, y + 0.3f, 0}, {x - 0.3f, 0.5f, z - 0.3f});
+        h.use(paint(shade(style.wall, -0.2), 0.05f));
+        h.box({x * 0.2f, y + 1.2f, z * 0.1f}, {x * 0.2f, 2, z * 0.25f});
+      } else {
+        const float rise = z * 0.42f;
+        h.use(pattern(Pattern::Tiles, style.roof, shade(style.roof, -0.25), {}, 0.8f));
+        const float over = 0.6f;
+        const Vector a{-x / 2 - over, y, z / 2 + over}, b{x / 2 + over, y, z / 2 + over},
+            c{x / 2 + over, y + rise, 0}, d{-x / 2 - over, y + rise, 0};
+        const Vector e{x / 2 + over, y, -z / 2 - over}, f{-x / 2 - over, y, -z / 2 - over};
+        h.quad(a, b, c, d);
+        h.quad(e, f, d, c);
+        h.use(paint(style.wall, 0.05f));
+        h.triangle({x / 2, y, z / 2}, {x / 2, y, -z / 2}, {x / 2, y + rise * 0.95f, 0});
+        h.triangle({-x / 2, y, -z / 2}, {-x / 2, y, z / 2}, {-x / 2, y + rise * 0.95f, 0});
+        h.use(pattern(Pattern::Bricks, {132, 74, 54}, {110, 60, 46}, {70, 58, 50}, 0.5f));
+        h.box({x * 0.25f, y + rise * 0.9f, z * 0.12f}, {0.9f, rise * 1.1f, 0.9f});
+      }
+    } else {
+      // Walls with bites taken out, rubble inside.
+      for (int side = 0; side < 4; ++side) {
+        const float l = side % 2 ? z : x, out = side % 2 ? x / 2 : z / 2;
+        const int parts = std::max(3, int(l / 1.5f));
+        for (int i = 0; i < parts; ++i) {
+          const float high =
+              y *
+              std::clamp(0.25f + 1.1f * noise({i * 0.55f, float(seed + side * 3), 2}), 0.15f, 1.f);
+          const float along = -l / 2 + l * (i + 0.5f) / parts, w = l / parts;
+          const float sign = side < 2 ? 1 : -1;
+          h.block(side % 2 ? Vector{sign * out, 0, along} : Vector{along, 0, sign * out},
+                  side % 2 ? Vector{0.5f, high, w} : Vector{w, high, 0.5f}, 1, 1);
         }
-    });
+      }
+      h.use(pattern(Pattern::Bricks, {126, 82, 62}, {104, 74, 58}, {88, 76, 66}, 0.6f));
+      for (int i = 0; i < 14; ++i) {
+        h.place(
+            {(random(seed, i) - 0.5f) * x * 1.2f, 0.2f, (random(seed, i + 50) - 0.5f) * z * 1.2f},
+            random(seed, i + 20) * 180, 1, 25);
+        h.box({}, {1.4f * random(seed, i + 30) + 0.3f, 0.6f, 0.7f});
+      }
+      h.place({});
+      h.use(kWood);
+      h.tube({-x * 0.3f, 0, 0}, {x * 0.3f, y * 0.7f, z * 0.3f}, 0.18f, 6);
+      h.tube({x * 0.4f, y * 0.2f, -z * 0.3f}, {-x * 0.2f, y * 0.55f, z * 0.2f}, 0.18f, 6);
+    }
+  });
 }
 
 void addHangar(Model& m, Vector foot, Vector size, float turn, Colour colour) {
-    standing(m, foot, turn, [&](Model& h) {
-        const float x = size.x, r = size.z / 2, wall = size.y * 0.35f, rise = size.y - wall;
-        Material sheet = paint(colour, 0.3f);
-        sheet.wear = 1;
-        h.use(sheet);
-        h.box({0, wall / 2, 0}, {x, wall, size.z});
-        constexpr int steps = 12;
-        for (int i = 0; i < steps; ++i) {
-            const auto rim = [&](int k, float at) {
-                const float a = 3.14159f * k / steps;
-                return Vector{at, wall + std::sin(a) * rise, std::cos(a) * r};
-            };
-            h.quad(rim(i, -x / 2), rim(i + 1, -x / 2), rim(i + 1, x / 2), rim(i, x / 2));
-            h.triangle({x / 2, wall, 0}, rim(i, x / 2), rim(i + 1, x / 2));
-            h.triangle({-x / 2, wall, 0}, rim(i + 1, -x / 2), rim(i, -x / 2));
-        }
-        h.use(paint(shade(colour, -0.3), 0.3f));
-        for (int k = 1; k < 8; ++k)
-            for (int i = 0; i < steps; ++i) {
-                const float a = 3.14159f * (i + 0.5f) / steps;
-                h.box({-x / 2 + x * k / 8, wall + std::sin(a) * rise * 1.004f, std::cos(a) * r * 1.004f}, {0.25f, 0.5f, 0.5f});
-            }
-        // The gate with light behind it.
-        h.use(lamp({255, 176, 84}, 1.3f));
-        h.box({x / 2 + 0.05f, size.y * 0.27f, 0}, {0.1f, size.y * 0.54f, size.z * 0.5f});
-        h.use(paint(shade(colour, -0.15), 0.3f));
-        for (const float side : {-1.f, 1.f}) h.box({x / 2 + 0.25f, size.y * 0.28f, side * size.z * 0.32f}, {0.2f, size.y * 0.56f, size.z * 0.17f});
-        h.use(kIron);
-        h.box({x / 2 + 0.3f, size.y * 0.57f, 0}, {0.3f, 0.4f, size.z * 0.9f});
-    });
+  standing(m, foot, turn, [&](Model& h) {
+    const float x = size.x, r = size.z / 2, wall = size.y * 0.35f, rise = size.y - wall;
+    Material sheet = paint(colour, 0.3f);
+    sheet.wear = 1;
+    h.use(sheet);
+    h.box({0, wall / 2, 0}, {x, wall, size.z});
+    constexpr int steps = 12;
+    for (int i = 0; i < steps; ++i) {
+      const auto rim = [&](int k, float at) {
+        const float a = 3.14159f * k / steps;
+        return Vector{at, wall + std::sin(a) * rise, std::cos(a) * r};
+      };
+      h.quad(rim(i, -x / 2), rim(i + 1, -x / 2), rim(i + 1, x / 2), rim(i, x / 2));
+      h.triangle({x / 2, wall, 0}, rim(i, x / 2), rim(i + 1, x / 2));
+      h.triangle({-x / 2, wall, 0}, rim(i + 1, -x / 2), rim(i, -x / 2));
+    }
+    h.use(paint(shade(colour, -0.3), 0.3f));
+    for (int k = 1; k < 8; ++k)
+      for (int i = 0; i < steps; ++i) {
+        const float a = 3.14159f * (i + 0.5f) / steps;
+        h.box({-x / 2 + x * k / 8, wall + std::sin(a) * rise * 1.004f, std::cos(a) * r * 1.004f},
+              {0.25f, 0.5f, 0.5f});
+      }
+    // The gate with light behind it.
+    h.use(lamp({255, 176, 84}, 1.3f));
+    h.box({x / 2 + 0.05f, size.y * 0.27f, 0}, {0.1f, size.y * 0.54f, size.z * 0.5f});
+    h.use(paint(shade(colour, -0.15), 0.3f));
+    for (const float side : {-1.f, 1.f})
+      h.box({x / 2 + 0.25f, size.y * 0.28f, side * size.z * 0.32f},
+            {0.2f, size.y * 0.56f, size.z * 0.17f});
+    h.use(kIron);
+    h.box({x / 2 + 0.3f, size.y * 0.57f, 0}, {0.3f, 0.4f, size.z * 0.9f});
+  });
 }
 
 void addChimney(Model& m, Vector foot, float height, float radius) {
-    m.use(pattern(Pattern::Bricks, {142, 84, 62}, {120, 70, 54}, {86, 70, 60}, 0.7f));
-    m.lathe(foot, {0, 1, 0}, {{radius * 1.5f, 0}, {radius * 1.4f, height * 0.08f}, {radius * 1.15f, height * 0.1f}, {radius * 0.8f, height * 0.94f}, {radius, height * 0.95f}, {radius, height}, {radius * 0.6f, height}}, 16);
-    m.use(kDark);
-    m.lathe(foot, {0, 1, 0}, {{radius * 0.62f, height + 0.01f}, {0, height + 0.01f}}, 12);
+  m.use(pattern(Pattern::Bricks, {142, 84, 62}, {120, 70, 54}, {86, 70, 60}, 0.7f));
+  m.lathe(foot, {0, 1, 0},
+          {{radius * 1.5f, 0},
+           {radius * 1.4f, height * 0.08f},
+           {radius * 1.15f, height * 0.1f},
+           {radius * 0.8f, height * 0.94f},
+           {radius, height * 0.95f},
+           {radius, height},
+           {radius * 0.6f, height}},
+          16);
+  m.use(kDark);
+  m.lathe(foot, {0, 1, 0}, {{radius * 0.62f, height + 0.01f}, {0, height + 0.01f}}, 12);
 }
 
 void addTank(Model& m, Vector foot, Vector size) {
-    m.use(metal({138, 140, 132}, 0.4f));
-    m.lathe(foot, {0, 1, 0}, {{size.x / 2, 0}, {size.x / 2, size.y * 0.9f}, {size.x * 0.3f, size.y}, {0, size.y * 1.02f}}, 22);
-    m.use(kIron);
-    for (int i = 1; i < 4; ++i) m.lathe(foot + Vector{0, size.y * 0.27f * i, 0}, {0, 1, 0}, {{size.x * 0.505f, 0}, {size.x * 0.515f, 0.1f}, {size.x * 0.505f, 0.2f}}, 22);
+  m.use(metal({138, 140, 132}, 0.4f));
+  m.lathe(
+      foot, {0, 1, 0},
+      {{size.x / 2, 0}, {size.x / 2, size.y * 0.9f}, {size.x * 0.3f, size.y}, {0, size.y * 1.02f}},
+      22);
+  m.use(kIron);
+  for (int i = 1; i < 4; ++i)
+    m.lathe(foot + Vector{0, size.y * 0.27f * i, 0}, {0, 1, 0},
+            {{size.x * 0.505f, 0}, {size.x * 0.515f, 0.1f}, {size.x * 0.505f, 0.2f}}, 22);
 }
 
 void addSandbags(Model& m, Vector from, Vector to, int rows) {
-    const float l = length(to - from);
-    const int count = std::max(1, int(l / 0.75f));
-    const float turn = std::atan2(-(to.z - from.z), to.x - from.x) / 0.0174533f;
-    m.use(kSand);
-    for (int row = 0; row < rows; ++row)
-        for (int i = 0; i < count - row % 2; ++i) {
-            const Vector p = from + (to - from) * ((i + 0.5f + (row % 2) * 0.5f) / count);
-            m.place(p + Vector{0, 0.16f + row * 0.28f, 0}, turn + (random(i, row) - 0.5f) * 14);
-            m.ball({}, {0.42f, 0.18f, 0.25f}, 8);
-        }
-    m.place({});
+  const float l = length(to - from);
+  const int count = std::max(1, int(l / 0.75f));
+  const float turn = std::atan2(-(to.z - from.z), to.x - from.x) / 0.0174533f;
+  m.use(kSand);
+  for (int row = 0; row < rows; ++row)
+    for (int i = 0; i < count - row % 2; ++i) {
+      const Vector p = from + (to - from) * ((i + 0.5f + (row % 2) * 0.5f) / count);
+      m.place(p + Vector{0, 0.16f + row * 0.28f, 0}, turn + (random(i, row) - 0.5f) * 14);
+      m.ball({}, {0.42f, 0.18f, 0.25f}, 8);
+    }
+  m.place({});
 }
 
 void addCrates(Model& m, Vector foot, int seed) {
-    for (int i = 0; i < 4; ++i) {
-        m.use(pattern(Pattern::Planks, {122, 104, 62}, {98, 86, 52}, {}, 0.26f));
-        m.place(foot + Vector{(i % 2) * 1.25f, i / 3 * 0.9f, (i / 2 % 2) * 1.1f}, random(seed, i) * 24);
-        m.box({0, 0.45f, 0}, {1.15f, 0.9f, 0.9f});
-        m.use(kIron);
-        for (const float x : {-0.4f, 0.4f}) m.box({x, 0.45f, 0}, {0.08f, 0.93f, 0.93f});
-    }
-    m.place({});
+  for (int i = 0; i < 4; ++i) {
+    m.use(pattern(Pattern::Planks, {122, 104, 62}, {98, 86, 52}, {}, 0.26f));
+    m.place(foot + Vector{(i % 2) * 1.25f, i / 3 * 0.9f, (i / 2 % 2) * 1.1f}, random(seed, i) * 24);
+    m.box({0, 0.45f, 0}, {1.15f, 0.9f, 0.9f});
+    m.use(kIron);
+    for (const float x : {-0.4f, 0.4f}) m.box({x, 0.45f, 0}, {0.08f, 0.93f, 0.93f});
+  }
+  m.place({});
 }
 
 void addDrums(Model& m, Vector foot, int count, int seed) {
-    for (int i = 0; i < count; ++i) {
-        m.use(paint(i % 3 ? Colour{86, 92, 60} : Colour{136, 62, 40}, 0.3f));
-        const Vector p = foot + Vector{(i % 3) * 0.75f + random(seed, i) * 0.1f, 0, (i / 3) * 0.75f};
-        m.lathe(p, {0, 1, 0}, {{0.34f, 0}, {0.34f, 0.3f}, {0.36f, 0.32f}, {0.34f, 0.34f}, {0.34f, 0.6f}, {0.36f, 0.62f}, {0.34f, 0.64f}, {0.34f, 0.95f}, {0.3f, 0.93f}, {0, 0.93f}}, 14);
-    }
+  for (int i = 0; i < count; ++i) {
+    m.use(paint(i % 3 ? Colour{86, 92, 60} : Colour{136, 62, 40}, 0.3f));
+    const Vector p = foot + Vector{(i % 3) * 0.75f + random(seed, i) * 0.1f, 0, (i / 3) * 0.75f};
+    m.lathe(p, {0, 1, 0},
+            {{0.34f, 0},
+             {0.34f, 0.3f},
+             {0.36f, 0.32f},
+             {0.34f, 0.34f},
+             {0.34f, 0.6f},
+             {0.36f, 0.62f},
+             {0.34f, 0.64f},
+             {0.34f, 0.95f},
+             {0.3f, 0.93f},
+             {0, 0.93f}},
+            14);
+  }
 }
 
 void addTent(Model& m, Vector foot, float size, float turn) {
-    standing(m, foot, turn, [&](Model& t) {
-        const float w = size * 0.42f, h = size * 0.45f, wall = h * 0.3f;
-        t.use(kCloth);
-        t.prism({{-w, 0, 0}, {w, 0, 0}, {w, wall, 0}, {0, h, 0}, {-w, wall, 0}}, 0, size);
-        t.use(kDark);
-        t.triangle({-w * 0.35f, 0, size / 2 + 0.02f}, {w * 0.35f, 0, size / 2 + 0.02f}, {0, h * 0.75f, size / 2 + 0.02f});
-    });
+  standing(m, foot, turn, [&](Model& t) {
+    const float w = size * 0.42f, h = size * 0.45f, wall = h * 0.3f;
+    t.use(kCloth);
+    t.prism({{-w, 0, 0}, {w, 0, 0}, {w, wall, 0}, {0, h, 0}, {-w, wall, 0}}, 0, size);
+    t.use(kDark);
+    t.triangle({-w * 0.35f, 0, size / 2 + 0.02f}, {w * 0.35f, 0, size / 2 + 0.02f},
+               {0, h * 0.75f, size / 2 + 0.02f});
+  });
 }
 
 void addWatchtower(Model& m, Vector foot, float height, float turn) {
-    standing(m, foot, turn, [&](Model& t) {
-        const float r = height * 0.14f;
-        t.use(kWood);
-        for (const float x : {-1.f, 1.f})
-            for (const float z : {-1.f, 1.f}) t.tube({x * r * 1.3f, 0, z * r * 1.3f}, {x * r, height * 0.75f, z * r}, 0.14f, 6);
-        for (int i = 0; i < 3; ++i)
-            for (const float s : {-1.f, 1.f}) {
-                t.tube({-r * 1.2f, height * 0.22f * i, s * r * 1.2f}, {r * 1.2f, height * 0.22f * (i + 1), s * r * 1.2f}, 0.08f, 5);
-                t.tube({s * r * 1.2f, height * 0.22f * i, -r * 1.2f}, {s * r * 1.2f, height * 0.22f * (i + 1), r * 1.2f}, 0.08f, 5);
-            }
-        t.box({0, height * 0.69f, 0}, {r * 2.9f, 0.2f, r * 2.9f});
-        for (const float s : {-1.f, 1.f}) {
-            t.box({0, height * 0.745f, s * r * 1.35f}, {r * 2.7f, height * 0.1f, 0.12f});
-            t.box({s * r * 1.35f, height * 0.745f, 0}, {0.12f, height * 0.1f, r * 2.7f});
-        }
-        t.use(pattern(Pattern::Tiles, {88, 74, 56}, {74, 60, 46}, {}, 0.5f));
-        t.block({0, height * 0.9f, 0}, {r * 3.2f, height * 0.12f, r * 3.2f}, 0.1f, 0.1f);
-        t.use(lamp({255, 220, 150}, 2.5f));
-        t.ball({r * 1.3f, height * 0.86f, r * 1.3f}, {0.3f, 0.3f, 0.3f}, 8);
-    });
+  standing(m, foot, turn, [&](Model& t) {
+    const float r = height * 0.14f;
+    t.use(kWood);
+    for (const float x : {-1.f, 1.f})
+      for (const float z : {-1.f, 1.f})
+        t.tube({x * r * 1.3f, 0, z * r * 1.3f}, {x * r, height * 0.75f, z * r}, 0.14f, 6);
+    for (int i = 0; i < 3; ++i)
+      for (const float s : {-1.f, 1.f}) {
+        t.tube({-r * 1.2f, height * 0.22f * i, s * r * 1.2f},
+               {r * 1.2f, height * 0.22f * (i + 1), s * r * 1.2f}, 0.08f, 5);
+        t.tube({s * r * 1.2f, height * 0.22f * i, -r * 1.2f},
+               {s * r * 1.2f, height * 0.22f * (i + 1), r * 1.2f}, 0.08f, 5);
+      }
+    t.box({0, height * 0.69f, 0}, {r * 2.9f, 0.2f, r * 2.9f});
+    for (const float s : {-1.f, 1.f}) {
+      t.box({0, height * 0.745f, s * r * 1.35f}, {r * 2.7f, height * 0.1f, 0.12f});
+      t.box({s * r * 1.35f, height * 0.745f, 0}, {0.12f, height * 0.1f, r * 2.7f});
+    }
+    t.use(pattern(Pattern::Tiles, {88, 74, 56}, {74, 60, 46}, {}, 0.5f));
+    t.block({0, height * 0.9f, 0}, {r * 3.2f, height * 0.12f, r * 3.2f}, 0.1f, 0.1f);
+    t.use(lamp({255, 220, 150}, 2.5f));
+    t.ball({r * 1.3f, height * 0.86f, r * 1.3f}, {0.3f, 0.3f, 0.3f}, 8);
+  });
 }
 
 void addLampPost(Model& m, Vector foot, float height) {
-    m.use(kIron);
-    m.lathe(foot, {0, 1, 0}, {{0.22f, 0}, {0.12f, 0.5f}, {0.08f, height}}, 8);
-    m.tube(foot + Vector{0, height, 0}, foot + Vector{0.9f, height + 0.2f, 0}, 0.07f, 6);
-    m.use(lamp({255, 208, 128}, 5));
-    m.ball(foot + Vector{0.95f, height - 0.02f, 0}, {0.32f, 0.2f, 0.32f}, 10);
+  m.use(kIron);
+  m.lathe(foot, {0, 1, 0}, {{0.22f, 0}, {0.12f, 0.5f}, {0.08f, height}}, 8);
+  m.tube(foot + Vector{0, height, 0}, foot + Vector{0.9f, height + 0.2f, 0}, 0.07f, 6);
+  m.use(lamp({255, 208, 128}, 5));
+  m.ball(foot + Vector{0.95f, height - 0.02f, 0}, {0.32f, 0.2f, 0.32f}, 10);
 }
 
 void addFlag(Model& m, Vector foot, float height, Colour cloth) {
-    m.use(kIron);
-    m.tube(foot, foot + Vector{0, height, 0}, 0.09f, 8);
-    m.use(paint(cloth, 0.1f));
-    const float l = height * 0.36f, h = height * 0.2f;
-    for (int i = 0; i < 8; ++i) {
-        const auto at = [&](int k, float y) { return foot + Vector{l * k / 8, height - h * (1 - y), std::sin(k * 0.9f) * l * 0.07f}; };
-        m.quad(at(i, 0), at(i + 1, 0), at(i + 1, 1), at(i, 1));
-    }
+  m.use(kIron);
+  m.tube(foot, foot + Vector{0, height, 0}, 0.09f, 8);
+  m.use(paint(cloth, 0.1f));
+  const float l = height * 0.36f, h = height * 0.2f;
+  for (int i = 0; i < 8; ++i) {
+    const auto at = [&](int k, float y) {
+      return foot + Vector{l * k / 8, height - h * (1 - y), std::sin(k * 0.9f) * l * 0.07f};
+    };
+    m.quad(at(i, 0), at(i + 1, 0), at(i + 1, 1), at(i, 1));
+  }
 }
 
 void addTruck(Model& m, Vector foot, float turn, Colour colour) {
-    standing(m, foot, turn, [&](Model& t) {
-        Material coat = paint(colour, 0.2f);
-        coat.mud = 1;
-        coat.wear = 1;
+  standing(m, foot, turn, [&](Model& t) {
+    Material coat = paint(colour, 0.2f);
+    coat.mud = 1;
+    coat.wear = 1;
+    t.use(coat);
+    t.box({0, 0.85f, 0}, {6, 0.25f, 1.9f});
+    t.box({2.4f, 1.35f, 0}, {1.5f, 0.8f, 1.3f});  // bonnet
+    t.block({1.1f, 0.95f, 0}, {1.5f, 1.35f, 2}, 0.82f, 0.9f);
+    t.box({-1.4f, 1.3f, 0}, {3.5f, 0.7f, 2.2f});
+    for (const float s : {-1.f, 1.f}) t.box({2.4f, 1.1f, s * 0.9f}, {1.3f, 0.12f, 0.5f});
+    t.use(kCloth);
+    t.prism({{-3.15f, 1.6f, 0}, {0.35f, 1.6f, 0}, {0.35f, 2.7f, 0}, {-3.15f, 2.7f, 0}}, 0, 2.2f,
+            0.35f);
+    t.use(paint({70, 90, 100}, 0.9f));
+    t.box({1.72f, 1.95f, 0}, {0.3f, 0.45f, 1.5f});
+    t.use(lamp({255, 230, 160}, 3));
+    for (const float s : {-1.f, 1.f}) t.ball({3.2f, 1.35f, s * 0.62f}, {0.1f, 0.16f, 0.16f}, 8);
+    for (const float x : {2.3f, -1.1f, -2.3f})
+      for (const float s : {-1.f, 1.f}) {
+        t.use(kDark);
+        t.lathe({x, 0.5f, s * 0.8f}, {0, 0, s}, {{0.5f, 0}, {0.5f, 0.26f}, {0.3f, 0.3f}}, 16);
         t.use(coat);
-        t.box({0, 0.85f, 0}, {6, 0.25f, 1.9f});
-        t.box({2.4f, 1.35f, 0}, {1.5f, 0.8f, 1.3f});  // bonnet
-        t.block({1.1f, 0.95f, 0}, {1.5f, 1.35f, 2}, 0.82f, 0.9f);
-        t.box({-1.4f, 1.3f, 0}, {3.5f, 0.7f, 2.2f});
-        for (const float s : {-1.f, 1.f}) t.box({2.4f, 1.1f, s * 0.9f}, {1.3f, 0.12f, 0.5f});
-        t.use(kCloth);
-        t.prism({{-3.15f, 1.6f, 0}, {0.35f, 1.6f, 0}, {0.35f, 2.7f, 0}, {-3.15f, 2.7f, 0}}, 0, 2.2f, 0.35f);
-        t.use(paint({70, 90, 100}, 0.9f));
-        t.box({1.72f, 1.95f, 0}, {0.3f, 0.45f, 1.5f});
-        t.use(lamp({255, 230, 160}, 3));
-        for (const float s : {-1.f, 1.f}) t.ball({3.2f, 1.35f, s * 0.62f}, {0.1f, 0.16f, 0.16f}, 8);
-        for (const float x : {2.3f, -1.1f, -2.3f})
-            for (const float s : {-1.f, 1.f}) {
-                t.use(kDark);
-                t.lathe({x, 0.5f, s * 0.8f}, {0, 0, s}, {{0.5f, 0}, {0.5f, 0.26f}, {0.3f, 0.3f}}, 16);
-                t.use(coat);
-                t.lathe({x, 0.5f, s * 0.8f}, {0, 0, s}, {{0.3f, 0.28f}, {0.12f, 0.2f}, {0, 0.3f}}, 12);
-            }
-    });
+        t.lathe({x, 0.5f, s * 0.8f}, {0, 0, s}, {{0.3f, 0.28f}, {0.12f, 0.2f}, {0, 0.3f}}, 12);
+      }
+  });
 }
 
 void addFence(Model& m, Vector from, Vector to) {
-    const int posts = std::max(2, int(length(to - from) / 2));
-    for (int i = 0; i <= posts; ++i) {
-        const Vector p = from + (to - from) * (float(i) / posts);
-        m.use(kWood);
-        m.tube(p, p + Vector{0, 1.3f, 0}, 0.07f, 5);
-    }
-    m.use(kIron);
-    for (const float y : {0.45f, 0.8f, 1.15f}) m.tube(from + Vector{0, y, 0}, to + Vector{0, y, 0}, 0.025f, 4);
+  const int posts = std::max(2, int(length(to - from) / 2));
+  for (int i = 0; i <= posts; ++i) {
+    const Vector p = from + (to - from) * (float(i) / posts);
+    m.use(kWood);
+    m.tube(p, p + Vector{0, 1.3f, 0}, 0.07f, 5);
+  }
+  m.use(kIron);
+  for (const float y : {0.45f, 0.8f, 1.15f})
+    m.tube(from + Vector{0, y, 0}, to + Vector{0, y, 0}, 0.025f, 4);
 }
 
 void addHedgehog(Model& m, Vector foot, float size, float turn) {
-    standing(m, foot, turn, [&](Model& t) {
-        t.use(metal({112, 84, 66}, 0.3f));
-        const float r = size * 0.5f;
-        for (const Vector& d : {Vector{1, 0.85f, 0.2f}, Vector{-0.7f, 0.85f, 0.75f}, Vector{-0.35f, 0.85f, -0.9f}})
-            t.tube(Vector{0, r * 0.72f, 0} - unit(d) * r, Vector{0, r * 0.72f, 0} + unit(d) * r, size * 0.05f, 4);
-    });
+  standing(m, foot, turn, [&](Model& t) {
+    t.use(metal({112, 84, 66}, 0.3f));
+    const float r = size * 0.5f;
+    for (const Vector& d :
+         {Vector{1, 0.85f, 0.2f}, Vector{-0.7f, 0.85f, 0.75f}, Vector{-0.35f, 0.85f, -0.9f}})
+      t.tube(Vector{0, r * 0.72f, 0} - unit(d) * r, Vector{0, r * 0.72f, 0} + unit(d) * r,
+             size * 0.05f, 4);
+  });
 }
 
 void addCrane(Model& m, Vector foot, float height, float turn) {
-    standing(m, foot, turn, [&](Model& t) {
-        Material yellow = paint({188, 142, 52}, 0.3f);
-        yellow.wear = 1;
-        t.use(yellow);
-        const auto lattice = [&](Vector a, Vector b, float w, int cells) {
-            const Vector along = (b - a) * (1.f / cells), up = std::fabs(along.y) > std::fabs(along.x) ? Vector{w, 0, 0} : Vector{0, w, 0}, side{0, 0, w};
-            for (int i = 0; i < cells; ++i) {
-                const Vector p = a + along * float(i);
-                for (const Vector& c : {up + side, up - side, side - up, (up + side) * -1}) {
-                    t.tube(p + c * 0.5f, p + along + c * 0.5f, w * 0.07f, 4);
-                }
-                t.tube(p + (up + side) * 0.5f, p + along + (side - up) * 0.5f, w * 0.05f, 4);
-                t.tube(p + (up - side) * 0.5f, p + along + (up + side) * -0.5f, w * 0.05f, 4);
-                t.tube(p + (up + side) * 0.5f, p + along + (up - side) * 0.5f, w * 0.05f, 4);
-            }
-        };
-        lattice({}, {0, height, 0}, height * 0.07f, 10);
-        lattice({-height * 0.25f, height, 0}, {height * 0.75f, height, 0}, height * 0.06f, 11);
-        t.box({height * 0.03f, height * 0.97f, height * 0.06f}, {height * 0.07f, height * 0.08f, height * 0.06f});
-        t.use(kIron);
-        t.box({-height * 0.22f, height * 0.95f, 0}, {height * 0.08f, height * 0.1f, height * 0.08f});
-        t.tube({height * 0.6f, height, 0}, {height * 0.6f, height * 0.5f, 0}, 0.05f, 4);
-        t.ball({height * 0.6f, height * 0.5f, 0}, {0.35f, 0.45f, 0.35f}, 8);
-    });
+  standing(m, foot, turn, [&](Model& t) {
+    Material yellow = paint({188, 142, 52}, 0.3f);
+    yellow.wear = 1;
+    t.use(yellow);
+    const auto lattice = [&](Vector a, Vector b, float w, int cells) {
+      const Vector along = (b - a) * (1.f / cells),
+                   up = std::fabs(along.y) > std::fabs(along.x) ? Vector{w, 0, 0} : Vector{0, w, 0},
+                   side{0, 0, w};
+      for (int i = 0; i < cells; ++i) {
+        const Vector p = a + along * float(i);
+        for (const Vector& c : {up + side, up - side, side - up, (up + side) * -1}) {
+          t.tube(p + c * 0.5f, p + along + c * 0.5f, w * 0.07f, 4);
+        }
+        t.tube(p + (up + side) * 0.5f, p + along + (side - up) * 0.5f, w * 0.05f, 4);
+        t.tube(p + (up - side) * 0.5f, p + along + (up + side) * -0.5f, w * 0.05f, 4);
+        t.tube(p + (up + side) * 0.5f, p + along + (up - side) * 0.5f, w * 0.05f, 4);
+      }
+    };
+    lattice({}, {0, height, 0}, height * 0.07f, 10);
+    lattice({-height * 0.25f, height, 0}, {height * 0.75f, height, 0}, height * 0.06f, 11);
+    t.box({height * 0.03f, height * 0.97f, height * 0.06f},
+          {height * 0.07f, height * 0.08f, height * 0.06f});
+    t.use(kIron);
+    t.box({-height * 0.22f, height * 0.95f, 0}, {height * 0.08f, height * 0.1f, height * 0.08f});
+    t.tube({height * 0.6f, height, 0}, {height * 0.6f, height * 0.5f, 0}, 0.05f, 4);
+    t.ball({height * 0.6f, height * 0.5f, 0}, {0.35f, 0.45f, 0.35f}, 8);
+  });
 }
 
 void addSign(Model& m, Vector foot, float turn) {
-    standing(m, foot, turn, [&](Model& t) {
-        t.use(kWood);
-        t.tube({}, {0, 2.4f, 0}, 0.08f, 6);
-        t.prism({{-0.2f, 1.6f, 0}, {1.2f, 1.6f, 0}, {1.5f, 1.85f, 0}, {1.2f, 2.1f, 0}, {-0.2f, 2.1f, 0}}, 0.08f, 0.08f);
-    });
+  standing(m, foot, turn, [&](Model& t) {
+    t.use(kWood);
+    t.tube({}, {0, 2.4f, 0}, 0.08f, 6);
+    t.prism(
+        {{-0.2f, 1.6f, 0}, {1.2f, 1.6f, 0}, {1.5f, 1.85f, 0}, {1.2f, 2.1f, 0}, {-0.2f, 2.1f, 0}},
+        0.08f, 0.08f);
+  });
 }
 
 void addPlane(Model& m, Vector where, float turn, Colour colour) {
-    standing(m, where, turn, [&](Model& t) {
-        Material coat = paint(colour, 0.3f);
-        coat.isFitted = false;
-        t.use(coat);
-        t.lathe({-5, 0, 0}, {1, 0, 0}, {{0.1f, 0}, {0.5f, 2.5f}, {0.75f, 6}, {0.7f, 8.5f}, {0.45f, 9.6f}, {0, 9.8f}}, 14);
-        t.prism({{0.2f, -0.1f, 0}, {2.6f, -0.1f, 0}, {2.4f, 0.12f, 0}, {0.4f, 0.12f, 0}}, 0, 11);
-        t.prism({{-4.7f, 0, 0}, {-3.6f, 0, 0}, {-3.7f, 0.12f, 0}, {-4.6f, 0.12f, 0}}, 0, 3.6f);
-        t.prism({{-5, 0.1f, 0}, {-3.6f, 0.2f, 0}, {-4.3f, 1.7f, 0}, {-5, 1.7f, 0}}, 0, 0.14f);
-        t.use(paint({120, 150, 160}, 0.9f));
-        t.ball({1.6f, 0.6f, 0}, {1, 0.5f, 0.42f}, 12);
-    });
+  standing(m, where, turn, [&](Model& t) {
+    Material coat = paint(colour, 0.3f);
+    coat.isFitted = false;
+    t.use(coat);
+    t.lathe({-5, 0, 0}, {1, 0, 0},
+            {{0.1f, 0}, {0.5f, 2.5f}, {0.75f, 6}, {0.7f, 8.5f}, {0.45f, 9.6f}, {0, 9.8f}}, 14);
+    t.prism({{0.2f, -0.1f, 0}, {2.6f, -0.1f, 0}, {2.4f, 0.12f, 0}, {0.4f, 0.12f, 0}}, 0, 11);
+    t.prism({{-4.7f, 0, 0}, {-3.6f, 0, 0}, {-3.7f, 0.12f, 0}, {-4.6f, 0.12f, 0}}, 0, 3.6f);
+    t.prism({{-5, 0.1f, 0}, {-3.6f, 0.2f, 0}, {-4.3f, 1.7f, 0}, {-5, 1.7f, 0}}, 0, 0.14f);
+    t.use(paint({120, 150, 160}, 0.9f));
+    t.ball({1.6f, 0.6f, 0}, {1, 0.5f, 0.42f}, 12);
+  });
 }
 
 void addBridge(Model& m, Vector from, Vector to, float width) {
-    const float l = length(to - from), turn = std::atan2(-(to.z - from.z), to.x - from.x) / 0.0174533f;
-    standing(m, (from + to) * 0.5f, turn, [&](Model& t) {
-        t.use(pattern(Pattern::Bricks, {146, 134, 112}, {126, 114, 96}, {92, 84, 74}, 1));
-        t.box({0, -0.4f, 0}, {l, 0.9f, width});
-        for (const float s : {-1.f, 1.f}) t.box({0, 0.45f, s * width / 2}, {l, 0.9f, 0.5f});
-        for (int i = 1; i < int(l / 8); ++i) t.block({-l / 2 + i * 8.f, -9, 0}, {2.4f, 8.8f, width}, 0.7f, 1);
-    });
+  const float l = length(to - from),
+              turn = std::atan2(-(to.z - from.z), to.x - from.x) / 0.0174533f;
+  standing(m, (from + to) * 0.5f, turn, [&](Model& t) {
+    t.use(pattern(Pattern::Bricks, {146, 134, 112}, {126, 114, 96}, {92, 84, 74}, 1));
+    t.box({0, -0.4f, 0}, {l, 0.9f, width});
+    for (const float s : {-1.f, 1.f}) t.box({0, 0.45f, s * width / 2}, {l, 0.9f, 0.5f});
+    for (int i = 1; i < int(l / 8); ++i)
+      t.block({-l / 2 + i * 8.f, -9, 0}, {2.4f, 8.8f, width}, 0.7f, 1);
+  });
 }
 
 void addWagon(Model& m, Vector foot, float turn, Colour colour) {
-    standing(m, foot, turn, [&](Model& t) {
-        Material coat = pattern(Pattern::Planks, colour, shade(colour, -0.2), {}, 0.35f);
-        t.use(coat);
-        t.box({0, 2.4f, 0}, {8, 2.5f, 2.8f});
-        t.use(kDark);
-        t.box({0, 1, 0}, {8.4f, 0.3f, 2});
-        t.prism({{-4.2f, 3.6f, 0}, {4.2f, 3.6f, 0}, {4, 4, 0}, {-4, 4, 0}}, 0, 3.1f, 0.3f);
-        t.use(kIron);
-        for (const float x : {-3.1f, -1.9f, 1.9f, 3.1f})
-            for (const float s : {-1.f, 1.f}) t.lathe({x, 0.5f, s * 0.8f}, {0, 0, s}, {{0.5f, 0}, {0.5f, 0.12f}, {0.4f, 0.14f}, {0, 0.16f}}, 14);
-        t.box({0, 0.05f, 0.8f}, {12, 0.1f, 0.1f});
-        t.box({0, 0.05f, -0.8f}, {12, 0.1f, 0.1f});
-    });
+  standing(m, foot, turn, [&](Model& t) {
+    Material coat = pattern(Pattern::Planks, colour, shade(colour, -0.2), {}, 0.35f);
+    t.use(coat);
+    t.box({0, 2.4f, 0}, {8, 2.5f, 2.8f});
+    t.use(kDark);
+    t.box({0, 1, 0}, {8.4f, 0.3f, 2});
+    t.prism({{-4.2f, 3.6f, 0}, {4.2f, 3.6f, 0}, {4, 4, 0}, {-4, 4, 0}}, 0, 3.1f, 0.3f);
+    t.use(kIron);
+    for (const float x : {-3.1f, -1.9f, 1.9f, 3.1f})
+      for (const float s : {-1.f, 1.f})
+        t.lathe({x, 0.5f, s * 0.8f}, {0, 0, s},
+                {{0.5f, 0}, {0.5f, 0.12f}, {0.4f, 0.14f}, {0, 0.16f}}, 14);
+    t.box({0, 0.05f, 0.8f}, {12, 0.1f, 0.1f});
+    t.box({0, 0.05f, -0.8f}, {12, 0.1f, 0.1f});
+  });
 }
 
 void addShip(Model& m, Vector foot, float size, float turn) {
-    standing(m, foot, turn, [&](Model& t) {
-        const float l = size / 2, w = size * 0.07f, h = size * 0.07f;
-        t.use(metal({112, 120, 124}, 0.35f));
-        const auto deck = [&](float y, float s) {
-            return std::vector<Vector>{{l * s, y, 0}, {l * 0.6f, y, w * s}, {-l * 0.9f, y, w * s}, {-l, y, w * 0.5f}, {-l, y, -w * 0.5f}, {-l * 0.9f, y, -w * s}, {l * 0.6f, y, -w * s}};
-        };
-        t.loft(deck(-0.5f, 0.88f), deck(h, 1), false);
-        t.block({-l * 0.1f, h, 0}, {l * 0.5f, h * 0.8f, w * 1.3f}, 0.9f, 0.9f);
-        t.block({l * 0.08f, h * 1.8f, 0}, {l * 0.16f, h * 1.2f, w}, 0.8f, 0.8f);
-        for (const float x : {-0.12f, -0.3f}) t.lathe({l * x, h * 1.7f, 0}, {-0.1f, 1, 0}, {{w * 0.36f, 0}, {w * 0.32f, h * 1.3f}, {0, h * 1.3f}}, 12);
-        t.tube({l * 0.08f, h * 2.8f, 0}, {l * 0.08f, h * 5, 0}, size * 0.004f, 5);
-        for (const float x : {0.36f, 0.54f, -0.62f}) {
-            t.block({l * x, h, 0}, {l * 0.13f, h * 0.6f, w}, 0.8f, 0.7f);
-            const float way = x > 0 ? 1 : -1;
-            for (const float z : {-0.25f, 0.25f}) t.tube({l * x, h * 1.35f, w * z}, {l * (x + way * 0.17f), h * 1.6f, w * z}, size * 0.004f, 6);
-        }
-    });
+  standing(m, foot, turn, [&](Model& t) {
+    const float l = size / 2, w = size * 0.07f, h = size * 0.07f;
+    t.use(metal({112, 120, 124}, 0.35f));
+    const auto deck = [&](float y, float s) {
+      return std::vector<Vector>{{l * s, y, 0},        {l * 0.6f, y, w * s}, {-l * 0.9f, y, w * s},
+                                 {-l, y, w * 0.5f},    {-l, y, -w * 0.5f},   {-l * 0.9f, y, -w * s},
+                                 {l * 0.6f, y, -w * s}};
+    };
+    t.loft(deck(-0.5f, 0.88f), deck(h, 1), false);
+    t.block({-l * 0.1f, h, 0}, {l * 0.5f, h * 0.8f, w * 1.3f}, 0.9f, 0.9f);
+    t.block({l * 0.08f, h * 1.8f, 0}, {l * 0.16f, h * 1.2f, w}, 0.8f, 0.8f);
+    for (const float x : {-0.12f, -0.3f})
+      t.lathe({l * x, h * 1.7f, 0}, {-0.1f, 1, 0},
+              {{w * 0.36f, 0}, {w * 0.32f, h * 1.3f}, {0, h * 1.3f}}, 12);
+    t.tube({l * 0.08f, h * 2.8f, 0}, {l * 0.08f, h * 5, 0}, size * 0.004f, 5);
+    for (const float x : {0.36f, 0.54f, -0.62f}) {
+      t.block({l * x, h, 0}, {l * 0.13f, h * 0.6f, w}, 0.8f, 0.7f);
+      const float way = x > 0 ? 1 : -1;
+      for (const float z : {-0.25f, 0.25f})
+        t.tube({l * x, h * 1.35f, w * z}, {l * (x + way * 0.17f), h * 1.6f, w * z}, size * 0.004f,
+               6);
+    }
+  });
 }
 
 void addDeadTree(Model& m, Vector foot, float height, int seed) {
-    m.use(paint({62, 50, 42}, 0.05f));
-    m.lathe(foot, {0.06f, 1, 0.04f}, {{height * 0.05f, 0}, {height * 0.022f, height * 0.8f}, {0, height}}, 7);
-    for (int i = 0; i < 5; ++i) {
-        const float a = seed + i * 2.2f, y = height * (0.4f + 0.1f * i);
-        m.lathe(foot + Vector{height * 0.03f, y, 0}, {std::cos(a), 0.9f, std::sin(a)}, {{height * 0.015f, 0}, {0, height * 0.28f}}, 5);
-    }
+  m.use(paint({62, 50, 42}, 0.05f));
+  m.lathe(foot, {0.06f, 1, 0.04f},
+          {{height * 0.05f, 0}, {height * 0.022f, height * 0.8f}, {0, height}}, 7);
+  for (int i = 0; i < 5; ++i) {
+    const float a = seed + i * 2.2f, y = height * (0.4f + 0.1f * i);
+    m.lathe(foot + Vector{height * 0.03f, y, 0}, {std::cos(a), 0.9f, std::sin(a)},
+            {{height * 0.015f, 0}, {0, height * 0.28f}}, 5);
+  }
 }
 
 void addMineWorks(Model& m, Vector p, Colour ore) {
-    for (int i = 0; i < 26; ++i)
-        addRock(m, p + Vector{-15 + 5 * random(i, 3) + std::fabs(i - 13.f) * 0.2f, -0.6f, (i - 13) * 1.1f}, 6 + (std::fabs(i - 13.f) < 3 ? 4 : 6) * random(i, 5), i, {128, 112, 92});
-    m.use(paint({10, 9, 8}));  // the gallery
-    m.box(p + Vector{-5.2f, 2.4f, 0}, {1, 4.8f, 5});
-    m.use(pattern(Pattern::Planks, {128, 92, 56}, {104, 74, 44}, {}, 0.4f));
-    for (const float z : {-2.8f, 2.8f}) m.box(p + Vector{-4.4f, 2.6f, z}, {0.8f, 5.2f, 0.8f});
-    m.box(p + Vector{-4.4f, 5.3f, 0}, {1, 0.9f, 7.4f});
-    m.use(metal({120, 112, 104}, 0.5f));  // rails
-    for (const float z : {-0.8f, 0.8f}) m.box(p + Vector{2, 0.25f, z}, {14, 0.2f, 0.18f});
-    for (int i = 0; i < 9; ++i) {
-        m.use(paint({92, 68, 44}));
-        m.box(p + Vector{-4 + i * 1.5f, 0.1f, 0}, {0.5f, 0.2f, 2.6f});
-    }
-    for (const float x : {0.5f, 5.5f}) {
-        Material cart = metal({116, 96, 78}, 0.4f);
-        cart.wear = 1;
-        m.use(cart);
-        m.block(p + Vector{x, 0.6f, 0}, {2.4f, 1.5f, 1.7f}, 1.2f, 1.2f);
-        m.use(metal(ore, 0.5f));
-        for (int i = 0; i < 5; ++i) m.ball(p + Vector{x + (i - 2) * 0.45f, 2.2f, random(i, 4) - 0.5f}, {0.5f, 0.4f, 0.5f}, 7);
-    }
-    addCrane(m, p + Vector{4, 0, -9}, 9, 130);
-    HouseStyle hut;
-    hut.wall = {134, 106, 74}, hut.roof = {92, 72, 56};
-    addHouse(m, p + Vector{-3, 0, 12.5f}, {4.5f, 3.6f, 5}, 0, hut, 31);
-    addDrums(m, p + Vector{8, 0, 4}, 5, 6);
+  for (int i = 0; i < 26; ++i)
+    addRock(m,
+            p + Vector{-15 + 5 * random(i, 3) + std::fabs(i - 13.f) * 0.2f, -0.6f, (i - 13) * 1.1f},
+            6 + (std::fabs(i - 13.f) < 3 ? 4 : 6) * random(i, 5), i, {128, 112, 92});
+  m.use(paint({10, 9, 8}));  // the gallery
+  m.box(p + Vector{-5.2f, 2.4f, 0}, {1, 4.8f, 5});
+  m.use(pattern(Pattern::Planks, {128, 92, 56}, {104, 74, 44}, {}, 0.4f));
+  for (const float z : {-2.8f, 2.8f}) m.box(p + Vector{-4.4f, 2.6f, z}, {0.8f, 5.2f, 0.8f});
+  m.box(p + Vector{-4.4f, 5.3f, 0}, {1, 0.9f, 7.4f});
+  m.use(metal({120, 112, 104}, 0.5f));  // rails
+  for (const float z : {-0.8f, 0.8f}) m.box(p + Vector{2, 0.25f, z}, {14, 0.2f, 0.18f});
+  for (int i = 0; i < 9; ++i) {
+    m.use(paint({92, 68, 44}));
+    m.box(p + Vector{-4 + i * 1.5f, 0.1f, 0}, {0.5f, 0.2f, 2.6f});
+  }
+  for (const float x : {0.5f, 5.5f}) {
+    Material cart = metal({116, 96, 78}, 0.4f);
+    cart.wear = 1;
+    m.use(cart);
+    m.block(p + Vector{x, 0.6f, 0}, {2.4f, 1.5f, 1.7f}, 1.2f, 1.2f);
+    m.use(metal(ore, 0.5f));
+    for (int i = 0; i < 5; ++i)
+      m.ball(p + Vector{x + (i - 2) * 0.45f, 2.2f, random(i, 4) - 0.5f}, {0.5f, 0.4f, 0.5f}, 7);
+  }
+  addCrane(m, p + Vector{4, 0, -9}, 9, 130);
+  HouseStyle hut;
+  hut.wall = {134, 106, 74}, hut.roof = {92, 72, 56};
+  addHouse(m, p + Vector{-3, 0, 12.5f}, {4.5f, 3.6f, 5}, 0, hut, 31);
+  addDrums(m, p + Vector{8, 0, 4}, 5, 6);
 }

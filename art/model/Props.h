@@ -4,8 +4,8 @@
 // Things that stand about in landscapes and towns. Measures are metres.
 
 struct HouseStyle {
-    Colour wall{176, 160, 130}, frame{92, 70, 48}, roof{122, 62, 44};
-    bool isRuined = false, isLit = true, isFlat = false;
+  Colour wall{176, 160, 130}, frame{92, 70, 48}, roof{122, 62, 44};
+  bool isRuined = false, isLit = true, isFlat = false;
 };
 
 void addTree(Model& m, Vector foot, float height, int seed);

@@ -11,482 +11,533 @@ constexpr int kSamples = 2;  // per pixel, along each side
 constexpr float kFar = std::numeric_limits<float>::max();
 
 struct View {
-    Vector right, up, forward, eye;
-    float scale;  // pixels for a unit; with perspective, at distance 1
-    float middleX, middleY;
-    bool isFlat;
+  Vector right, up, forward, eye;
+  float scale;  // pixels for a unit; with perspective, at distance 1
+  float middleX, middleY;
+  bool isFlat;
 
-    // Screen x and y, and a depth that is linear on the screen.
-    Vector project(Vector p) const {
-        const Vector v = p - eye;
-        const float depth = dot(v, forward);
-        const float s = isFlat ? scale : scale / std::max(depth, 0.01f);
-        return {middleX + dot(v, right) * s, middleY - dot(v, up) * s, isFlat ? depth : -1 / std::max(depth, 0.01f)};
-    }
-    float distance(float depth) const { return isFlat ? depth : -1 / depth; }
-    Vector place(float x, float y, float depth) const {
-        const float d = distance(depth), s = isFlat ? scale : scale / d;
-        return eye + right * ((x - middleX) / s) + up * ((middleY - y) / s) + forward * d;
-    }
+  // Screen x and y, and a depth that is linear on the screen.
+  Vector project(Vector p) const {
+    const Vector v = p - eye;
+    const float depth = dot(v, forward);
+    const float s = isFlat ? scale : scale / std::max(depth, 0.01f);
+    return {middleX + dot(v, right) * s, middleY - dot(v, up) * s,
+            isFlat ? depth : -1 / std::max(depth, 0.01f)};
+  }
+  float distance(float depth) const { return isFlat ? depth : -1 / depth; }
+  Vector place(float x, float y, float depth) const {
+    const float d = distance(depth), s = isFlat ? scale : scale / d;
+    return eye + right * ((x - middleX) / s) + up * ((middleY - y) / s) + forward * d;
+  }
 };
 
 View look(const Camera& camera, int width, int height) {
-    const float turn = camera.turn * 0.0174533f, tilt = camera.tilt * 0.0174533f;
-    const Vector back{std::cos(turn) * std::cos(tilt), std::sin(tilt), std::sin(turn) * std::cos(tilt)};
-    View view;
-    view.forward = back * -1;
-    view.right = unit(cross(view.forward, {0, 1, 0}));
-    view.up = cross(view.right, view.forward);
-    view.isFlat = camera.distance == 0;
-    view.eye = camera.target + back * (view.isFlat ? 1000 : camera.distance);
-    view.scale = width / camera.span * (view.isFlat ? 1 : camera.distance);
-    view.middleX = width / 2.f;
-    view.middleY = height / 2.f;
-    return view;
+  const float turn = camera.turn * 0.0174533f, tilt = camera.tilt * 0.0174533f;
+  const Vector back{std::cos(turn) * std::cos(tilt), std::sin(tilt),
+                    std::sin(turn) * std::cos(tilt)};
+  View view;
+  view.forward = back * -1;
+  view.right = unit(cross(view.forward, {0, 1, 0}));
+  view.up = cross(view.right, view.forward);
+  view.isFlat = camera.distance == 0;
+  view.eye = camera.target + back * (view.isFlat ? 1000 : camera.distance);
+  view.scale = width / camera.span * (view.isFlat ? 1 : camera.distance);
+  view.middleX = width / 2.f;
+  view.middleY = height / 2.f;
+  return view;
 }
 
 // What each sample of the picture sees.
 struct Film {
-    int width, height;
-    std::vector<float> depth;
-    std::vector<Vector> normal;
-    std::vector<short> material;
+  int width, height;
+  std::vector<float> depth;
+  std::vector<Vector> normal;
+  std::vector<short> material;
 
-    Film(int w, int h, bool keepsSurface)
-        : width(w), height(h), depth(size_t(w) * h, kFar), normal(keepsSurface ? depth.size() : 0),
-          material(keepsSurface ? depth.size() : 0, -1) {}
+  Film(int w, int h, bool keepsSurface)
+      : width(w),
+        height(h),
+        depth(size_t(w) * h, kFar),
+        normal(keepsSurface ? depth.size() : 0),
+        material(keepsSurface ? depth.size() : 0, -1) {}
 };
 
 void draw(const Model& model, const View& view, Film& film) {
-    for (const Triangle& triangle : model.triangles) {
-        Vector p[3];
-        bool isBehind = false;
-        for (int i = 0; i < 3; ++i) {
-            isBehind |= !view.isFlat && dot(triangle.corner[i] - view.eye, view.forward) < 0.05f;
-            p[i] = view.project(triangle.corner[i]);
-        }
-        if (isBehind) continue;
-        const float area = (p[1].x - p[0].x) * (p[2].y - p[0].y) - (p[1].y - p[0].y) * (p[2].x - p[0].x);
-        if (std::fabs(area) < 1e-6f) continue;
-        const int x0 = std::max(0, int(std::floor(std::min({p[0].x, p[1].x, p[2].x}))));
-        const int x1 = std::min(film.width - 1, int(std::ceil(std::max({p[0].x, p[1].x, p[2].x}))));
-        const int y0 = std::max(0, int(std::floor(std::min({p[0].y, p[1].y, p[2].y}))));
-        const int y1 = std::min(film.height - 1, int(std::ceil(std::max({p[0].y, p[1].y, p[2].y}))));
-        for (int y = y0; y <= y1; ++y)
-            for (int x = x0; x <= x1; ++x) {
-                const float sx = x + 0.5f, sy = y + 0.5f;
-                const float b = ((sx - p[0].x) * (p[2].y - p[0].y) - (sy - p[0].y) * (p[2].x - p[0].x)) / area;
-                const float c = ((p[1].x - p[0].x) * (sy - p[0].y) - (p[1].y - p[0].y) * (sx - p[0].x)) / area;
-                const float a = 1 - b - c;
-                if (a < 0 || b < 0 || c < 0) continue;
-                const float depth = p[0].z * a + p[1].z * b + p[2].z * c;
-                const size_t at = size_t(y) * film.width + x;
-                if (depth >= film.depth[at]) continue;
-                film.depth[at] = depth;
-                if (film.normal.empty()) continue;
-                film.normal[at] = triangle.normal[0] * a + triangle.normal[1] * b + triangle.normal[2] * c;
-                film.material[at] = short(triangle.material);
-            }
+  for (const Triangle& triangle : model.triangles) {
+    Vector p[3];
+    bool isBehind = false;
+    for (int i = 0; i < 3; ++i) {
+      isBehind |= !view.isFlat && dot(triangle.corner[i] - view.eye, view.forward) < 0.05f;
+      p[i] = view.project(triangle.corner[i]);
     }
+    if (isBehind) continue;
+    const float area =
+        (p[1].x - p[0].x) * (p[2].y - p[0].y) - (p[1].y - p[0].y) * (p[2].x - p[0].x);
+    if (std::fabs(area) < 1e-6f) continue;
+    const int x0 = std::max(0, int(std::floor(std::min({p[0].x, p[1].x, p[2].x}))));
+    const int x1 = std::min(film.width - 1, int(std::ceil(std::max({p[0].x, p[1].x, p[2].x}))));
+    const int y0 = std::max(0, int(std::floor(std::min({p[0].y, p[1].y, p[2].y}))));
+    const int y1 = std::min(film.height - 1, int(std::ceil(std::max({p[0].y, p[1].y, p[2].y}))));
+    for (int y = y0; y <= y1; ++y)
+      for (int x = x0; x <= x1; ++x) {
+        const float sx = x + 0.5f, sy = y + 0.5f;
+        const float b =
+            ((sx - p[0].x) * (p[2].y - p[0].y) - (sy - p[0].y) * (p[2].x - p[0].x)) / area;
+        const float c =
+            ((p[1].x - p[0].x) * (sy - p[0].y) - (p[1].y - p[0].y) * (sx - p[0].x)) / area;
+        const float a = 1 - b - c;
+        if (a < 0 || b < 0 || c < 0) continue;
+        const float depth = p[0].z * a + p[1].z * b + p[2].z * c;
+        const size_t at = size_t(y) * film.width + x;
+        if (depth >= film.depth[at]) continue;
+        film.depth[at] = depth;
+        if (film.normal.empty()) continue;
+        film.normal[at] = triangle.normal[0] * a + triangle.normal[1] * b + triangle.normal[2] * c;
+        film.material[at] = short(triangle.material);
+      }
+  }
 }
 
 struct Look {
-    Vector colour;
-    float glow, shine;
+  Vector colour;
+  float glow, shine;
 };
 
 Look lookOf(const Material& m, Vector p, Vector n) {
-    Look look{m.colour, m.glow, m.shine};
-    const Vector q = p * (1 / m.size);
-    const float along = std::fabs(n.x) > std::fabs(n.z) ? q.z : q.x;
-    switch (m.pattern) {
-        case Pattern::Plain:
-            break;
-        case Pattern::Camouflage: {
-            const float a = clouds(q, 3), b = clouds(q + Vector{31, 17, 5}, 3);
-            look.colour = mix(look.colour, m.second, smooth(0.53f, 0.56f, a));
-            look.colour = mix(look.colour, m.third, smooth(0.57f, 0.6f, b));
-            break;
-        }
-        case Pattern::Ground: {
-            look.colour = mix(look.colour, m.second, smooth(0.4f, 0.62f, clouds(q, 5)));
-            look.colour = mix(look.colour, m.third, smooth(0.5f, 0.7f, clouds(q * 3 + Vector{9, 9, 9}, 4)) * 0.8f);
-            look.colour = look.colour * (0.82f + 0.36f * clouds(q * 11, 2));
-            break;
-        }
-        case Pattern::Planks: {
-            const float board = std::floor(n.y > 0.7f ? q.z : q.y);
-            look.colour = mix(look.colour, m.second, random(int(board), 3));
-            const float edge = (n.y > 0.7f ? q.z : q.y) - board;
-            look.colour = look.colour * (edge < 0.12f ? 0.45f : 0.85f + 0.3f * noise({along * 1.5f, board * 9, 0}));
-            break;
-        }
-        case Pattern::Bricks: {
-            const float row = std::floor(q.y * 2), shifted = along + (int(row) & 1) * 0.5f, brick = std::floor(shifted);
-            look.colour = mix(look.colour, m.second, random(int(brick) * 7, int(row)));
-            if (q.y * 2 - row < 0.16f || shifted - brick < 0.08f) look.colour = m.third;
-            break;
-        }
-        case Pattern::Tiles: {
-            const float slope = n.y > 0.98f ? q.z : q.y * 2, row = std::floor(slope);
-            look.colour = mix(look.colour, m.second, random(int(std::floor(along * 2 + (int(row) & 1) * 0.5f)), int(row)));
-            look.colour = look.colour * (0.62f + 0.5f * (slope - row));
-            break;
-        }
-        case Pattern::Windows: {
-            const float column = std::floor(along), row = std::floor(q.y), u = along - column, v = q.y - row;
-            if (n.y < 0.5f && u > 0.28f && u < 0.72f && v > 0.3f && v < 0.8f) {
-                const bool isLit = random(int(column) * 13 + int(n.x * 5), int(row)) < 0.62f;
-                const bool isBar = std::fabs(u - 0.5f) < 0.025f || std::fabs(v - 0.56f) < 0.025f;
-                look = isBar ? Look{m.third, 0, 0.1f} : isLit ? Look{m.second, 1.7f, 0.3f} : Look{{0.02f, 0.03f, 0.045f}, 0, 0.9f};
-            } else if (n.y < 0.5f && u > 0.24f && u < 0.76f && v > 0.24f && v < 0.84f) {
-                look.colour = m.third;
-            }
-            break;
-        }
-        case Pattern::Leaves:
-            look.colour = mix(mix(look.colour, m.second, noise(q * 3)), m.third, smooth(0.6f, 0.9f, noise(q * 9)));
-            break;
-        case Pattern::Water: {
-            const float ripple = clouds({q.x * 2, 0, q.z * 7}, 3);
-            look.colour = mix(look.colour, m.second, smooth(0.5f, 0.75f, ripple));
-            break;
-        }
+  Look look{m.colour, m.glow, m.shine};
+  const Vector q = p * (1 / m.size);
+  const float along = std::fabs(n.x) > std::fabs(n.z) ? q.z : q.x;
+  switch (m.pattern) {
+    case Pattern::Plain:
+      break;
+    case Pattern::Camouflage: {
+      const float a = clouds(q, 3), b = clouds(q + Vector{31, 17, 5}, 3);
+      look.colour = mix(look.colour, m.second, smooth(0.53f, 0.56f, a));
+      look.colour = mix(look.colour, m.third, smooth(0.57f, 0.6f, b));
+      break;
     }
-    return look;
+    case Pattern::Ground: {
+      look.colour = mix(look.colour, m.second, smooth(0.4f, 0.62f, clouds(q, 5)));
+      look.colour =
+          mix(look.colour, m.third, smooth(0.5f, 0.7f, clouds(q * 3 + Vector{9, 9, 9}, 4)) * 0.8f);
+      look.colour = look.colour * (0.82f + 0.36f * clouds(q * 11, 2));
+      break;
+    }
+    case Pattern::Planks: {
+      const float board = std::floor(n.y > 0.7f ? q.z : q.y);
+      look.colour = mix(look.colour, m.second, random(int(board), 3));
+      const float edge = (n.y > 0.7f ? q.z : q.y) - board;
+      look.colour =
+          look.colour * (edge < 0.12f ? 0.45f : 0.85f + 0.3f * noise({along * 1.5f, board * 9, 0}));
+      break;
+    }
+    case Pattern::Bricks: {
+      const float row = std::floor(q.y * 2), shifted = along + (int(row) & 1) * 0.5f,
+                  brick = std::floor(shifted);
+      look.colour = mix(look.colour, m.second, random(int(brick) * 7, int(row)));
+      if (q.y * 2 - row < 0.16f || shifted - brick < 0.08f) look.colour = m.third;
+      break;
+    }
+    case Pattern::Tiles: {
+      const float slope = n.y > 0.98f ? q.z : q.y * 2, row = std::floor(slope);
+      look.colour = mix(look.colour, m.second,
+                        random(int(std::floor(along * 2 + (int(row) & 1) * 0.5f)), int(row)));
+      look.colour = look.colour * (0.62f + 0.5f * (slope - row));
+      break;
+    }
+    case Pattern::Windows: {
+      const float column = std::floor(along), row = std::floor(q.y), u = along - column,
+                  v = q.y - row;
+      if (n.y < 0.5f && u > 0.28f && u < 0.72f && v > 0.3f && v < 0.8f) {
+        const bool isLit = random(int(column) * 13 + int(n.x * 5), int(row)) < 0.62f;
+        const bool isBar = std::fabs(u - 0.5f) < 0.025f || std::fabs(v - 0.56f) < 0.025f;
+        look = isBar   ? Look{m.third, 0, 0.1f}
+               : isLit ? Look{m.second, 1.7f, 0.3f}
+                       : Look{{0.02f, 0.03f, 0.045f}, 0, 0.9f};
+      } else if (n.y < 0.5f && u > 0.24f && u < 0.76f && v > 0.24f && v < 0.84f) {
+        look.colour = m.third;
+      }
+      break;
+    }
+    case Pattern::Leaves:
+      look.colour =
+          mix(mix(look.colour, m.second, noise(q * 3)), m.third, smooth(0.6f, 0.9f, noise(q * 9)));
+      break;
+    case Pattern::Water: {
+      const float ripple = clouds({q.x * 2, 0, q.z * 7}, 3);
+      look.colour = mix(look.colour, m.second, smooth(0.5f, 0.75f, ripple));
+      break;
+    }
+  }
+  return look;
 }
 
 Vector skyAt(const Sky& sky, Vector direction, Vector sunAt) {
-    const float height = std::max(0.f, direction.y);
-    Vector colour = mix(sky.horizon, sky.top, std::pow(std::min(1.f, height * 2.2f), 0.6f));
-    const float towardsSun = std::max(0.f, dot(direction, sunAt));
-    colour += sky.sun * (std::pow(towardsSun, 6.f) * 0.35f + std::pow(towardsSun, 60.f) * 0.7f);
-    if (sky.clouds > 0) {
-        const Vector p{direction.x / (height + 0.12f), 0, direction.z / (height + 0.12f)};
-        const float thick = clouds(p * 1.1f, 6), lit = clouds(p * 1.1f + sunAt * 0.12f, 6);
-        const float cover = smooth(0.62f - sky.clouds * 0.3f, 0.78f - sky.clouds * 0.12f, thick);
-        const Vector cloud = mix(sky.horizon * 0.62f, sky.horizon + sky.sun * 0.5f, smooth(-0.08f, 0.1f, thick - lit));
-        colour = mix(colour, cloud, cover * smooth(0.f, 0.12f, height));
-    }
-    return colour;
+  const float height = std::max(0.f, direction.y);
+  Vector colour = mix(sky.horizon, sky.top, std::pow(std::min(1.f, height * 2.2f), 0.6f));
+  const float towardsSun = std::max(0.f, dot(direction, sunAt));
+  colour += sky.sun * (std::pow(towardsSun, 6.f) * 0.35f + std::pow(towardsSun, 60.f) * 0.7f);
+  if (sky.clouds > 0) {
+    const Vector p{direction.x / (height + 0.12f), 0, direction.z / (height + 0.12f)};
+    const float thick = clouds(p * 1.1f, 6), lit = clouds(p * 1.1f + sunAt * 0.12f, 6);
+    const float cover = smooth(0.62f - sky.clouds * 0.3f, 0.78f - sky.clouds * 0.12f, thick);
+    const Vector cloud =
+        mix(sky.horizon * 0.62f, sky.horizon + sky.sun * 0.5f, smooth(-0.08f, 0.1f, thick - lit));
+    colour = mix(colour, cloud, cover * smooth(0.f, 0.12f, height));
+  }
+  return colour;
 }
 
 float screen(float value) {
-    value = std::max(0.f, value);
-    // Soft shoulder, so that bright places keep their colour.
-    value = value * (2.51f * value + 0.03f) / (value * (2.43f * value + 0.59f) + 0.14f);
-    return std::pow(std::min(1.f, value), 1 / 2.2f);
+  value = std::max(0.f, value);
+  // Soft shoulder, so that bright places keep their colour.
+  value = value * (2.51f * value + 0.03f) / (value * (2.43f * value + 0.59f) + 0.14f);
+  return std::pow(std::min(1.f, value), 1 / 2.2f);
 }
 
 // Gives every pixel the mean of its calmest neighbour quarter: flat strokes with firm edges.
-void paintOver(std::vector<Vector>& colour, std::vector<float>& cover, int width, int height, int size) {
-    const std::vector<Vector> source = colour;
-    const std::vector<float> sourceCover = cover;
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x) {
-            float least = kFar;
-            Vector best;
-            float bestCover = 0;
-            for (int quarter = 0; quarter < 4; ++quarter) {
-                Vector sum;
-                float squares = 0, covered = 0;
-                int count = 0;
-                for (int j = 0; j <= size; ++j)
-                    for (int i = 0; i <= size; ++i) {
-                        const int sx = x + (quarter & 1 ? i : -i), sy = y + (quarter & 2 ? j : -j);
-                        if (sx < 0 || sy < 0 || sx >= width || sy >= height) continue;
-                        const Vector c = source[size_t(sy) * width + sx];
-                        sum += c;
-                        squares += dot(c, c);
-                        covered += sourceCover[size_t(sy) * width + sx];
-                        ++count;
-                    }
-                const Vector mean = sum * (1.f / count);
-                const float spread = squares / count - dot(mean, mean);
-                if (spread < least) {
-                    least = spread;
-                    best = mean;
-                    bestCover = covered / count;
-                }
-            }
-            colour[size_t(y) * width + x] = best;
-            cover[size_t(y) * width + x] = bestCover;
+void paintOver(std::vector<Vector>& colour, std::vector<float>& cover, int width, int height,
+               int size) {
+  const std::vector<Vector> source = colour;
+  const std::vector<float> sourceCover = cover;
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) {
+      float least = kFar;
+      Vector best;
+      float bestCover = 0;
+      for (int quarter = 0; quarter < 4; ++quarter) {
+        Vector sum;
+        float squares = 0, covered = 0;
+        int count = 0;
+        for (int j = 0; j <= size; ++j)
+          for (int i = 0; i <= size; ++i) {
+            const int sx = x + (quarter & 1 ? i : -i), sy = y + (quarter & 2 ? j : -j);
+            if (sx < 0 || sy < 0 || sx >= width || sy >= height) continue;
+            const Vector c = source[size_t(sy) * width + sx];
+            sum += c;
+            squares += dot(c, c);
+            covered += sourceCover[size_t(sy) * width + sx];
+            ++count;
+          }
+        const Vector mean = sum * (1.f / count);
+        const float spread = squares / count - dot(mean, mean);
+        if (spread < least) {
+          least = spread;
+          best = mean;
+          bestCover = covered / count;
         }
+      }
+      colour[size_t(y) * width + x] = best;
+      cover[size_t(y) * width + x] = bestCover;
+    }
 }
 
 struct Shade {
-    Vector colour;  // times cover
-    float cover = 0;
+  Vector colour;  // times cover
+  float cover = 0;
 };
 
 // Lights what each sample of the film shows.
 class Lighting {
-public:
-    Lighting(const Model& model, const Camera& camera, const Setting& setting, int w, int h)
-        : model_(model), setting_(setting), view_(look(camera, w, h)), film_(w, h, true), span_(camera.span),
-          reach_(camera.span * 0.035f), shadow_(w > 1000 ? 2048 : 1024, w > 1000 ? 2048 : 1024, false) {
-        draw(model, view_, film_);
-        unitPixels_ = view_.scale / (view_.isFlat ? 1 : std::max(camera.distance, 0.01f));
-        toSun_ = unit(view_.right * setting.sunFrom.x + Vector{0, 1, 0} * setting.sunFrom.y +
-                      unit(Vector{view_.forward.x, 0, view_.forward.z}) * -setting.sunFrom.z);
-        lookFromSun();
+ public:
+  Lighting(const Model& model, const Camera& camera, const Setting& setting, int w, int h)
+      : model_(model),
+        setting_(setting),
+        view_(look(camera, w, h)),
+        film_(w, h, true),
+        span_(camera.span),
+        reach_(camera.span * 0.035f),
+        shadow_(w > 1000 ? 2048 : 1024, w > 1000 ? 2048 : 1024, false) {
+    draw(model, view_, film_);
+    unitPixels_ = view_.scale / (view_.isFlat ? 1 : std::max(camera.distance, 0.01f));
+    toSun_ = unit(view_.right * setting.sunFrom.x + Vector{0, 1, 0} * setting.sunFrom.y +
+                  unit(Vector{view_.forward.x, 0, view_.forward.z}) * -setting.sunFrom.z);
+    lookFromSun();
+  }
+
+  const View& view() const { return view_; }
+  const Film& film() const { return film_; }
+
+  // Whether two samples show the same surface, so that one may stand for the other.
+  bool areAlike(size_t a, size_t b) const {
+    return film_.material[a] == film_.material[b] &&
+           (film_.material[a] < 0 || (dot(film_.normal[a], film_.normal[b]) > 0.97f &&
+                                      std::fabs(view_.distance(film_.depth[a]) -
+                                                view_.distance(film_.depth[b])) < reach_ * 0.4f));
+  }
+
+  Shade shade(int x, int y) const {
+    const size_t at = size_t(y) * film_.width + x;
+    if (film_.material[at] < 0) return setting_.hasSky ? Shade{sky(x, y), 1} : Shade{};
+
+    const float distance = view_.distance(film_.depth[at]);
+    const Vector p = view_.place(x + 0.5f, y + 0.5f, film_.depth[at]);
+    const Vector toEye = view_.isFlat ? view_.forward * -1 : unit(view_.eye - p);
+    Vector n = unit(film_.normal[at]);
+    if (dot(n, toEye) < 0) n = n * -1;
+    const Material& material = model_.materials[size_t(film_.material[at])];
+    const float open = openness(x, y, p, n, distance), facing = std::max(0.f, dot(n, toSun_));
+    const float lit = facing > 0 ? sunlight(p, n) : 0;
+    if (material.isShadow) {
+      const float edge =
+          std::min({x, film_.width - x, y, film_.height - y}) / (0.06f * film_.width);
+      return {{},
+              std::min(1.f, edge) *
+                  (0.62f * (1 - lit * std::min(1.f, facing * 2)) + 0.38f * (1 - open))};
     }
 
-    const View& view() const { return view_; }
-    const Film& film() const { return film_; }
-
-    // Whether two samples show the same surface, so that one may stand for the other.
-    bool areAlike(size_t a, size_t b) const {
-        return film_.material[a] == film_.material[b] &&
-               (film_.material[a] < 0 || (dot(film_.normal[a], film_.normal[b]) > 0.97f &&
-                                          std::fabs(view_.distance(film_.depth[a]) - view_.distance(film_.depth[b])) < reach_ * 0.4f));
+    const Look look = lookOf(material, p, n);
+    const Vector albedo = weathered(look.colour, material, x, y, p, n, distance);
+    const Vector half = unit(toSun_ + toEye);
+    const float gloss = std::pow(std::max(0.f, dot(n, half)), 6 + look.shine * 60) * look.shine;
+    Vector colour = albedo * setting_.sun * (facing * lit);
+    colour += albedo * mix(setting_.groundLight, setting_.skyLight, n.y * 0.5f + 0.5f) * open;
+    colour += mix({1, 1, 1}, albedo * 3, material.metal) * setting_.sun * (gloss * lit * 0.9f);
+    if (material.metal > 0) {  // a bright band where the sky mirrors
+      const Vector mirrored = n * (2 * dot(n, toEye)) - toEye;
+      colour +=
+          albedo * setting_.skyLight * (smooth(-0.1f, 0.5f, mirrored.y) * open * 1.6f * look.shine);
     }
-
-    Shade shade(int x, int y) const {
-        const size_t at = size_t(y) * film_.width + x;
-        if (film_.material[at] < 0) return setting_.hasSky ? Shade{sky(x, y), 1} : Shade{};
-
-        const float distance = view_.distance(film_.depth[at]);
-        const Vector p = view_.place(x + 0.5f, y + 0.5f, film_.depth[at]);
-        const Vector toEye = view_.isFlat ? view_.forward * -1 : unit(view_.eye - p);
-        Vector n = unit(film_.normal[at]);
-        if (dot(n, toEye) < 0) n = n * -1;
-        const Material& material = model_.materials[size_t(film_.material[at])];
-        const float open = openness(x, y, p, n, distance), facing = std::max(0.f, dot(n, toSun_));
-        const float lit = facing > 0 ? sunlight(p, n) : 0;
-        if (material.isShadow) {
-            const float edge = std::min({x, film_.width - x, y, film_.height - y}) / (0.06f * film_.width);
-            return {{}, std::min(1.f, edge) * (0.62f * (1 - lit * std::min(1.f, facing * 2)) + 0.38f * (1 - open))};
-        }
-
-        const Look look = lookOf(material, p, n);
-        const Vector albedo = weathered(look.colour, material, x, y, p, n, distance);
-        const Vector half = unit(toSun_ + toEye);
-        const float gloss = std::pow(std::max(0.f, dot(n, half)), 6 + look.shine * 60) * look.shine;
-        Vector colour = albedo * setting_.sun * (facing * lit);
-        colour += albedo * mix(setting_.groundLight, setting_.skyLight, n.y * 0.5f + 0.5f) * open;
-        colour += mix({1, 1, 1}, albedo * 3, material.metal) * setting_.sun * (gloss * lit * 0.9f);
-        if (material.metal > 0) {  // a bright band where the sky mirrors
-            const Vector mirrored = n * (2 * dot(n, toEye)) - toEye;
-            colour += albedo * setting_.skyLight * (smooth(-0.1f, 0.5f, mirrored.y) * open * 1.6f * look.shine);
-        }
-        const float away = 1 - std::max(0.f, dot(n, toEye));
-        colour += (albedo + Vector{0.03f, 0.03f, 0.03f}) * setting_.skyLight *
-                  (away * away * away * open * std::max(0.f, n.y * 0.5f + 0.6f) * 1.3f);
-        for (const PointLight& lamp : setting_.lamps) {
-            const Vector way = lamp.where - p;
-            const float l = length(way);
-            if (l >= lamp.reach) continue;
-            const float falloff = 1 - l / lamp.reach;
-            colour += albedo * lamp.colour * (std::max(0.f, dot(way, n) / l * 0.8f + 0.2f) * falloff * falloff * open);
-        }
-        colour += look.colour * look.glow;
-        if (setting_.hazeTo > setting_.hazeFrom)
-            colour = mix(colour, setting_.haze, smooth(setting_.hazeFrom, setting_.hazeTo, distance) * 0.95f);
-        return {colour, 1};
+    const float away = 1 - std::max(0.f, dot(n, toEye));
+    colour += (albedo + Vector{0.03f, 0.03f, 0.03f}) * setting_.skyLight *
+              (away * away * away * open * std::max(0.f, n.y * 0.5f + 0.6f) * 1.3f);
+    for (const PointLight& lamp : setting_.lamps) {
+      const Vector way = lamp.where - p;
+      const float l = length(way);
+      if (l >= lamp.reach) continue;
+      const float falloff = 1 - l / lamp.reach;
+      colour += albedo * lamp.colour *
+                (std::max(0.f, dot(way, n) / l * 0.8f + 0.2f) * falloff * falloff * open);
     }
+    colour += look.colour * look.glow;
+    if (setting_.hazeTo > setting_.hazeFrom)
+      colour =
+          mix(colour, setting_.haze, smooth(setting_.hazeFrom, setting_.hazeTo, distance) * 0.95f);
+    return {colour, 1};
+  }
 
-private:
-    void lookFromSun() {
-        Vector low{kFar, kFar, kFar}, high{-kFar, -kFar, -kFar};
-        for (const Triangle& triangle : model_.triangles) {
-            if (!model_.materials[size_t(triangle.material)].isFitted) continue;
-            for (const Vector& p : triangle.corner) {
-                low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
-                high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
-            }
-        }
-        extent_ = std::max(length(high - low), 0.001f);
-        sun_.forward = toSun_ * -1;
-        sun_.right = unit(cross(sun_.forward, {0, 1, 0}));
-        sun_.up = cross(sun_.right, sun_.forward);
-        sun_.isFlat = true;
-        sun_.eye = (low + high) * 0.5f + toSun_ * extent_;
-        sun_.scale = shadow_.width / extent_;
-        sun_.middleX = sun_.middleY = shadow_.width / 2.f;
-        draw(model_, sun_, shadow_);
+ private:
+  void lookFromSun() {
+    Vector low{kFar, kFar, kFar}, high{-kFar, -kFar, -kFar};
+    for (const Triangle& triangle : model_.triangles) {
+      if (!model_.materials[size_t(triangle.material)].isFitted) continue;
+      for (const Vector& p : triangle.corner) {
+        low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
+        high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
+      }
     }
+    extent_ = std::max(length(high - low), 0.001f);
+    sun_.forward = toSun_ * -1;
+    sun_.right = unit(cross(sun_.forward, {0, 1, 0}));
+    sun_.up = cross(sun_.right, sun_.forward);
+    sun_.isFlat = true;
+    sun_.eye = (low + high) * 0.5f + toSun_ * extent_;
+    sun_.scale = shadow_.width / extent_;
+    sun_.middleX = sun_.middleY = shadow_.width / 2.f;
+    draw(model_, sun_, shadow_);
+  }
 
-    Vector sky(int x, int y) const {
-        return skyAt(setting_.sky, unit(view_.place(x + 0.5f, y + 0.5f, view_.isFlat ? 1 : -1) - view_.eye), toSun_);
+  Vector sky(int x, int y) const {
+    return skyAt(setting_.sky,
+                 unit(view_.place(x + 0.5f, y + 0.5f, view_.isFlat ? 1 : -1) - view_.eye), toSun_);
+  }
+
+  // From 1 on open ground down to 0.15 in a corner.
+  float openness(int x, int y, Vector p, Vector n, float distance) const {
+    const float radius = reach_ * (view_.isFlat ? unitPixels_ : view_.scale / distance),
+                start = random(x, y) * 6.28f;
+    constexpr int rays = 12;
+    float closed = 0;
+    for (int ray = 0; ray < rays; ++ray) {
+      const float angle = start + ray * 2.4f, r = radius * std::sqrt((ray + 0.5f) / rays);
+      const int sx = int(x + std::cos(angle) * r), sy = int(y + std::sin(angle) * r);
+      if (sx < 0 || sy < 0 || sx >= film_.width || sy >= film_.height) continue;
+      const size_t other = size_t(sy) * film_.width + sx;
+      if (film_.material[other] < 0) continue;
+      const Vector towards = view_.place(sx + 0.5f, sy + 0.5f, film_.depth[other]) - p;
+      const float l = length(towards);
+      if (l > 1e-5f)
+        closed +=
+            std::max(0.f, dot(towards, n) / l - 0.12f) * smooth(reach_ * 2.5f, reach_ * 0.5f, l);
     }
+    return std::max(0.15f, 1 - closed * 2.1f / rays);
+  }
 
-    // From 1 on open ground down to 0.15 in a corner.
-    float openness(int x, int y, Vector p, Vector n, float distance) const {
-        const float radius = reach_ * (view_.isFlat ? unitPixels_ : view_.scale / distance), start = random(x, y) * 6.28f;
-        constexpr int rays = 12;
-        float closed = 0;
-        for (int ray = 0; ray < rays; ++ray) {
-            const float angle = start + ray * 2.4f, r = radius * std::sqrt((ray + 0.5f) / rays);
-            const int sx = int(x + std::cos(angle) * r), sy = int(y + std::sin(angle) * r);
-            if (sx < 0 || sy < 0 || sx >= film_.width || sy >= film_.height) continue;
-            const size_t other = size_t(sy) * film_.width + sx;
-            if (film_.material[other] < 0) continue;
-            const Vector towards = view_.place(sx + 0.5f, sy + 0.5f, film_.depth[other]) - p;
-            const float l = length(towards);
-            if (l > 1e-5f) closed += std::max(0.f, dot(towards, n) / l - 0.12f) * smooth(reach_ * 2.5f, reach_ * 0.5f, l);
-        }
-        return std::max(0.15f, 1 - closed * 2.1f / rays);
+  // How much of the sun reaches a place past what stands before it.
+  float sunlight(Vector p, Vector n) const {
+    const Vector s = sun_.project(p + n * (extent_ * 0.0022f));
+    float lit = 0;
+    for (int j = -1; j <= 1; ++j)
+      for (int i = -1; i <= 1; ++i) {
+        const int x = int(s.x) + i, y = int(s.y) + j;
+        const bool isInside = x >= 0 && y >= 0 && x < shadow_.width && y < shadow_.height;
+        lit += !isInside || shadow_.depth[size_t(y) * shadow_.width + x] > s.z - extent_ * 0.0012f;
+      }
+    return lit / 9;
+  }
+
+  // Rubbed bright on edges, grimy in corners, streaked by rain, muddy below.
+  Vector weathered(Vector albedo, const Material& material, int x, int y, Vector p, Vector n,
+                   float distance) const {
+    const int step = std::max(1, std::min(film_.width, film_.height) / 260);
+    if (x >= step && y >= step && x + step < film_.width && y + step < film_.height &&
+        material.wear > 0) {
+      const auto near = [&](int dx, int dy) {
+        const size_t other = size_t(y + dy) * film_.width + size_t(x + dx);
+        const bool isSame =
+            film_.material[other] >= 0 &&
+            std::fabs(view_.distance(film_.depth[other]) - distance) < reach_ * 0.6f;
+        return isSame ? film_.normal[other] : n;
+      };
+      const float bend = dot(near(step, 0) - near(-step, 0), view_.right) -
+                         dot(near(0, step) - near(0, -step), view_.up);
+      const float rough = clouds(p * (14 / span_), 3);
+      const float rubbed = std::max(0.f, bend) * smooth(0.3f, 0.7f, rough) * material.wear;
+      albedo = mix(albedo, albedo * 2.1f + Vector{0.06f, 0.055f, 0.045f}, std::min(1.f, rubbed));
+      albedo =
+          albedo * ((1 - std::min(0.55f, std::max(0.f, -bend) * 0.6f)) * (0.7f + 0.55f * rough));
+      if (std::fabs(n.y) < 0.6f)
+        albedo =
+            albedo * (0.84f + 0.3f * noise({(p.x + p.z) * (60 / span_), p.y * (7 / span_), 3}));
     }
+    if (material.mud > 0 && p.y < material.mud)
+      albedo =
+          mix(albedo, {0.13f, 0.095f, 0.06f},
+              0.8f * smooth(0.25f, 0.75f, clouds(p * (26 / span_), 3) + 0.5f - p.y / material.mud));
+    return albedo;
+  }
 
-    // How much of the sun reaches a place past what stands before it.
-    float sunlight(Vector p, Vector n) const {
-        const Vector s = sun_.project(p + n * (extent_ * 0.0022f));
-        float lit = 0;
-        for (int j = -1; j <= 1; ++j)
-            for (int i = -1; i <= 1; ++i) {
-                const int x = int(s.x) + i, y = int(s.y) + j;
-                const bool isInside = x >= 0 && y >= 0 && x < shadow_.width && y < shadow_.height;
-                lit += !isInside || shadow_.depth[size_t(y) * shadow_.width + x] > s.z - extent_ * 0.0012f;
-            }
-        return lit / 9;
-    }
-
-    // Rubbed bright on edges, grimy in corners, streaked by rain, muddy below.
-    Vector weathered(Vector albedo, const Material& material, int x, int y, Vector p, Vector n, float distance) const {
-        const int step = std::max(1, std::min(film_.width, film_.height) / 260);
-        if (x >= step && y >= step && x + step < film_.width && y + step < film_.height && material.wear > 0) {
-            const auto near = [&](int dx, int dy) {
-                const size_t other = size_t(y + dy) * film_.width + size_t(x + dx);
-                const bool isSame = film_.material[other] >= 0 &&
-                                    std::fabs(view_.distance(film_.depth[other]) - distance) < reach_ * 0.6f;
-                return isSame ? film_.normal[other] : n;
-            };
-            const float bend = dot(near(step, 0) - near(-step, 0), view_.right) - dot(near(0, step) - near(0, -step), view_.up);
-            const float rough = clouds(p * (14 / span_), 3);
-            const float rubbed = std::max(0.f, bend) * smooth(0.3f, 0.7f, rough) * material.wear;
-            albedo = mix(albedo, albedo * 2.1f + Vector{0.06f, 0.055f, 0.045f}, std::min(1.f, rubbed));
-            albedo = albedo * ((1 - std::min(0.55f, std::max(0.f, -bend) * 0.6f)) * (0.7f + 0.55f * rough));
-            if (std::fabs(n.y) < 0.6f)
-                albedo = albedo * (0.84f + 0.3f * noise({(p.x + p.z) * (60 / span_), p.y * (7 / span_), 3}));
-        }
-        if (material.mud > 0 && p.y < material.mud)
-            albedo = mix(albedo, {0.13f, 0.095f, 0.06f},
-                         0.8f * smooth(0.25f, 0.75f, clouds(p * (26 / span_), 3) + 0.5f - p.y / material.mud));
-        return albedo;
-    }
-
-    const Model& model_;
-    const Setting& setting_;
-    View view_, sun_;
-    Film film_;
-    float span_, reach_;  // how far the dark of a corner reaches
-    Film shadow_;
-    float unitPixels_ = 1, extent_ = 1;
-    Vector toSun_;
+  const Model& model_;
+  const Setting& setting_;
+  View view_, sun_;
+  Film film_;
+  float span_, reach_;  // how far the dark of a corner reaches
+  Film shadow_;
+  float unitPixels_ = 1, extent_ = 1;
+  Vector toSun_;
 };
 
 using Colours = std::vector<Vector>;
 
 // Smoke and fire, the farthest first.
-void addPuffs(const Setting& setting, const Lighting& lighting, Colours& colours, std::vector<float>& cover, int width, int height) {
-    const View& view = lighting.view();
-    const Film& film = lighting.film();
-    std::vector<Puff> puffs = setting.puffs;
-    std::sort(puffs.begin(), puffs.end(), [&](const Puff& a, const Puff& b) { return dot(a.where - b.where, view.forward) > 0; });
-    for (const Puff& puff : puffs) {
-        const Vector middle = view.project(puff.where);
-        const float distance = view.distance(middle.z);
-        if (!view.isFlat && distance < 1) continue;
-        const float radius = puff.radius * (view.isFlat ? view.scale : view.scale / distance) / kSamples;
-        const float px = middle.x / kSamples, py = middle.y / kSamples;
-        for (int y = std::max(0, int(py - radius)); y < std::min(float(height), py + radius); ++y)
-            for (int x = std::max(0, int(px - radius)); x < std::min(float(width), px + radius); ++x) {
-                const float u = (x - px) / radius, v = (y - py) / radius, r = std::sqrt(u * u + v * v);
-                if (r >= 1) continue;
-                const size_t sample = size_t(y * kSamples) * film.width + x * kSamples;
-                const float before =
-                    film.material[sample] < 0
-                        ? 1
-                        : smooth(-puff.radius * 0.4f, puff.radius * 0.5f, view.distance(film.depth[sample]) - distance);
-                if (before == 0) continue;
-                const float grain = clouds({u * 1.7f + puff.where.x * 3, v * 1.7f + puff.where.y * 3, puff.where.z * 3}, 4);
-                const float thick = puff.thickness * before * smooth(1, 0.15f, r + (0.5f - grain) * 1.3f);
-                const float shape = std::max(0.f, 0.55f - 0.45f * v - 0.3f * u + (grain - 0.5f) * 1.2f);
-                Vector colour = puff.colour * (puff.glow > 0 ? Vector{1, 1, 1} * puff.glow : setting.skyLight + setting.sun * (shape * 0.7f));
-                if (setting.hazeTo > setting.hazeFrom && puff.glow == 0)
-                    colour = mix(colour, setting.haze, smooth(setting.hazeFrom, setting.hazeTo, distance) * 0.8f);
-                const size_t pixel = size_t(y) * width + x;
-                colours[pixel] = mix(colours[pixel], colour, thick);
-                cover[pixel] += (1 - cover[pixel]) * thick;
-            }
-    }
+void addPuffs(const Setting& setting, const Lighting& lighting, Colours& colours,
+              std::vector<float>& cover, int width, int height) {
+  const View& view = lighting.view();
+  const Film& film = lighting.film();
+  std::vector<Puff> puffs = setting.puffs;
+  std::sort(puffs.begin(), puffs.end(),
+            [&](const Puff& a, const Puff& b) { return dot(a.where - b.where, view.forward) > 0; });
+  for (const Puff& puff : puffs) {
+    const Vector middle = view.project(puff.where);
+    const float distance = view.distance(middle.z);
+    if (!view.isFlat && distance < 1) continue;
+    const float radius =
+        puff.radius * (view.isFlat ? view.scale : view.scale / distance) / kSamples;
+    const float px = middle.x / kSamples, py = middle.y / kSamples;
+    for (int y = std::max(0, int(py - radius)); y < std::min(float(height), py + radius); ++y)
+      for (int x = std::max(0, int(px - radius)); x < std::min(float(width), px + radius); ++x) {
+        const float u = (x - px) / radius, v = (y - py) / radius, r = std::sqrt(u * u + v * v);
+        if (r >= 1) continue;
+        const size_t sample = size_t(y * kSamples) * film.width + x * kSamples;
+        const float before = film.material[sample] < 0
+                                 ? 1
+                                 : smooth(-puff.radius * 0.4f, puff.radius * 0.5f,
+                                          view.distance(film.depth[sample]) - distance);
+        if (before == 0) continue;
+        const float grain =
+            clouds({u * 1.7f + puff.where.x * 3, v * 1.7f + puff.where.y * 3, puff.where.z * 3}, 4);
+        const float thick = puff.thickness * before * smooth(1, 0.15f, r + (0.5f - grain) * 1.3f);
+        const float shape = std::max(0.f, 0.55f - 0.45f * v - 0.3f * u + (grain - 0.5f) * 1.2f);
+        Vector colour =
+            puff.colour * (puff.glow > 0 ? Vector{1, 1, 1} * puff.glow
+                                         : setting.skyLight + setting.sun * (shape * 0.7f));
+        if (setting.hazeTo > setting.hazeFrom && puff.glow == 0)
+          colour =
+              mix(colour, setting.haze, smooth(setting.hazeFrom, setting.hazeTo, distance) * 0.8f);
+        const size_t pixel = size_t(y) * width + x;
+        colours[pixel] = mix(colours[pixel], colour, thick);
+        cover[pixel] += (1 - cover[pixel]) * thick;
+      }
+  }
 }
 
 // From light to what a screen shows, a little greyed.
 void develop(Colours& colours, const std::vector<float>& cover, float exposure) {
-    for (size_t i = 0; i < colours.size(); ++i) {
-        if (cover[i] == 0) continue;
-        const Vector c = colours[i] * (exposure / std::max(cover[i], 0.001f));
-        const Vector shown{screen(c.x), screen(c.y), screen(c.z)};
-        const float grey = dot(shown, {0.3f, 0.55f, 0.15f});
-        colours[i] = mix(shown, {grey, grey, grey * 0.96f}, 0.14f) * cover[i];
-    }
+  for (size_t i = 0; i < colours.size(); ++i) {
+    if (cover[i] == 0) continue;
+    const Vector c = colours[i] * (exposure / std::max(cover[i], 0.001f));
+    const Vector shown{screen(c.x), screen(c.y), screen(c.z)};
+    const float grey = dot(shown, {0.3f, 0.55f, 0.15f});
+    colours[i] = mix(shown, {grey, grey, grey * 0.96f}, 0.14f) * cover[i];
+  }
 }
 
 Surface toSurface(const Colours& colours, const std::vector<float>& cover, int width, int height) {
-    Surface surface = emptySurface(width, height);
-    unsigned char* data = cairo_image_surface_get_data(surface.get());
-    const int stride = cairo_image_surface_get_stride(surface.get());
-    const auto part = [](float value) { return uint32_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); };
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x) {
-            const Vector c = colours[size_t(y) * width + x];
-            const uint32_t a = part(cover[size_t(y) * width + x]);
-            const uint32_t value = a << 24 | std::min(a, part(c.x)) << 16 | std::min(a, part(c.y)) << 8 | std::min(a, part(c.z));
-            std::memcpy(data + y * stride + x * 4, &value, 4);
-        }
-    cairo_surface_mark_dirty(surface.get());
-    return surface;
+  Surface surface = emptySurface(width, height);
+  unsigned char* data = cairo_image_surface_get_data(surface.get());
+  const int stride = cairo_image_surface_get_stride(surface.get());
+  const auto part = [](float value) { return uint32_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); };
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) {
+      const Vector c = colours[size_t(y) * width + x];
+      const uint32_t a = part(cover[size_t(y) * width + x]);
+      const uint32_t value = a << 24 | std::min(a, part(c.x)) << 16 | std::min(a, part(c.y)) << 8 |
+                             std::min(a, part(c.z));
+      std::memcpy(data + y * stride + x * 4, &value, 4);
+    }
+  cairo_surface_mark_dirty(surface.get());
+  return surface;
 }
 
 }  // namespace
 
 Camera fitted(const Model& model, Camera camera, int width, int height) {
-    camera.span = 1;
-    View view = look(camera, 1, 1);
-    float left = kFar, right = -kFar, top = -kFar, bottom = kFar;
-    for (const Triangle& triangle : model.triangles) {
-        if (!model.materials[size_t(triangle.material)].isFitted) continue;
-        for (const Vector& corner : triangle.corner) {
-            const Vector v = corner - camera.target;
-            left = std::min(left, dot(v, view.right));
-            right = std::max(right, dot(v, view.right));
-            bottom = std::min(bottom, dot(v, view.up));
-            top = std::max(top, dot(v, view.up));
-        }
+  camera.span = 1;
+  View view = look(camera, 1, 1);
+  float left = kFar, right = -kFar, top = -kFar, bottom = kFar;
+  for (const Triangle& triangle : model.triangles) {
+    if (!model.materials[size_t(triangle.material)].isFitted) continue;
+    for (const Vector& corner : triangle.corner) {
+      const Vector v = corner - camera.target;
+      left = std::min(left, dot(v, view.right));
+      right = std::max(right, dot(v, view.right));
+      bottom = std::min(bottom, dot(v, view.up));
+      top = std::max(top, dot(v, view.up));
     }
-    camera.target += view.right * ((left + right) / 2) + view.up * ((top + bottom) / 2);
-    camera.span = std::max(right - left, (top - bottom) * width / height) * 1.04f;
-    return camera;
+  }
+  camera.target += view.right * ((left + right) / 2) + view.up * ((top + bottom) / 2);
+  camera.span = std::max(right - left, (top - bottom) * width / height) * 1.04f;
+  return camera;
 }
 
-Surface renderModel(const Model& model, const Camera& camera, const Setting& setting, int width, int height) {
-    const int w = width * kSamples;
-    const Lighting lighting(model, camera, setting, w, height * kSamples);
-    Colours colours(size_t(width) * height);
-    std::vector<float> cover(colours.size());
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x) {
-            constexpr int count = kSamples * kSamples;
-            Shade shades[count], sum;
-            size_t places[count];
-            for (int i = 0; i < count; ++i) {
-                const int sx = x * kSamples + i % kSamples, sy = y * kSamples + i / kSamples;
-                places[i] = size_t(sy) * w + sx;
-                int same = 0;
-                while (same < i && !lighting.areAlike(places[same], places[i])) ++same;
-                shades[i] = same < i ? shades[same] : lighting.shade(sx, sy);
-                sum.colour += shades[i].colour * (1.f / count);
-                sum.cover += shades[i].cover / count;
-            }
-            colours[size_t(y) * width + x] = sum.colour;
-            cover[size_t(y) * width + x] = sum.cover;
-        }
-    addPuffs(setting, lighting, colours, cover, width, height);
-    develop(colours, cover, setting.exposure);
-    if (setting.isLightOnly)
-        for (size_t i = 0; i < colours.size(); ++i) cover[i] = std::max({colours[i].x, colours[i].y, colours[i].z});
-    if (setting.brush) paintOver(colours, cover, width, height, setting.brush);
-    return toSurface(colours, cover, width, height);
+Surface renderModel(const Model& model, const Camera& camera, const Setting& setting, int width,
+                    int height) {
+  const int w = width * kSamples;
+  const Lighting lighting(model, camera, setting, w, height * kSamples);
+  Colours colours(size_t(width) * height);
+  std::vector<float> cover(colours.size());
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) {
+      constexpr int count = kSamples * kSamples;
+      Shade shades[count], sum;
+      size_t places[count];
+      for (int i = 0; i < count; ++i) {
+        const int sx = x * kSamples + i % kSamples, sy = y * kSamples + i / kSamples;
+        places[i] = size_t(sy) * w + sx;
+        int same = 0;
+        while (same < i && !lighting.areAlike(places[same], places[i])) ++same;
+        shades[i] = same < i ? shades[same] : lighting.shade(sx, sy);
+        sum.colour += shades[i].colour * (1.f / count);
+        sum.cover += shades[i].cover / count;
+      }
+      colours[size_t(y) * width + x] = sum.colour;
+      cover[size_t(y) * width + x] = sum.cover;
+    }
+  addPuffs(setting, lighting, colours, cover, width, height);
+  develop(colours, cover, setting.exposure);
+  if (setting.isLightOnly)
+    for (size_t i = 0; i < colours.size(); ++i)
+      cover[i] = std::max({colours[i].x, colours[i].y, colours[i].z});
+  if (setting.brush) paintOver(colours, cover, width, height, setting.brush);
+  return toSurface(colours, cover, width, height);
 }

@@ -10,88 +10,91 @@
 namespace {
 
 struct Kind {
-    BuildScene build;
-    std::string file;
+  BuildScene build;
+  std::string file;
 };
 std::map<std::string, Kind>& kinds() {
-    static std::map<std::string, Kind> all;
-    return all;
+  static std::map<std::string, Kind> all;
+  return all;
 }
 
 constexpr std::string_view kCall = "model:";
 
 std::string pngOf(const Surface& surface) {
-    std::string png;
-    const auto append = [](void* target, const unsigned char* data, unsigned length) {
-        static_cast<std::string*>(target)->append(reinterpret_cast<const char*>(data), length);
-        return CAIRO_STATUS_SUCCESS;
-    };
-    if (cairo_surface_write_to_png_stream(surface.get(), append, &png) != CAIRO_STATUS_SUCCESS)
-        throw std::runtime_error("cannot store a model's picture");
-    return png;
+  std::string png;
+  const auto append = [](void* target, const unsigned char* data, unsigned length) {
+    static_cast<std::string*>(target)->append(reinterpret_cast<const char*>(data), length);
+    return CAIRO_STATUS_SUCCESS;
+  };
+  if (cairo_surface_write_to_png_stream(surface.get(), append, &png) != CAIRO_STATUS_SUCCESS)
+    throw std::runtime_error("cannot store a model's picture");
+  return png;
 }
 
 std::string drawn(const std::string& call, double scale) {
-    std::istringstream in(call);
-    double width, height;
-    std::string kind;
-    in >> width >> height >> kind;
-    Words arguments;
-    for (std::string word; in >> word;) arguments.push_back(word);
-    const auto found = kinds().find(kind);
-    if (found == kinds().end()) throw std::runtime_error("there is no model " + kind);
-    Scene scene = found->second.build(arguments);
-    const int w = int(std::lround(width * scale)), h = int(std::lround(height * scale));
-    if (scene.isFitted) scene.camera = fitted(scene.model, scene.camera, w, h);
-    const std::string png = pngOf(renderModel(scene.model, scene.camera, scene.setting, w, h));
-    gchar* text = g_base64_encode(reinterpret_cast<const guchar*>(png.data()), png.size());
-    const std::string result = std::string("data:image/png;base64,") + text;
-    g_free(text);
-    return result;
+  std::istringstream in(call);
+  double width, height;
+  std::string kind;
+  in >> width >> height >> kind;
+  Words arguments;
+  for (std::string word; in >> word;) arguments.push_back(word);
+  const auto found = kinds().find(kind);
+  if (found == kinds().end()) throw std::runtime_error("there is no model " + kind);
+  Scene scene = found->second.build(arguments);
+  const int w = int(std::lround(width * scale)), h = int(std::lround(height * scale));
+  if (scene.isFitted) scene.camera = fitted(scene.model, scene.camera, w, h);
+  const std::string png = pngOf(renderModel(scene.model, scene.camera, scene.setting, w, h));
+  gchar* text = g_base64_encode(reinterpret_cast<const guchar*>(png.data()), png.size());
+  const std::string result = std::string("data:image/png;base64,") + text;
+  g_free(text);
+  return result;
 }
 
 }  // namespace
 
 SceneKind::SceneKind(const std::string& name, BuildScene build, const char* file) {
-    const std::string path = file;
-    kinds().emplace(name, Kind{build, "families" + path.substr(path.rfind('/'))});
+  const std::string path = file;
+  kinds().emplace(name, Kind{build, "families" + path.substr(path.rfind('/'))});
 }
 
 std::string modelled(const std::string& call, Box box) {
-    return svg("<image x='$' y='$' width='$' height='$' preserveAspectRatio='none' xlink:href='$$ $ $'/>", box.x, box.y,
-               box.width, box.height, kCall, box.width, box.height, call);
+  return svg(
+      "<image x='$' y='$' width='$' height='$' preserveAspectRatio='none' xlink:href='$$ $ $'/>",
+      box.x, box.y, box.width, box.height, kCall, box.width, box.height, call);
 }
 
 namespace {
 // A source with those of model/ that it includes.
 std::string withIncludes(const std::string& code) {
-    std::string text = code;
-    constexpr std::string_view include = "#include \"model/";
-    for (size_t at = 0; (at = code.find(include, at)) != code.npos; at += include.size()) {
-        const size_t from = at + include.size() - 6, end = code.find(".h\"", from);
-        text += source(code.substr(from, end - from) + ".cpp");
-    }
-    return text;
+  std::string text = code;
+  constexpr std::string_view include = "#include \"model/";
+  for (size_t at = 0; (at = code.find(include, at)) != code.npos; at += include.size()) {
+    const size_t from = at + include.size() - 6, end = code.find(".h\"", from);
+    text += source(code.substr(from, end - from) + ".cpp");
+  }
+  return text;
 }
 }  // namespace
 
 std::string makersOf(const std::string& document) {
-    if (document.find(kCall) == document.npos) return "";
-    static const std::string renderer = source("model/Model.cpp") + source("model/Render.cpp");
-    std::string text = renderer;
-    for (const auto& [name, kind] : kinds())
-        if (document.find(" " + name + " ") != document.npos || document.find(" " + name + "'") != document.npos)
-            text += withIncludes(source(kind.file));
-    return text;
+  if (document.find(kCall) == document.npos) return "";
+  static const std::string renderer = source("model/Model.cpp") + source("model/Render.cpp");
+  std::string text = renderer;
+  for (const auto& [name, kind] : kinds())
+    if (document.find(" " + name + " ") != document.npos ||
+        document.find(" " + name + "'") != document.npos)
+      text += withIncludes(source(kind.file));
+  return text;
 }
 
 std::string withModels(const std::string& document, double scale) {
-    std::string result;
-    size_t from = 0;
-    for (size_t at; (at = document.find(kCall, from)) != document.npos;) {
-        const size_t end = document.find('\'', at);
-        result += document.substr(from, at - from) + drawn(document.substr(at + kCall.size(), end - at - kCall.size()), scale);
-        from = end;
-    }
-    return result + document.substr(from);
+  std::string result;
+  size_t from = 0;
+  for (size_t at; (at = document.find(kCall, from)) != document.npos;) {
+    const size_t end = document.find('\'', at);
+    result += document.substr(from, at - from) +
+              drawn(document.substr(at + kCall.size(), end - at - kCall.size()), scale);
+    from = end;
+  }
+  return result + document.substr(from);
 }

@@ -7,10 +7,10 @@
 
 // What a model picture shows: solids, where they are seen from, and their light.
 struct Scene {
-    Model model;
-    Camera camera;
-    Setting setting;
-    bool isFitted = false;  // the camera is moved so that the whole model fills the picture
+  Model model;
+  Camera camera;
+  Setting setting;
+  bool isFitted = false;  // the camera is moved so that the whole model fills the picture
 };
 
 using Words = std::vector<std::string>;
@@ -18,7 +18,7 @@ using BuildScene = Scene (*)(const Words& arguments);
 
 // Scenes announce themselves like families: static SceneKind tank("tank", buildTank);
 struct SceneKind {
-    SceneKind(const std::string& name, BuildScene build, const char* file = __builtin_FILE());
+  SceneKind(const std::string& name, BuildScene build, const char* file = __builtin_FILE());
 };
 
 // The SVG of a modelled scene in a box: modelled("tank 12", box).

@@ -6,8 +6,8 @@
 // Things that fit on a table: what icons show, and what lies about in rooms. They stand on the
 // ground around the origin, about one unit high; flat ones face along z.
 struct Thing {
-    Model model;
-    bool isFlat = false, isFront = false;  // seen a little from the side, or straight on
+  Model model;
+  bool isFlat = false, isFront = false;  // seen a little from the side, or straight on
 };
 
 bool hasThing(const std::string& name);

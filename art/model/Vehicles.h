@@ -6,14 +6,15 @@
 
 // What tells one tank from another. Measures are decimetres, the calibre millimetres.
 struct TankPlan {
-    std::string body, hull, turret, paint, extras;
-    float length = 60, height = 27, width = 28, turretPlace = 0.45f, turretLength = 24, barrel = 30, calibre = 75;
-    int wheels = 6;
+  std::string body, hull, turret, paint, extras;
+  float length = 60, height = 27, width = 28, turretPlace = 0.45f, turretLength = 24, barrel = 30,
+        calibre = 75;
+  int wheels = 6;
 
-    // From words in this order: body hull turret paint extras length height wheels turretPlace
-    // turretLength calibre barrel.
-    explicit TankPlan(const std::vector<std::string>& words);
-    bool has(const char* extra) const;
+  // From words in this order: body hull turret paint extras length height wheels turretPlace
+  // turretLength calibre barrel.
+  explicit TankPlan(const std::vector<std::string>& words);
+  bool has(const char* extra) const;
 };
 
 // Tanks that take part in scenes: "ours", "heavy", "light", "gun", "theirs", "tiger", "hunter".

@@ -3,13 +3,13 @@
 #include <vector>
 
 struct Frame {
-    std::string file;  // its picture, already drawn
-    int width = 0, height = 0;  // in pixels
-    int page = 0, x = 0, y = 0;  // its place, set by layOut
+  std::string file;            // its picture, already drawn
+  int width = 0, height = 0;   // in pixels
+  int page = 0, x = 0, y = 0;  // its place, set by layOut
 };
 
 struct Page {
-    int width = 0, height = 0;
+  int width = 0, height = 0;
 };
 
 // Gives every frame a place, and returns the pages that this takes.

@@ -7,36 +7,40 @@
 namespace {
 
 std::map<std::string, DrawFamily>& families() {
-    static std::map<std::string, DrawFamily> all;
-    return all;
+  static std::map<std::string, DrawFamily> all;
+  return all;
 }
 std::string sourceFolder;
 
 }  // namespace
 
-Family::Family(const std::string& name, DrawFamily draw) { families().emplace(name, draw); }
+Family::Family(const std::string& name, DrawFamily draw) {
+  families().emplace(name, draw);
+}
 
-void setSourceFolder(const std::string& folder) { sourceFolder = folder; }
+void setSourceFolder(const std::string& folder) {
+  sourceFolder = folder;
+}
 
 std::string source(const std::string& path) {
-    std::ifstream in(sourceFolder + "/" + path);
-    if (!in) throw std::runtime_error("there is no art/" + path);
-    return {std::istreambuf_iterator<char>(in), {}};
+  std::ifstream in(sourceFolder + "/" + path);
+  if (!in) throw std::runtime_error("there is no art/" + path);
+  return {std::istreambuf_iterator<char>(in), {}};
 }
 
 std::string sourceIn(const std::string& name, Box box, double width, double height) {
-    const double scale = std::min(box.width / width, box.height / height);
-    return svg("<g transform='translate($ $) scale($)'>", box.x + (box.width - width * scale) / 2,
-               box.y + (box.height - height * scale) / 2, scale) +
-           source("svg/" + name + ".svg") + "</g>";
+  const double scale = std::min(box.width / width, box.height / height);
+  return svg("<g transform='translate($ $) scale($)'>", box.x + (box.width - width * scale) / 2,
+             box.y + (box.height - height * scale) / 2, scale) +
+         source("svg/" + name + ".svg") + "</g>";
 }
 
 std::string drawing(const Picture& picture) {
-    const auto family = families().find(picture.family);
-    if (family == families().end()) throw std::runtime_error("unknown family " + picture.family);
-    static const std::string style = source("style.svg");
-    return svg("<svg xmlns='http://www.w3.org/2000/svg' xmlns:xlink='http://www.w3.org/1999/xlink'"
-               " width='$' height='$' viewBox='0 0 $ $'>",
-               picture.width, picture.height, picture.width, picture.height) +
-           style + family->second(picture) + "</svg>";
+  const auto family = families().find(picture.family);
+  if (family == families().end()) throw std::runtime_error("unknown family " + picture.family);
+  static const std::string style = source("style.svg");
+  return svg("<svg xmlns='http://www.w3.org/2000/svg' xmlns:xlink='http://www.w3.org/1999/xlink'"
+             " width='$' height='$' viewBox='0 0 $ $'>",
+             picture.width, picture.height, picture.width, picture.height) +
+         style + family->second(picture) + "</svg>";
 }

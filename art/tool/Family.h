@@ -8,7 +8,7 @@ using DrawFamily = std::string (*)(const Picture&);
 
 // Families announce themselves: static Family button("button", drawButton);
 struct Family {
-    Family(const std::string& name, DrawFamily draw);
+  Family(const std::string& name, DrawFamily draw);
 };
 
 // The whole SVG document of a picture.

@@ -8,19 +8,19 @@
 namespace {
 
 void check(cairo_status_t status, const std::string& what) {
-    if (status != CAIRO_STATUS_SUCCESS)
-        throw std::runtime_error(what + ": " + cairo_status_to_string(status));
+  if (status != CAIRO_STATUS_SUCCESS)
+    throw std::runtime_error(what + ": " + cairo_status_to_string(status));
 }
 
 // Runs a call of the graphics libraries that tells its faults by a GError.
 template <class Call>
 auto checked(const Call& call) {
-    GError* error = nullptr;
-    const auto result = call(&error);
-    if (result) return result;
-    const std::string message = error ? error->message : "drawing failed";
-    g_clear_error(&error);
-    throw std::runtime_error(message);
+  GError* error = nullptr;
+  const auto result = call(&error);
+  if (result) return result;
+  const std::string message = error ? error->message : "drawing failed";
+  g_clear_error(&error);
+  throw std::runtime_error(message);
 }
 
 using Pixels = std::unique_ptr<GdkPixbuf, decltype(&g_object_unref)>;
@@ -28,63 +28,73 @@ using Pixels = std::unique_ptr<GdkPixbuf, decltype(&g_object_unref)>;
 }  // namespace
 
 Surface emptySurface(int width, int height) {
-    Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height));
-    check(cairo_surface_status(surface.get()), "new picture");
-    return surface;
+  Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height));
+  check(cairo_surface_status(surface.get()), "new picture");
+  return surface;
 }
 
 Surface readPng(const std::string& file) {
-    Surface surface(cairo_image_surface_create_from_png(file.c_str()));
-    check(cairo_surface_status(surface.get()), file);
-    return surface;
+  Surface surface(cairo_image_surface_create_from_png(file.c_str()));
+  check(cairo_surface_status(surface.get()), file);
+  return surface;
 }
 
 void writePng(const Surface& surface, const std::string& file) {
-    check(cairo_surface_write_to_png(surface.get(), file.c_str()), file);
+  check(cairo_surface_write_to_png(surface.get(), file.c_str()), file);
 }
 
 Surface readJpeg(const std::string& file) {
-    const Pixels pixels(checked([&](GError** error) { return gdk_pixbuf_new_from_file(file.c_str(), error); }),
-                        g_object_unref);
-    Surface surface = emptySurface(gdk_pixbuf_get_width(pixels.get()), gdk_pixbuf_get_height(pixels.get()));
-    for (int y = 0; y < gdk_pixbuf_get_height(pixels.get()); ++y) {
-        const guchar* from = gdk_pixbuf_read_pixels(pixels.get()) + y * gdk_pixbuf_get_rowstride(pixels.get());
-        auto* to = reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(surface.get()) +
-                                               y * cairo_image_surface_get_stride(surface.get()));
-        for (int x = 0; x < gdk_pixbuf_get_width(pixels.get()); ++x, from += 3)
-            to[x] = 0xff000000u | uint32_t(from[0]) << 16 | uint32_t(from[1]) << 8 | from[2];
-    }
-    cairo_surface_mark_dirty(surface.get());
-    return surface;
+  const Pixels pixels(
+      checked([&](GError** error) { return gdk_pixbuf_new_from_file(file.c_str(), error); }),
+      g_object_unref);
+  Surface surface =
+      emptySurface(gdk_pixbuf_get_width(pixels.get()), gdk_pixbuf_get_height(pixels.get()));
+  for (int y = 0; y < gdk_pixbuf_get_height(pixels.get()); ++y) {
+    const guchar* from =
+        gdk_pixbuf_read_pixels(pixels.get()) + y * gdk_pixbuf_get_rowstride(pixels.get());
+    auto* to = reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(surface.get()) +
+                                           y * cairo_image_surface_get_stride(surface.get()));
+    for (int x = 0; x < gdk_pixbuf_get_width(pixels.get()); ++x, from += 3)
+      to[x] = 0xff000000u | uint32_t(from[0]) << 16 | uint32_t(from[1]) << 8 | from[2];
+  }
+  cairo_surface_mark_dirty(surface.get());
+  return surface;
 }
 
 void writeJpeg(const Surface& surface, const std::string& file) {
-    const int width = cairo_image_surface_get_width(surface.get()), height = cairo_image_surface_get_height(surface.get());
-    const Pixels pixels(gdk_pixbuf_new(GDK_COLORSPACE_RGB, FALSE, 8, width, height), g_object_unref);
-    for (int y = 0; y < height; ++y) {
-        const auto* from = reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(surface.get()) +
-                                                             y * cairo_image_surface_get_stride(surface.get()));
-        guchar* to = gdk_pixbuf_get_pixels(pixels.get()) + y * gdk_pixbuf_get_rowstride(pixels.get());
-        for (int x = 0; x < width; ++x, to += 3) {
-            to[0] = guchar(from[x] >> 16);
-            to[1] = guchar(from[x] >> 8);
-            to[2] = guchar(from[x]);
-        }
+  const int width = cairo_image_surface_get_width(surface.get()),
+            height = cairo_image_surface_get_height(surface.get());
+  const Pixels pixels(gdk_pixbuf_new(GDK_COLORSPACE_RGB, FALSE, 8, width, height), g_object_unref);
+  for (int y = 0; y < height; ++y) {
+    const auto* from =
+        reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(surface.get()) +
+                                          y * cairo_image_surface_get_stride(surface.get()));
+    guchar* to = gdk_pixbuf_get_pixels(pixels.get()) + y * gdk_pixbuf_get_rowstride(pixels.get());
+    for (int x = 0; x < width; ++x, to += 3) {
+      to[0] = guchar(from[x] >> 16);
+      to[1] = guchar(from[x] >> 8);
+      to[2] = guchar(from[x]);
     }
-    checked([&](GError** error) { return gdk_pixbuf_save(pixels.get(), file.c_str(), "jpeg", error, "quality", "90", nullptr); });
+  }
+  checked([&](GError** error) {
+    return gdk_pixbuf_save(pixels.get(), file.c_str(), "jpeg", error, "quality", "90", nullptr);
+  });
 }
 
 Surface render(const std::string& document, int width, int height) {
-    Surface surface = emptySurface(width, height);
-    const std::unique_ptr<RsvgHandle, decltype(&g_object_unref)> handle(
-        checked([&](GError** error) {
-            return rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(document.data()), document.size(), error);
-        }),
-        g_object_unref);
-    const std::unique_ptr<cairo_t, decltype(&cairo_destroy)> context(cairo_create(surface.get()),
-                                                                     cairo_destroy);
-    const RsvgRectangle whole{0, 0, double(width), double(height)};
-    checked([&](GError** error) { return rsvg_handle_render_document(handle.get(), context.get(), &whole, error); });
-    cairo_surface_flush(surface.get());
-    return surface;
+  Surface surface = emptySurface(width, height);
+  const std::unique_ptr<RsvgHandle, decltype(&g_object_unref)> handle(
+      checked([&](GError** error) {
+        return rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(document.data()),
+                                         document.size(), error);
+      }),
+      g_object_unref);
+  const std::unique_ptr<cairo_t, decltype(&cairo_destroy)> context(cairo_create(surface.get()),
+                                                                   cairo_destroy);
+  const RsvgRectangle whole{0, 0, double(width), double(height)};
+  checked([&](GError** error) {
+    return rsvg_handle_render_document(handle.get(), context.get(), &whole, error);
+  });
+  cairo_surface_flush(surface.get());
+  return surface;
 }

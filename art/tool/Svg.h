@@ -6,19 +6,19 @@
 // Text with each '$' replaced by the next value: svg("<rect width='$'/>", 12).
 template <class... Values>
 std::string svg(std::string_view text, const Values&... values) {
-    std::ostringstream out;
-    const auto copyToNext = [&] {
-        const size_t end = text.find('$');
-        out << text.substr(0, end);
-        text.remove_prefix(end == text.npos ? text.size() : end + 1);
-    };
-    ((copyToNext(), out << values), ...);
-    out << text;
-    return out.str();
+  std::ostringstream out;
+  const auto copyToNext = [&] {
+    const size_t end = text.find('$');
+    out << text.substr(0, end);
+    text.remove_prefix(end == text.npos ? text.size() : end + 1);
+  };
+  ((copyToNext(), out << values), ...);
+  out << text;
+  return out.str();
 }
 
 struct Colour {
-    int red = 0, green = 0, blue = 0;
+  int red = 0, green = 0, blue = 0;
 };
 std::ostream& operator<<(std::ostream& out, Colour colour);
 
@@ -33,7 +33,7 @@ std::string gradient(std::string_view id, Colour top, Colour bottom);
 std::string gradient(std::string_view id, Colour top, Colour middle, Colour bottom);
 
 struct Box {
-    double x = 0, y = 0, width = 0, height = 0;
+  double x = 0, y = 0, width = 0, height = 0;
 };
 
 // The outlines of a text as path data, as large as fits into the middle of the box.
