@@ -4,6 +4,7 @@
 
 #include <cmath>
 #include <map>
+#include <set>
 #include <sstream>
 #include <stdexcept>
 
@@ -64,27 +65,31 @@ std::string modelled(const std::string& call, Box box) {
 }
 
 namespace {
-// A source with those of model/ that it includes.
-std::string withIncludes(const std::string& code) {
-  std::string text = code;
-  constexpr std::string_view include = "#include \"model/";
-  for (size_t at = 0; (at = code.find(include, at)) != code.npos; at += include.size()) {
-    const size_t from = at + include.size() - 6, end = code.find(".h\"", from);
-    text += source(code.substr(from, end - from) + ".cpp");
+// Adds a source and, from its includes, those of model/ that it stands on.
+void gather(const std::string& path, std::set<std::string>& seen, std::string& text) {
+  if (!seen.insert(path).second) return;
+  const std::string code = source(path);
+  text += code;
+  constexpr std::string_view include = "#include \"";
+  for (size_t at = 0; (at = code.find(include, at)) != code.npos;) {
+    at += include.size();
+    const std::string header = code.substr(at, code.find('"', at) - at);
+    if (header.compare(0, 6, "model/") != 0 || header == "model/Vector.h") continue;
+    gather(header, seen, text);
+    gather(header.substr(0, header.size() - 1) + "cpp", seen, text);
   }
-  return text;
 }
+
 }  // namespace
 
 std::string makersOf(const std::string& document) {
-  if (document.find(kCall) == document.npos) return "";
-  static const std::string renderer = source("model/Model.cpp") + source("model/Render.cpp");
-  std::string text = renderer;
+  std::set<std::string> seen;
+  std::string text;
   for (const auto& [name, kind] : kinds())
     if (document.find(" " + name + " ") != document.npos ||
         document.find(" " + name + "'") != document.npos)
-      text += withIncludes(source(kind.file));
-  return text;
+      gather(kind.file, seen, text);
+  return document.find(kCall) == document.npos ? "" : text;
 }
 
 std::string withModels(const std::string& document, double scale) {

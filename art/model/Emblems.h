@@ -1,0 +1,5 @@
+#pragma once
+#include "model/Forms.h"
+
+// Coins, medals and signs.
+const ThingMakers& emblems();

@@ -1,0 +1,5 @@
+#pragma once
+#include "model/Forms.h"
+
+// What tanks, soldiers and workshops use.
+const ThingMakers& equipment();
