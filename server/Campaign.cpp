@@ -1,5 +1,6 @@
 #include "rules/Campaign.h"
 
+#include "rules/ModelPlayer.h"
 #include "server/Fights.h"
 
 namespace {
@@ -56,11 +57,16 @@ void offerWalkthrough(Request& request, CheckpointId checkpoint, const FightReco
 }
 
 // The enemy goes by the name of his first unit.
-FightSide defenderOf(const Tables& tables, const Checkpoint& checkpoint) {
+FightRecord recordOf(const Tables& tables, const Checkpoint& checkpoint, FightSide attacker) {
   const auto& monsters = tables.of<Monster>();
   const auto first = std::find_if(checkpoint.enemies.begin(), checkpoint.enemies.end(),
                                   [](UnitId unit) { return unit != UnitId{}; });
-  return sideOf(monsters, checkpoint.enemies, monsters.at(*first).name, checkpoint.level);
+  return {
+      .type = BattleType::Campaign,
+      .place = checkpoint.number(),
+      .background = checkpoint.background,
+      .attacker = std::move(attacker),
+      .defender = sideOf(monsters, checkpoint.enemies, monsters.at(*first).name, checkpoint.level)};
 }
 
 Outcome fight(Request& request) {
@@ -69,11 +75,7 @@ Outcome fight(Request& request) {
   if (const Outcome no = whyNotFight(player, checkpoint, request.now())) return no;
   if (const Outcome no = request.pay(AwardType::Energy, energyOfFight(checkpoint))) return no;
 
-  FightRecord record{.type = BattleType::Campaign,
-                     .place = checkpoint.number(),
-                     .background = checkpoint.background,
-                     .attacker = sideOf(request, request.playerId()),
-                     .defender = defenderOf(request.tables(), checkpoint)};
+  FightRecord record = recordOf(request.tables(), checkpoint, sideOf(request, request.playerId()));
   const BattleReport report = fightOut(request, record);
   request.announce(Act::FoughtCheckpoint, 1, static_cast<int>(checkpoint.id));
   if (report.winner != Side::Attacker) return done;
@@ -94,10 +96,27 @@ Outcome fight(Request& request) {
   return done;
 }
 
+// Until a player has won, the training unit shows how a well kept formation does it.
+void demonstrate(Request& request, const Checkpoint& checkpoint) {
+  constexpr int tries = 100;
+  const Tables& tables = request.tables();
+  const int level = checkpoint.level;
+  FightRecord record =
+      recordOf(tables, checkpoint,
+               {"教导队", level, 1, modelFormation(tables, level, Care::Thorough, tanksAt(level))});
+  for (int seed = 0; seed < tries; ++seed) {
+    record.seed = static_cast<uint64_t>(seed);
+    if (fight(tables, record).winner != Side::Attacker) continue;
+    return offerWalkthrough(request, checkpoint.id, record);
+  }
+}
+
 Outcome walkthroughs(Request& request) {
+  const Checkpoint& checkpoint = checkpointIn(request);
   const auto& all = request.district().get<Walkthroughs>().byCheckpoint;
-  const auto kept = all.find(checkpointIn(request).id);
-  request.answer("walkthroughs", kept == all.end() ? std::vector<Walkthrough>() : kept->second);
+  if (!all.contains(checkpoint.id)) demonstrate(request, checkpoint);
+  const auto known = all.find(checkpoint.id);
+  request.answer("walkthroughs", known == all.end() ? std::vector<Walkthrough>() : known->second);
   return done;
 }
 

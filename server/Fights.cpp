@@ -8,7 +8,8 @@ FightSide sideOf(Request& request, PlayerId id) {
   return {commander.name, commander.level, commander.head, formationOf(request.tables(), player)};
 }
 
-FightSide sideOf(const Table<Monster>& monsters, const EnemySlots& slots, std::string name, int level) {
+FightSide sideOf(const Table<Monster>& monsters, const EnemySlots& slots, std::string name,
+                 int level) {
   return {std::move(name), level, 0, formationOf(monsters, slots)};
 }
 

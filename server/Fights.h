@@ -9,7 +9,8 @@ constexpr Refusal fightForgotten{1005};
 // What every battle mode does to let a player fight.
 
 FightSide sideOf(Request& request, PlayerId player);
-FightSide sideOf(const Table<Monster>& monsters, const EnemySlots& slots, std::string name, int level);
+FightSide sideOf(const Table<Monster>& monsters, const EnemySlots& slots, std::string name,
+                 int level);
 
 // Gives the fight its seed and fights it out. The fight is kept and answered: "fight" is the record
 // and "fightId" its number, by which anybody can watch it again with "fight.watch".

@@ -15,7 +15,7 @@
 struct CampaignProgress {
   static constexpr const char* section = "campaign";
 
-  CheckpointId cleared{};  // the last one; 0 before the first victory
+  CheckpointId cleared{};             // the last one; 0 before the first victory
   std::set<SceneId> sceneAwards;      // claimed
   std::set<ChapterId> chapterAwards;  // claimed
   int64_t day = 0;
@@ -41,8 +41,12 @@ bool isOpen(const Tables& tables, const CampaignProgress& progress, ChapterId ch
 const Scene& currentScene(const Tables& tables, const CampaignProgress& progress);
 
 // Final checkpoints, the elite, cost more energy and can be won only so many times a day.
-constexpr int energyOfFight(const Checkpoint& checkpoint) { return checkpoint.isFinal ? 15 : 5; }
-constexpr int eliteWinsPerDay(int vip) { return 3 + vip / 2; }
+constexpr int energyOfFight(const Checkpoint& checkpoint) {
+  return checkpoint.isFinal ? 15 : 5;
+}
+constexpr int eliteWinsPerDay(int vip) {
+  return 3 + vip / 2;
+}
 int eliteWinsLeft(const Player& player, CheckpointId checkpoint, Time now);
 
 // A victory that others may watch.

@@ -8,7 +8,6 @@
 
 namespace {
 
-
 // Six tanks that win every battle, and energy for all of them.
 const Feature help{{"test.arm", [](Request& request) -> Outcome {
                       auto& garage = request.player().edit<Garage>();
@@ -28,7 +27,8 @@ struct Campaign : testing::Test {
   }
 
   int fight(int checkpoint) {
-    return client.code(client.request("campaign.fight", "\"checkpoint\":" + std::to_string(checkpoint)));
+    return client.code(
+        client.request("campaign.fight", "\"checkpoint\":" + std::to_string(checkpoint)));
   }
   Json sweep(int checkpoint, int rounds) {
     return client.request("campaign.sweep", "\"checkpoint\":" + std::to_string(checkpoint) +
@@ -43,7 +43,9 @@ struct Campaign : testing::Test {
   TestClient client{test};
 };
 
-int code(Refusal refusal) { return static_cast<int>(refusal); }
+int code(Refusal refusal) {
+  return static_cast<int>(refusal);
+}
 
 TEST_F(Campaign, CanBePlayedToItsEnd) {
   const Tables& tables = shippedTables();
@@ -106,10 +108,13 @@ TEST_F(Campaign, ShowsOthersHowACheckpointWasWon) {
   ASSERT_EQ(known.size(), 1);
   known.each([&](auto&, const Json& walkthrough) {
     EXPECT_EQ(walkthrough["name"].text(), "指挥官");
-    const Json shown = other.request("fight.watch", "\"fight\":" + std::to_string(walkthrough["fight"].integer()));
+    const Json shown =
+        other.request("fight.watch", "\"fight\":" + std::to_string(walkthrough["fight"].integer()));
     EXPECT_EQ(shown["fight"]["place"].text(), "1-1");
   });
-  EXPECT_EQ(other.request("campaign.walkthroughs", R"("checkpoint":2)")["walkthroughs"].size(), 0);
+  // Nobody has won this one: the training unit has.
+  EXPECT_EQ(other.request("campaign.walkthroughs", R"("checkpoint":964)")["walkthroughs"].size(),
+            1);
 }
 
 }  // namespace

@@ -10,7 +10,7 @@
 #include "rules/Checkpoint.h"
 #include "rules/Scene.h"
 #include "rules/TankStrength.h"
-#include "tools/balance/ModelPlayer.h"
+#include "rules/ModelPlayer.h"
 
 namespace {
 

@@ -9,6 +9,6 @@ void showCampaignRules() {
   Node& text = rules->find("Text_6");
   const Size size = text.size();
   text.setPosition({0, size.height / 2});  // hangs from the layout's origin
-  openView<Alert>(Alert::Question{
-      .title = "战役规则", .content = std::move(rules), .contentSize = size});
+  openView<Alert>(
+      Alert::Question{.title = "战役规则", .content = std::move(rules), .contentSize = size});
 }

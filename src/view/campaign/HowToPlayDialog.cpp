@@ -26,7 +26,8 @@ HowToPlayDialog::HowToPlayDialog(const Checkpoint& checkpoint)
 
 void HowToPlayDialog::show(const Reply& reply) {
   const auto walkthroughs = reply.get<std::vector<Walkthrough>>("walkthroughs");
-  const float height = std::max(kList.height, HowToPlayItem::size.height * float(walkthroughs.size()));
+  const float height =
+      std::max(kList.height, HowToPlayItem::size.height * float(walkthroughs.size()));
   list_.setInnerSize({kList.width, height});
   float bottom = height;
   for (const Walkthrough& walkthrough : walkthroughs) {

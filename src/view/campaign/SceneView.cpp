@@ -2,7 +2,6 @@
 
 #include "command/AwardCommand.h"
 #include "command/RefusalCommand.h"
-#include "engine/Display.h"
 #include "engine/ScrollView.h"
 #include "manager/Game.h"
 #include "rules/Campaign.h"
@@ -23,9 +22,9 @@ constexpr float kRow = 158;
 constexpr Rect kList{15, 14, 270, 562};   // inside its frame
 constexpr Rect kStory{30, 82, 510, 256};  // between title and signature
 
-const Entrance anyCheckpoint{ModuleType::AnyCheckpoint, [] {
-  openView<SceneView>(currentScene(tables(), user().get<CampaignProgress>()).id);
-}};
+const Entrance anyCheckpoint{
+    ModuleType::AnyCheckpoint,
+    [] { openView<SceneView>(currentScene(tables(), user().get<CampaignProgress>()).id); }};
 
 ScrollView& addScroll(Node& parent, const char* name, Rect place) {
   auto& scroll = parent.make<ScrollView>();
@@ -36,7 +35,9 @@ ScrollView& addScroll(Node& parent, const char* name, Rect place) {
   return scroll;
 }
 
-const CampaignProgress& progress() { return user().get<CampaignProgress>(); }
+const CampaignProgress& progress() {
+  return user().get<CampaignProgress>();
+}
 
 }  // namespace
 
@@ -44,6 +45,8 @@ SceneView::SceneView(SceneId scene)
     : BaseView("view/campaign/SceneView"), scene_(tables().of<Scene>().at(scene)) {
   find<Sprite>("chapter").setPicture("Resources/campaign/zj" +
                                      std::to_string(static_cast<int>(scene_.chapter)) + ".png");
+  // The screen behind reaches further than the panel that keeps touches from it.
+  find<ImageView>("bg").setTouchable(true);
   // Letters may be longer than the paper.
   Node& storyTxt = find("storyTxt");
   story_ = &addScroll(find("story"), "storyScroll", kStory);
@@ -57,12 +60,6 @@ SceneView::SceneView(SceneId scene)
   bindButtons();
   chooseNext();
   changed_ = user().onChange([this] { showProgress(); });
-}
-
-void SceneView::fit() {
-  BaseView::fit();
-  // The screen behind reaches further than the canvas, and must not be touched.
-  find<ImageView>("bg").setTouchable(true);
 }
 
 void SceneView::buildList() {
@@ -132,8 +129,10 @@ void SceneView::showProgress() {
   cells_.back()->show(!chosen_, false);
   find("story").setVisible(chosen_);
   find("award").setVisible(!chosen_);
-  if (chosen_) showLetter();
-  else showAward();
+  if (chosen_)
+    showLetter();
+  else
+    showAward();
 }
 
 void SceneView::showLetter() {
@@ -161,10 +160,12 @@ void SceneView::showAward() {
 
 void SceneView::fight() {
   if (const auto no = whyNotFight(user().player(), *chosen_, user().now())) return showRefusal(*no);
-  request_ = requests().send("campaign.fight", {{"checkpoint", chosen_->id}}, [](const Reply& reply) {
-    openView<BattleScene>(reply.get<FightRecord>("fight"),
-                          BattleEnd{.awards = reply.awards(), .exp = reply.get<int64_t>("exp")});
-  });
+  request_ =
+      requests().send("campaign.fight", {{"checkpoint", chosen_->id}}, [](const Reply& reply) {
+        openView<BattleScene>(
+            reply.get<FightRecord>("fight"),
+            BattleEnd{.awards = reply.awards(), .exp = reply.get<int64_t>("exp")});
+      });
 }
 
 void SceneView::setTop(bool top) {

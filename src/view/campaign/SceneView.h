@@ -7,12 +7,12 @@
 #include "view/BaseView.h"
 #include "view/campaign/CheckpointCell.h"
 
-// One scene of the campaign: its checkpoints, each with the letter that tells of it, and its reward.
+// One scene of the campaign: its checkpoints, each with the letter that tells of it, and its
+// reward.
 class SceneView : public BaseView {
  public:
   explicit SceneView(SceneId scene);
 
-  void fit() override;
   void setTop(bool top) override;
 
  private:

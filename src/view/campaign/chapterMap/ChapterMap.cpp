@@ -16,7 +16,9 @@ constexpr Size kLand{1280, 720};
 constexpr float kSwipe = 90;
 constexpr Color kUnreached{120, 120, 120};
 
-std::string number(auto id) { return std::to_string(static_cast<int>(id)); }
+std::string number(auto id) {
+  return std::to_string(static_cast<int>(id));
+}
 
 }  // namespace
 
@@ -29,7 +31,8 @@ ChapterMap::ChapterMap(ChapterId chapter)
   land_.setPicture("Resources/campaign/map/" + number(chapter) + ".jpg");
   land_.setSize(kLand);
   for (const Scene& scene : scenesOf(tables(), chapter)) {
-    auto& badge = find("scene" + number(scene.id)).make<Sprite>("Resources/common/icon/icon_hd.png");
+    auto& badge =
+        find("scene" + number(scene.id)).make<Sprite>("Resources/common/icon/icon_hd.png");
     badge.setName("redDot");
     badge.setPosition({56, 88});
   }
@@ -62,8 +65,10 @@ void ChapterMap::showScene(const Scene& scene) {
   auto& icon = point.find<ImageView>("iconBtn");
   icon.setColor(open ? Color{} : kUnreached);
   icon.onClick([id = scene.id, open] {
-    if (open) openView<SceneView>(id);
-    else showRefusal(sceneClosed);
+    if (open)
+      openView<SceneView>(id);
+    else
+      showRefusal(sceneClosed);
   });
   if (Node* arrow = lookFor("arr" + number(scene.id))) {
     arrow->setColor(cleared ? Color{} : kUnreached);

@@ -1,4 +1,4 @@
-#include "tools/balance/ModelPlayer.h"
+#include "rules/ModelPlayer.h"
 
 #include <algorithm>
 #include <iterator>
