@@ -178,17 +178,17 @@ class Landscape {
       Material burnt = pattern(Pattern::Ground, shade(land_.second, -0.5),
                                shade(land_.second, -0.6), shade(land_.ground, -0.45), 8);
       burnt.wear = 0;
-      m.use(burnt);
       for (int i = 0; i < 16; ++i) {
         const float x = 66 * chance(i, 15) - 33, z = 44 * chance(i, 16) - 30,
                     r = 0.7f + 1.6f * chance(i, 17);
+        m.use(burnt);
         for (int k = 0; k < 14; ++k) {
           const auto rim = [&](int step) {
             const float a = step * 0.4488f,
                         s = r * (0.75f + 0.5f * noise({std::cos(a) * 2 + i, std::sin(a) * 2, 1}));
-            return at(x + std::cos(a) * s, z + std::sin(a) * s * 0.9f) + Vector{0, 0.06f, 0};
+            return at(x + std::cos(a) * s, z + std::sin(a) * s * 0.9f) + Vector{0, 0.14f, 0};
           };
-          m.triangle(at(x, z) + Vector{0, 0.05f, 0}, rim(k + 1), rim(k));
+          m.triangle(at(x, z) + Vector{0, 0.2f, 0}, rim(k + 1), rim(k));
         }
         addRock(m, at(x + r, z), 0.5f * r, i, shade(land_.second, -0.2));
       }
@@ -243,8 +243,51 @@ class Landscape {
       else
         addOneTree(stand(x, z), i, 0.4f);
     }
+    // Something flat laid over the hills: its corners by two parameters from 0 to 1.
+    const auto lay = [&](const Material& material, int across, int along, float lift,
+                         const auto& place) {
+      m.use(material);
+      for (int i = 0; i < across; ++i)
+        for (int j = 0; j < along; ++j) {
+          const auto corner = [&](int a, int b) {
+            const Vector p = place(float(a) / across, float(b) / along);
+            return Vector{p.x, std::max(rise(p.x, p.z), -0.6f) + lift, p.z};
+          };
+          if (corner(i, j).y > 0)  // not over water
+            m.quad(corner(i, j), corner(i, j + 1), corner(i + 1, j + 1), corner(i + 1, j));
+        }
+    };
+    const auto townAt = [&](int town) {
+      return Vector{170 * chance(town, 5) - 85, 0, 110 * chance(town, 6) - 55};
+    };
+    for (int i = 0; i < 34 && land_.tree != 'p'; ++i) {  // ploughed fields around the towns
+      const Vector town = townAt(i % 6);
+      const float x = town.x + 62 * (chance(i, 21) - 0.5f),
+                  z = town.z + 44 * (chance(i, 22) - 0.5f);
+      const float wide = 7 + 7 * chance(i, 23), deep = 5 + 5 * chance(i, 24);
+      if (rise(x, z) < 0.2f || rise(x + wide, z + deep) < 0.2f || rise(x + wide, z) < 0.2f)
+        continue;
+      const Colour crops[] = {{168, 148, 74}, {112, 120, 60}, {134, 104, 68}, {150, 156, 86}};
+      const Colour crop = mix(crops[i % 4], land_.ground, land_.tree == 's' ? 0.8 : 0.25);
+      Material furrows = pattern(Pattern::Planks, crop, shade(crop, -0.12), {}, 1.1f);
+      furrows.wear = 0;
+      lay(furrows, 7, 7, 0.12f, [&](float a, float b) {
+        return Vector{x + wide * a + deep * b * 0.25f, 0, z + deep * b - wide * a * 0.18f};
+      });
+    }
+    Material road = pattern(Pattern::Ground, shade(land_.second, 0.22), shade(land_.second, 0.1),
+                            shade(land_.third, 0.2), 6);
+    road.wear = 0;
+    for (int town = 0; town < 5; ++town) {
+      const Vector from = townAt(town), to = townAt(town + 1);
+      const Vector side = unit(cross(to - from, {0, 1, 0}));
+      lay(road, 1, 46, 0.2f, [&](float a, float b) {
+        const float bend = 7 * std::sin(b * 6.28f + town) * b * (1 - b) * 3;
+        return from + (to - from) * b + side * (bend + (a - 0.5f) * 1.5f);
+      });
+    }
     for (int town = 0; town < 6; ++town) {
-      const float cx = 170 * chance(town, 5) - 85, cz = 110 * chance(town, 6) - 55;
+      const float cx = townAt(town).x, cz = townAt(town).z;
       for (int i = 0; i < 11; ++i) {
         const float x = cx + 22 * (chance(town * 20 + i, 7) - 0.5f),
                     z = cz + 16 * (chance(town * 20 + i, 8) - 0.5f);
