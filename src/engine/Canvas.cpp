@@ -93,8 +93,10 @@ struct Canvas::Renderer {
     const float u1 = u0 + source.width / image.size.width;
     const float v1 = v0 + source.height / image.size.height;
     const int first = int(vertices.size());
+    // Without rounding errors, which some renderers turn into gaps between neighbours.
+    const auto exact = [](float pixel) { return std::round(pixel * 64) / 64; };
     const auto add = [&](Vec2 p, float u, float v) {
-      vertices.push_back({{p.x, p.y}, {color.r, color.g, color.b, color.a}, {u, v}});
+      vertices.push_back({{exact(p.x), exact(p.y)}, {color.r, color.g, color.b, color.a}, {u, v}});
     };
     add(corner, u0, v0);
     add(corner + right, u1, v0);
@@ -254,9 +256,11 @@ Rect Canvas::onPixels(Rect box, const Transform& transform) const {
   const Transform t = to_->screen * transform;
   if (t.b != 0 || t.c != 0) return box;
   const Transform back = t.inverse();
+  // Halves are common, and must go the same way for neighbours that differ by a rounding error.
+  const auto whole = [](float pixel) { return std::floor(pixel + 0.49f); };
   const auto nearest = [&](Vec2 point) {
     const Vec2 pixel = t(point);
-    return back({std::round(pixel.x), std::round(pixel.y)});
+    return back({whole(pixel.x), whole(pixel.y)});
   };
   const Vec2 low = nearest({box.x, box.y});
   const Vec2 high = nearest({box.x + box.width, box.y + box.height});

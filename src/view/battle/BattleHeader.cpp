@@ -1,5 +1,6 @@
 #include "view/battle/BattleHeader.h"
 
+#include "engine/Pictures.h"
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "rules/FightRecord.h"
@@ -7,6 +8,7 @@
 namespace {
 
 constexpr float kNameWidth = 250;
+constexpr float kBeyondCanvas = 400;
 constexpr float kPortrait = 58;  // as wide as the officer's frame allows
 
 std::string portraitOf(const FightSide& side) {
@@ -20,6 +22,18 @@ BattleHeader::BattleHeader(const FightSide& left, const FightSide& right)
     : BaseItem("view/battle/BattleHeader") {
   show(left, "leftName", "officer1");
   show(right, "rightName", "officer2");
+  // The bars are made for the canvas: on longer screens they go on to the edge.
+  for (const char* name : {"leftInfoBar", "rightInfoBar"}) {
+    auto& bar = find<Sprite>(name);
+    const Size size = bar.size();
+    auto& whole = bar.make<ImageView>();
+    whole.setPicture(bar.picture()->path);
+    whole.setSlice(Rect{8, 0, 8, size.height});
+    whole.setSize({size.width + kBeyondCanvas, size.height});
+    whole.setAnchor({1, 0});
+    whole.setPosition({size.width, 0});
+    whole.setZ(-1);
+  }
 }
 
 void BattleHeader::show(const FightSide& side, const char* name, const std::string& officer) {

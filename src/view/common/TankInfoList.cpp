@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "utils/ColorMapUtil.h"
+
 void TankInfoList::show(const TankModel& tank, int level, const Attributes& attributes) {
   showTankLines(layout(), tank, level, attributes);
 }
@@ -14,6 +16,9 @@ void showTankLines(Node& parent, const TankModel& tank, int level, const Attribu
     write(name, amountText(type, attributes[type]));
   };
   write("tankName", tank.name);
+  if (auto* name = dynamic_cast<Text*>(parent.lookFor("tankName"))) {
+    name->setTextColor(colorOf(tank.quality));
+  }
   write("tankLevel", "LV." + std::to_string(level));
   write("tankType", nameOf(tank.type));
   amount("attack", AttributeType::Attack);

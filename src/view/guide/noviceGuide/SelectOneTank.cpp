@@ -1,6 +1,7 @@
 #include "view/guide/noviceGuide/SelectOneTank.h"
 
 #include "controller/LoginController.h"
+#include "engine/Display.h"
 #include "manager/Game.h"
 #include "rules/Guide.h"
 
@@ -8,6 +9,15 @@ SelectOneTank::SelectOneTank() : BaseView("view/guide/noviceGuide/SelectOneTank"
   layout().find<Button>("confirmBtn").onClick([this] {
     if (!finishing_) finishSteps();
   });
+}
+
+void SelectOneTank::fit() {
+  BaseView::fit();
+  // The officers stand on the edge of the screen, which may lie below the stage.
+  for (const char* side : {"left", "right"}) {
+    Node& officer = layout().find(side);
+    officer.setPosition({officer.position().x, Display::get().screen().y});
+  }
 }
 
 // The opening and role creation are steps too; the last one pays the tanks.

@@ -8,6 +8,7 @@ class SelectOneTank : public BaseView {
  public:
   SelectOneTank();
   void back() override {}
+  void fit() override;
 
  private:
   void finishSteps();
