@@ -54,6 +54,13 @@ SceneView::SceneView(SceneId scene)
   storyTxt.setPosition({});
   storyTxt.setAnchor({0, 0});
 
+  auto& more = find("story").make<Sprite>("Resources/common/icon/SJ_5.png");
+  more.setName("moreSign");
+  more.setPosition({kStory.x + kStory.width / 2, kStory.y - 14});
+  more.setRotation(90);
+  more.setScale(0.8f);
+  scrolled_ = story_->onScroll([this] { showMoreSign(); });
+
   find("di04_1/Sprite_2").setScale(0.3f);  // as designed it covers the words beside it
   addAwardRow(find("awardBg"), {285, 140}, scene_.award);
   buildList();
@@ -141,6 +148,7 @@ void SceneView::showLetter() {
   story.setText(chosen_->story);
   story_->setInnerSize({kStory.width, story.size().height});
   story.setPosition({0, story_->innerSize().height - story.size().height});
+  showMoreSign();
   find<Text>("authorTxt").setText(chosen_->signature);
   find<Text>("delSpiritNum").setText("X" + std::to_string(energyOfFight(*chosen_)));
   auto& wins = find<Text>("timeTxt");
@@ -149,6 +157,12 @@ void SceneView::showLetter() {
   wins.setText("挑战次数：" +
                std::to_string(eliteWinsLeft(user().player(), chosen_->id, user().now())) + "/" +
                std::to_string(eliteWinsPerDay(user().commander().vip)));
+}
+
+// Below a letter that goes on.
+void SceneView::showMoreSign() {
+  const float hidden = story_->innerSize().height - kStory.height - story_->offset().y;
+  find("moreSign").setVisible(hidden > 1);
 }
 
 void SceneView::showAward() {

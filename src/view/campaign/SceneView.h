@@ -22,6 +22,7 @@ class SceneView : public BaseView {
   void chooseNext();
   void showProgress();
   void showLetter();
+  void showMoreSign();
   void showAward();
   void fight();
 
@@ -32,5 +33,5 @@ class SceneView : public BaseView {
   ScrollView* story_ = nullptr;
   std::vector<CheckpointCell*> cells_;  // in the checkpoints' order, then the reward's
   PendingReply request_;
-  Subscription changed_;
+  Subscription changed_, scrolled_;
 };
