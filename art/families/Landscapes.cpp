@@ -110,6 +110,9 @@ class Landscape {
 
   Scene build() {
     isField_ = count("field") > 0;
+    for (int i = 0; isField_ && i < 13; ++i)
+      holes_.push_back(
+          {66 * chance(i, 15) - 33, 44 * chance(i, 16) - 30, 0.9f + 1.5f * chance(i, 17)});
     if (count("map")) return buildMap();
     addGround();
     addNature();
@@ -152,6 +155,11 @@ class Landscape {
     y += far * land_.hills * (clouds({x * 0.009f + seed_ * 3, 1, z * 0.005f}, 5) * 1.8f - 0.35f);
     if (isBeach_) y -= smooth(-14, -34, z) * 5;
     if (count("river")) y -= 3.4f * smooth(9, 5, std::fabs(z + 26 - std::sin(x * 0.05f) * 4));
+    for (const Hole& hole : holes_) {
+      const float d = std::hypot(x - hole.x, z - hole.z) / hole.radius;
+      if (d < 1.7f)
+        y += hole.radius * 0.27f * (d < 1 ? d * d * 1.5f - 1.1f : 0.4f * smooth(1.7f, 1, d));
+    }
     return y;
   }
   Vector at(float x, float z) const { return {x, height(x, z), z}; }
@@ -160,7 +168,8 @@ class Landscape {
     Material earth = pattern(Pattern::Ground, land_.ground, land_.second, land_.third, 7);
     earth.wear = 0;
     m.use(earth);
-    m.field(-70, 70, -75, 32, 130, [this](float x, float z) { return height(x, z); });
+    m.field(-70, 70, -75, 32, isField_ ? 300 : 130,
+            [this](float x, float z) { return height(x, z); });
     earth.size = 30;
     earth.isFitted = false;
     m.use(earth);
@@ -174,23 +183,29 @@ class Landscape {
       m.quad({-420, -1.3f, isBeach_ ? -10.f : -10.f}, {420, -1.3f, -10},
              {420, -1.3f, isBeach_ ? -460.f : -44.f}, {-420, -1.3f, isBeach_ ? -460.f : -44.f});
     }
-    if (isField_) {  // shell holes, and the ways of tracks between the sides
-      Material burnt = pattern(Pattern::Ground, shade(land_.second, -0.5),
-                               shade(land_.second, -0.6), shade(land_.ground, -0.45), 8);
+    for (size_t i = 0; i < holes_.size(); ++i) {  // burnt earth in the shell holes
+      const Hole hole = holes_[i];
+      Material burnt = pattern(Pattern::Ground, shade(land_.second, -0.45),
+                               shade(land_.second, -0.62), shade(land_.ground, -0.25), 3);
       burnt.wear = 0;
-      for (int i = 0; i < 16; ++i) {
-        const float x = 66 * chance(i, 15) - 33, z = 44 * chance(i, 16) - 30,
-                    r = 0.7f + 1.6f * chance(i, 17);
-        m.use(burnt);
-        for (int k = 0; k < 14; ++k) {
-          const auto rim = [&](int step) {
-            const float a = step * 0.4488f,
-                        s = r * (0.75f + 0.5f * noise({std::cos(a) * 2 + i, std::sin(a) * 2, 1}));
-            return at(x + std::cos(a) * s, z + std::sin(a) * s * 0.9f) + Vector{0, 0.14f, 0};
-          };
-          m.triangle(at(x, z) + Vector{0, 0.2f, 0}, rim(k + 1), rim(k));
-        }
-        addRock(m, at(x + r, z), 0.5f * r, i, shade(land_.second, -0.2));
+      m.use(burnt);
+      constexpr int rings = 8, points = 26;
+      const auto corner = [&](int ring, int point) {
+        const float a = point * 6.2832f / points, out = hole.radius * 0.97f * ring / rings;
+        const float edge = ring < rings ? 1 : 0.86f + 0.2f * random(point % points, int(i));
+        return at(hole.x + std::cos(a) * out * edge, hole.z + std::sin(a) * out * edge) +
+               Vector{0, 0.13f, 0};
+      };
+      for (int ring = 0; ring < rings; ++ring)
+        for (int k = 0; k < points; ++k)
+          m.quad(corner(ring, k), corner(ring, k + 1), corner(ring + 1, k + 1),
+                 corner(ring + 1, k));
+      for (int k = 0; k < 3; ++k) {
+        const float a = 6.28f * chance(int(i), 18 + k);
+        addRock(m,
+                at(hole.x + std::cos(a) * hole.radius * 1.2f,
+                   hole.z + std::sin(a) * hole.radius * 1.2f),
+                0.35f + 0.3f * chance(int(i), 27 + k), k, shade(land_.second, -0.3));
       }
     }
     if (count("road")) {  // two ruts
@@ -508,11 +523,16 @@ class Landscape {
            1.6f + 0.4f * i, light(shade(land_.second, 0.1)), 0.1f, 0});
   }
 
+  struct Hole {  // torn by a shell
+    float x, z, radius;
+  };
+
   const Land& land_;
   const Hour& hour_;
   bool isBeach_, isNight_, isField_ = false;
   std::map<std::string, float> things_;
   int seed_ = 0;
+  std::vector<Hole> holes_;
   Scene scene_;
   Model& m = scene_.model;
 };

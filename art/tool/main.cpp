@@ -55,6 +55,11 @@ std::string nameOf(const std::string& text) {
   return name;
 }
 
+// The first page bears the atlas's own name.
+std::string pageName(size_t page) {
+  return page == 0 ? "" : std::string("_").append(std::to_string(page));
+}
+
 class Studio {
  public:
   Studio(const fs::path& art, const fs::path& build, int scale)
@@ -141,14 +146,14 @@ class Studio {
     }
     const std::vector<Page> pages = layOut(frames);
     for (size_t page = 0; page < pages.size(); ++page) {
-      const std::string number = page ? "_" + std::to_string(page) : "";
+      const std::string number = pageName(page);
       const fs::path file = drawOnce(
           nameOf(content + number) + ".png",
           [&](const std::string& target) { drawPage(frames, int(page), pages[page], target); });
       publish(file, atlas + number + ".png");
     }
     for (size_t i = 0; i < members.size(); ++i) {
-      const std::string number = frames[i].page ? "_" + std::to_string(frames[i].page) : "";
+      const std::string number = pageName(frames[i].page);
       list(pictures_[members[i]], atlas + number + ".png", frames[i].x, frames[i].y);
     }
   }
