@@ -6,17 +6,31 @@ namespace {
 
 constexpr int64_t energyPerLevel = 20;
 
+template <class Key>
+void take(std::map<Key, int64_t>& held, Key what, int64_t count) {
+  if ((held[what] -= count) == 0) held.erase(what);
+}
+
 }  // namespace
 
-Outcome Request::pay(AwardType resource, int64_t amount) {
-  if (const Outcome no = whyNotPay(player(), resource, amount, now())) return no;
-  auto& commander = player().edit<Commander>();
-  if (resource == AwardType::Energy) {
-    changeEnergy(commander, -amount, now());
-  } else {
-    commander.resources[resource] -= amount;
+Outcome Request::pay(const AwardList& price) {
+  for (const auto& [num, type, id] : price) {
+    if (num < 0) throw std::logic_error("a price below nothing");
+    if (num == 0) continue;
+    if (amountOf(player(), type, id, now()) < num) return shortOf(type);
+    if (type == AwardType::Energy) {
+      changeEnergy(player().edit<Commander>(), -num, now());
+    } else if (isResource(type)) {
+      player().edit<Commander>().resources[type] -= num;
+      if (type == AwardType::Diamond) announce(Act::SpentDiamonds, num);
+    } else if (type == AwardType::Item) {
+      take(player().edit<Depot>().items, ItemId{id}, num);
+    } else if (type == AwardType::EquipFragment) {
+      take(player().edit<Armoury>().fragments, EquipId{id}, num);
+    } else {
+      take(player().edit<Armoury>().alloys[type], id, num);
+    }
   }
-  if (resource == AwardType::Diamond && amount > 0) announce(Act::SpentDiamonds, amount);
   return done;
 }
 

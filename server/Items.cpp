@@ -1,14 +1,8 @@
 #include "rules/Items.h"
 
-#include "rules/Holdings.h"
 #include "server/Request.h"
 
 namespace {
-
-void take(Request& request, ItemId item, int64_t count) {
-  auto& items = request.player().edit<Depot>().items;
-  if ((items[item] -= count) == 0) items.erase(item);
-}
 
 Outcome use(Request& request) {
   const auto count = request.arg<int64_t>("count", 1);
@@ -16,7 +10,7 @@ Outcome use(Request& request) {
   if (!item) return notUnderstood;
   if (const Outcome no = whyNotUse(request.player(), *item, count)) return no;
 
-  take(request, item->id, count);
+  request.pay({{count, AwardType::Item, static_cast<int>(item->id)}});
   AwardList awards;
   for (int64_t i = 0; i < count; ++i) {
     add(awards, openItem(request.tables(), *item, request.random()));
@@ -32,7 +26,7 @@ Outcome sell(Request& request) {
   if (!item) return notUnderstood;
   if (const Outcome no = whyNotSell(request.player(), *item, count)) return no;
 
-  take(request, item->id, count);
+  request.pay({{count, AwardType::Item, static_cast<int>(item->id)}});
   request.grant({{count * item->price, AwardType::Silver, 0}});
   return done;
 }

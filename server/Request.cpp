@@ -24,6 +24,12 @@ std::string Request::slowly(std::function<std::string()> work) {
   return *std::exchange(line_->workResult_, std::nullopt);
 }
 
+int64_t Request::count(int64_t most) const {
+  const auto count = arg<int64_t>("count");
+  if (count < 1 || count > most) throw Refused{notUnderstood};
+  return count;
+}
+
 std::string& Request::answerField(std::string_view name) {
   if (name == "id" || name == "code" || name == "time") {
     throw std::logic_error("an answer has its own field " + std::string(name));

@@ -59,8 +59,12 @@ class Request {
   int districtNumber() const { return session_.district; }
   Sections& district() { return server_.states_.district(districtNumber()); }
 
+  // The argument "count", from 1 to this many.
+  int64_t count(int64_t most) const;
+
   // Takes the price, or tells what is short.
-  Outcome pay(AwardType resource, int64_t amount);
+  Outcome pay(AwardType resource, int64_t amount) { return pay({{amount, resource, 0}}); }
+  Outcome pay(const AwardList& price);
   // Credits awards and names them in the answer's "awards", for the client to show.
   void grant(const AwardList& awards);
   // Credits awards to anybody, unnamed. Gives what they came to: silver by the commander's level,

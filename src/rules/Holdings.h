@@ -4,8 +4,8 @@
 #include <map>
 
 #include "rules/AwardEntry.h"
+#include "rules/Commander.h"
 #include "rules/Ids.h"
-#include "rules/Player.h"
 
 // Everything that can be owned and is no resource, in sections. A feature that gives a thing more
 // properties adds them to its struct here.
@@ -75,3 +75,7 @@ struct WarSouls {
   std::map<int, int64_t> souls;
   void fields(auto& f) { f("souls", souls); }
 };
+
+// How much the player has of a resource or of any single kind of thing that can be a price.
+int64_t amountOf(const Player& player, AwardType type, int id, Time now);
+std::optional<Refusal> whyNotPay(const Player& player, const AwardList& price, Time now);
