@@ -83,8 +83,10 @@ AwardList Request::credit(PlayerId id, const AwardList& awards) {
       receiver.edit<Armoury>().fragments[EquipId{award.id}] += award.num;
     } else if (award.type == AwardType::WarSoul) {
       receiver.edit<WarSouls>().souls[award.id] += award.num;
-    } else {
+    } else if (award.type >= AwardType::AttackAlloy && award.type <= AwardType::HpAlloy) {
       receiver.edit<Armoury>().alloys[award.type][award.id] += award.num;
+    } else {
+      throw std::logic_error("an award of no known kind");
     }
     came.push_back(award);
   }

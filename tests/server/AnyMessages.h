@@ -10,7 +10,7 @@
 #include "rules/Holdings.h"
 #include "server/GameServer.h"
 
-// A player who sends whatever they are given, line by line. Throws if the server doesn't answer each
+// A rich player who sends whatever they are given, line by line; ids begin at 100. Throws if the server doesn't answer each
 // line, fails at one, or lets the player get into debt.
 class AnyMessages {
  public:
@@ -26,6 +26,11 @@ class AnyMessages {
     line.say(R"({"id":1,"do":"account.create_guest","token":")" + secret + "\"}");
     line.say(R"({"id":2,"do":"district.enter","district":1})");
     line.say(R"({"id":3,"do":"role.create","head":1,"name":"any)" + number + "\"}");
+    line.say(R"({"id":4,"do":"test.exp","count":3000000})");
+    for (int resource : {1, 3, 4, 5, 7, 8, 20, 28}) {
+      line.say("{\"id\":" + std::to_string(10 + resource) + R"(,"do":"test.gift","num":900000,"type":)" +
+               std::to_string(resource) + '}');
+    }
     while (!lines.empty()) {
       const size_t end = std::min(lines.find('\n'), lines.size());
       line.say(std::string(lines.substr(0, end)));

@@ -11,11 +11,6 @@
 
 namespace {
 
-const Feature growth{{"test.exp", [](Request& request) -> Outcome {
-                        request.gainExp(request.playerId(), request.arg<int64_t>("exp"));
-                        return done;
-                      }}};
-
 int daysCounted = 0;
 const DailyJob counting{"test.daily", 22, [](Request& request) {
                           EXPECT_EQ(hourOf(request.now()), 22);
@@ -73,7 +68,7 @@ TEST_F(Features, EveryKindOfAwardArrives) {
 
 TEST_F(Features, SilverOfKindOneIsMultipliedByTheLevel) {
   play();
-  request("test.exp", R"("exp":650)");
+  request("test.exp", R"("count":650)");
   const int64_t before = amount(AwardType::Silver);
   gift(6000, AwardType::Silver, 1);
   EXPECT_EQ(awards(), (AwardList{{12000, AwardType::Silver, 0}}));
@@ -91,12 +86,12 @@ TEST_F(Features, ItemsThatOpenByThemselvesNeverEnterTheDepot) {
 TEST_F(Features, ARiseCarriesExperienceOnAndStopsAtTheTop) {
   play();
   const int64_t energy = amount(AwardType::Energy);
-  request("test.exp", R"("exp":3660)");  // 650 and 3000, and 10 more
+  request("test.exp", R"("count":3660)");  // 650 and 3000, and 10 more
   EXPECT_EQ(player.get<Commander>().level, 3);
   EXPECT_EQ(player.get<Commander>().exp, 10);
   EXPECT_EQ(amount(AwardType::Silver), 10000);
   EXPECT_GT(amount(AwardType::Energy), energy);
-  request("test.exp", R"("exp":1000000000)");
+  request("test.exp", R"("count":1000000000)");
   EXPECT_EQ(player.get<Commander>().level, 166);
   EXPECT_EQ(player.get<Commander>().exp, 1459402);
 }
