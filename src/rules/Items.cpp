@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr int64_t mostAtOnce = 999;  // of an item that sets no limit itself
+
 std::optional<Refusal> whyNotTake(const Player& player, ItemId item, int64_t count) {
   const auto& items = player.get<Depot>().items;
   const auto held = items.find(item);
@@ -21,6 +23,7 @@ std::optional<Refusal> whyNotTake(const Player& player, ItemId item, int64_t cou
 }  // namespace
 
 ItemModel ItemModel::read(const Record& record) {
+  const auto maxUse = record.integer<int64_t>("max_use_limit");
   return {
       .id = record.id<ItemId>(),
       .name = record.text("name"),
@@ -31,7 +34,7 @@ ItemModel ItemModel::read(const Record& record) {
       .whyNotSold = record.text("not_sell_tips"),
       .usable = record.integer("is_use") == 1,
       .whyNotUsed = record.text("not_use_tips"),
-      .maxUse = record.integer<int64_t>("max_use_limit"),
+      .maxUse = maxUse > 0 ? maxUse : mostAtOnce,
       .opensByItself = record.integer("auto_open") == 1,
       .effect = record.integer<ItemEffect>("trigger_type"),
       .argument = record.integer("trigger_args"),
@@ -49,7 +52,7 @@ BundleModel BundleModel::read(const Record& record) {
 
 std::optional<Refusal> whyNotUse(const Player& player, const ItemModel& item, int64_t count) {
   if (!item.usable) return notUsable;
-  if (item.maxUse > 0 && count > item.maxUse) return tooManyAtOnce;
+  if (count > item.maxUse) return tooManyAtOnce;
   return whyNotTake(player, item.id, count);
 }
 

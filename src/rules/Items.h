@@ -36,7 +36,7 @@ struct ItemModel {
   std::string whyNotSold;  // shown when the player asks for it all the same
   bool usable = false;
   std::string whyNotUsed;
-  int64_t maxUse = 0;  // at once, 0 for any number
+  int64_t maxUse = 0;  // at once
   bool opensByItself = false;
   ItemEffect effect{};
   int argument = 0;
