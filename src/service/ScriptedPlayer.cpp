@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "manager/Game.h"
+#include "rules/Campaign.h"
 #include "rules/Holdings.h"
 #include "server/Request.h"
 
@@ -27,11 +28,17 @@ Outcome setTanks(Request& request) {
   return done;
 }
 
+Outcome setCleared(Request& request) {
+  request.player().edit<CampaignProgress>().cleared = request.arg<CheckpointId>("checkpoint");
+  return done;
+}
+
 }  // namespace
 
 bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
   static const Feature feature{
-      {"script.give", give}, {"script.level", setLevel}, {"script.tanks", setTanks}};
+      {"script.give", give}, {"script.level", setLevel}, {"script.tanks", setTanks},
+      {"script.cleared", setCleared}};
   std::istringstream words(rest);
   if (verb == "give") {
     int type = 0, which = 0;
@@ -40,6 +47,8 @@ bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
     requests().tell("script.give", {{"type", type}, {"num", num}, {"which", which}});
   } else if (verb == "level" || verb == "tanks") {
     requests().tell("script." + verb, {{"level", std::stoi(rest)}});
+  } else if (verb == "cleared") {
+    requests().tell("script.cleared", {{"checkpoint", std::stoi(rest)}});
   } else {
     return false;
   }

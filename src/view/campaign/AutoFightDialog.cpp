@@ -27,8 +27,10 @@ AutoFightDialog::AutoFightDialog(const Checkpoint& checkpoint)
   for (const char* energy : {"ZJM_1_1", "ZJM_1_1_0", "ZJM_1_1_1"}) find(energy).setScale(0.3f);
   for (int row = 0; row < 3; ++row) {
     const std::string number = std::to_string(row + 1);
-    find<Text>("costTxt" + number)
-        .setText(std::to_string(kRounds[row] * energyOfFight(checkpoint)));
+    auto& cost = find<Text>("costTxt" + number);
+    cost.setText(std::to_string(kRounds[row] * energyOfFight(checkpoint)));
+    cost.setMaxWidth(30);
+    cost.setPosition({210, cost.position().y});
     find<Panel>("selectBtn" + number).onClick([this, row] { choose(row); });
   }
   find<Button>("autoFightBtn").onClick([this] { sweep(); });

@@ -4,6 +4,9 @@
 
 namespace {
 
+constexpr float kTitleHeight = 42;
+constexpr float kCorner = 48;  // where the close control lies
+
 std::string layoutOf(int style) {
   return "view/style/DialogStyle" + std::to_string(style == 6 ? 5 : style);
 }
@@ -21,7 +24,10 @@ DialogBaseStyle::DialogBaseStyle(int style, std::string_view title, std::functio
 
   if (!title.empty()) {
     plate_ = &front_->add(fittings.find("title_bg").detach());
-    plate_->find<Sprite>("title").setPicture(title);
+    auto& words = plate_->find<Sprite>("title");
+    words.setPicture(title);
+    // Some are drawn for a button's caption.
+    words.setScale(std::max(1.f, kTitleHeight / words.size().height));
   } else {
     fittings.find("title_bg").setVisible(false);
   }
@@ -31,7 +37,7 @@ DialogBaseStyle::DialogBaseStyle(int style, std::string_view title, std::functio
 
 Rect DialogBaseStyle::surround(Rect content) {
   const bool small = style_ >= 5;
-  const float side = small ? 22 : 8, top = plate_ ? 34 : side;
+  const float side = small ? 22 : 8, top = plate_ ? 46 : side;
   const Rect face{content.x - side, content.y - side, content.width + 2 * side,
                   content.height + side + top};
   // The large border is drawn around the face, the small one over its edge.
@@ -52,7 +58,7 @@ Rect DialogBaseStyle::surround(Rect content) {
   const Vec2 corner{border.x + border.width, border.y + border.height};
   Rect all = border;
   if (plate_) {
-    const float scale = std::min(1.f, border.width * 0.6f / plate_->size().width);
+    const float scale = std::min(1.f, (border.width - 2 * kCorner) / plate_->size().width);
     plate_->setScale(scale);
     plate_->setPosition({border.x + border.width / 2, corner.y + (style_ == 3 ? 3 : 5)});
     all.height += plate_->size().height * scale / 2 + 5;
