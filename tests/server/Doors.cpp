@@ -1,4 +1,7 @@
+#include <array>
 #include <atomic>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/write.hpp>
 #include <thread>
 
 #include "TestCertificate.h"
@@ -9,6 +12,8 @@
 #include "service/Requests.h"
 
 namespace {
+
+namespace asio = boost::asio;
 
 // A server on the network that ends and starts again.
 class NetworkServer {
@@ -38,16 +43,71 @@ class NetworkServer {
     thread_.join();
   }
 
-  std::unique_ptr<Door> connect() {
+  std::unique_ptr<Door> connect(uint16_t port = 0) {
     return openRemoteDoor(
-        {.host = "localhost", .port = port_, .authority = certificate_.certificate()});
+        {.host = "localhost", .port = port ? port : port_, .authority = certificate_.certificate()});
   }
+  uint16_t port() const { return port_; }
 
  private:
   TestServer test_;
   TestCertificate certificate_;
   uint16_t port_ = 0;
   NetworkDoor* door_ = nullptr;
+  std::thread thread_;
+};
+
+// The way between client and server, which may be cut just when the server has answered.
+class Wire {
+ public:
+  explicit Wire(uint16_t server) : server_(asio::ip::address_v4::loopback(), server) {
+    accept();
+    thread_ = std::thread([this] { io_.run(); });
+  }
+  ~Wire() {
+    io_.stop();
+    thread_.join();
+  }
+  uint16_t port() const { return acceptor_.local_endpoint().port(); }
+  void loseNextAnswer() { losing_ = true; }
+  bool hasLostIt() const { return !losing_; }
+
+ private:
+  using tcp = asio::ip::tcp;
+  struct End {
+    tcp::socket socket;
+    std::array<char, 65536> received{};
+  };
+  struct Link {
+    End client, server;
+  };
+
+  void accept() {
+    acceptor_.async_accept([this](boost::system::error_code, tcp::socket client) {
+      auto link = std::make_shared<Link>(Link{{std::move(client)}, {tcp::socket(io_)}});
+      link->server.socket.connect(server_);
+      carry(link, link->client, link->server);
+      carry(link, link->server, link->client);
+      accept();
+    });
+  }
+
+  void carry(std::shared_ptr<Link> link, End& from, End& to) {
+    from.socket.async_read_some(
+        asio::buffer(from.received),
+        [this, link, &from, &to](boost::system::error_code error, size_t size) {
+          const bool lost = &from == &link->server && !error && losing_.exchange(false);
+          if (!error && !lost) asio::write(to.socket, asio::buffer(from.received, size), error);
+          if (!error && !lost) return carry(link, from, to);
+          link->client.socket.close(error);
+          link->server.socket.close(error);
+        });
+  }
+
+  asio::io_context io_;
+  const tcp::endpoint server_;
+  tcp::acceptor acceptor_{io_, {asio::ip::address_v4::loopback(), 0}};
+  std::atomic<bool> losing_ = false;
   std::thread thread_;
 };
 
@@ -121,6 +181,29 @@ TEST(Doors, ALostConnectionIsTakenUpAgain) {
   server.start();
   finish(requests);
   EXPECT_EQ(requests.user().amount(AwardType::Diamond), 5);
+}
+
+TEST(Doors, WhoseConnectionBreaksInAPurchaseHasPaidOnce) {
+  NetworkServer server;
+  Wire wire(server.port());
+  Requests requests(server.connect(wire.port()), [] { return TestServer::firstTime; });
+  const std::string token(32, 't');
+  requests.tell("account.register", {{"name", "tester"}, {"password", "secret"}, {"token", token}});
+  requests.tell("account.login", {{"name", "tester"}, {"password", "secret"}, {"token", token}});
+  requests.tell("district.enter", {{"district", 1}});
+  requests.tell("role.create", {{"name", "指挥官"}, {"head", 3}});
+  requests.tell("test.gift", {{"num", 100}, {"type", 1}});
+  finish(requests);
+  const int64_t energy = requests.user().amount(AwardType::Energy);
+
+  wire.loseNextAnswer();
+  int purchases = 0;
+  const auto purchase = requests.send("energy.buy", {}, [&](const Reply&) { ++purchases; });
+  finish(requests);
+  EXPECT_TRUE(wire.hasLostIt());
+  EXPECT_EQ(purchases, 1);
+  EXPECT_EQ(requests.user().amount(AwardType::Diamond), 80);
+  EXPECT_EQ(requests.user().amount(AwardType::Energy), energy + energyPerPurchase);
 }
 
 }  // namespace
