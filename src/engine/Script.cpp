@@ -4,6 +4,7 @@
 #include <chrono>
 #include <cstdio>
 #include <fstream>
+#include <random>
 #include <sstream>
 #include <thread>
 
@@ -162,6 +163,29 @@ void expect(Display& display, const std::string& path, const std::string& text) 
   }
 }
 
+// Impatient fingers: taps, drags and the back key anywhere, while answers and animations are under way.
+void fumble(Display& display, int times, unsigned seed) {
+  std::mt19937 random(seed);
+  const auto anywhere = [&] {
+    const Rect screen = display.screen();
+    const auto part = [&] { return float(random() % 1000) / 1000; };
+    const float x = part(), y = part();
+    return Vec2{screen.x + screen.width * x, screen.y + screen.height * y};
+  };
+  for (int i = 0; i < times; ++i) {
+    const Vec2 start = anywhere();
+    const int what = int(random() % 60);
+    if (what == 0 && display.onBack) display.onBack();
+    touches().began(display.stage(), start);
+    display.step(kFrame);
+    Vec2 end = start;
+    if (what < 8) touches().moved(end = anywhere());
+    touches().ended(end);
+    for (int frames = int(random() % 30); frames > 0; --frames) display.step(kFrame);
+    if (i % 8 == 0) display.draw();
+  }
+}
+
 }  // namespace
 
 Node* nodeOnScreen(Display& display, std::string_view path) {
@@ -244,6 +268,7 @@ Script::End Script::run(Display& display, const std::function<bool()>& busy) {
         if (display.onBack) display.onBack();
       } else if (verb == "resize") display.resize(std::stoi(node), std::stoi(text));
       else if (verb == "screenshot") display.savePicture(node);
+      else if (verb == "fumble") fumble(display, std::stoi(node), unsigned(std::stoi(text)));
       else if (verb == "tree") print(display.stage(), 0);
       else if (verb == "restart") return End::Restart;
       else if (!other || !other(verb, line.rest)) throw Failure("unknown command " + verb);

@@ -17,6 +17,7 @@ class Node;
 //   drag tank_1 plate_2   from one node to another
 //   scroll list 300       moves a list on, down or right
 //   back                  the back key
+//   fumble 500 7          touches the screen so many times anywhere, differently for each number
 //   resize 1600 720       the screen's size in pixels
 //   screenshot result.png
 //   tree                  prints the visible nodes with names, texts and places

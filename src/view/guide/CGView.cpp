@@ -9,10 +9,10 @@ struct Page {
   const char *picture, *story;
 };
 constexpr Page kPages[] = {
-    {"Resources/login/cover_plan.jpg", "1943年，钢铁洪流碾过城镇与荒原，旧日的防线接连崩溃。"},
+    {"Resources/login/cover_plan.jpg", "1939年夏天，边境上的炮声一天比一天近。"},
     {"Resources/guide/xsyd_0013.jpg",
-     "残存的装甲部队正在后方集结。坦克在，车组在，只缺一位能带他们打回去的人。"},
-    {"Resources/guide/xsyd_0012.jpg", "今天，委任状送到了你的手中。指挥官，战场在等你！"},
+     "各国的志愿者聚到了一座旧砖厂。坦克有了，车组有了，团徽上的灰雁，人人都说是鸭子。"},
+    {"Resources/guide/xsyd_0012.jpg", "只缺一位指挥官。今天，委任状送到了你的桌上。"},
 };
 
 }  // namespace

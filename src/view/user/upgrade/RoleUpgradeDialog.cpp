@@ -28,7 +28,7 @@ RoleUpgradeDialog::RoleUpgradeDialog(const Commander& before)
     panel = &make<Panel>();
     panel->onClick([this] { close(); });
   }
-  panels_[0]->setFill(Color{0, 0, 0, 170});
+  panels_[0]->setFill(Color{0, 0, 0, 210});
   panels_[0]->setZ(-1);
   panels_[1]->setName("everywhere");
 }
