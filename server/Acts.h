@@ -20,6 +20,7 @@ enum class Act {
   DecomposedEquip,
   RecruitedInField,    // count: the draws
   RecruitedOnLine,     // at the firing line; count: the draws
+  RecruitedTank,       // in either way; what: the tank
   GainedTank,          // what: the tank
   GainedEquip,         // what: the equipment's id in `equip`
   ChallengedArena,

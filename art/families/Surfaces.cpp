@@ -408,13 +408,13 @@ std::string drawHalo(const Picture& p) {
 }
 const Family halo("halo", drawHalo);
 
-// Darkness that falls off to the right, over the end of a list.
+// Darkness over the end of a list. It falls off to the right or, for `shade top`, downwards.
 std::string drawShade(const Picture& p) {
   return svg(
-      "<linearGradient id='face'><stop stop-opacity='.85'/><stop offset='1' "
+      "<linearGradient id='face' $><stop stop-opacity='.85'/><stop offset='1' "
       "stop-opacity='0'/></linearGradient>"
       "<rect width='$' height='$' fill='url(#face)'/>",
-      p.width, p.height);
+      p.argument(0, "") == "top" ? "x2='0' y2='1'" : "", p.width, p.height);
 }
 const Family shadeFamily("shade", drawShade);
 

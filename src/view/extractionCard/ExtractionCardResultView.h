@@ -1,0 +1,36 @@
+#pragma once
+
+#include <vector>
+
+#include "service/ExtractionCardService.h"
+#include "view/BaseView.h"
+
+class DrawnCard;
+class ImageView;
+class Panel;
+
+// What a draw has brought: the cards are dealt, and turn one after the other. A tap turns all.
+class ExtractionCardResultView : public BaseView {
+ public:
+  explicit ExtractionCardResultView(const DrawResult& result);
+
+  void fit() override;
+
+ private:
+  void show(const DrawResult& result);
+  void showTitle(const DrawResult& result);
+  void deal(const DrawResult& result);
+  void turnAll();
+  void showPrice();
+
+  RecruitCard card_{};
+  Draw next_{};  // that the button makes
+  Panel& veil_;
+  ImageView& strip_;
+  Node& lights_;
+  Node& table_;
+  Panel& skip_;
+  std::vector<DrawnCard*> cards_;
+  Subscription playing_, changed_;
+  PendingReply request_;
+};

@@ -1,0 +1,127 @@
+#include "view/extractionCard/ExtractionCardView.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "model/RedDotModel.h"
+#include "utils/NumberText.h"
+#include "view/Entrance.h"
+#include "view/extractionCard/ExtractionCardAward.h"
+#include "view/extractionCard/ExtractionCardResultView.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const Entrance entrance{ModuleType::Recruitment, [] { openView<ExtractionCardView>(); }};
+
+bool awardWaits() {
+  const auto& milestones = tables().of<RecruitMilestone>().rows();
+  return std::any_of(milestones.begin(), milestones.end(), [](const RecruitMilestone& milestone) {
+    return !whyNotClaim(user().player(), milestone);
+  });
+}
+
+bool isFree(RecruitCard card) {
+  return !whyNotDraw(user().player(), card, Draw::Free, user().now());
+}
+
+const RedDotRule freeDraw{
+    "mv_ext_card", [] { return isFree(RecruitCard::Field) || isFree(RecruitCard::FiringLine); }};
+const RedDotRule milestone{"mv_ext_card", awardWaits};
+
+std::string clockText(Time left) {
+  char text[32];
+  std::snprintf(text, sizeof text, "%02d:%02d:%02d", int(left / 3600), int(left / 60 % 60),
+                int(left % 60));
+  return text;
+}
+
+}  // namespace
+
+ExtractionCardView::ExtractionCardView()
+    : BaseView("view/extractionCard/ExtractionCardView"),
+      changed_(user().onChange([this] { showState(); })),
+      clock_(ticker().every(1, [this] { showState(); })) {
+  // The designed background carries all else and can't grow with the screen: another one does.
+  auto& content = find<Sprite>("JDZ_2_1");
+  const Size size = content.size();
+  content.setPicture("");
+  content.setSize(size);
+  addBackground("Resources/extractionCard/card_0001.jpg");
+
+  const struct {
+    const char* button;
+    RecruitCard card;
+    Draw draw;
+  } draws[] = {{"leftBtn0", RecruitCard::Field, Draw::Free},
+               {"leftBtn1", RecruitCard::Field, Draw::Single},
+               {"leftBtn2", RecruitCard::Field, Draw::Ten},
+               {"rightBtn0", RecruitCard::FiringLine, Draw::Free},
+               {"rightBtn1", RecruitCard::FiringLine, Draw::Single},
+               {"rightBtn2", RecruitCard::FiringLine, Draw::Ten}};
+  for (const auto& [button, card, kind] : draws) {
+    find<Button>(button).onClick([this, card = card, kind = kind] { draw(card, kind); });
+  }
+
+  // The designed touch area shows nothing.
+  auto& awards = find<Panel>("awardBtn");
+  awards.onClick([] { openView<ExtractionCardAward>(); });
+  const Vec2 middle = awards.position() + Vec2{awards.size().width / 2, awards.size().height / 2};
+  content.make<Sprite>("Resources/extractionCard/chest.png").setPosition(middle);
+  auto& caption = content.make<Text>("累计奖励", 18);
+  caption.setStyle({.size = 18, .color = {255, 226, 140}, .outline = TextOutline{{26, 18, 8}, 2}});
+  caption.setPosition(middle - Vec2{0, 42});
+  find("icon_hd_2").setZ(1);
+
+  find<Button>("shopBtn").onClick([] { openModule(ModuleType::Shop); });
+  find<Button>("closeBtn").onClick([this] { close(); });
+  showState();
+}
+
+void ExtractionCardView::fit() {
+  BaseView::fit();
+  find("JDZ_2_1").setScale(1);
+}
+
+void ExtractionCardView::draw(RecruitCard card, Draw draw) {
+  if (request_) return;
+  request_ = recruit(card, draw,
+                     [](const DrawResult& result) { openView<ExtractionCardResultView>(result); });
+}
+
+void ExtractionCardView::showState() {
+  find<Text>("needItemTxt").setText("拥有招募令：" + std::to_string(ordersOf(user().player())));
+  find<Text>("silverTxt").setText(std::to_string(user().amount(AwardType::Silver)));
+  find<Text>("diamondTxt").setText(std::to_string(user().amount(AwardType::Diamond)));
+  showFree(RecruitCard::Field, "leftBtn0", "leftBtn1", "timeTxt1");
+  showFree(RecruitCard::FiringLine, "rightBtn0", "rightBtn1", "timeTxt2");
+  showFieldPrice(Draw::Single, "leftBtn1/Sprite_1", "leftBtn1/timeTxt1_0");
+  showFieldPrice(Draw::Ten, "leftBtn2/Sprite_1_0", "leftBtn2/timeTxt1_0_0");
+  const auto diamonds = [](Draw draw) {
+    return std::to_string(priceOf(user().player(), RecruitCard::FiringLine, draw).num);
+  };
+  find<Text>("rightBtn1/timeTxt1_0_0_0_0").setText(diamonds(Draw::Single));
+  find<Text>("rightBtn2/timeTxt1_0_0_0_0_0").setText(diamonds(Draw::Ten));
+  find("icon_hd_2").setVisible(awardWaits());
+}
+
+void ExtractionCardView::showFree(RecruitCard card, const char* free, const char* single,
+                                  const char* time) {
+  const bool due = isFree(card);
+  find(free).setVisible(due);
+  find(single).setVisible(!due);
+  const Time left = user().get<Recruitment>().freeFrom(card) - user().now();
+  find<Text>(time).setText(due ? "可免费领取军火" : clockText(left) + "后免费");
+}
+
+// Without enough orders silver pays.
+void ExtractionCardView::showFieldPrice(Draw draw, const char* icon, const char* amount) {
+  const AwardEntry price = priceOf(user().player(), RecruitCard::Field, draw);
+  const bool inSilver = price.type == AwardType::Silver;
+  find<Sprite>(icon).setPicture(inSilver ? "Resources/common/icon/coin/3.png"
+                                         : "Resources/common/icon/10.png");
+  find<Text>(amount).setMaxWidth(62);
+  find<Text>(amount).setText(inSilver ? shortNumber(price.num) : "X " + std::to_string(price.num));
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "rules/Recruitment.h"
+#include "service/Requests.h"
+#include "view/BaseView.h"
+
+class Text;
+
+// The munitions base: two cards, from which tanks and materials are drawn.
+class ExtractionCardView : public BaseView {
+ public:
+  ExtractionCardView();
+
+  void fit() override;
+
+ private:
+  void draw(RecruitCard card, Draw draw);
+  void showState();
+  void showFree(RecruitCard card, const char* free, const char* single, const char* time);
+  void showFieldPrice(Draw draw, const char* icon, const char* amount);
+
+  PendingReply request_;
+  Subscription changed_, clock_;
+};

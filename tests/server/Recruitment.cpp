@@ -1,0 +1,135 @@
+#include "rules/Recruitment.h"
+
+#include <gmock/gmock.h>
+
+#include "TestServer.h"
+#include "rules/Campaign.h"
+#include "rules/Commander.h"
+#include "rules/Holdings.h"
+#include "rules/Pub.h"
+#include "rules/Random.h"
+#include "rules/TankModel.h"
+#include "server/Request.h"
+
+namespace {
+
+int codeOf(Refusal refusal) {
+  return static_cast<int>(refusal);
+}
+
+// A player who may be given what a draw costs.
+class RecruitmentTest : public testing::Test {
+ protected:
+  RecruitmentTest() { take(client.play()); }
+
+  int take(const Json& reply) {
+    answer = reply;
+    for (const char* part : {"state", "changes"}) {
+      if (answer[part].exists()) player.apply(answer[part]);
+    }
+    return TestClient::code(answer);
+  }
+  int draw(RecruitCard card, Draw draw) {
+    return take(client.request("recruit.draw", "\"card\":" + std::to_string(int(card)) +
+                                                   ",\"draw\":" + std::to_string(int(draw))));
+  }
+  int claim(int award) {
+    return take(client.request("recruit.claim", "\"award\":" + std::to_string(award)));
+  }
+  void give(int64_t num, AwardType type, int what = 0) {
+    take(client.request("test.gift", "\"num\":" + std::to_string(num) + ",\"type\":" +
+                                         std::to_string(int(type)) +
+                                         ",\"what\":" + std::to_string(what)));
+  }
+  AwardList awards() const {
+    AwardList awards;
+    Fields::read(answer["awards"], awards);
+    return awards;
+  }
+  int64_t amount(AwardType type) const { return amountOf(player, type, test.now); }
+
+  TestServer test;
+  TestClient client{test};
+  Player player;
+  Json answer;
+};
+
+TEST_F(RecruitmentTest, AFreeDrawComesBackByTheServersClock) {
+  for (const RecruitCard card : {RecruitCard::Field, RecruitCard::FiringLine}) {
+    EXPECT_EQ(draw(card, Draw::Free), 0);
+    EXPECT_EQ(awards().size(), 1u);
+    EXPECT_EQ(draw(card, Draw::Free), codeOf(noFreeDraw));
+    test.now += freeDrawWait(card) - 1;
+    EXPECT_EQ(draw(card, Draw::Free), codeOf(noFreeDraw));
+    test.now += 1;
+    EXPECT_EQ(draw(card, Draw::Free), 0);
+  }
+}
+
+TEST_F(RecruitmentTest, TheFieldTakesOrdersAndThenSilver) {
+  EXPECT_EQ(draw(RecruitCard::Field, Draw::Single), codeOf(shortOf(AwardType::Silver)));
+  give(11, AwardType::Item, int(recruitOrder));
+  EXPECT_EQ(draw(RecruitCard::Field, Draw::Ten), 0);
+  EXPECT_EQ(awards().size(), 10u);
+  const int64_t orders = ordersOf(player);
+  EXPECT_GE(orders, 1) << "a draw may bring one back";
+  const AwardEntry price = priceOf(player, RecruitCard::Field, Draw::Ten);
+  ASSERT_EQ(price.type, AwardType::Silver);
+  give(price.num, AwardType::Silver);
+  const int64_t silver = amount(AwardType::Silver);
+  EXPECT_EQ(draw(RecruitCard::Field, Draw::Ten), 0);
+  EXPECT_EQ(amount(AwardType::Silver), silver - price.num);
+  EXPECT_GE(ordersOf(player), orders) << "one kind pays for all";
+  EXPECT_EQ(player.get<Recruitment>().lineDraws, 0);
+}
+
+TEST_F(RecruitmentTest, ReinforcementsEarnEachMilestoneOnce) {
+  EXPECT_EQ(draw(RecruitCard::FiringLine, Draw::Ten), codeOf(shortOf(AwardType::Diamond)));
+  give(2700, AwardType::Diamond);
+  EXPECT_EQ(claim(1), codeOf(awardNotEarned));
+  EXPECT_EQ(draw(RecruitCard::FiringLine, Draw::Ten), 0);
+  EXPECT_EQ(amount(AwardType::Diamond), 0);
+  EXPECT_EQ(claim(2), codeOf(awardNotEarned));
+  EXPECT_EQ(claim(1), 0);
+  EXPECT_EQ(awards(), (AwardList{{1, AwardType::Tank, 37}}));
+  EXPECT_EQ(claim(1), codeOf(awardClaimed));
+  EXPECT_EQ(claim(6), codeOf(notUnderstood));
+}
+
+TEST_F(RecruitmentTest, OnlyWhatIsOfferedCanBeDrawn) {
+  give(100'000, AwardType::Diamond);
+  for (const auto& [card, kind] : {std::pair{0, 1}, {3, 1}, {1, 2}, {2, -1}, {2, 100}}) {
+    EXPECT_EQ(draw(RecruitCard(card), Draw(kind)), codeOf(notUnderstood)) << card << ' ' << kind;
+  }
+}
+
+TEST(RecruitPools, TheFiringLineBringsGoodTanksAndARareOneInTheEnd) {
+  const Tables& tables = shippedTables();
+  Random random(1);
+  int inRow = 0, longest = 0;
+  for (int i = 0; i < 20'000; ++i) {
+    const AwardList award = pickFrom(tables, RecruitCard::FiringLine, inRow, random);
+    ASSERT_EQ(award.size(), 1u);
+    ASSERT_EQ(award.front().type, AwardType::Tank);
+    EXPECT_GE(tables.of<TankModel>().at(TankId{award.front().id}).quality, QualityType::Purple);
+    longest = std::max(longest, inRow);
+  }
+  EXPECT_EQ(longest, 10);
+}
+
+TEST(RecruitPools, ChancesAreThoseOfTheirWeights) {
+  const Tables& tables = shippedTables();
+  const auto total = [](const auto& rows, auto counts) {
+    int total = 0;
+    for (const auto& row : rows) total += counts(row) ? row.weight : 0;
+    return total;
+  };
+  EXPECT_EQ(total(tables.of<RecruitChance>("recruit_one"), [](auto&) { return true; }), 541);
+  EXPECT_EQ(total(tables.of<PubEntity>(), [](auto& row) { return row.pool == 1; }), 355);
+  EXPECT_EQ(total(tables.of<PubEntity>(), [](auto& row) { return row.pool == 2; }), 451);
+  EXPECT_EQ(tables.of<PubAchieveEntity>().size(), 8u);
+  EXPECT_EQ(tables.of<PubRank>().at(20).award, (AwardList{{30, AwardType::OrangeIron, 0}}));
+  EXPECT_EQ(tables.of<PubRank>().at(21).award, (AwardList{{100, AwardType::PurpleIron, 0}}));
+}
+
+}  // namespace
