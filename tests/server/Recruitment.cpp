@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "TestServer.h"
+#include "rules/Broadcast.h"
 #include "rules/Campaign.h"
 #include "rules/Commander.h"
 #include "rules/Holdings.h"
@@ -94,6 +95,23 @@ TEST_F(RecruitmentTest, ReinforcementsEarnEachMilestoneOnce) {
   EXPECT_EQ(awards(), (AwardList{{1, AwardType::Tank, 37}}));
   EXPECT_EQ(claim(1), codeOf(awardClaimed));
   EXPECT_EQ(claim(6), codeOf(notUnderstood));
+}
+
+TEST_F(RecruitmentTest, AllHearOfAnOrangeTank) {
+  give(27'000, AwardType::Diamond);
+  size_t orange = 0;
+  for (int i = 0; i < 10; ++i) {
+    draw(RecruitCard::FiringLine, Draw::Ten);
+    for (const AwardEntry& award : awards()) {
+      const auto& tank = shippedTables().of<TankModel>().at(TankId{award.id});
+      orange += tank.quality == QualityType::Orange || tank.id == TankId{121};
+    }
+  }
+  EXPECT_GT(orange, 0u);
+  ASSERT_EQ(client.pushes.size(), orange);
+  Broadcast news;
+  Fields::read(client.pushes.front()["content"], news);
+  EXPECT_THAT(news.parameters, testing::ElementsAre("指挥官", testing::_));
 }
 
 TEST_F(RecruitmentTest, OnlyWhatIsOfferedCanBeDrawn) {

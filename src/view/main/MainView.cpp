@@ -74,6 +74,7 @@ void yieldToTouch(Widget& entry) {
 MainView::MainView()
     : BaseView("view/main/MainView"),
       city_(find<ScrollView>("cityScrollView")),
+      news_(layout().make<BroadcastView>()),
       changed_(user().onChange([this] { showState(); })),
       energyClock_(ticker().every(30, [this] { showState(); })) {
   openEntries();
@@ -100,6 +101,15 @@ void MainView::fit() {
   // Like the column above them the notices stay at the left edge.
   Node& notices = find("Messages");
   notices.setPosition(notices.rules()->position);
+  // Below the resources, between the commander and the entries at the right.
+  constexpr float left = 392, right = 190, below = 90;
+  const float room = root.size().width - left - right;
+  news_.setScale(std::min(1.f, room / BroadcastView::width));
+  news_.setPosition({left + room / 2, screen.height - below});
+}
+
+void MainView::setTop(bool top) {
+  news_.setInSight(top);
 }
 
 void MainView::openEntries() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "view/BaseView.h"
+#include "view/main/BroadcastView.h"
 #include "view/main/CityView.h"
 
 // The town, and over it the commander's own state and the way into every feature.
@@ -10,6 +11,7 @@ class MainView : public BaseView {
 
   void back() override;
   void fit() override;
+  void setTop(bool top) override;
 
  private:
   void openEntries();
@@ -19,6 +21,7 @@ class MainView : public BaseView {
   void fold();
 
   CityView city_;
+  BroadcastView& news_;
   bool folded_ = false;
   Subscription folding_;
   Subscription changed_, energyClock_;
