@@ -23,6 +23,11 @@ auto& jobs() {
   return all;
 }
 
+auto& upkeeps() {
+  static std::vector<Upkeep::Run> all;
+  return all;
+}
+
 }  // namespace
 
 Feature::Feature(std::initializer_list<std::pair<const char*, Handle>> handlers) {
@@ -47,3 +52,9 @@ void ActListener::tell(Request& request, const Deed& deed) {
 DailyJob::DailyJob(const char* name, int hour, Job::Run run) { jobs().push_back({name, hour, run}); }
 
 const std::vector<Job>& DailyJob::all() { return jobs(); }
+
+Upkeep::Upkeep(Run run) { upkeeps().push_back(run); }
+
+void Upkeep::runAll(Request& request) {
+  for (const auto run : upkeeps()) run(request);
+}

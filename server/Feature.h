@@ -71,3 +71,13 @@ class DailyJob {
   DailyJob(const char* name, int hour, Job::Run run);
   static const std::vector<Job>& all();
 };
+
+// Brings a player's state up to the time, when they enter and before each of their requests:
+//   const Upkeep training{creditTraining};
+class Upkeep {
+ public:
+  using Run = void (*)(Request& request);
+  explicit Upkeep(Run run);
+
+  static void runAll(Request& request);
+};

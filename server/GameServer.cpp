@@ -121,6 +121,7 @@ std::string GameServer::handle(Line& line, int64_t id, const Json& message) {
   const auto handler = Feature::find(message["do"].text());
   if (!handler) return refused(id, notUnderstood);
   Request request(*this, line, message);
+  if (request.session_.player != PlayerId{}) Upkeep::runAll(request);
   if (const Outcome no = handler(request)) throw Refused{*no};
 
   Session& session = request.session_;

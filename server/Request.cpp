@@ -75,6 +75,7 @@ void Request::enter(PlayerId player) {
                   {static_cast<int64_t>(player), session_.key});
   entered_ = true;
   server_.nextJobs_ = 0;  // the district may be new
+  Upkeep::runAll(*this);
 }
 
 void Request::announce(const Deed& deed) { ActListener::tell(*this, deed); }

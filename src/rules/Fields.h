@@ -150,7 +150,11 @@ class Fields {
     } else {  // an array
       if (json.size() != value.size()) throw JsonError("a list has another length");
       auto place = value.begin();
-      json.each([&](auto&, const Json& part) { read(part, *place++); });
+      json.each([&](auto&, const Json& part) {
+        typename T::value_type element{};
+        read(part, element);
+        *place++ = std::move(element);
+      });
     }
   }
 

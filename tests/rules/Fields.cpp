@@ -23,9 +23,11 @@ struct Whole {
   std::vector<Part> list;
   std::set<ItemId> items;
   std::array<int, 3> slots{};
+  std::array<Part, 2> pair{};
   void fields(auto& f) {
     f("open", open), f("name", name), f("large", large), f("part", part), f("maybe", maybe);
     f("tanks", tanks), f("counts", counts), f("list", list), f("items", items), f("slots", slots);
+    f("pair", pair);
   }
 };
 
@@ -38,7 +40,8 @@ const Whole full{.open = true,
                  .counts = {{"a", {{1, 2}, {3, 4}}}, {"", {}}},
                  .list = {{}, {.level = 2, .share = {}}},
                  .items = {ItemId{7}, ItemId{5}},
-                 .slots = {1, 0, 3}};
+                 .slots = {1, 0, 3},
+                 .pair = {{{.level = 7, .share = {}}, {}}}};
 
 std::string text(const Whole& value) {
   std::string out;
@@ -56,6 +59,7 @@ TEST(Fields, AMergePatchLeadsFromAnyStateToAnyOther) {
   other.counts["a"].erase(1);
   other.list.pop_back();
   other.items.clear();
+  other.pair = {{{}, {.level = 8, .share = {}}}};
   const Whole states[] = {{}, full, other};
   for (const Whole& before : states) {
     for (const Whole& now : states) {

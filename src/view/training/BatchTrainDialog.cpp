@@ -1,0 +1,64 @@
+#include "view/training/BatchTrainDialog.h"
+
+#include "command/RefusalCommand.h"
+#include "manager/Game.h"
+#include "rules/Training.h"
+#include "utils/AwardUtils.h"
+#include "widget/Toast.h"
+
+BatchTrainDialog::BatchTrainDialog(TankId tank)
+    : BaseDialog("view/training/BatchTrainDialog"),
+      tank_(tank),
+      info_(find("accessInfoBg").add(createLayout("view/training/BatchTrainInfo").root)) {
+  const AwardLook look = lookOf({1, AwardType::Tank, int(tank)});
+  info_.find<ImageView>("tankImage").setPicture(look.picture);
+  info_.find<Text>("tankName").setText(look.name);
+  for (int batch = 0; batch < int(cardBatches.size()); ++batch) {
+    find<Widget>("btn_tick_" + std::to_string(batch + 1)).onClick([this, batch] { choose(batch); });
+  }
+  find<Button>("closeBtn").onClick([this] { close(); });
+  find<Button>("choiceBtn").onClick([this] { chooseLargest(); });
+  find<Button>("confirmBtn").onClick([this] { train(); });
+  closeOutside();
+  chooseLargest();
+  changed_ = user().onChange([this] { show(); });
+}
+
+void BatchTrainDialog::choose(int batch) {
+  batch_ = batch;
+  show();
+}
+
+// Of the batches that the player holds and the tank can use.
+void BatchTrainDialog::chooseLargest() {
+  int batch = int(cardBatches.size()) - 1;
+  while (batch > 0 && whyNotUseCards(user().player(), tank_, cardBatches[batch], user().now())) {
+    --batch;
+  }
+  choose(batch);
+}
+
+void BatchTrainDialog::show() {
+  for (int batch = 0; batch < int(cardBatches.size()); ++batch) {
+    find("card_tick_" + std::to_string(batch + 1)).setVisible(batch == batch_);
+  }
+  find<Text>("cardNum").setText("x " + std::to_string(user().amount(AwardType::TankExpCard)));
+
+  const int64_t exp = cardBatches[batch_] * expPerCard;
+  OwnedTank tank = trainedTank(user().player(), tank_, user().now());
+  const int before = tank.level;
+  gainExp(user().player(), tank, exp);
+  info_.find<Text>("levels").setText("LV." + std::to_string(before) + " → LV." +
+                                     std::to_string(tank.level));
+  info_.find<Text>("gain").setText("经验 +" + std::to_string(exp));
+}
+
+void BatchTrainDialog::train() {
+  const int cards = cardBatches[batch_];
+  if (const auto no = whyNotUseCards(user().player(), tank_, cards, user().now())) {
+    return showRefusal(*no);
+  }
+  request_ = requests().send(
+      "training.use_cards", {{"tank", tank_}, {"cards", cards}},
+      [cards](const Reply&) { toastText("战车经验 +" + std::to_string(cards * expPerCard)); });
+}

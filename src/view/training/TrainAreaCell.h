@@ -1,0 +1,21 @@
+#pragma once
+
+#include "rules/Training.h"
+#include "view/BaseItem.h"
+
+// One training slot: with its tank, free or still closed.
+class TrainAreaCell : public BaseItem {
+ public:
+  static constexpr Size cell{230, 230};
+  static constexpr Vec2 origin{9, 5};
+
+  explicit TrainAreaCell(const TrainingSlot* slot);  // null: closed
+
+  // Asks for an upgrade, or for opening the slot.
+  void onUpgrade(std::function<void()> handler) {
+    find<Button>("upgradeBtn").onClick(std::move(handler));
+  }
+  void onClick(std::function<void()> handler) {
+    find<Widget>("bgQuality").onClick(std::move(handler));
+  }
+};

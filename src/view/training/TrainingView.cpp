@@ -1,0 +1,255 @@
+#include "view/training/TrainingView.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
+#include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "model/GarageModel.h"
+#include "model/TrainingModel.h"
+#include "rules/TankStrength.h"
+#include "rules/Training.h"
+#include "view/Alert.h"
+#include "view/Entrance.h"
+#include "view/training/BatchTrainDialog.h"
+#include "view/training/TankInfoCell.h"
+#include "view/training/TrainAreaCell.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const Entrance entrance{ModuleType::Training, [] { openView<TrainingView>(); }};
+
+constexpr Rect kTankList{3, 12, 260, 576};  // within its area's frame
+constexpr Rect kSlotList{49, 3, 690, 230};  // between the arrows
+constexpr Vec2 kDiamondsMoved{45, -64};
+constexpr Vec2 kTick{5, 4};  // from the middle of its box
+
+ScrollView& addList(Node& area, std::string_view name, Rect place) {
+  auto& list = area.make<ScrollView>();
+  list.setName(std::string(name));
+  list.setPosition({place.x, place.y});
+  list.setSize({place.width, place.height});
+  return list;
+}
+
+std::string clockText(Time left) {
+  char text[32];
+  std::snprintf(text, sizeof text, "%02d:%02d:%02d", int(left / 3600), int(left / 60 % 60),
+                int(left % 60));
+  return text;
+}
+
+std::string numbered(const char* name, int number) {
+  return name + std::to_string(number);
+}
+
+}  // namespace
+
+TrainingView::TrainingView()
+    : BaseView("view/training/TrainingView"),
+      slotScroll_(addList(find("trainingListPanel"), "slotList", kSlotList)) {
+  useHeader("Resources/common/title/train_title.png");
+  find("panel").add(createLayout("view/training/TrainingActions").root);
+
+  // Where the header would cover the diamonds they stand above the buttons.
+  for (const char* part : {"Image_3_16", "diamondTxt", "ZJM_3_18_49"}) {
+    find(part).setPosition(find(part).position() + kDiamondsMoved);
+  }
+
+  // The edges, frames and arrows lie over the lists.
+  find("mask_1").setZ(1);
+  find("mask_2").setZ(1);
+  tankList_ = std::make_unique<ListView>(
+      addList(find("tankListPanel"), "tankList", kTankList),
+      ListView::Cell{TankInfoCell::cell, TankInfoCell::origin}, [this](int row) {
+        const TankId tank = tanks_[row];
+        auto cell = std::make_unique<TankInfoCell>(tank, tank == selected_);
+        cell->onClick([this, tank] { select(tank); });
+        return cell;
+      });
+  slotScroll_.setDirection(ScrollView::Direction::Horizontal);
+  slotList_ = std::make_unique<ListView>(
+      slotScroll_, ListView::Cell{TrainAreaCell::cell, TrainAreaCell::origin}, [this](int row) {
+        const auto& slots = user().get<TrainingGround>().slots;
+        const TrainingSlot* slot = row < int(slots.size()) ? &slots[row] : nullptr;
+        auto cell = std::make_unique<TrainAreaCell>(slot);
+        cell->onUpgrade([this, row] { changeSlot(row); });
+        if (slot && slot->tank != TankId{}) {
+          cell->onClick([this, tank = slot->tank] { select(tank); });
+        }
+        return cell;
+      });
+  find<Widget>("moveLeftBtn").onClick([this] { page(-1); });
+  find<Widget>("moveRightBtn").onClick([this] { page(1); });
+
+  for (int option = 0; option < int(trainingOptions.size()); ++option) {
+    find<Text>(numbered("costText", option + 1))
+        .setText(std::to_string(trainingOptions[option].price));
+    find<Widget>(numbered("radioBtn", option + 1)).onClick([this, option] { choose(option); });
+  }
+  find<Button>("beginTrainBtn").onClick([this] { begin(); });
+  find<Button>("stopTrainBtn").onClick([this] { stop(); });
+  find<Button>("rapidTrainBtn").onClick([this] { trainRapidly(); });
+  find<Button>("beginReformBtn").onClick([this] { reform(); });
+  find<Button>("batchTrainBtn").onClick([this] {
+    if (selected_ != TankId{}) openView<BatchTrainDialog>(selected_);
+  });
+  find<Button>("reformBtn").onClick([this] {
+    reforming_ = !reforming_;
+    showMiddle();
+  });
+
+  show();
+  changed_ = user().onChange([this] { show(); });
+  clock_ = ticker().every(1, [this] { tick(); });
+  scrolled_ = slotScroll_.onScroll([this] { showArrows(); });
+}
+
+void TrainingView::show() {
+  tanks_ = fieldedTanks();
+  for (const TankId tank : reserveTanks(user().get<Garage>().formation)) tanks_.push_back(tank);
+  if (std::find(tanks_.begin(), tanks_.end(), selected_) == tanks_.end()) {
+    // Whoever could begin at once.
+    const auto idle = std::find_if(tanks_.begin(), tanks_.end(), canTrain);
+    selected_ = idle != tanks_.end() ? *idle : tanks_.empty() ? TankId{} : tanks_.front();
+  }
+  tankList_->show(int(tanks_.size()));
+  slotList_->show(mostSlots);
+  find<Text>("diamondTxt").setText(std::to_string(user().amount(AwardType::Diamond)));
+  showArrows();
+  showMiddle();
+}
+
+void TrainingView::select(TankId tank) {
+  selected_ = tank;
+  tankList_->refresh();
+  showMiddle();
+}
+
+void TrainingView::showMiddle() {
+  const bool training = slotOf(user().player(), selected_);
+  find("reformLayout").setVisible(reforming_);
+  find("trainIngfoLayout").setVisible(!reforming_ && training);
+  find("costIngfoLayout").setVisible(!reforming_ && !training);
+  find("beginTrainBtn").setVisible(!reforming_ && !training);
+  find("beginReformBtn").setVisible(reforming_);
+  find<Button>("reformBtn").setTitle(reforming_ ? "返回训练" : "坦克改造");
+  if (selected_ == TankId{}) return;
+  const int64_t factor = reformFactor(user().get<Garage>().tanks.at(selected_).reforms + 1);
+  find<Text>("ratio_num")
+      .setText(std::to_string(factor / 1000) + '.' + std::to_string(factor / 100 % 10));
+  if (training) showProgress();
+}
+
+void TrainingView::showProgress() {
+  const Player& player = user().player();
+  const Time now = user().now();
+  const TrainingSlot& slot = *slotOf(player, selected_);
+  const OwnedTank tank = trainedTank(player, selected_, now);
+  const auto percentOf = [&](int64_t exp) {
+    return std::min(100.f, 100 * float(exp) / float(expToNext(tank.level)));
+  };
+  const bool full = expRoom(player, tank) == 0;
+  find<Text>("trainTime").setText(clockText(std::max<Time>(0, slot.end - now)));
+  find<LoadingBar>("progressBar").setPercent(percentOf(tank.exp));
+  // What a rapid training would bring.
+  find<LoadingBar>("loadingBar").setPercent(percentOf(tank.exp + expOf(slot, rapidLength)));
+  find<Text>("progressNum")
+      .setText(std::to_string(tank.exp) + '/' + std::to_string(expToNext(tank.level)));
+  find<Text>("tankLevelNum").setText(std::to_string(tank.level));
+  find<Text>("rapidTrainCost").setText(std::to_string(rapidPrice(player, now)) + "钻石");
+  find<Button>("rapidTrainBtn").setEnabled(!full);
+  find("stopTrainBtn/redDot").setVisible(full);  // it only takes up the slot
+}
+
+void TrainingView::tick() {
+  if (slotOf(user().player(), selected_)) showProgress();
+  if (trainingIsDue(user().player(), user().now()) && !requests().pending()) {
+    requests().tell("training.credit");
+  }
+}
+
+void TrainingView::choose(int option) {
+  option_ = option;
+  find("tickSprite").setPosition(find(numbered("radioBtn", option + 1)).position() + kTick);
+}
+
+void TrainingView::begin() {
+  const auto& option = trainingOptions[option_];
+  if (const auto no = whyNotTrain(user().player(), selected_, option, user().now())) {
+    return showRefusal(*no);
+  }
+  request_ = requests().send("training.start", {{"tank", selected_}, {"option", option_ + 1}});
+}
+
+void TrainingView::stop() {
+  confirm("已获得的经验会保留，训练费用不退还。确定要终止训练吗？", [this] {
+    request_ = requests().send("training.stop", {{"tank", selected_}});
+  });
+}
+
+void TrainingView::trainRapidly() {
+  if (const auto no = whyNotTrainRapidly(user().player(), selected_, user().now())) {
+    return showRefusal(*no);
+  }
+  request_ = requests().send("training.rapid", {{"tank", selected_}}, [](const Reply& reply) {
+    toastText("战车经验 +" + std::to_string(reply.get<int64_t>("exp")));
+  });
+}
+
+void TrainingView::reform() {
+  if (const auto no = whyNotReform(user().player(), selected_, user().now())) {
+    return showRefusal(*no);
+  }
+  const OwnedTank& tank = user().get<Garage>().tanks.at(selected_);
+  confirm("花费" + std::to_string(reformPrice(tank.reforms)) + "银币改造？战车将回到1级，并返还" +
+              std::to_string(cardsFromReform(tank)) + "张战车经验卡。",
+          [this] {
+            request_ = requests().send("training.reform", {{"tank", selected_}},
+                                       [](const Reply& reply) { showAwards(reply.awards()); });
+          });
+}
+
+void TrainingView::changeSlot(int slot) {
+  const Player& player = user().player();
+  const auto& slots = player.get<TrainingGround>().slots;
+  const bool open = slot < int(slots.size());
+  const auto no = open ? whyNotUpgradeSlot(player, slot, user().now())
+                       : whyNotOpenSlot(player, slot, user().now());
+  if (no) return showRefusal(*no);
+  if (!open) {
+    return confirm("花费" + std::to_string(slotPrices[slot]) + "银币开启新的训练位？",
+                   [this, slot] {
+                     request_ = requests().send("training.open_slot", {{"slot", slot + 1}});
+                   });
+  }
+  const int quality = slots[slot].quality;
+  auto info = createLayout("view/training/UpgradeAreaInfo").root;
+  info->find<Text>("gain").setText("训练经验：" + std::to_string(slotYield(quality)) + "% → " +
+                                   std::to_string(slotYield(quality + 1)) + "%");
+  info->find<Text>("num").setText(std::to_string(upgradePrices[quality]));
+  openView<Alert>(Alert::Question{
+      .yes =
+          [this, slot] {
+            request_ = requests().send("training.upgrade_slot", {{"slot", slot + 1}});
+          },
+      .title = "升级训练位",
+      .content = std::move(info),
+      .contentSize = {300, 80}});
+}
+
+void TrainingView::page(int way) {
+  const Vec2 from = slotScroll_.offset(), step{float(way) * kSlotList.width, 0};
+  paging_ = ticker().animate(
+      0.25f, [this, from, step](float t) { slotScroll_.scrollTo(from + step * easeOut(t)); });
+}
+
+void TrainingView::showArrows() {
+  const float end = slotScroll_.innerSize().width - slotScroll_.size().width;
+  find("moveLeftBtn").setVisible(slotScroll_.offset().x > 1);
+  find("moveRightBtn").setVisible(slotScroll_.offset().x < end - 1);
+}

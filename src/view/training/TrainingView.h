@@ -1,0 +1,36 @@
+#pragma once
+
+#include "rules/Ids.h"
+#include "service/Requests.h"
+#include "view/BaseView.h"
+#include "widget/ListView.h"
+
+// Trains tanks over time in a number of slots, and reforms them.
+class TrainingView : public BaseView {
+ public:
+  TrainingView();
+
+ private:
+  void show();
+  void select(TankId tank);
+  void showMiddle();
+  void showProgress();
+  void tick();
+  void choose(int option);
+  void begin();
+  void stop();
+  void trainRapidly();
+  void reform();
+  void changeSlot(int slot);
+  void page(int way);
+  void showArrows();
+
+  std::vector<TankId> tanks_;
+  TankId selected_{};
+  int option_ = 0;
+  bool reforming_ = false;  // the rules of reform are shown
+  ScrollView& slotScroll_;
+  std::unique_ptr<ListView> tankList_, slotList_;
+  PendingReply request_;
+  Subscription changed_, clock_, paging_, scrolled_;
+};
