@@ -25,6 +25,11 @@ struct Alloy {
   }
 };
 
+// Each piece of equipment has a slot for each kind.
+constexpr AwardType alloyOf(size_t slot) {
+  return AwardType{static_cast<int>(AwardType::AttackAlloy) + static_cast<int>(slot)};
+}
+
 // A row of `alloy_level`.
 struct AlloyLevel {
   static constexpr const char* table = "alloy_level";

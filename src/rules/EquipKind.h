@@ -29,6 +29,12 @@ struct EquipKind {
   SuitId suit;  // 0 for none
   std::string description;
 
+  // Each level adds more than the one before: level 10 doubles the initial amount, level 100 brings
+  // 16 times as much.
+  int64_t amountAt(int level) const {
+    return initial * (2000 + 200 * level + level * level) / 2000;
+  }
+
   static EquipKind read(const Record& record);
 };
 
@@ -53,8 +59,8 @@ struct EquipLevel {
   static constexpr const char* table = "equip_upgrade";
 
   int id;
-  int64_t base;
-  int criticalRate;  // in thousandths
+  int64_t base;      // the silver that it costs to reach it
+  int criticalRate;  // in thousandths, that the next one is reached too
 
   static EquipLevel read(const Record& record);
 };

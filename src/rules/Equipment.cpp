@@ -1,42 +1,156 @@
 #include "rules/Equipment.h"
 
-#include "rules/Holdings.h"
+#include <algorithm>
+#include <set>
+
+#include "rules/Alloy.h"
 #include "rules/Tables.h"
+#include "rules/TankStrength.h"
 
-AttributeType EquipModel::attribute() const {
-  switch (part) {
-    case EquipPart::Gun:
-    case EquipPart::Shell:
-      return AttributeType::Attack;
-    case EquipPart::Armour:
-      return AttributeType::Defence;
-    case EquipPart::Engine:
-      return AttributeType::Hp;
+namespace {
+
+using Pieces = std::array<const OwnedEquip*, 4>;
+
+size_t slotOf(const EquipKind& kind) {
+  return static_cast<size_t>(kind.part) - 1;
+}
+
+const EquipKind& kindOf(const Tables& tables, const OwnedEquip& piece) {
+  return tables.of<EquipKind>().at(piece.kind);
+}
+
+// Each number of worn pieces keeps the bonuses of the smaller ones.
+Attributes suitBonus(const Tables& tables, const Pieces& pieces) {
+  std::map<SuitId, size_t> worn;
+  for (const OwnedEquip* piece : pieces) {
+    if (piece) ++worn[kindOf(tables, *piece).suit];
   }
-  return AttributeType::None;
+  Attributes sum;
+  for (const auto& [id, count] : worn) {
+    const EquipSuit* suit = tables.of<EquipSuit>().find(id);
+    for (size_t level = 0; suit && level + 2 <= count; ++level) {
+      for (const auto& bonus : suit->bonuses[level]) sum[bonus.type] += bonus.amount;
+    }
+  }
+  return sum;
 }
 
-int64_t EquipModel::amountAt(int level) const {
-  return int64_t{initial} * (2000 + 200 * level + level * level) / 2000;
+Attributes sumOf(const Tables& tables, const Pieces& pieces) {
+  Attributes sum = suitBonus(tables, pieces);
+  for (const OwnedEquip* piece : pieces) {
+    if (piece) sum += attributesOf(tables, *piece);
+  }
+  return sum;
 }
 
-EquipModel EquipModel::read(const Record& r) {
-  return {.id = r.id<EquipId>(),
-          .name = r.text("name"),
-          .part = r.integer<EquipPart>("type"),
-          .quality = r.integer<QualityType>("quality"),
-          .initial = r.integer("initial"),
-          .price = r.integer<int64_t>("price"),
-          .suit = r.integer<SuitId>("suit_id"),
-          .description = r.text("desc")};
+Pieces piecesOf(const Armoury& armoury, const Outfit& outfit) {
+  Pieces pieces{};
+  for (size_t slot = 0; slot < pieces.size(); ++slot) {
+    if (outfit[slot] != PieceId{}) pieces[slot] = &armoury.pieces.at(outfit[slot]);
+  }
+  return pieces;
+}
+
+}  // namespace
+
+Attributes attributesOf(const Tables& tables, const OwnedEquip& piece) {
+  const EquipKind& kind = kindOf(tables, piece);
+  Attributes sum(attributeOf(kind.part), kind.amountAt(piece.level));
+  for (size_t slot = 0; slot < piece.alloys.size(); ++slot) {
+    if (piece.alloys[slot] == 0) continue;
+    const AwardType alloy = alloyOf(slot);
+    sum[Alloy::attribute(alloy)] +=
+        tables.of<Alloy>().at(Alloy::key(alloy, piece.alloys[slot])).amount;
+  }
+  return sum;
 }
 
 Attributes equipmentOf(const Tables& tables, const Player& player, TankId tank) {
-  Attributes bonus;
-  for (const auto& [piece, equip] : player.get<Armoury>().pieces) {
-    if (equip.tank != tank) continue;
-    const EquipModel& model = tables.of<EquipModel>().at(equip.kind);
-    bonus[model.attribute()] += model.amountAt(equip.level);
+  return sumOf(tables, piecesOf(player.get<Armoury>(), outfitOf(tables, player, tank)));
+}
+
+Outfit outfitOf(const Tables& tables, const Player& player, TankId tank) {
+  Outfit outfit{};
+  for (const auto& [id, piece] : player.get<Armoury>().pieces) {
+    if (piece.tank == tank && tank != TankId{}) outfit[slotOf(kindOf(tables, piece))] = id;
   }
-  return bonus;
+  return outfit;
+}
+
+Outfit bestOutfit(const Tables& tables, const Player& player, TankId tank) {
+  const Armoury& armoury = player.get<Armoury>();
+  const auto& formation = player.get<Garage>().formation;
+  struct Choice {
+    PieceId id;
+    SuitId suit;
+    int64_t power;
+  };
+  std::array<std::vector<Choice>, 4> choices;
+  std::set<SuitId> suits{SuitId{}};
+  for (const auto& [id, piece] : armoury.pieces) {
+    const bool taken = piece.tank != TankId{} && piece.tank != tank &&
+                       std::find(formation.begin(), formation.end(), piece.tank) != formation.end();
+    if (taken) continue;
+    const EquipKind& kind = kindOf(tables, piece);
+    choices[slotOf(kind)].push_back({id, kind.suit, fightPower(attributesOf(tables, piece))});
+    suits.insert(kind.suit);
+  }
+
+  // A whole suit may do more than stronger pieces that don't belong together.
+  Outfit best = outfitOf(tables, player, tank);
+  int64_t bestPower = fightPower(sumOf(tables, piecesOf(armoury, best)));
+  for (const SuitId suit : suits) {
+    const auto worse = [suit](const Choice& a, const Choice& b) {
+      const bool fits = suit != SuitId{} && a.suit == suit,
+                 otherFits = suit != SuitId{} && b.suit == suit;
+      return std::pair(fits, a.power) < std::pair(otherFits, b.power);
+    };
+    Outfit outfit{};
+    for (size_t slot = 0; slot < outfit.size(); ++slot) {
+      if (choices[slot].empty()) continue;
+      outfit[slot] = std::max_element(choices[slot].begin(), choices[slot].end(), worse)->id;
+    }
+    const int64_t power = fightPower(sumOf(tables, piecesOf(armoury, outfit)));
+    if (power > bestPower) best = outfit, bestPower = power;
+  }
+  return best;
+}
+
+void mount(const Tables& tables, Armoury& armoury, PieceId id, TankId tank) {
+  OwnedEquip& piece = armoury.pieces.at(id);
+  const EquipPartType part = kindOf(tables, piece).part;
+  for (auto& [other, worn] : armoury.pieces) {
+    if (worn.tank == tank && kindOf(tables, worn).part == part) worn.tank = piece.tank;
+  }
+  piece.tank = tank;
+}
+
+const EquipLevel* nextLevel(const Tables& tables, const OwnedEquip& piece) {
+  return tables.of<EquipLevel>().find(piece.level + 1);
+}
+
+std::optional<Refusal> whyNotStrengthen(const Tables& tables, const Player& player, PieceId id,
+                                        Time now) {
+  const auto& pieces = player.get<Armoury>().pieces;
+  const auto piece = pieces.find(id);
+  if (piece == pieces.end()) return pieceNotOwned;
+  const EquipLevel* next = nextLevel(tables, piece->second);
+  if (!next || next->id > equipLevelCap(player.get<Commander>().level)) return strengthenedToTheCap;
+  return whyNotPay(player, AwardType::Silver, next->base, now);
+}
+
+bool lagsBehind(const Tables& tables, const Player& player, PieceId id, Time now) {
+  const OwnedEquip& piece = player.get<Armoury>().pieces.at(id);
+  return piece.level * 10 < player.get<Commander>().level * 8 &&
+         !whyNotStrengthen(tables, player, id, now);
+}
+
+std::optional<Refusal> whyNotMerge(const Tables& tables, const Player& player, EquipId id) {
+  const EquipKind* kind = tables.of<EquipKind>().find(id);
+  const auto& fragments = player.get<Armoury>().fragments;
+  const auto held = fragments.find(id);
+  if (!kind || held == fragments.end() || held->second < fragmentsFor(kind->quality)) {
+    return fragmentsMissing;
+  }
+  return std::nullopt;
 }

@@ -1,38 +1,45 @@
 #pragma once
 
-#include <string>
+#include <array>
+#include <optional>
 
 #include "rules/Attributes.h"
-#include "rules/Ids.h"
-#include "rules/TankModel.h"
+#include "rules/EquipKind.h"
+#include "rules/Holdings.h"
+#include "rules/Refusal.h"
 
 class Player;
-class Record;
 class Tables;
 
-// A tank carries one piece of each part.
-enum class EquipPart : int { Gun = 1, Shell, Armour, Engine };
+constexpr Refusal pieceNotOwned{2501};
+constexpr Refusal strengthenedToTheCap{2502};
+constexpr Refusal fragmentsMissing{2503};
 
-// A kind of equipment, a row of `equip`.
-struct EquipModel {
-  static constexpr const char* table = "equip";
+// What a piece adds to the tank that carries it.
+Attributes attributesOf(const Tables& tables, const OwnedEquip& piece);
 
-  EquipId id{};
-  std::string name;
-  EquipPart part{};
-  QualityType quality{};
-  int initial = 0;  // what it adds before any strengthening
-  int64_t price = 0;
-  SuitId suit{};  // 0 for none
-  std::string description;
-
-  // Guns and shells raise attack, armour defence, engines hit points. Each level adds more than the
-  // one before: level 10 doubles the initial amount, level 100 brings 16 times as much.
-  AttributeType attribute() const;
-  int64_t amountAt(int level) const;
-
-  static EquipModel read(const Record& record);
-};
-
-// What the equipment that a tank carries adds to it.
+// What all the equipment that a tank carries adds to it, suits included.
 Attributes equipmentOf(const Tables& tables, const Player& player, TankId tank);
+
+// The piece on each part of a tank, 0 for none.
+using Outfit = std::array<PieceId, 4>;
+Outfit outfitOf(const Tables& tables, const Player& player, TankId tank);
+
+// The strongest that the tank could carry without taking from others in the formation.
+Outfit bestOutfit(const Tables& tables, const Player& player, TankId tank);
+
+// Puts a piece on a tank. The tank that carried it gets the one that it replaces.
+void mount(const Tables& tables, Armoury& armoury, PieceId piece, TankId tank);
+
+// The next level, or null if there is none.
+const EquipLevel* nextLevel(const Tables& tables, const OwnedEquip& piece);
+std::optional<Refusal> whyNotStrengthen(const Tables& tables, const Player& player, PieceId piece,
+                                        Time now);
+// Whether it has stayed behind what its commander can afford without thinking.
+bool lagsBehind(const Tables& tables, const Player& player, PieceId piece, Time now);
+
+// How many fragments make a piece.
+constexpr int64_t fragmentsFor(QualityType quality) {
+  return static_cast<int64_t>(quality);
+}
+std::optional<Refusal> whyNotMerge(const Tables& tables, const Player& player, EquipId kind);

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "rules/Advancement.h"
+#include "rules/Equipment.h"
 #include "rules/Skill.h"
 #include "rules/Talent.h"
 #include "rules/TankModel.h"
@@ -83,6 +84,19 @@ TEST(TankStrength, AddsUpWhatStrengthensATank) {
   // A gun of 1000, at level 10 worth 2050, with the tank's 30% and the star's 10%.
   EXPECT_EQ(armed[Attack], 2870);
   EXPECT_EQ(armed[Defence], 0);
+}
+
+TEST(TankStrength, GrowsWithEachPieceOfASuit) {
+  const TankId tank{1};
+  Player player;
+  auto& pieces = player.edit<Armoury>().pieces;
+  int64_t attack[4] = {};
+  for (int i = 0; i < 4; ++i) {  // a gun, a shell, armour and an engine
+    pieces[PieceId{i + 1}] = {.kind = EquipId{13 + i}, .tank = tank};
+    attack[i] = equipmentOf(tables, player, tank)[Attack];
+  }
+  EXPECT_THAT(attack, ElementsAre(400, 400 + 260 + 50, 660 + 50 + 100, 660 + 50 + 100 + 150));
+  EXPECT_EQ(equipmentOf(tables, player, tank)[Penetration], 20);
 }
 
 TEST(Attributes, ReadAsPlayersExpect) {

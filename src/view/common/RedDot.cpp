@@ -7,12 +7,16 @@
 #include "rules/RedDotType.h"
 
 void addRedDot(Node& spot, const std::string& key) {
+  showRedDot(makeRedDot(spot, key), [key] { return isLit(key); });
+}
+
+Node& makeRedDot(Node& spot, const std::string& key) {
   const auto place = tables().of<RedDotType>().at(key).place;
   auto& badge = spot.make<Sprite>("Resources/common/icon/icon_hd.png");
   badge.setName("redDot");
   badge.setPosition({float(place.x), float(place.y)});
   badge.setZ(1);
-  showRedDot(badge, [key] { return isLit(key); });
+  return badge;
 }
 
 void showRedDot(Node& badge, std::function<bool()> lit) {

@@ -9,6 +9,8 @@
 
 // Hangs one on a spot of `red_dot_position`.
 void addRedDot(Node& spot, const std::string& key);
+// The same, for a view that lights it itself.
+Node& makeRedDot(Node& spot, const std::string& key);
 
 // For a badge that a layout has.
 void showRedDot(Node& badge, std::function<bool()> lit);

@@ -17,6 +17,7 @@
 #include "view/common/HelpDialog.h"
 #include "view/common/RedDot.h"
 #include "view/common/TankInfoList.h"
+#include "view/equip/EquipView.h"
 #include "view/garage/GarageTankCell.h"
 #include "view/garage/TankSelectDialog.h"
 #include "view/tip/TankTip.h"
@@ -72,17 +73,18 @@ GarageView::GarageView() : BaseView("view/garage/GarageView") {
   find<Widget>("changeTankBtn").onClick([this] { changeTank(); });
   find<Widget>("changeFormationBtn").onClick([] { openModule(ModuleType::Formation); });
   find<Widget>("updateTankBtn").onClick([] { openModule(ModuleType::Training); });
-  find<Widget>("equipmentBtn").onClick([] { openModule(ModuleType::Equip); });
+  find<Widget>("equipmentBtn").onClick([this] { equipBest(); });
   find<Widget>("advanceBtn").onClick([this] { openAdvance(selected_); });
-  for (int part = 1; part <= 4; ++part) {
-    find<Widget>("equip_" + std::to_string(part)).onClick([] { openModule(ModuleType::Equip); });
+  constexpr std::array slotDots = {"ga_gun", "ga_bullet", "ga_armor", "ga_engine"};
+  for (size_t slot = 0; slot < slotDots.size(); ++slot) {
+    auto& place = find<Widget>("equip_" + std::to_string(slot + 1));
+    place.onClick([this, slot] {
+      if (selected_ != TankId{}) openView<EquipView>(selected_, EquipPartType(slot + 1));
+    });
+    slotDots_[slot] = &makeRedDot(place, slotDots[slot]);
   }
-  addRedDot(find("equip_1"), "ga_gun");
-  addRedDot(find("equip_2"), "ga_bullet");
-  addRedDot(find("equip_3"), "ga_armor");
-  addRedDot(find("equip_4"), "ga_engine");
+  bestDot_ = &makeRedDot(find("equipmentBtn"), "ga_equip_key");
   addRedDot(find("changeTankBtn"), "ga_change_Ta");
-  addRedDot(find("equipmentBtn"), "ga_equip_key");
 
   showTanks();
   changed_ = user().onChange([this] { showTanks(); });
@@ -127,25 +129,39 @@ void GarageView::showTank() {
 }
 
 void GarageView::showEquipment() {
-  for (int part = 1; part <= 4; ++part) {
-    const std::string number = std::to_string(part);
+  const Player& player = user().player();
+  const Outfit worn = outfitOf(tables(), player, selected_);
+  const Outfit best = selected_ == TankId{} ? worn : bestOutfit(tables(), player, selected_);
+  for (size_t slot = 0; slot < worn.size(); ++slot) {
+    const std::string number = std::to_string(slot + 1);
     std::string frame = "Resources/common/item/item_bg_1.png";
     std::string picture = "Resources/garage/equip_d" + number + ".png";
-    for (const auto& [id, piece] : user().get<Armoury>().pieces) {
-      if (piece.tank != selected_ || selected_ == TankId{}) continue;
-      if (int(tables().of<EquipModel>().at(piece.kind).part) != part) continue;
-      const AwardLook look = lookOf({1, AwardType::Equip, int(piece.kind)});
+    if (worn[slot] != PieceId{}) {
+      const EquipId kind = player.get<Armoury>().pieces.at(worn[slot]).kind;
+      const AwardLook look = lookOf({1, AwardType::Equip, int(kind)});
       frame = look.frame;
       picture = look.picture;
     }
     find<ImageView>("equip_" + number).setPicture(frame);
     find<Sprite>("equip_icon_" + number).setPicture(picture);
+    slotDots_[slot]->setVisible(best[slot] != worn[slot]);
   }
+  bestDot_->setVisible(best != worn);
+}
+
+void GarageView::equipBest() {
+  if (selected_ == TankId{} || request_) return;
+  if (bestOutfit(tables(), user().player(), selected_) ==
+      outfitOf(tables(), user().player(), selected_)) {
+    return toast("已是最佳装备");
+  }
+  request_ = requests().send("equip.mount_best", {{"tank", selected_}},
+                             [](const Reply&) { toast("装备成功"); });
 }
 
 void GarageView::changeTank() {
   if (fielded_ == tanks_.size()) return toast("所有战车均已上阵");
-  openView<TankSelectDialog>([this](TankId tank) {
+  openView<TankSelectDialog>(reserveTanks(user().get<Garage>().formation), [this](TankId tank) {
     Places places = user().get<Garage>().formation;
     std::replace(places.begin(), places.end(), std::exchange(selected_, tank), tank);
     requests().tell("garage.embattle", {{"tanks", places}});

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "rules/Ids.h"
+#include "service/Requests.h"
 #include "view/BaseView.h"
 #include "widget/ListView.h"
 
@@ -16,6 +17,7 @@ class GarageView : public BaseView {
   void select(TankId tank);
   void showTank();
   void showEquipment();
+  void equipBest();
   void changeTank();
 
   TankInfoList* info_;
@@ -23,6 +25,9 @@ class GarageView : public BaseView {
   std::vector<TankId> tanks_;
   size_t fielded_ = 0;  // of them, the first ones
   TankId selected_{};
+  std::array<Node*, 4> slotDots_{};
+  Node* bestDot_ = nullptr;
   std::unique_ptr<ListView> list_;
+  PendingReply request_;
   Subscription changed_;
 };

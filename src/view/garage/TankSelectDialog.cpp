@@ -1,17 +1,13 @@
 #include "view/garage/TankSelectDialog.h"
 
-#include "manager/Game.h"
-#include "model/GarageModel.h"
-#include "rules/Holdings.h"
 #include "view/garage/TankSelectCell.h"
 
 namespace {
 constexpr Size kList{TankSelectCell::cell.width, 3.2f * TankSelectCell::cell.height};
 }
 
-TankSelectDialog::TankSelectDialog(std::function<void(TankId)> picked)
-    : BaseDialog("view/garage/TankSelectDialog"),
-      tanks_(reserveTanks(user().get<Garage>().formation)) {
+TankSelectDialog::TankSelectDialog(std::vector<TankId> tanks, std::function<void(TankId)> picked)
+    : BaseDialog("view/garage/TankSelectDialog"), tanks_(std::move(tanks)) {
   Node& middle = find("panel");
   auto& scroll = middle.make<ScrollView>();
   scroll.setName("tankList");

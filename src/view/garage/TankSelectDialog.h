@@ -4,10 +4,10 @@
 #include "view/BaseView.h"
 #include "widget/ListView.h"
 
-// Picks one of the tanks that aren't in the field.
+// Picks a tank.
 class TankSelectDialog : public BaseDialog {
  public:
-  explicit TankSelectDialog(std::function<void(TankId)> picked);
+  TankSelectDialog(std::vector<TankId> tanks, std::function<void(TankId)> picked);
 
  private:
   std::vector<TankId> tanks_;

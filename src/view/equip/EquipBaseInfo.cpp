@@ -1,0 +1,49 @@
+#include "view/equip/EquipBaseInfo.h"
+
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "rules/Equipment.h"
+#include "utils/AwardUtils.h"
+#include "utils/ColorMapUtil.h"
+#include "utils/NumberText.h"
+
+namespace {
+constexpr float kDescriptionTop = -252, kDescriptionWidth = 440;
+constexpr Color kShort{255, 92, 72, 255};
+}  // namespace
+
+EquipBaseInfo::EquipBaseInfo(const OwnedEquip& piece) : BaseItem("view/equip/EquipBaseInfo") {
+  const auto& kind = tables().of<EquipKind>().at(piece.kind);
+  const AwardLook look = lookOf({1, AwardType::Equip, int(piece.kind)});
+  auto& name = find<Text>("equipName");
+  name.setMaxWidth(330);
+  name.setText(look.name);
+  name.setTextColor(colorOf(look.quality));
+  find<Sprite>("equipBg").setPicture(look.frame);
+  find<Sprite>("equipIcon").setPicture(look.picture);
+  find<Text>("part").setText(nameOf(kind.part));
+  find<Text>("level").setText(std::to_string(piece.level));
+  find<Text>("init_property").setText(gainText(attributeOf(kind.part), kind.initial));
+  find<Text>("property").setText(gainText(attributeOf(kind.part), kind.amountAt(piece.level)));
+
+  const EquipLevel* next = nextLevel(tables(), piece);
+  const int64_t silver = user().amount(AwardType::Silver);
+  auto& cost = find<Text>("cost");
+  cost.setText(next ? shortNumber(next->base) : "已满级");
+  if (next && next->base > silver) cost.setTextColor(kShort);
+  find<Text>("silver").setText(shortNumber(silver));
+
+  const Text& title = find<Text>("descTitle");
+  auto& description = make<Text>(kind.description, 18);
+  description.setName("description");
+  TextStyle style = title.style();
+  style.size = 18;
+  style.color = {};
+  description.setStyle(style);
+  description.setMaxWidth(0);
+  description.setBox(Size{kDescriptionWidth, 50});
+  description.setAnchor({0, 1});
+  description.setPosition({title.position().x, kDescriptionTop});
+  height_ = 50 - kDescriptionTop;
+}

@@ -1,0 +1,252 @@
+#include "view/equip/EquipView.h"
+
+#include <algorithm>
+
+#include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
+#include "engine/Text.h"
+#include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "model/GarageModel.h"
+#include "model/RedDotModel.h"
+#include "rules/TankStrength.h"
+#include "rules/Texts.h"
+#include "view/Entrance.h"
+#include "view/common/RedDot.h"
+#include "view/equip/EquipBaseInfo.h"
+#include "view/equip/EquipInfoCell.h"
+#include "view/equip/SuitCell.h"
+#include "view/garage/TankSelectDialog.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const Entrance entrance{ModuleType::Equip, [] { openView<EquipView>(); }};
+
+// Some tank in the field could carry better equipment, or its own has stayed behind.
+const RedDotRule waits{
+    "mv_equip", [] {
+      const auto& player = user().player();
+      for (const TankId tank : fieldedTanks()) {
+        const Outfit worn = outfitOf(tables(), player, tank);
+        if (bestOutfit(tables(), player, tank) != worn) return true;
+        for (const PieceId piece : worn) {
+          if (piece != PieceId{} && lagsBehind(tables(), player, piece, user().now())) return true;
+        }
+      }
+      return false;
+    }};
+
+constexpr float kRepeat = 0.15f;  // seconds
+constexpr int kFirstRepeat = 4;
+constexpr float kButtons = 80, kMargin = 34, kSuitMargin = 12, kGap = 14;
+
+}  // namespace
+
+EquipView::EquipView() : EquipView(TankId{}, std::nullopt) {}
+EquipView::EquipView(TankId tank, EquipPartType part) : EquipView(tank, std::optional(part)) {}
+
+EquipView::EquipView(TankId tank, std::optional<EquipPartType> part)
+    : BaseView("view/equip/EquipView"), tank_(tank), part_(part) {
+  useHeader("Resources/equip/zhuangbei_title.png");
+
+  Node& listArea = find("list_bg_1");
+  auto& scroll = listArea.make<ScrollView>();
+  scroll.setName("equipList");
+  scroll.setPosition({5, 8});
+  scroll.setSize({510, listArea.size().height - 16});
+  scroll.setBounce(true);
+  list_ = std::make_unique<ListView>(
+      scroll, ListView::Cell{EquipInfoCell::cell, EquipInfoCell::origin}, [this](int index) {
+        const Row row = rows_[index];
+        const Armoury& armoury = user().get<Armoury>();
+        auto cell = row.piece == PieceId{}
+                        ? std::make_unique<EquipInfoCell>(row.kind, armoury.fragments.at(row.kind))
+                        : std::make_unique<EquipInfoCell>(armoury.pieces.at(row.piece));
+        cell->select(row == selected_);
+        cell->onClick([this, row] { select(row); });
+        return cell;
+      });
+
+  Node& detailArea = find("list_bg_2");
+  details_ = &detailArea.make<ScrollView>();
+  details_->setName("details");
+  details_->setPosition({0, kButtons});
+  details_->setSize({detailArea.size().width, detailArea.size().height - kButtons - 10});
+  details_->setBounce(true);
+
+  auto& empty = listArea.make<Text>("暂无装备\n通关战役可获得", 24);
+  empty.setName("empty");
+  empty.setPosition({listArea.size().width / 2, listArea.size().height / 2});
+
+  find<Button>("equip_btn").onClick([this] { selected_.piece == PieceId{} ? merge() : mount(); });
+  // A finger that stays on it goes on strengthening.
+  auto& strengthBtn = find<Button>("strength_btn");
+  strengthBtn.onTouch([this](const Touch& touch) {
+    if (touch.phase == Touch::Phase::Moved && touch.inside) return;
+    holding_ = {};
+    if (touch.phase != Touch::Phase::Began) return;
+    repeats_ = 0;
+    holding_ = ticker().every(kRepeat, [this] {
+      if (++repeats_ >= kFirstRepeat) strengthen();
+    });
+  });
+  strengthBtn.onClick([this] {
+    if (repeats_ < kFirstRepeat) strengthen();
+  });
+  find("formationTitle").setVisible(false);
+  showRedDot(find("strength_btn/redDot"), [this] {
+    const auto& pieces = user().get<Armoury>().pieces;
+    return pieces.contains(selected_.piece) && pieces.at(selected_.piece).tank != TankId{} &&
+           lagsBehind(tables(), user().player(), selected_.piece, user().now());
+  });
+
+  rows_ = rows();
+  if (tank_ != TankId{}) {  // what would be best for this slot
+    const PieceId best = bestOutfit(tables(), user().player(), tank_)[size_t(*part_) - 1];
+    const auto row = std::find_if(rows_.begin(), rows_.end(),
+                                  [best](const Row& row) { return row.piece == best; });
+    if (best != PieceId{} && row != rows_.end()) selected_ = *row;
+  }
+  showAll();
+  changed_ = user().onChange([this] { showAll(); });
+}
+
+std::vector<EquipView::Row> EquipView::rows() const {
+  const Armoury& armoury = user().get<Armoury>();
+  const auto fits = [this](EquipId kind) {
+    return !part_ || tables().of<EquipKind>().at(kind).part == *part_;
+  };
+  // Tank by tank, then what lies in store. For a slot: its own piece, the store, other tanks.
+  const std::vector<TankId> fielded = fieldedTanks();
+  std::vector<std::pair<std::array<int, 4>, Row>> sorted;
+  for (const auto& [id, piece] : armoury.pieces) {
+    if (!fits(piece.kind)) continue;
+    const bool stored = piece.tank == TankId{};
+    const int tank = int(std::find(fielded.begin(), fielded.end(), piece.tank) - fielded.begin());
+    const int place = piece.tank == tank_ && !stored ? -1
+                      : stored                       ? 10
+                      : tank_ == TankId{}            ? tank
+                                                     : 20;
+    const int run = (int(piece.kind) - 1) / 4;  // later ones are stronger
+    const int part = int(tables().of<EquipKind>().at(piece.kind).part);
+    sorted.push_back({{place, place < 10 ? 0 : -run, part, int(id)}, {id, piece.kind}});
+  }
+  std::sort(sorted.begin(), sorted.end(),
+            [](const auto& a, const auto& b) { return a.first < b.first; });
+  std::vector<Row> rows;
+  for (const auto& [order, row] : sorted) rows.push_back(row);
+  for (const auto& [kind, count] : armoury.fragments) {
+    if (!fits(kind)) continue;
+    const bool complete = !whyNotMerge(tables(), user().player(), kind);
+    rows.insert(complete ? rows.begin() : rows.end(), Row{PieceId{}, kind});
+  }
+  return rows;
+}
+
+void EquipView::showAll() {
+  rows_ = rows();
+  if (std::find(rows_.begin(), rows_.end(), selected_) == rows_.end()) {
+    selected_ = rows_.empty() ? Row{} : rows_.front();
+  }
+  list_->show(int(rows_.size()));
+  showSelected();
+}
+
+void EquipView::select(const Row& row) {
+  selected_ = row;
+  details_->scrollTo({});
+  list_->refresh();
+  showSelected();
+}
+
+void EquipView::showSelected() {
+  const bool any = !rows_.empty();
+  const bool fragments = any && selected_.piece == PieceId{};
+  find("empty").setVisible(!any);
+  find("equip_btn").setVisible(any);
+  find("strength_btn").setVisible(any && !fragments);
+  find<Sprite>("btn_txt").setPicture(fragments ? "Resources/common/txt/hecheng.png"
+                                               : "Resources/common/txt/zhuangzai.png");
+  details_->content().removeChildren();
+  if (!any) return;
+  const auto& pieces = user().get<Armoury>().pieces;
+  find<Button>("equip_btn")
+      .setEnabled(fragments ? !whyNotMerge(tables(), user().player(), selected_.kind)
+                            : tank_ == TankId{} || pieces.at(selected_.piece).tank != tank_);
+  showDetails(fragments ? OwnedEquip{.kind = selected_.kind} : pieces.at(selected_.piece));
+}
+
+void EquipView::showDetails(const OwnedEquip& piece) {
+  auto info = std::make_unique<EquipBaseInfo>(piece);
+  std::unique_ptr<SuitCell> suit;
+  float height = info->height() + kGap;
+  if (const auto* kind =
+          tables().of<EquipSuit>().find(tables().of<EquipKind>().at(piece.kind).suit)) {
+    suit = std::make_unique<SuitCell>(*kind, outfitOf(tables(), user().player(), piece.tank));
+    height += suit->height() + suit->below() + kGap;
+  }
+  const Vec2 offset = details_->offset();
+  details_->setInnerSize({details_->size().width, height});
+  float top = details_->innerSize().height;
+  info->setPosition({kMargin, top});
+  top -= info->height() + kGap;
+  details_->content().add(std::move(info));
+  if (suit) {
+    suit->setPosition({kSuitMargin, top - suit->height()});
+    details_->content().add(std::move(suit));
+  }
+  details_->scrollTo(offset);
+}
+
+void EquipView::mount() {
+  if (tank_ != TankId{}) return mountOn(tank_);
+  std::vector<TankId> tanks = fieldedTanks();
+  for (const TankId tank : reserveTanks(user().get<Garage>().formation)) tanks.push_back(tank);
+  openView<TankSelectDialog>(std::move(tanks), [this](TankId tank) { mountOn(tank); });
+}
+
+void EquipView::mountOn(TankId tank) {
+  if (request_) return;
+  request_ = requests().send("equip.mount", {{"piece", selected_.piece}, {"tank", tank}},
+                             [](const Reply&) { toast("装备成功"); });
+}
+
+void EquipView::strengthen() {
+  if (request_) return;
+  const PieceId id = selected_.piece;
+  if (const auto no = whyNotStrengthen(tables(), user().player(), id, user().now())) {
+    holding_ = {};
+    return showRefusal(*no);
+  }
+  const OwnedEquip before = user().get<Armoury>().pieces.at(id);
+  request_ = requests().send("equip.strengthen", {{"piece", id}}, [=, this](const Reply& reply) {
+    const OwnedEquip& now = user().get<Armoury>().pieces.at(id);
+    const EquipKind& kind = tables().of<EquipKind>().at(now.kind);
+    const int64_t gain = kind.amountAt(now.level) - kind.amountAt(before.level);
+    showGain(gainText(attributeOf(kind.part), gain), reply.get<bool>("critical"));
+  });
+}
+
+// Rises from the piece's picture, so that the next one can follow at once.
+void EquipView::showGain(const std::string& gain, bool critical) {
+  auto& text = find("list_bg_2").make<Text>(critical ? "暴击！" + gain : gain, critical ? 32 : 26);
+  TextStyle style = text.style();
+  style.color = critical ? Color{255, 170, 60, 255} : Color{130, 240, 90, 255};
+  style.outline = TextOutline{{20, 20, 10}, 2};
+  text.setStyle(style);
+  text.keep(ticker().animate(
+      0.9f,
+      [&text](float t) {
+        text.setPosition({106, 430 + 90 * easeOut(t)});
+        text.setOpacity(uint8_t(255 * std::min(1.f, 3 * (1 - t))));
+      },
+      [&text] { text.remove(); }));
+}
+
+void EquipView::merge() {
+  if (request_) return;
+  request_ = requests().send("equip.merge", {{"equip", selected_.kind}},
+                             [](const Reply& reply) { showAwards(reply.awards()); });
+}

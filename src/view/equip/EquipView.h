@@ -1,0 +1,44 @@
+#pragma once
+
+#include "rules/Equipment.h"
+#include "service/Requests.h"
+#include "view/BaseView.h"
+#include "widget/ListView.h"
+
+// All equipment, or what fits one slot of a tank: to be mounted, strengthened and put together.
+class EquipView : public BaseView {
+ public:
+  EquipView();
+  EquipView(TankId tank, EquipPartType part);
+
+ private:
+  // A piece, or the fragments of one.
+  struct Row {
+    PieceId piece;
+    EquipId kind;
+    bool operator==(const Row&) const = default;
+  };
+
+  EquipView(TankId tank, std::optional<EquipPartType> part);
+  std::vector<Row> rows() const;
+  void showAll();
+  void select(const Row& row);
+  void showSelected();
+  void showDetails(const OwnedEquip& piece);
+  void mount();
+  void mountOn(TankId tank);
+  void strengthen();
+  void showGain(const std::string& gain, bool critical);
+  void merge();
+
+  const TankId tank_;  // 0: the player is asked for the tank
+  const std::optional<EquipPartType> part_;
+  std::vector<Row> rows_;
+  Row selected_{};
+  ScrollView* details_;
+  std::unique_ptr<ListView> list_;
+  PendingReply request_;
+  Subscription holding_;  // while a finger rests on the strengthen button
+  int repeats_ = 0;
+  Subscription changed_;
+};

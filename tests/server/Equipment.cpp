@@ -1,0 +1,85 @@
+#include "rules/Equipment.h"
+
+#include <gmock/gmock.h>
+
+#include "TestServer.h"
+#include "rules/Embattle.h"
+#include "server/Request.h"
+
+namespace {
+
+// Two tanks in the formation, and in this order: a plain gun, a shell and a gun of one suit, a
+// better gun without one.
+const Feature setUp{
+    {"test.armoury", [](Request& request) -> Outcome {
+       request.grant({{1, AwardType::Tank, 18}, {1, AwardType::Tank, 19}});
+       for (const int kind : {1, 14, 13, 17}) request.grant({{1, AwardType::Equip, kind}});
+       request.grant({{3, AwardType::EquipFragment, 9}, {100'000, AwardType::Silver, 0}});
+       return done;
+     }}};
+
+int codeOf(Refusal refusal) {
+  return static_cast<int>(refusal);
+}
+
+struct Equipment : testing::Test {
+  TestServer test;
+  TestClient client{test};
+  void SetUp() override {
+    client.play();
+    client.request("test.armoury");
+  }
+  int64_t wearer(const Json& answer, int piece) {
+    return answer["changes"]["armoury"]["pieces"][std::to_string(piece)]["tank"].integer();
+  }
+};
+
+TEST_F(Equipment, TanksSwapWhatOneTakesFromTheOther) {
+  client.request("equip.mount", R"("piece":1,"tank":18)");
+  client.request("equip.mount", R"("piece":3,"tank":19)");
+  const Json swapped = client.request("equip.mount", R"("piece":3,"tank":18)");
+  EXPECT_EQ(wearer(swapped, 3), 18);
+  EXPECT_EQ(wearer(swapped, 1), 19);
+
+  EXPECT_EQ(TestClient::code(client.request("equip.mount", R"("piece":9,"tank":18)")),
+            codeOf(pieceNotOwned));
+  EXPECT_EQ(TestClient::code(client.request("equip.mount", R"("piece":1,"tank":20)")),
+            codeOf(tankNotOwned));
+}
+
+TEST_F(Equipment, TheBestIsNotTakenFromTheFormation) {
+  const Json first = client.request("equip.mount_best", R"("tank":18)");
+  EXPECT_EQ(wearer(first, 4), 18);
+  EXPECT_EQ(wearer(first, 2), 18);
+  const Json second = client.request("equip.mount_best", R"("tank":19)");
+  EXPECT_EQ(wearer(second, 3), 19);
+  EXPECT_FALSE(second["changes"]["armoury"]["pieces"]["4"].exists()) << "the other one keeps it";
+}
+
+TEST_F(Equipment, IsStrengthenedForSilverUpToTheCommandersCap) {
+  const auto silver = [&](const Json& answer) {
+    return answer["changes"]["commander"]["resources"]["3"].integer();
+  };
+  const Json once = client.request("equip.strengthen", R"("piece":1)");
+  const Json twice = client.request("equip.strengthen", R"("piece":2)");
+  EXPECT_EQ(silver(once) - silver(twice), 62);
+  Json last = once;
+  for (int i = 0; i < equipLevelCap(1) && TestClient::code(last) == 0; ++i) {
+    last = client.request("equip.strengthen", R"("piece":1)");
+    if (TestClient::code(last) == 0) {
+      EXPECT_LE(last["changes"]["armoury"]["pieces"]["1"]["level"].integer(), equipLevelCap(1));
+    }
+  }
+  EXPECT_EQ(TestClient::code(last), codeOf(strengthenedToTheCap));
+}
+
+TEST_F(Equipment, FragmentsMakeOnePiece) {
+  EXPECT_EQ(client.request("equip.merge", R"("equip":9)")["awards"].dump(),
+            R"([{"id":9,"num":1,"type":12}])");
+  EXPECT_EQ(TestClient::code(client.request("equip.merge", R"("equip":9)")),
+            codeOf(fragmentsMissing));
+  EXPECT_EQ(TestClient::code(client.request("equip.merge", R"("equip":999)")),
+            codeOf(fragmentsMissing));
+}
+
+}  // namespace
