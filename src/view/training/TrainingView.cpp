@@ -202,9 +202,9 @@ void TrainingView::trainRapidly() {
 }
 
 void TrainingView::reform() {
-  if (const auto no = whyNotReform(user().player(), selected_, user().now())) {
-    return showRefusal(*no);
-  }
+  const auto no = whyNotReform(user().player(), selected_, user().now());
+  // Whoever is short of silver still gets to know the price.
+  if (no && *no != shortOf(AwardType::Silver)) return showRefusal(*no);
   const OwnedTank& tank = user().get<Garage>().tanks.at(selected_);
   confirm("花费" + std::to_string(reformPrice(tank.reforms)) + "银币改造？战车将回到1级，并返还" +
               std::to_string(cardsFromReform(tank)) + "张战车经验卡。",
@@ -215,13 +215,9 @@ void TrainingView::reform() {
 }
 
 void TrainingView::changeSlot(int slot) {
-  const Player& player = user().player();
-  const auto& slots = player.get<TrainingGround>().slots;
-  const bool open = slot < int(slots.size());
-  const auto no = open ? whyNotUpgradeSlot(player, slot, user().now())
-                       : whyNotOpenSlot(player, slot, user().now());
-  if (no) return showRefusal(*no);
-  if (!open) {
+  const auto& slots = user().get<TrainingGround>().slots;
+  if (slot > int(slots.size())) return showRefusal(previousSlotClosed);
+  if (slot == int(slots.size())) {
     return confirm("花费" + std::to_string(slotPrices[slot]) + "银币开启新的训练位？",
                    [this, slot] {
                      request_ = requests().send("training.open_slot", {{"slot", slot + 1}});
