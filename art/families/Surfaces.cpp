@@ -441,6 +441,40 @@ std::string drawTile(const Picture& p) {
 }
 const Family tile("tile", drawTile);
 
+// A cogwheel with an enamelled hub and perhaps an icon on it: wheel olive flask, wheel red lit
+std::string drawWheel(const Picture& p) {
+  const double w = p.width, h = p.height, x = w / 2, y = h / 2, r = std::min(w, h) / 2 - 3;
+  const int teeth = r > 150 ? 28 : r > 70 ? 16 : 10;
+  const Colour base = colour(p.argument(0, "olive"));
+  std::ostringstream rim;
+  for (int i = 0; i < 4 * teeth; ++i) {
+    const double a = (i - 0.5) * std::acos(-1) / 2 / teeth, reach = i % 4 < 2 ? r : r * 0.9;
+    rim << (i ? 'L' : 'M') << x + std::cos(a) * reach << ' ' << y + std::sin(a) * reach;
+  }
+  const auto disc = [&](double radius, const char* look) {
+    return svg("<circle cx='$' cy='$' r='$' $/>", x, y, r * radius, look);
+  };
+  std::string out =
+      gradient("face", shade(base, 0.2), shade(base, -0.25), shade(base, -0.6)) +
+      svg("<path d='$Z' transform='translate(0 3)' opacity='.5'/><path d='$Z' fill='url(#$)' "
+          "stroke='#15110a' stroke-width='1.5' filter='url(#worn)'/>",
+          rim.str(), rim.str(), p.has("lit") ? "brass" : "steel") +
+      disc(0.8, "fill='url(#iron)' stroke='#0f0e0a' stroke-width='2'") +
+      disc(0.74, "fill='none' stroke='url(#brass)' stroke-width='3'") +
+      disc(0.68, "fill='url(#face)' stroke='#0f0e0a' stroke-width='2' filter='url(#worn)'");
+  for (int i = 0; i < teeth / 2; ++i) {
+    const double a = i * 4 * std::acos(-1) / teeth;
+    out += rivet(x + std::cos(a) * r * 0.85, y + std::sin(a) * r * 0.85, r * 0.022 + 0.6);
+  }
+  if (p.has("lit"))
+    out += disc(0.71, "fill='none' stroke='#ffd86a' stroke-width='9' filter='url(#soft)'") +
+           disc(0.71, "fill='none' stroke='#fff0bd' stroke-width='2'");
+  const std::string icon = p.argument(1, "lit");
+  if (icon != "lit") out += iconIn(icon, {x - r * 0.46, y - r * 0.46, r * 0.92, r * 0.92});
+  return out;
+}
+const Family wheel("wheel", drawWheel);
+
 // Darkness over what lies behind, to be stretched.
 const Family dim("dim", [](const Picture& p) {
   return svg("<rect width='$' height='$' opacity='.75'/>", p.width, p.height);

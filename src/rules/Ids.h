@@ -12,3 +12,4 @@ enum class TalentId : int {};
 enum class ChapterId : int {};
 enum class SceneId : int {};
 enum class CheckpointId : int {};
+enum class TechnologyId : int {};

@@ -5,9 +5,11 @@
 #include <map>
 
 #include "rules/Advancement.h"
+#include "rules/Commander.h"
 #include "rules/Equipment.h"
 #include "rules/Holdings.h"
 #include "rules/TankStrength.h"
+#include "rules/Technology.h"
 
 namespace {
 
@@ -62,14 +64,14 @@ int advanceAt(const Tables& tables, TankId tank, int tankLevel) {
   return advance;
 }
 
-// Technology, crew, alloys, tank sets and armament together, from level 15 on: little at first,
-// about a third of the whole at level 100.
+// Crew, alloys, tank sets and armament together, from level 15 on: little at first, about a quarter
+// of the whole at level 100.
 Attributes otherSources(int level, double share) {
   if (level < 15) return {};
-  const auto attack = static_cast<int64_t>(share * level * level * level / 30);
+  const auto attack = static_cast<int64_t>(share * level * level * level / 45);
   Attributes sum(attack, attack / 2, attack * 8);
-  sum[AttributeType::Penetration] = static_cast<int64_t>(share * level / 2);
-  sum[AttributeType::PenetrationResistance] = static_cast<int64_t>(share * level / 3);
+  sum[AttributeType::Penetration] = static_cast<int64_t>(share * level / 4);
+  sum[AttributeType::PenetrationResistance] = static_cast<int64_t>(share * level / 6);
   return sum;
 }
 
@@ -99,6 +101,12 @@ Formation modelFormation(const Tables& tables, int level, Care care, const TankL
           .level = static_cast<int>(level * habits.equipLevel),
           .tank = tank};
     }
+  }
+  for (const Technology& technology : tables.of<Technology>()) {
+    if (level < technology.openLevel) continue;
+    const double share = std::min(1., habits.others);
+    player.edit<Laboratory>().technologies[technology.id].level =
+        std::max(1, static_cast<int>(share * technologyLevelCap(level)));
   }
   Formation formation = formationOf(tables, player);
   for (auto& fighter : formation) {

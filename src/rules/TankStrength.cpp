@@ -1,9 +1,11 @@
 #include "rules/TankStrength.h"
 
 #include "rules/Advancement.h"
+#include "rules/Armament.h"
 #include "rules/Equipment.h"
 #include "rules/Tables.h"
 #include "rules/TankModel.h"
+#include "rules/Technology.h"
 
 namespace {
 
@@ -12,6 +14,8 @@ constexpr int64_t kStarUp = 100;  // thousandths of attack, defence and hit poin
 // What strengthens a tank besides itself.
 constexpr Attributes (*kBonuses[])(const Tables&, const Player&, TankId) = {
     equipmentOf,
+    technologyBonus,
+    armamentBonus,
 };
 
 Attributes ownAttributes(const TankModel& model, const OwnedTank& state) {

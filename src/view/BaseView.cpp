@@ -65,6 +65,13 @@ void BaseView::addBackground(std::string_view picture) {
   backgrounds_.push_back({&background, {1, 1}});
 }
 
+void BaseView::freeBackground(std::string_view name, std::string_view picture) {
+  auto& holder = layout().find<ImageView>(name);
+  holder.setPicture("");
+  std::erase_if(backgrounds_, [&](const Background& other) { return other.node == &holder; });
+  addBackground(picture);
+}
+
 void BaseView::close() {
   views().close(*this);
 }

@@ -42,6 +42,10 @@ class BaseView : public BaseItem {
   // For a design that leaves the picture behind it to its view.
   void addBackground(std::string_view picture);
 
+  // For a design whose controls hang on the picture behind them: the picture grows with the screen,
+  // they don't.
+  void freeBackground(std::string_view node, std::string_view picture);
+
  private:
   struct Background {
     Node* node;

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <vector>
+
+#include "rules/Armament.h"
+#include "rules/Technology.h"
+
+// The four templates of the technology screen: two of technologies, then the two armaments.
+constexpr int technologyGroups = 2;
+constexpr int templates = technologyGroups + armamentKinds;
+
+constexpr ArmamentKind armamentOfTemplate(int number) {
+  return ArmamentKind{number - technologyGroups};
+}
+
+std::vector<const Technology*> technologiesOf(int group);
+// The commander's level from which it is open.
+int openLevelOfTemplate(int number);
+
+// Whether the technology can be brought forward at once.
+bool canImprove(const Technology& technology);

@@ -1,0 +1,104 @@
+#include "view/technology/TechnologyDetailView.h"
+
+#include <algorithm>
+
+#include "manager/Game.h"
+#include "model/TechnologyModel.h"
+#include "rules/Texts.h"
+#include "view/common/RedDot.h"
+#include "view/technology/TechnologyHelpDialog.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr Size kBar{330, 24};
+
+std::string bonusText(const Technology& technology, int level) {
+  return "全体战车" + std::string(nameOf(technology.attribute)) + " +" +
+         amountText(technology.attribute, technology.amountAt(level));
+}
+
+}  // namespace
+
+TechnologyDetailView::TechnologyDetailView(int group)
+    : BaseView("view/technology/TechnologyDetailView"), technologies_(technologiesOf(group)) {
+  freeBackground("allBg", "Resources/technology/science_bgi_0031.jpg");
+  find("title1").setVisible(group == 1);
+  find("title2").setVisible(group == 2);
+
+  progress_ = &find("progressContainer").make<LoadingBar>();
+  progress_->setPicture("Resources/technology/progress.png");
+  progress_->setSize(kBar);
+  level_ = &find("lvContainer").make<Text>();
+  level_->setName("level");
+  level_->setStyle({.size = 28, .color = {255, 226, 140}, .outline = TextOutline{{0, 0, 0}, 1}});
+
+  find<Widget>("closeBtn").onClick([this] { close(); });
+  find<Widget>("leftArrBtn").onClick([this] { turn(-1); });
+  find<Widget>("rightArrBtn").onClick([this] { turn(1); });
+  find<Widget>("upgradeBtn").onClick([this] { improve(); });
+  find<Widget>("getBookBtn").onClick([] { openView<TechnologyHelpDialog>(); });
+  showRedDot(find("upgradeBtn/redDot"), [this] { return canImprove(*technologies_[shown_]); });
+
+  // The first that waits for the player.
+  const auto waiting = std::find_if(technologies_.begin(), technologies_.end(),
+                                    [](auto* technology) { return canImprove(*technology); });
+  if (waiting != technologies_.end()) shown_ = size_t(waiting - technologies_.begin());
+  show();
+  changed_ = user().onChange([this] { show(); });
+}
+
+void TechnologyDetailView::turn(int by) {
+  shown_ = (shown_ + technologies_.size() + size_t(by)) % technologies_.size();
+  show();
+}
+
+void TechnologyDetailView::show() {
+  const Technology& technology = *technologies_[shown_];
+  const ResearchState state = researchOf(user().player(), technology.id);
+  const bool locked = user().commander().level < technology.openLevel;
+
+  find<Sprite>("technologyImg").setPicture(technology.picture());
+  find("technologyImg").setOpacity(locked ? 110 : 255);
+  find<Text>("nameTxt").setText(technology.name);
+  find("lock").setVisible(locked);
+  find<Text>("lockTxt").setText(std::to_string(technology.openLevel) + "级解锁");
+  find<Text>("infoText").setText(bonusText(technology, std::max(1, state.level)));
+  find<Text>("totalTxt").setText("科技书总量：" + std::to_string(user().amount(AwardType::TechBook)));
+  find("active").setVisible(!locked && state.level == 0);
+  find("research").setVisible(locked || state.level > 0);
+  find<Button>("upgradeBtn").setBright(canImprove(technology));
+  find("upgradeBtn/redDot").setVisible(canImprove(technology));
+  showStep(state);
+}
+
+void TechnologyDetailView::showStep(const ResearchState& state) {
+  const int64_t books = researchBooks(state.level);
+  const int steps = researchSteps(state.level);
+  const bool active = state.level > 0;
+  level_->setText("Lv." + std::to_string(state.level));
+  progress_->setPercent(100.f * float(state.steps) / float(steps));
+  find<Text>("precessTxt")
+      .setText(active ? std::to_string(state.steps * books) + "/" + std::to_string(steps * books)
+                      : "未激活");
+  find<Text>("needNumTxt").setText("X" + std::to_string(books));
+  for (const char* node : {"needNumTitle", "KJB_6_6", "needNumTxt"}) find(node).setVisible(active);
+}
+
+void TechnologyDetailView::improve() {
+  if (request_) return;
+  const Technology& technology = *technologies_[shown_];
+  const int level = researchOf(user().player(), technology.id).level;
+  const bool active = level > 0;
+  const auto no = active ? whyNotResearch(user().player(), technology, user().now())
+                         : whyNotActivate(user().player(), technology);
+  if (no == shortOf(AwardType::TechBook)) openView<TechnologyHelpDialog>();
+  if (no) return toast(resultMessage(tables(), *no));
+  request_ = requests().send(
+      active ? "technology.research" : "technology.activate", {{"technology", technology.id}},
+      [&technology, level](const Reply&) {
+        const int now = researchOf(user().player(), technology.id).level;
+        if (now > level) toastText(bonusText(technology, now));
+      });
+}

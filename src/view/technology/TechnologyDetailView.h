@@ -1,0 +1,27 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Sprite.h"
+#include "rules/Technology.h"
+#include "service/Requests.h"
+#include "view/BaseView.h"
+
+// The technologies of a template, one at a time.
+class TechnologyDetailView : public BaseView {
+ public:
+  explicit TechnologyDetailView(int group);
+
+ private:
+  void show();
+  void showStep(const ResearchState& state);
+  void turn(int by);
+  void improve();
+
+  std::vector<const Technology*> technologies_;
+  size_t shown_ = 0;
+  LoadingBar* progress_;
+  Text* level_;
+  PendingReply request_;
+  Subscription changed_;
+};

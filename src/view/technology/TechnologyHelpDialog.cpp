@@ -1,0 +1,15 @@
+#include "view/technology/TechnologyHelpDialog.h"
+
+#include "engine/Sprite.h"
+#include "view/Entrance.h"
+
+TechnologyHelpDialog::TechnologyHelpDialog() : BaseDialog("view/technology/TechnologyHelpDialog") {
+  find<Widget>("btn1").onClick([] { goToModule(ModuleType::ClassicBattle); });
+  find<Widget>("btn2").onClick([] { goToModule(ModuleType::Recruitment); });
+  find<Widget>("btn3").onClick([] { goToModule(ModuleType::Shop); });
+  auto& room = find("container").make<Panel>();  // between the rows and the frame
+  room.setAnchor({0.5f, 0.5f});
+  room.setSize({470, 230});
+  useFrame(6, "Resources/technology/books_title.png");
+  closeOutside();
+}
