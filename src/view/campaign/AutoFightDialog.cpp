@@ -29,8 +29,8 @@ AutoFightDialog::AutoFightDialog(const Checkpoint& checkpoint)
     const std::string number = std::to_string(row + 1);
     auto& cost = find<Text>("costTxt" + number);
     cost.setText(std::to_string(kRounds[row] * energyOfFight(checkpoint)));
-    cost.setMaxWidth(30);
-    cost.setPosition({210, cost.position().y});
+    cost.setMaxWidth(27);
+    cost.setPosition({214, cost.position().y});
     find<Panel>("selectBtn" + number).onClick([this, row] { choose(row); });
   }
   find<Button>("autoFightBtn").onClick([this] { sweep(); });
