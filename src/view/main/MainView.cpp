@@ -168,11 +168,12 @@ void MainView::showNextFeature() {
   const auto coming = unlocksToCome(tables(), level);
   find("openBtn").setVisible(!coming.empty());
   if (coming.empty()) return;
-  find<Text>("open_name").setText(coming.front()->name);
-  const int stage = coming.front()->approach(level);
+  const Unlock& next = *coming.front();
+  find<Text>("open_name").setText(next.name + "\n" + std::to_string(next.level) + "级");
+  const int stage = next.approach(level);
   const char* const pips[] = {"level1", "level2", "level3"};
   for (int pip = 0; pip < 3; ++pip) {
-    find(pips[pip]).setColor(pip < stage ? Color{} : Color{70, 70, 70});
+    find(pips[pip]).setColor(pip < stage ? Color{} : Color{120, 120, 120});
   }
   find("openBtn1").setOpacity(stage == 2 ? 160 : 0);  // the next level opens it
 }
