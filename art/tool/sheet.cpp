@@ -1,5 +1,7 @@
-// Lays drawn pictures side by side, to judge a family as a whole.
+// Lays pictures side by side: those of the build, to judge a family as a whole, or the files of a
+// folder.
 #include <algorithm>
+#include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <regex>
@@ -12,7 +14,12 @@ namespace {
 struct Entry {
   std::string path, file;
   int width, height, x, y;
+  double scale = 1;
 };
+
+Surface read(const std::string& file) {
+  return file.ends_with(".jpg") ? readJpeg(file) : readPng(file);
+}
 
 std::vector<Entry> find(const std::string& build, const std::vector<std::regex>& patterns) {
   std::ifstream in(build + "/Resources/pictures.txt");
@@ -22,22 +29,42 @@ std::vector<Entry> find(const std::string& build, const std::vector<std::regex>&
   for (Entry e; in >> e.path >> e.width >> e.height >> e.file >> e.x >> e.y;)
     for (const auto& pattern : patterns)
       if (std::regex_search(e.path, pattern)) {
+        e.file = build + "/" + e.file;
         found.push_back(e);
         break;
       }
   return found;
 }
 
+// All pictures of a folder in the order in which they were made, small enough for five in a row.
+std::vector<Entry> allOf(const std::string& folder) {
+  std::vector<std::filesystem::directory_entry> files;
+  for (const auto& file : std::filesystem::directory_iterator(folder))
+    if (file.path().extension() == ".png") files.push_back(file);
+  std::ranges::sort(files, {}, [](const auto& file) { return file.last_write_time(); });
+  std::vector<Entry> all;
+  for (const auto& file : files) {
+    const Surface picture = read(file.path());
+    const int width = cairo_image_surface_get_width(picture.get());
+    const double scale = 500.0 / width;
+    all.push_back({file.path().stem(), file.path(), 500,
+                   int(cairo_image_surface_get_height(picture.get()) * scale), 0, 0, scale});
+  }
+  return all;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) try {
-  if (count < 4) {
-    std::cerr << "usage: sheet BUILD_FOLDER FILE PATTERN...\n";
+  if (count < 3) {
+    std::cerr << "usage: sheet BUILD_FOLDER FILE PATTERN...\n       sheet FOLDER FILE\n";
     return 2;
   }
-  const std::string build = arguments[1];
-  const auto entries = find(build, {arguments + 3, arguments + count});
-  constexpr int width = 1560, gap = 8;
+  const bool isFolder = count == 3;
+  const auto entries =
+      isFolder ? allOf(arguments[1]) : find(arguments[1], {arguments + 3, arguments + count});
+  constexpr int gap = 8;
+  const int width = isFolder ? 5 * (500 + gap) + gap : 1560;
   std::vector<std::pair<int, int>> places;
   int x = gap, y = gap, row = 0;
   for (const Entry& entry : entries) {
@@ -56,13 +83,15 @@ int main(int count, char** arguments) try {
   cairo_paint(context);
   for (size_t i = 0; i < entries.size(); ++i) {
     const Entry& entry = entries[i];
-    const std::string file = build + "/" + entry.file;
-    const bool isPhoto = file.compare(file.size() - 4, 4, ".jpg") == 0;
-    const Surface picture = isPhoto ? readJpeg(file) : readPng(file);
-    cairo_set_source_surface(context, picture.get(), places[i].first - entry.x,
-                             places[i].second - entry.y);
-    cairo_rectangle(context, places[i].first, places[i].second, entry.width, entry.height);
+    const Surface picture = read(entry.file);
+    cairo_save(context);
+    cairo_translate(context, places[i].first, places[i].second);
+    cairo_rectangle(context, 0, 0, entry.width, entry.height);
+    cairo_scale(context, entry.scale, entry.scale);
+    cairo_set_source_surface(context, picture.get(), -entry.x, -entry.y);
+    cairo_pattern_set_filter(cairo_get_source(context), CAIRO_FILTER_GOOD);
     cairo_fill(context);
+    cairo_restore(context);
   }
   cairo_destroy(context);
   writePng(sheet, arguments[2]);

@@ -287,6 +287,7 @@ void Display::wake() {
 }
 
 void Display::savePicture(const std::filesystem::path& path) {
+  if (path.has_parent_path()) std::filesystem::create_directories(path.parent_path());
   drawn_ = ~0ull;
   draw();
   const Size pixels = window_->pixels();
