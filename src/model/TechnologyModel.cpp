@@ -39,9 +39,9 @@ std::vector<const Technology*> technologiesOf(int group) {
 int openLevelOfTemplate(int number) {
   if (number > technologyGroups) return openLevel(tables(), armamentOfTemplate(number));
   const auto all = technologiesOf(number);
-  return (*std::min_element(all.begin(), all.end(), [](auto* a, auto* b) {
-           return a->openLevel < b->openLevel;
-         }))->openLevel;
+  return (*std::min_element(all.begin(), all.end(),
+                            [](auto* a, auto* b) { return a->openLevel < b->openLevel; }))
+      ->openLevel;
 }
 
 bool canImprove(const Technology& technology) {

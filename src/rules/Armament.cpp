@@ -48,8 +48,9 @@ const std::array<AttributeType, 3>& attributesOf(ArmamentKind kind) {
 
 ArmamentLevel ArmamentLevel::read(const Record& r) {
   using Names = std::array<std::string, 3>;
-  const Names names = r.findInteger("attack") ? Names{"attack", "defense", "blood"}
-                                              : Names{"crit_reduction", "hit_plus", "crit_hurt_reduction"};
+  const Names names = r.findInteger("attack")
+                          ? Names{"attack", "defense", "blood"}
+                          : Names{"crit_reduction", "hit_plus", "crit_hurt_reduction"};
   ArmamentLevel level{};
   level.id = r.id();
   level.riseChance = r.integer("up_chance");

@@ -68,7 +68,7 @@ const ArmamentPrice& priceOf(const Tables& tables, ArmamentKind kind, int level)
 // The commander's level from which this kind is open.
 int openLevel(const Tables& tables, ArmamentKind kind);
 
-constexpr std::array<int, 3> armingCounts = {1, 5, 10};  // in one go
+constexpr std::array<int, 3> armingCounts = {1, 5, 10};                  // in one go
 AwardList armingPrice(const ArmamentPrice& price, int mode, int count);  // mode 1 to 3
 
 constexpr Refusal armamentComplete{3111};

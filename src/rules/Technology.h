@@ -45,9 +45,14 @@ struct Laboratory {
 
 ResearchState researchOf(const Player& player, TechnologyId technology);
 
-// From one level to the next: the researches it takes, and the books that each costs.
-constexpr int researchSteps(int level) { return 1 + level / 10; }
-constexpr int64_t researchBooks(int level) { return 1 + level / 20; }
+// From one level to the next: the researches it takes, and the books that each costs. Every ten
+// levels a new stage begins.
+constexpr int researchSteps(int level) {
+  return level < 10 ? 1 : level < 20 ? 2 : 3;
+}
+constexpr int64_t researchBooks(int level) {
+  return 1 + (level / 10) * (level / 10) / 5;
+}
 
 constexpr Refusal technologyActive{3101};
 constexpr Refusal technologyInactive{3102};

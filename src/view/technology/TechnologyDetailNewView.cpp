@@ -102,8 +102,7 @@ void TechnologyDetailNewView::showGauges() {
 }
 
 void TechnologyDetailNewView::showPrices() {
-  const ArmamentPrice& price =
-      priceOf(tables(), kind_, armamentOf(user().player(), kind_).level);
+  const ArmamentPrice& price = priceOf(tables(), kind_, armamentOf(user().player(), kind_).level);
   const auto write = [this](const char* node, const AwardEntry& part) {
     auto& text = find<Text>(node);
     text.setText(std::to_string(part.num));

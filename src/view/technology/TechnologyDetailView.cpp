@@ -1,7 +1,10 @@
 #include "view/technology/TechnologyDetailView.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 
+#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/TechnologyModel.h"
 #include "rules/Texts.h"
@@ -65,7 +68,8 @@ void TechnologyDetailView::show() {
   find("lock").setVisible(locked);
   find<Text>("lockTxt").setText(std::to_string(technology.openLevel) + "级解锁");
   find<Text>("infoText").setText(bonusText(technology, std::max(1, state.level)));
-  find<Text>("totalTxt").setText("科技书总量：" + std::to_string(user().amount(AwardType::TechBook)));
+  find<Text>("totalTxt")
+      .setText("科技书总量：" + std::to_string(user().amount(AwardType::TechBook)));
   find("active").setVisible(!locked && state.level == 0);
   find("research").setVisible(locked || state.level > 0);
   find<Button>("upgradeBtn").setBright(canImprove(technology));
@@ -95,10 +99,17 @@ void TechnologyDetailView::improve() {
                          : whyNotActivate(user().player(), technology);
   if (no == shortOf(AwardType::TechBook)) openView<TechnologyHelpDialog>();
   if (no) return toast(resultMessage(tables(), *no));
-  request_ = requests().send(
-      active ? "technology.research" : "technology.activate", {{"technology", technology.id}},
-      [&technology, level](const Reply&) {
-        const int now = researchOf(user().player(), technology.id).level;
-        if (now > level) toastText(bonusText(technology, now));
-      });
+  request_ =
+      requests().send(active ? "technology.research" : "technology.activate",
+                      {{"technology", technology.id}}, [this, &technology, level](const Reply&) {
+                        if (researchOf(user().player(), technology.id).level > level) cheer();
+                      });
+}
+
+// A new level: its bonus swells for a moment.
+void TechnologyDetailView::cheer() {
+  Node& bonus = find("infoText");
+  cheer_ = ticker().animate(0.35f, [&bonus](float t) {
+    bonus.setScale(1 + 0.35f * std::sin(t * std::numbers::pi_v<float>));
+  });
 }

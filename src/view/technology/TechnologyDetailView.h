@@ -17,11 +17,12 @@ class TechnologyDetailView : public BaseView {
   void showStep(const ResearchState& state);
   void turn(int by);
   void improve();
+  void cheer();
 
   std::vector<const Technology*> technologies_;
   size_t shown_ = 0;
   LoadingBar* progress_;
   Text* level_;
   PendingReply request_;
-  Subscription changed_;
+  Subscription changed_, cheer_;
 };

@@ -45,7 +45,7 @@ void TechnologyView::show() {
     const bool open = isOpen(number);
     find("middleWheel_wheel" + n).setVisible(open);
     find("middleWheel_close" + n).setVisible(!open);
-    find<Sprite>("name" + n).setPicture("Resources/technology/" +
-                                        (open ? "openTxt" + n : "closeTxt") + ".png");
+    find<Sprite>("name" + n)
+        .setPicture("Resources/technology/" + (open ? "openTxt" + n : "closeTxt") + ".png");
   }
 }
