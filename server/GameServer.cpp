@@ -81,9 +81,6 @@ std::string GameServer::answer(Line& line, int64_t id, const Json& message) {
   } catch (const Refused& no) {
     undo();
     return refused(id, no.refusal);
-  } catch (const JsonError&) {
-    undo();
-    return refused(id, notUnderstood);
   } catch (const std::exception& fault) {
     undo();
     if (dynamic_cast<const StorageError*>(&fault)) throw;
@@ -101,8 +98,11 @@ std::string GameServer::openSession(Line& line, int64_t id, const Json& message)
   if (key.size() < 32 || key.size() > 128) return refused(id, notUnderstood);
   Session session{.key = hashToken(key)};
   storage_.read(
-      "SELECT session.account, player, request, answer, ifnull(player.district, 0) FROM session "
-      "LEFT JOIN player ON player.id = player WHERE key = ?",
+      // Who has no role yet is in the district that the account entered last.
+      "SELECT session.account, player, request, answer, "
+      "coalesce(player.district, account.district, 0) FROM session "
+      "LEFT JOIN player ON player.id = player "
+      "LEFT JOIN account ON account.id = session.account WHERE key = ?",
       {session.key}, [&](auto& row) {
         session.account = row.integer(0);
         session.player = PlayerId{row.integer(1)};

@@ -10,7 +10,8 @@ Outcome use(Request& request) {
   if (!item) return notUnderstood;
   if (const Outcome no = whyNotUse(request.player(), *item, count)) return no;
 
-  request.pay({{count, AwardType::Item, static_cast<int>(item->id)}});
+  const AwardEntry price{count, AwardType::Item, static_cast<int>(item->id)};
+  if (const Outcome no = request.pay({price})) return no;
   AwardList awards;
   for (int64_t i = 0; i < count; ++i) {
     add(awards, openItem(request.tables(), *item, request.random()));
@@ -26,7 +27,8 @@ Outcome sell(Request& request) {
   if (!item) return notUnderstood;
   if (const Outcome no = whyNotSell(request.player(), *item, count)) return no;
 
-  request.pay({{count, AwardType::Item, static_cast<int>(item->id)}});
+  const AwardEntry price{count, AwardType::Item, static_cast<int>(item->id)};
+  if (const Outcome no = request.pay({price})) return no;
   request.grant({{count * item->price, AwardType::Silver, 0}});
   return done;
 }

@@ -44,7 +44,10 @@ std::string networkOf(const asio::ip::address& address) {
 
 struct NetworkDoor::Impl {
   Impl(GameServer& server, const Settings& settings);
-  ~Impl() { close(log); }
+  ~Impl() {
+    disk.join();  // it may still be synchronizing the log
+    close(log);
+  }
   void accept();
   void tick();
   void release();

@@ -13,12 +13,6 @@
 
 enum class FightId : int64_t {};
 
-// Refusals that any request may meet.
-constexpr Refusal notUnderstood{1001};  // a message of the wrong form, or an unknown request
-constexpr Refusal outOfDate{1002};      // a later one has already been answered
-constexpr Refusal loginRejected{1003};  // the client returns to the login scene
-constexpr Refusal serverFault{1004};
-
 // One request while it is being handled. All that the handler changes through it is stored and
 // answered together or, if it refuses or throws, not at all.
 class Request {
@@ -31,9 +25,13 @@ class Request {
   template <class T>
   T arg(const char* name) const {
     const Json json = message_[name];
-    if (!json.exists()) throw JsonError(std::string(name) + " is missing");
+    if (!json.exists()) throw Refused{notUnderstood};
     T value{};
-    Fields::read(json, value);
+    try {
+      Fields::read(json, value);
+    } catch (const JsonError&) {
+      throw Refused{notUnderstood};
+    }
     return value;
   }
   template <class T>
@@ -63,8 +61,8 @@ class Request {
   int64_t count(int64_t most) const;
 
   // Takes the price, or tells what is short.
-  Outcome pay(AwardType resource, int64_t amount) { return pay({{amount, resource, 0}}); }
-  Outcome pay(const AwardList& price);
+  [[nodiscard]] Outcome pay(AwardType resource, int64_t amount) { return pay({{amount, resource, 0}}); }
+  [[nodiscard]] Outcome pay(const AwardList& price);
   // Credits awards and names them in the answer's "awards", for the client to show.
   void grant(const AwardList& awards);
   // Credits awards to anybody, unnamed. Gives what they came to: silver by the commander's level,

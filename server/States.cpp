@@ -28,21 +28,25 @@ class Text {
 }  // namespace
 
 Player& States::open(int64_t owner) {
-  const auto [place, isNew] = states_.try_emplace(owner);
-  State& state = place->second;
-  if (isNew) {
-    storage_.read("SELECT json FROM state WHERE owner = ?", {owner},
-                  [&](auto& row) { state.sections.apply(Json::parse(row.text(0))); });
-    storage_.read("SELECT number, json FROM change WHERE owner = ? ORDER BY number", {owner},
-                  [&](auto& row) {
-                    const std::string change = row.text(1);
-                    state.sections.apply(Json::parse(change));
-                    state.lastChange = row.integer(0);
-                    state.changedBytes += change.size();
-                  });
-  }
-  open_[owner] = &state;
-  return state.sections;
+  auto place = states_.find(owner);
+  // Loaded before it is put there: one that can't be read must not pass for an empty one later.
+  if (place == states_.end()) place = states_.emplace(owner, load(owner)).first;
+  open_[owner] = &place->second;
+  return place->second.sections;
+}
+
+States::State States::load(int64_t owner) const {
+  State state;
+  storage_.read("SELECT json FROM state WHERE owner = ?", {owner},
+                [&](auto& row) { state.sections.apply(Json::parse(row.text(0))); });
+  storage_.read("SELECT number, json FROM change WHERE owner = ? ORDER BY number", {owner},
+                [&](auto& row) {
+                  const std::string change = row.text(1);
+                  state.sections.apply(Json::parse(change));
+                  state.lastChange = row.integer(0);
+                  state.changedBytes += change.size();
+                });
+  return state;
 }
 
 std::map<PlayerId, std::string> States::store() {

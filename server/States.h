@@ -32,6 +32,7 @@ class States {
     size_t changedBytes = 0;  // stored since the whole was
   };
   Player& open(int64_t owner);
+  State load(int64_t owner) const;
 
   Storage& storage_;
   std::map<int64_t, State> states_;

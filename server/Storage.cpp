@@ -33,8 +33,8 @@ constexpr const char* tables = R"(
 }  // namespace
 
 Storage::Storage(const std::filesystem::path& file) : file_(file) {
-  if (sqlite3_open(file.c_str(), &database_) != SQLITE_OK) fail("open");
   try {
+    if (sqlite3_open(file.c_str(), &database_) != SQLITE_OK) fail("open");
     sqlite3_extended_result_codes(database_, 1);
     // One process at a time, or two games would overwrite each other.
     run("PRAGMA locking_mode = EXCLUSIVE");

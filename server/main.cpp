@@ -1,4 +1,4 @@
-#include <csignal>
+#include <charconv>
 #include <ctime>
 #include <filesystem>
 #include <iostream>
@@ -15,14 +15,25 @@ constexpr const char* usage =
     "Usage: ferrovant-server --storage FILE --certificate FILE --key FILE [--port NUMBER]\n"
     "Serves the game over WebSocket with TLS. Certificate and key are PEM files.\n";
 
+uint16_t portOf(const std::map<std::string, std::string>& options) {
+  const auto option = options.find("--port");
+  if (option == options.end()) return 8443;
+  uint16_t port = 0;
+  const char* end = option->second.data() + option->second.size();
+  const auto read = std::from_chars(option->second.data(), end, port);
+  if (read.ec != std::errc{} || read.ptr != end) {
+    throw std::runtime_error("no port has the number " + option->second);
+  }
+  return port;
+}
+
 void serve(const std::map<std::string, std::string>& options) {
   const auto home = std::filesystem::canonical("/proc/self/exe").parent_path();
   const Tables tables({home / "res/data", home / "data"});
   GameServer server(tables, {.storage = options.at("--storage"),
                              .clock = [] { return Time(std::time(nullptr)); },
                              .seed = std::random_device()()});
-  const int port = options.count("--port") ? std::stoi(options.at("--port")) : 8443;
-  NetworkDoor door(server, {.port = static_cast<uint16_t>(port),
+  NetworkDoor door(server, {.port = portOf(options),
                             .certificate = options.at("--certificate"),
                             .key = options.at("--key")});
   std::cout << "Serving on port " << door.port() << std::endl;

@@ -108,7 +108,7 @@ void play(const Options& options) {
         display.quit();
       });
       refused = requests().onRefusal(showRefusal);
-      rejected = requests().onLoginRejected(loginRejected);
+      rejected = requests().onLoginRejected(endLogin);
       rises.emplace();
       beginGame();
     });

@@ -46,7 +46,7 @@ void returnToLogin() {
   changeScene([] { openView<LoginScene>(); });
 }
 
-void loginRejected() {
+void endLogin() {
   BaseView* top = views().top();
   if (dynamic_cast<LoginScene*>(top)) toast("登录已失效，请重新登录");
   else if (!dynamic_cast<BaseAlert2*>(top)) openView<BaseAlert2>();

@@ -20,4 +20,4 @@ void startPlaying(const AwardList& awards = {});
 void returnToLogin();
 
 // The server knows this login no more: it was revoked, or somebody else plays the role now.
-void loginRejected();
+void endLogin();

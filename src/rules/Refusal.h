@@ -4,3 +4,9 @@
 // Each feature names its own, in its block of a hundred:
 //   constexpr Refusal notUsable{1401};
 enum class Refusal : int {};
+
+// Those that any request may meet.
+constexpr Refusal notUnderstood{1001};  // a message of the wrong form, or an unknown request
+constexpr Refusal outOfDate{1002};      // a later one has already been answered
+constexpr Refusal loginRejected{1003};  // the client returns to the login scene
+constexpr Refusal serverFault{1004};

@@ -3,12 +3,6 @@
 #include <algorithm>
 #include <random>
 
-namespace {
-
-constexpr Refusal loginRejected{1003};
-
-}  // namespace
-
 std::string makeSecret() {
   std::random_device device;
   std::string secret;

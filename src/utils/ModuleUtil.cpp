@@ -140,8 +140,9 @@ void unpack(const fs::path& file, const fs::path& folder) {
     if (archive_entry_filetype(entry) != AE_IFREG || archive_entry_hardlink(entry)) {
       throw UnpackError(file.string() + " holds something else than files");
     }
-    archive_entry_copy_pathname(entry,
-                                (folder.string() + "/" + archive_entry_pathname(entry)).c_str());
+    const char* name = archive_entry_pathname(entry);  // null if this device can't write it
+    if (!name) throw UnpackError(file.string() + " holds a file with an unreadable name");
+    archive_entry_copy_pathname(entry, (folder.string() + "/" + name).c_str());
     archive_entry_set_perm(entry, 0644);
     check(out.get(), archive_write_header(out.get(), entry));
     const void* data;
@@ -159,15 +160,17 @@ void unpack(const fs::path& file, const fs::path& folder) {
 }  // namespace
 
 std::vector<fs::path> ModuleUtil::packs() const {
-  std::vector<fs::path> folders;
   const std::string list = readFile(folder_ / "packs.json");
-  if (list.empty()) return folders;
-  for (const Pack& pack : readList(list)) {
-    if (!fs::exists(folder_ / pack.sha256))
-      return {};  // cleared by the device: the shipped files do
-    folders.insert(folders.begin(), folder_ / pack.sha256);
+  if (list.empty()) return {};
+  std::vector<fs::path> folders;
+  try {
+    for (const Pack& pack : readList(list)) folders.insert(folders.begin(), folder_ / pack.sha256);
+  } catch (const DownloadError&) {
+    return {};
   }
-  return folders;
+  // If the device has damaged the list or cleared a pack, the shipped files do.
+  const bool whole = std::ranges::all_of(folders, [](const fs::path& pack) { return fs::exists(pack); });
+  return whole ? folders : std::vector<fs::path>();
 }
 
 void ModuleUtil::update(const std::string& source, Progress& progress) const {

@@ -82,6 +82,15 @@ TEST_F(ResourcePacks, AFailedUpdateLeavesTheOldPacksAndCanBeRepeated) {
   EXPECT_EQ(inUse(), "good fresh ");
 }
 
+TEST_F(ResourcePacks, ADamagedListOnTheDeviceIsReplaced) {
+  offer(pack("one", "1"));
+  update();
+  std::ofstream(root_ / "device/packs.json") << R"({"packs": [{"fi)";
+  EXPECT_EQ(inUse(), "");
+  update();
+  EXPECT_EQ(inUse(), "1 ");
+}
+
 TEST_F(ResourcePacks, APackWritesNothingOutsideItsFolder) {
   pack("evil", "x");
   const std::string file = source_ / "evil.tar";

@@ -34,6 +34,12 @@ const Feature counting{
        ++request.player(request.arg<PlayerId>("to")).edit<Counter>().value;
        return done;
      }},
+    {"test.damage",
+     [](Request& request) -> Outcome {
+       request.storage().write("INSERT OR REPLACE INTO state VALUES (?, '{')",
+                               {static_cast<int64_t>(request.playerId())});
+       return done;
+     }},
 };
 
 TEST(Sessions, ARepeatedRequestIsDoneOnceEvenAfterARestart) {
@@ -72,6 +78,36 @@ TEST(Sessions, AnAnswerHoldsWhatChanged) {
   const auto role = client.play("张三");
   EXPECT_EQ(role["state"]["commander"]["name"].text(), "张三");
   EXPECT_EQ(client.request("test.count")["changes"].dump(), R"({"testCounter":{"value":1}})");
+}
+
+TEST(Sessions, AConnectionMayBreakBeforeTheRoleIsCreated) {
+  TestServer test;
+  {
+    TestClient client(test);
+    client.request("account.create_guest", R"("token":")" + std::string(32, 't') + '"');
+    client.request("district.enter", R"("district":2)");
+  }
+  TestClient client(test);
+  client.lastId = 2;
+  const Json role = client.request("role.create", R"("head":1,"name":"张三")");
+  EXPECT_EQ(role["state"]["commander"]["name"].text(), "张三");
+}
+
+TEST(Sessions, AnUnreadableStateNeverPassesForAnEmptyOne) {
+  TestServer test;
+  {
+    TestClient client(test);
+    client.play();
+    client.request("test.damage");
+  }
+  test.restart();
+  TestClient client(test);
+  client.lastId = 100;
+  testing::internal::CaptureStderr();
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(TestClient::code(client.request("test.count")), static_cast<int>(serverFault));
+  }
+  testing::internal::GetCapturedStderr();
 }
 
 TEST(Sessions, ChangesByOthersArePushed) {

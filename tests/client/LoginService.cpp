@@ -1,0 +1,44 @@
+#include "service/LoginService.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+namespace {
+
+// Lets every session open, and refuses all else.
+class RefusingDoor : public Door {
+ public:
+  explicit RefusingDoor(Refusal code) : code_(code) {}
+  void send(const std::string& text) override {
+    const int64_t id = Json::parse(text)["id"].integer();
+    answers_.push_back("{\"id\":" + std::to_string(id) +
+                       ",\"code\":" + std::to_string(id ? static_cast<int>(code_) : 0) + '}');
+  }
+  State poll(const std::function<void(const std::string&)>& receive) override {
+    for (const auto& answer : std::exchange(answers_, {})) receive(answer);
+    return State::Open;
+  }
+
+ private:
+  Refusal code_;
+  std::vector<std::string> answers_;
+};
+
+TEST(LoginService, ForgetsAGuestOnlyIfTheServerDoes) {
+  const auto file =
+      std::filesystem::temp_directory_path() / ("guests" + std::to_string(getpid()));
+  for (const auto& [code, remembered] :
+       {std::pair{serverFault, 1u}, {outOfDate, 1u}, {loginRejected, 0u}}) {
+    LoginModel model(file, "here");
+    model.remember({{.name = "", .guest = 1001, .rewarded = false, .district = 0}, "token"});
+    Requests requests(std::make_unique<RefusingDoor>(code), [] { return Time{0}; });
+    LoginService service(requests, model);
+    service.resume(*model.account());
+    requests.poll();
+    EXPECT_FALSE(requests.pending());
+    EXPECT_EQ(model.accounts().size(), remembered) << static_cast<int>(code);
+  }
+  std::filesystem::remove(file);
+}
+
+}  // namespace
