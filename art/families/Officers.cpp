@@ -35,7 +35,17 @@ std::string drawOfficer(const Picture& p) {
   const double across = p.width / 240.0, along = p.height / 380.0;
   const double scale = isWhole ? std::min(across, along) : std::max(across, along);
   const double top = std::max(p.height - 380 * scale, -35 * scale);  // a low picture shows the head
-  return svg("<style>.coat{fill:$}.trim{fill:$}.piping{stroke:$}.hair{fill:$}.brow{stroke:$}.skin{"
+  // A bust that stands free fades out below.
+  const std::string fade =
+      isWhole
+          ? svg("<linearGradient id='below' gradientUnits='userSpaceOnUse' x1='0' y1='$' x2='0' "
+                "y2='$'><stop stop-color='#fff'/><stop offset='1' stop-color='#000'/>"
+                "</linearGradient><mask id='bust' maskUnits='userSpaceOnUse' x='0' y='0' width='$' "
+                "height='$'><rect width='$' height='$' fill='url(#below)'/></mask>",
+                p.height * 0.8, p.height * 0.99, p.width, p.height, p.width, p.height)
+          : "";
+  return fade +
+         svg("<style>.coat{fill:$}.trim{fill:$}.piping{stroke:$}.hair{fill:$}.brow{stroke:$}.skin{"
              "fill:$}</style>",
              coat, trim, trim, hair, shade(hair, -0.3), skin) +
          (hasGround ? svg("<radialGradient id='ground' cx='.3' cy='.2' r='1'><stop "
@@ -43,9 +53,9 @@ std::string drawOfficer(const Picture& p) {
                           "<rect width='$' height='$' fill='url(#ground)' filter='url(#grain)'/>",
                           shade(ground, 0.25), shade(ground, -0.7), p.width, p.height)
                     : "") +
-         svg("<g transform='translate($ $) scale($)'><g filter='url(#grain)'>",
-             (p.width - 240 * scale) / 2, top, scale) +
-         parts + "</g></g>";
+         svg("<g$><g transform='translate($ $) scale($)'><g filter='url(#grain)'>",
+             isWhole ? " mask='url(#bust)'" : "", (p.width - 240 * scale) / 2, top, scale) +
+         parts + "</g></g></g>";
 }
 const Family officer("officer", drawOfficer);
 

@@ -7,28 +7,6 @@
 
 namespace {
 
-void shell(Model& m, Vector foot, Vector axis, float size) {
-  m.use(kBrassMetal);
-  m.lathe(foot, axis,
-          {{0, 0},
-           {size * 0.2f, 0},
-           {size * 0.2f, size * 0.04f},
-           {size * 0.17f, size * 0.06f},
-           {size * 0.175f, size * 0.82f},
-           {size * 0.14f, size * 0.92f}},
-          24);
-  m.use(worn(metal({96, 100, 96}, 0.5f)));
-  m.lathe(foot, axis,
-          {{size * 0.14f, size * 0.9f},
-           {size * 0.145f, size * 1.12f},
-           {size * 0.12f, size * 1.32f},
-           {size * 0.06f, size * 1.52f},
-           {0, size * 1.6f}},
-          24);
-  m.use(kRedPaint);
-  m.lathe(foot, axis, {{size * 0.148f, size * 1.04f}, {size * 0.15f, size * 1.1f}}, 24);
-}
-
 // Of the field kitchen.
 void pot(Model& m, bool isOpen) {
   m.use(kIron);
@@ -101,95 +79,6 @@ const ThingMakers& equipment() {
          t.model.ball({0, 0.17f, 0.5f}, {0.5f, 0.07f, 0.36f}, 20);
          t.model.use(kGoldMetal);
          ridgedStar(t.model, {0, 0.4f, 0.65f}, 0.19f, 0.08f);
-       }},
-      {"shell",
-       [](Thing& t, Colour) {
-         shell(t.model, {-0.42f, 0, 0}, {0, 1, 0}, 1);
-         shell(t.model, {0.05f, 0, 0.1f}, {0, 1, 0}, 1);
-         shell(t.model, {0.95f, 0.2f, 0.45f}, {-0.95f, 0.05f, 0.3f}, 0.95f);
-       }},
-      {"gun",
-       [](Thing& t, Colour) {
-         Model& m = t.model;
-         m.use(kSteel);
-         m.lathe({-0.8f, 0.35f, 0}, {1, 0.34f, 0},
-                 {{0, 0},
-                  {0.26f, 0},
-                  {0.26f, 0.5f},
-                  {0.19f, 0.56f},
-                  {0.16f, 1.1f},
-                  {0.11f, 1.16f},
-                  {0.09f, 2},
-                  {0.15f, 2.02f},
-                  {0.15f, 2.12f},
-                  {0.1f, 2.14f},
-                  {0.1f, 2.2f},
-                  {0.15f, 2.22f},
-                  {0.15f, 2.34f},
-                  {0.06f, 2.34f}},
-                 24);
-         m.use(kOlive);
-         m.block({-0.5f, 0, 0}, {0.75f, 0.62f, 0.72f}, 0.7f, 0.8f);
-         m.use(kBrassMetal);
-         m.lathe({-0.45f, 0.38f, 0.36f}, {0, 0, 1}, {{0.2f, 0}, {0.2f, 0.07f}, {0, 0.08f}}, 18);
-       }},
-      {"armour",
-       [](Thing& t, Colour) {
-         t.isFlat = true;
-         t.model.use(kSteel);
-         t.model.prism({{-0.62f, 1.35f, 0},
-                        {0.62f, 1.35f, 0},
-                        {0.62f, 0.62f, 0},
-                        {0.4f, 0.25f, 0},
-                        {0, 0, 0},
-                        {-0.4f, 0.25f, 0},
-                        {-0.62f, 0.62f, 0}},
-                       0, 0.28f, 0.07f);
-         t.model.use(kOlive);
-         t.model.prism({{-0.45f, 1.2f, 0},
-                        {0.45f, 1.2f, 0},
-                        {0.45f, 0.66f, 0},
-                        {0.3f, 0.38f, 0},
-                        {0, 0.19f, 0},
-                        {-0.3f, 0.38f, 0},
-                        {-0.45f, 0.66f, 0}},
-                       0.12f, 0.12f, 0.03f);
-         t.model.use(kBrassMetal);
-         for (const auto& [x, y] : {std::pair{-0.53f, 1.27f},
-                                    {0.53f, 1.27f},
-                                    {-0.53f, 0.72f},
-                                    {0.53f, 0.72f},
-                                    {0.f, 0.09f}})
-           t.model.ball({x, y, 0.14f}, {0.06f, 0.06f, 0.05f}, 10);
-         ridgedStar(t.model, {0, 0.75f, 0.18f}, 0.3f, 0.08f);
-       }},
-      {"engine",
-       [](Thing& t, Colour) {
-         Model& m = t.model;
-         m.use(kSteel);
-         m.block({0, 0, 0}, {1.4f, 0.62f, 0.72f}, 1, 0.8f);
-         for (const float side : {-1.f, 1.f})
-           for (int i = 0; i < 4; ++i) {
-             const Vector p{-0.5f + i * 0.33f, 0.5f, side * 0.2f}, up{0, 1, side * 0.75f};
-             m.use(kIron);
-             m.lathe(p, up,
-                     {{0.15f, 0},
-                      {0.15f, 0.1f},
-                      {0.18f, 0.12f},
-                      {0.15f, 0.14f},
-                      {0.18f, 0.2f},
-                      {0.15f, 0.22f},
-                      {0.18f, 0.28f},
-                      {0.14f, 0.32f},
-                      {0.14f, 0.44f},
-                      {0, 0.46f}},
-                     14);
-             m.use(worn(metal({190, 104, 62}, 0.6f)));
-             m.tube(p + up * 0.2f, p + Vector{0, -0.1f, side * 0.42f}, 0.045f, 8);
-           }
-         m.use(kRedPaint);
-         m.lathe({0.72f, 0.36f, 0}, {1, 0, 0},
-                 {{0.3f, 0}, {0.3f, 0.08f}, {0.1f, 0.1f}, {0.1f, 0.2f}, {0, 0.2f}}, 22);
        }},
       {"oil",
        [](Thing& t, Colour) {

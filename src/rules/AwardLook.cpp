@@ -59,8 +59,7 @@ AwardLook awardLook(const Tables& tables, const AwardEntry& award, int commander
     case Equip:
     case EquipFragment: {
       const auto& equip = tables.of<EquipKind>().at(EquipId{award.id});
-      show(equip.name, equip.quality,
-           numbered("Resources/equip/icon/", static_cast<int>(equip.part)));
+      show(equip.name, equip.quality, numbered("Resources/equip/icon/", award.id));
       break;
     }
     case Item: {

@@ -60,7 +60,11 @@ void BattleResultView1::showAdvice() {
   for (size_t i = 0; i < advice.ways.size(); ++i) {
     const std::string number = std::to_string(i + 1);
     find<Text>("label" + number).setText(advice.ways[i].name);
-    find<ImageView>("item" + number).onClick([module = advice.ways[i].module] { goToModule(module); });
+    const ModuleType module = advice.ways[i].module;
+    auto& way = find<ImageView>("item" + number);
+    way.onClick([module] { goToModule(module); });
+    auto& icon = way.make<Sprite>("Resources/battle/way_" + std::to_string(int(module)) + ".png");
+    icon.setPosition({way.size().width / 2, 84});
   }
 }
 

@@ -7,6 +7,7 @@
 namespace {
 
 constexpr float kPictureHeight = 46;  // of the picture's middle above the ground
+constexpr float kShadowHeight = 6;
 constexpr float kBarsHeight = 104;
 constexpr float kBarsWidth = 93;
 
@@ -22,8 +23,8 @@ Tank::Tank(const Fighter& fighter, Side side, Ticker& time)
       side_(side),
       fullHp_(fighter.attributes[AttributeType::Hp]),
       hp_(fullHp_ - fighter.lostHp) {
-  auto& shadow = make<Sprite>("Resources/battle/shadow.png");
-  shadow.setPosition({0, 6});
+  shadow_ = &make<Sprite>("Resources/battle/shadow.png");
+  shadow_->setPosition({0, kShadowHeight});
   picture_ = &make<Sprite>("Resources/tank/battle/tank_" + std::to_string(int(fighter.tank)) + ".png");
   picture_->setPosition({0, kPictureHeight});
   picture_->setFlip(side == Side::Attacker, false);  // the pictures look to the left
@@ -43,7 +44,9 @@ Vec2 Tank::middle() const { return position() + Vec2{0, kPictureHeight} * scale(
 
 void Tank::rollIn(float seconds) {
   moving_ = time_.animate(seconds, [this](float t) {
-    picture_->setPosition({-forward() * 420 * (1 - easeOut(t)), kPictureHeight});
+    const float x = -forward() * 420 * (1 - easeOut(t));
+    picture_->setPosition({x, kPictureHeight});
+    shadow_->setPosition({x, kShadowHeight});
     bars_->setOpacity(uint8_t(255 * t));
   });
 }

@@ -30,6 +30,7 @@ class Tank : public Node {
   Ticker& time_;
   Side side_;
   int64_t fullHp_, hp_;
+  Sprite* shadow_;
   Sprite* picture_;
   Node* bars_;
   BattleBloodBar* blood_;

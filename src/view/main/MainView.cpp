@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "engine/Display.h"
+#include "engine/Sprite.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "rules/RedDotType.h"
 #include "rules/Unlocks.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"
@@ -59,6 +61,13 @@ constexpr Entry kEntries[] = {
     {"openBtn", ModuleType::FeaturesToCome},
     {"strongBtn", ModuleType::Stronger},
 };
+
+// Its name stands on a sign, at whose corner its red dot hangs.
+void putSign(Node& building, const Entry& entry) {
+  const auto dot = tables().of<RedDotType>().at(entry.redDot).place;
+  auto& sign = building.make<Sprite>("Resources/main_city/sign/" + std::string(entry.node) + ".png");
+  sign.setPosition({float(dot.x) + 6 - sign.size().width / 2, float(dot.y) - 14});
+}
 
 // An entry is a picture without a pressed look: it yields under the finger instead.
 void yieldToTouch(Widget& entry) {
@@ -119,7 +128,7 @@ void MainView::openEntries() {
     if (entry.redDot) addRedDot(node, entry.redDot);
     return node;
   };
-  for (const Entry& building : kBuildings) bind(building);
+  for (const Entry& building : kBuildings) putSign(bind(building), building);
   for (const Entry& entry : kEntries) yieldToTouch(bind(entry));
   auto& energy = find<Widget>("addEnergyBtn");
   energy.onClick([] { openView<BuyOrUseDialog>(); });
