@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr float kWidestStage = 1280, kRoundedCorner = 44;
+constexpr float kWidestStage = 1280, kRoundedCorner = 44, kBarWidth = 200;
 
 struct Entry {
   const char* node;
@@ -133,13 +133,13 @@ void MainView::openEntries() {
   auto& energy = find<Widget>("addEnergyBtn");
   energy.onClick([] { openView<BuyOrUseDialog>(); });
   yieldToTouch(energy);
-  // The whole bar leads where its picture does.
+  // A bar leads where its picture does, up to where it fades out over the town.
   for (const auto& [bar, module, dot] :
        {Entry{"task", ModuleType::Tasks}, Entry{"supply", ModuleType::Supply},
         Entry{"arena", ModuleType::Arena}}) {
     Node& node = find(bar);
     auto& area = node.make<Panel>();
-    area.setSize(node.size());
+    area.setSize({kBarWidth, node.size().height});
     area.setZ(-1);
     area.onClick([module] { openModule(module); });
   }
