@@ -93,10 +93,8 @@ struct Canvas::Renderer {
     const float u1 = u0 + source.width / image.size.width;
     const float v1 = v0 + source.height / image.size.height;
     const int first = int(vertices.size());
-    // Without rounding errors, which some renderers turn into gaps between neighbours.
-    const auto exact = [](float pixel) { return std::round(pixel * 64) / 64; };
     const auto add = [&](Vec2 p, float u, float v) {
-      vertices.push_back({{exact(p.x), exact(p.y)}, {color.r, color.g, color.b, color.a}, {u, v}});
+      vertices.push_back({{p.x, p.y}, {color.r, color.g, color.b, color.a}, {u, v}});
     };
     add(corner, u0, v0);
     add(corner + right, u1, v0);
@@ -239,32 +237,25 @@ void Canvas::forgetUnshown(size_t keptBytes) {
 int Canvas::drawCalls() const { return to_->lastCalls; }
 
 void Canvas::picture(const Picture& picture, Rect part, Rect box, const Transform& transform,
-                     Color tint, bool flipX, bool flipY) {
+                     Color tint, bool joined) {
   if (picture.image < 0) {
     fill(box, transform, Color{160, 80, 160, 200} * tint);
     return;
   }
   const float density = picture.density;
-  Rect source{picture.corner.x + part.x * density, picture.corner.y + part.y * density,
-              part.width * density, part.height * density};
-  if (flipX) source = {source.x + source.width, source.y, -source.width, source.height};
-  if (flipY) source = {source.x, source.y + source.height, source.width, -source.height};
-  to_->quad(to_->imageOf(picture), source, box, transform, tint);
-}
-
-Rect Canvas::onPixels(Rect box, const Transform& transform) const {
+  const Rect source{picture.corner.x + part.x * density, picture.corner.y + part.y * density,
+                    part.width * density, part.height * density};
+  const Image& image = to_->imageOf(picture);
   const Transform t = to_->screen * transform;
-  if (t.b != 0 || t.c != 0) return box;
-  const Transform back = t.inverse();
+  if (!joined || t.b != 0 || t.c != 0) return to_->quad(image, source, box, transform, tint);
   // Halves are common, and must go the same way for neighbours that differ by a rounding error.
   const auto whole = [](float pixel) { return std::floor(pixel + 0.49f); };
-  const auto nearest = [&](Vec2 point) {
-    const Vec2 pixel = t(point);
-    return back({whole(pixel.x), whole(pixel.y)});
+  const auto pixel = [&](float x, float y) {
+    const Vec2 point = t({x, y});
+    return Vec2{whole(point.x), whole(point.y)};
   };
-  const Vec2 low = nearest({box.x, box.y});
-  const Vec2 high = nearest({box.x + box.width, box.y + box.height});
-  return {low.x, low.y, high.x - low.x, high.y - low.y};
+  const Vec2 from = pixel(box.x, box.y + box.height), to = pixel(box.x + box.width, box.y);
+  to_->quad(image, source, from, {to.x - from.x, 0}, {0, to.y - from.y}, tint);
 }
 
 void Canvas::fill(Rect box, const Transform& transform, Color color) {

@@ -20,17 +20,15 @@ class Canvas {
   void begin(Size pixels, float scale);
   void end();
 
-  // `part` in the picture's own units, y from its top; `box` in the node's space.
+  // `part` in the picture's own units, y from its top; `box` in the node's space. Parts that lie
+  // side by side are `joined`: their edges meet on whole pixels and leave no seam.
   void picture(const Picture& picture, Rect part, Rect box, const Transform& transform, Color tint,
-               bool flipX = false, bool flipY = false);
+               bool joined = false);
   void fill(Rect box, const Transform& transform, Color color);
 
   // A letter whose pen stands at `pen` on the baseline.
   void letter(FontFace face, float size, int outline, char32_t letter, Vec2 pen,
               const Transform& transform, Color color);
-
-  // The same box with its edges on whole pixels, so that parts drawn side by side leave no seam.
-  Rect onPixels(Rect box, const Transform& transform) const;
 
   // Hides what lies outside the box. False if all of it does: then there is nothing to pop.
   bool pushClip(const Transform& transform, Size size);

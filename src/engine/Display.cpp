@@ -34,6 +34,7 @@ struct Display::Window {
   SDL_Renderer* renderer = nullptr;
   SDL_Surface* surface = nullptr;  // drawn on instead of a window
   const TextField* typing = nullptr;
+  SDL_Rect typingPlace{};
   bool vsync = false;
 
   ~Window() {
@@ -63,6 +64,10 @@ Display::Display(const Options& options) : window_(std::make_unique<Window>()) {
   if (options.hidden) {
     resize(options.width, options.height);
   } else {
+    // Without a screen SDL falls back on one that nobody sees.
+    if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {
+      throw std::runtime_error("There is no display to show the game on");
+    }
     window_->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                        options.width, options.height,
                                        SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
@@ -142,7 +147,7 @@ void Display::takeInput() {
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) fit();
         // Where the finger is lifted now isn't told any more.
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) touches().cancel();
-        drawn_ = ~0ull;
+        if (event.window.event == SDL_WINDOWEVENT_EXPOSED) drawn_ = ~0ull;
         break;
       case SDL_RENDER_DEVICE_RESET:
         canvas_ = std::make_unique<Canvas>(window_->renderer);  // its images are gone
@@ -235,7 +240,7 @@ void Display::followFocus() {
   const float unit = scale_ / density();
   const SDL_Rect box{int(top.x * unit), int((screen_.height - top.y) * unit), 2,
                      int((top.y - bottom.y) * unit)};
-  SDL_SetTextInputRect(&box);
+  if (!SDL_RectEquals(&box, &window_->typingPlace)) SDL_SetTextInputRect(&(window_->typingPlace = box));
   if (std::exchange(window_->typing, field) != field) SDL_StartTextInput();
 }
 
@@ -274,8 +279,10 @@ void Display::run() {
     last = start;
     const bool waited = draw() && window_->vsync;
     asleep = ticker().idleFor();
-    if (asleep < kFrame && !waited) asleep = kFrame - float(now() - start);
-    if (asleep > 0.001f) SDL_WaitEventTimeout(nullptr, int(std::min(asleep, 3600.f) * 1000));
+    if (!waited) asleep = std::max(asleep, kFrame - float(now() - start));
+    // Where SDL polls, a longer wait costs more and more: its queue grows until it returns.
+    asleep = std::clamp(asleep, 0.f, 1.f);
+    if (asleep > 0) SDL_WaitEventTimeout(nullptr, int(std::ceil(asleep * 1000)));
   }
 }
 

@@ -29,13 +29,14 @@ struct Cuts {
 
 void drawPicture(Canvas& canvas, const Picture& picture, const Slice& slice, Size size,
                  const Transform& transform, Color tint, bool flipX, bool flipY) {
+  const Transform flip{flipX ? -1.f : 1.f, 0, 0, flipY ? -1.f : 1.f, flipX ? size.width : 0,
+                       flipY ? size.height : 0};
+  const Transform flipped = flipX || flipY ? transform * flip : transform;
   if (!slice) {
     canvas.picture(picture, {0, 0, picture.size.width, picture.size.height},
-                   {0, 0, size.width, size.height}, transform, tint, flipX, flipY);
+                   {0, 0, size.width, size.height}, flipped, tint);
     return;
   }
-  const Transform flipped = transform * Transform{flipX ? -1.f : 1.f, 0, 0, flipY ? -1.f : 1.f,
-                                                  flipX ? size.width : 0, flipY ? size.height : 0};
   const Cuts x(slice->x, slice->width, picture.size.width, size.width);
   const Cuts y(slice->y, slice->height, picture.size.height, size.height);
   for (int row = 0; row < 3; ++row) {
@@ -45,7 +46,7 @@ void drawPicture(Canvas& canvas, const Picture& picture, const Slice& slice, Siz
       const Rect target{x.target[column], size.height - y.target[row + 1],
                         x.target[column + 1] - x.target[column], y.target[row + 1] - y.target[row]};
       if (source.width > 0 && source.height > 0 && target.width > 0 && target.height > 0) {
-        canvas.picture(picture, source, canvas.onPixels(target, flipped), flipped, tint);
+        canvas.picture(picture, source, target, flipped, tint, true);
       }
     }
   }

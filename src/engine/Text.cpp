@@ -159,14 +159,18 @@ size_t Text::letterAt(Vec2 point) const {
 void Text::drawSelf(Canvas& canvas, const Transform& transform, Color tint) {
   const Transform t =
       shrink_ == 1 ? transform : transform * Transform{shrink_, 0, 0, shrink_, 0, 0};
-  const auto pass = [&](Vec2 offset, int outline, std::optional<Color> color) {
+  const auto draw = [&](Vec2 offset, int outline, const auto& colorOf) {
     for (const Placed& placed : letters_) {
       canvas.letter(style_.face, style_.size, outline, placed.letter, placed.pen + offset, t,
-                    color ? *color * tint : placed.color.value_or(style_.color) * tint);
+                    colorOf(placed));
     }
   };
+  // What lies under the letters of a faded text shines through them, so it fades sooner.
+  const Color under = tint * Color{255, 255, 255, tint.a};
   const int outline = style_.outline ? style_.outline->width : 0;
-  if (style_.shadow) pass(style_.shadow->offset, outline, style_.shadow->color);
-  if (outline) pass({}, outline, style_.outline->color);
-  pass({}, 0, {});
+  if (const auto& shadow = style_.shadow) {
+    draw(shadow->offset, outline, [&](const Placed&) { return shadow->color * under; });
+  }
+  if (outline) draw({}, outline, [&](const Placed&) { return style_.outline->color * under; });
+  draw({}, 0, [&](const Placed& placed) { return placed.color.value_or(style_.color) * tint; });
 }
