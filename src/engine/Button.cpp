@@ -18,20 +18,26 @@ void Button::setPictures(std::string_view normal, std::string_view pressed,
 }
 
 Text& Button::titleText() {
-  if (!title_) title_ = std::make_unique<Text>();
+  if (!title_) {
+    title_ = std::make_unique<Text>();
+    fitTitle();
+  }
   return *title_;
 }
 
-void Button::setTitle(std::string_view title) {
-  titleText().setText(title);
-  titleText().setMaxWidth(size().width * 0.9f);
+void Button::fitTitle() {
+  if (!title_) return;
+  title_->setPosition({size().width / 2, size().height / 2});
+  title_->setMaxWidth(size().width * 0.9f);
 }
+
+void Button::setTitle(std::string_view title) { titleText().setText(title); }
 
 void Button::setTitleStyle(const TextStyle& style) { titleText().setStyle(style); }
 
 void Button::setSize(Size size) {
   Node::setSize(size);
-  if (title_) title_->setMaxWidth(size.width * 0.9f);
+  fitTitle();
 }
 
 void Button::touched(const Touch& touch) {
@@ -48,7 +54,5 @@ void Button::drawSelf(Canvas& canvas, const Transform& transform, Color tint) {
   const Color shade = dim ? Color{120, 120, 120} : Color{190, 190, 190};
   if (plain) tint = tint * shade;
   if (picture) drawPicture(canvas, *picture, slice_, size(), transform, tint, flipX_, flipY_);
-  if (!title_) return;
-  title_->setPosition({size().width / 2, size().height / 2});
-  title_->draw(canvas, transform, tint);
+  if (title_) title_->draw(canvas, transform, tint);
 }

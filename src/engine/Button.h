@@ -35,6 +35,7 @@ class Button : public Widget {
 
  private:
   Text& titleText();
+  void fitTitle();
 
   const Picture* normal_ = nullptr;
   const Picture* pressedLook_ = nullptr;

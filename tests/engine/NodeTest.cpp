@@ -91,6 +91,30 @@ TEST(TextField, StopsAtItsLengthInLetters) {
   EXPECT_EQ(field.text(), "钢铁a");
 }
 
+TEST(TextField, ATapPlacesTheCaretAndALongTextShowsIt) {
+  TextField field;
+  field.setAnchor({0, 0});
+  field.setSize({100, 40});
+  field.setText("一二三四五六七八九十");  // twice as wide as the field
+  EXPECT_LE(field.caretBox().x, 100);
+  EXPECT_GT(field.caretBox().x, 90);
+  field.touch({Touch::Phase::Ended, {61, 20}, {61, 20}, true});  // between eight and nine
+  field.type("|");
+  EXPECT_EQ(field.text(), "一二三四五六七八|九十");
+  TextField::unfocus();
+}
+
+TEST(TextField, AHighOneTakesSeveralLines) {
+  TextField field;
+  field.setSize({100, 200});
+  field.setText("一\n二");
+  const float second = field.caretBox().y;
+  field.enter();
+  EXPECT_EQ(field.text(), "一\n二\n");
+  EXPECT_FLOAT_EQ(field.caretBox().y, second - 24);
+  EXPECT_LT(field.caretBox().x, 10);
+}
+
 TEST(Letters, BrokenTextIsReadWithoutHarm) {
   EXPECT_EQ(utf8(letters("aé钢😀")), "aé钢😀");
   EXPECT_EQ(letters("\xE9\x92").size(), 2u);

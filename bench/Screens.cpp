@@ -1,9 +1,9 @@
-// The main city as it stands before a player: building it, and a frame of it without its pixels.
-#include "view/main/MainView.h"
-
+// The screens as a player meets them, without their pixels.
 #include <benchmark/benchmark.h>
 
+#include <chrono>
 #include <ctime>
+#include <utility>
 
 #include "engine/Canvas.h"
 #include "engine/Display.h"
@@ -11,11 +11,14 @@
 #include "engine/Pictures.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "service/ScriptedPlayer.h"
+#include "view/Entrance.h"
+#include "view/main/MainView.h"
 #include "widget/ViewStack.h"
 
 namespace {
 
-// A new player who has just arrived.
+// A player who may enter everywhere.
 class Arrival {
  public:
   Arrival()
@@ -32,7 +35,8 @@ class Arrival {
     requests().tell("account.create_guest", {{"token", makeSecret()}});
     requests().tell("district.enter", {{"district", 1}});
     requests().tell("role.create", {{"head", 1}, {"name", "指挥官"}});
-    while (requests().pending()) requests().poll();
+    changeScriptedPlayer("level", "90");
+    settle();
   }
   ~Arrival() {
     stack_->closeAll();
@@ -41,7 +45,15 @@ class Arrival {
     game_.reset();
     std::filesystem::remove_all(profile_);
   }
-  Node& stage() { return display_->stage(); }
+  void settle() {
+    while (requests().pending()) requests().poll();
+  }
+  // A frame up to the last step, which is the renderer's.
+  void draw(Canvas& canvas) {
+    canvas.begin({1280, 720}, 1);
+    display_->stage().draw(canvas, {}, {});
+    canvas.end();
+  }
 
  private:
   std::filesystem::path home_, profile_;
@@ -72,12 +84,39 @@ void frameOfUnchangedCity(benchmark::State& state) {
   Canvas canvas(nullptr);
   for (auto _ : state) {
     ticker().advance(0.0001f);
-    canvas.begin({1280, 720}, 1);
-    arrival.stage().draw(canvas, {}, {});
-    canvas.end();
+    arrival.draw(canvas);
   }
   state.counters["draw calls"] = canvas.drawCalls();
 }
 BENCHMARK(frameOfUnchangedCity)->Unit(benchmark::kMicrosecond);
+
+// Every screen that has an entrance, with what it asks of the server and its first frame. Shows the
+// time of the slowest; its module is the label.
+void openSlowestScreen(benchmark::State& state) {
+  Arrival arrival;
+  auto& city = openView<MainView>();
+  Canvas canvas(nullptr);
+  const auto open = [&](ModuleType module) {
+    const auto start = std::chrono::steady_clock::now();
+    openModule(module);
+    arrival.settle();
+    arrival.draw(canvas);
+    const std::chrono::duration<double> took = std::chrono::steady_clock::now() - start;
+    views().closeAbove(city);
+    Node::clearRemoved();
+    return took.count();
+  };
+  std::pair<double, ModuleType> slowest;
+  constexpr int kLast = 1100;
+  for (int i = 1; i < kLast; ++i) {
+    const auto module = ModuleType(i);
+    double best = 1;
+    for (int attempt = 0; attempt < 5; ++attempt) best = std::min(best, open(module));
+    slowest = std::max(slowest, {best, module});
+  }
+  for (auto _ : state) state.SetIterationTime(open(slowest.second));
+  state.SetLabel("module " + std::to_string(int(slowest.second)));
+}
+BENCHMARK(openSlowestScreen)->Unit(benchmark::kMicrosecond)->UseManualTime();
 
 }  // namespace

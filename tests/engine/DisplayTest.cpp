@@ -1,0 +1,132 @@
+#include "engine/Display.h"
+
+#include <SDL.h>
+#include <SDL_image.h>
+#include <gtest/gtest.h>
+
+#include "engine/Button.h"
+#include "engine/ScrollView.h"
+#include "engine/TextField.h"
+#include "engine/Ticker.h"
+
+namespace {
+
+// A display of one pixel a unit, without a window.
+class Shown : public testing::Test {
+ protected:
+  template <class N>
+  N& add(Node& parent, Rect box) {
+    N& node = parent.make<N>();
+    node.setAnchor({0, 0});
+    node.setPosition({box.x, box.y});
+    node.setSize({box.width, box.height});
+    return node;
+  }
+  // What a place of the stage shows.
+  Color at(Vec2 place) {
+    const auto file = std::filesystem::temp_directory_path() / "ferrovant-display-test.png";
+    display.savePicture(file);
+    SDL_Surface* image = IMG_Load(file.c_str());
+    std::filesystem::remove(file);
+    SDL_Surface* plain = SDL_ConvertSurfaceFormat(image, SDL_PIXELFORMAT_RGBA32, 0);
+    const auto* pixel = static_cast<uint8_t*>(plain->pixels) +
+                        (719 - int(place.y)) * plain->pitch + int(place.x) * 4;
+    const Color color{pixel[0], pixel[1], pixel[2]};
+    SDL_FreeSurface(plain);
+    SDL_FreeSurface(image);
+    return color;
+  }
+  void press(SDL_Keycode key) {
+    SDL_Event event{};
+    event.type = SDL_KEYDOWN;
+    event.key.keysym.sym = key;
+    SDL_PushEvent(&event);
+    display.step(0);
+  }
+
+  Display display{{.title = "", .width = 1080, .height = 720, .hidden = true}};
+  Node& stage = display.stage();
+};
+
+constexpr Color kRed{255, 0, 0}, kBlue{0, 0, 255}, kBlack{0, 0, 0};
+
+TEST_F(Shown, NothingIsDrawnWhileNothingChanges) {
+  Panel& panel = add<Panel>(stage, {0, 0, 100, 100});
+  Button& button = add<Button>(stage, {0, 0, 100, 100});
+  button.setTitle("出售");
+  EXPECT_TRUE(display.draw());
+  display.step(10);
+  panel.setPosition({0, 0});
+  EXPECT_FALSE(display.draw());
+  panel.setFill(kRed);
+  EXPECT_TRUE(display.draw());
+}
+
+TEST_F(Shown, ColourAndOpacityMultiplyDownTheTree) {
+  Node& group = stage.make<Node>();
+  add<Panel>(group, {0, 0, 100, 100}).setFill(Color{200, 200, 200});
+  group.setColor({255, 0, 128});
+  EXPECT_EQ(at({50, 50}), (Color{200, 0, 100}));
+  group.setOpacity(128);
+  EXPECT_NEAR(at({50, 50}).r, 100, 1);
+}
+
+TEST_F(Shown, NestedClipsHideWhatLiesOutsideAnyOfThem) {
+  auto& list = add<ScrollView>(stage, {100, 100, 100, 100});
+  list.setInnerSize({100, 300});
+  list.setScale(2);
+  auto& inner = add<Panel>(list.content(), {50, 250, 100, 50});  // its right half is outside
+  inner.setClipping(true);
+  add<Panel>(inner, {-100, -100, 500, 500}).setFill(kRed);
+  EXPECT_EQ(at({250, 250}), kRed);
+  EXPECT_EQ(at({190, 250}), kBlack);  // outside the inner one
+  EXPECT_EQ(at({310, 250}), kBlack);  // outside the list
+  list.scrollBy({0, 50});
+  EXPECT_EQ(at({250, 250}), kBlack);
+  add<Panel>(stage, {300, 200, 100, 100}).setFill(kBlue);
+  EXPECT_EQ(at({310, 250}), kBlue);  // what comes later isn't clipped
+}
+
+TEST_F(Shown, TheStageKeepsItsHeightAndTheScreenShowsMoreAroundIt) {
+  struct { int width, height; float stageWidth; Rect screen; } cases[] = {
+      {1080, 720, 1080, {0, 0, 1080, 720}},
+      {2560, 1440, 1280, {0, 0, 1280, 720}},
+      {1600, 720, 1280, {-160, 0, 1600, 720}},
+      {1440, 1080, 1080, {0, -45, 1080, 810}},
+  };
+  for (const auto& [width, height, stageWidth, screen] : cases) {
+    display.resize(width, height);
+    EXPECT_EQ(stage.size(), (Size{stageWidth, 720})) << width << "x" << height;
+    EXPECT_EQ(display.screen(), screen) << width << "x" << height;
+  }
+}
+
+TEST_F(Shown, KeysGoToTheFieldThatHasTheFocusAndElseLeadBack) {
+  int back = 0;
+  display.onBack = [&] { ++back; };
+  auto& field = add<TextField>(stage, {0, 0, 200, 40});
+  field.focus();
+  field.type("钢铁流");
+  press(SDLK_LEFT);
+  field.type("洪");
+  EXPECT_EQ(field.text(), "钢铁洪流");
+  press(SDLK_BACKSPACE);
+  press(SDLK_DELETE);
+  EXPECT_EQ(field.text(), "钢铁");
+  press(SDLK_ESCAPE);
+  EXPECT_EQ(back, 0);
+  press(SDLK_ESCAPE);
+  EXPECT_EQ(back, 1);
+}
+
+TEST_F(Shown, AFieldThatIsHiddenLosesTheFocus) {
+  auto& field = add<TextField>(stage, {0, 0, 200, 40});
+  field.focus();
+  display.step(0);
+  EXPECT_EQ(TextField::focused(), &field);
+  field.setVisible(false);
+  display.step(0);
+  EXPECT_EQ(TextField::focused(), nullptr);
+}
+
+}  // namespace
