@@ -31,9 +31,13 @@ void Button::fitTitle() {
   title_->setMaxWidth(size().width * 0.9f);
 }
 
-void Button::setTitle(std::string_view title) { titleText().setText(title); }
+void Button::setTitle(std::string_view title) {
+  titleText().setText(title);
+}
 
-void Button::setTitleStyle(const TextStyle& style) { titleText().setStyle(style); }
+void Button::setTitleStyle(const TextStyle& style) {
+  titleText().setStyle(style);
+}
 
 void Button::setSize(Size size) {
   Node::setSize(size);

@@ -27,8 +27,8 @@ struct Image {
 
 struct Glyph {
   size_t page = 0;
-  Rect place;    // on the page; empty for a blank
-  Vec2 offset;   // from the pen, y downwards
+  Rect place;   // on the page; empty for a blank
+  Vec2 offset;  // from the pen, y downwards
 };
 
 struct GlyphKey {
@@ -41,7 +41,8 @@ struct GlyphKey {
 struct GlyphHash {
   size_t operator()(const GlyphKey& key) const {
     return (size_t(key.letter) << 32 | size_t(key.pixels) << 16 | key.outline << 8 | key.face) *
-           0x9E3779B97F4A7C15u >> 7;
+               0x9E3779B97F4A7C15u >>
+           7;
   }
 };
 
@@ -75,8 +76,8 @@ struct Canvas::Renderer {
     if (indices.empty()) return;
     ++calls;
     if (renderer) {
-      SDL_RenderGeometry(renderer, current->texture, vertices.data(), int(vertices.size()), indices.data(),
-                         int(indices.size()));
+      SDL_RenderGeometry(renderer, current->texture, vertices.data(), int(vertices.size()),
+                         indices.data(), int(indices.size()));
     }
     vertices.clear();
     indices.clear();
@@ -123,7 +124,8 @@ struct Canvas::Renderer {
     if (!image.texture) {
       warn("the picture file can't be read: " + file.string());
       const uint32_t grey = 0xFF808080;
-      image.texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, 1, 1);
+      image.texture =
+          SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, 1, 1);
       SDL_UpdateTexture(image.texture, nullptr, &grey, 4);
     }
     int width = 1, height = 1;
@@ -234,7 +236,9 @@ void Canvas::forgetUnshown(size_t keptBytes) {
   }
 }
 
-int Canvas::drawCalls() const { return to_->lastCalls; }
+int Canvas::drawCalls() const {
+  return to_->lastCalls;
+}
 
 void Canvas::picture(const Picture& picture, Rect part, Rect box, const Transform& transform,
                      Color tint, bool joined) {

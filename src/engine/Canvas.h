@@ -9,8 +9,8 @@
 struct Picture;
 struct SDL_Renderer;
 
-// Draws pictures, letters and plain rectangles. Neighbours that share an image go to the renderer in
-// one call. Without a renderer all but the last step is done, which serves measurements.
+// Draws pictures, letters and plain rectangles. Neighbours that share an image go to the renderer
+// in one call. Without a renderer all but the last step is done, which serves measurements.
 class Canvas {
  public:
   explicit Canvas(SDL_Renderer* renderer);

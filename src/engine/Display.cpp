@@ -59,7 +59,8 @@ Display::Display(const Options& options) : window_(std::make_unique<Window>()) {
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
   SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
   if (SDL_Init(SDL_INIT_VIDEO) != 0) {
-    throw std::runtime_error("There is no display to show the game on: " + std::string(SDL_GetError()));
+    throw std::runtime_error("There is no display to show the game on: " +
+                             std::string(SDL_GetError()));
   }
   if (options.hidden) {
     resize(options.width, options.height);
@@ -68,8 +69,8 @@ Display::Display(const Options& options) : window_(std::make_unique<Window>()) {
     if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {
       throw std::runtime_error("There is no display to show the game on");
     }
-    window_->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                       options.width, options.height,
+    window_->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED,
+                                       SDL_WINDOWPOS_CENTERED, options.width, options.height,
                                        SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (window_->window) {
       window_->renderer = SDL_CreateRenderer(window_->window, -1, SDL_RENDERER_PRESENTVSYNC);
@@ -106,7 +107,8 @@ void Display::resize(int width, int height) {
     canvas_.reset();
     if (window_->renderer) SDL_DestroyRenderer(window_->renderer);
     if (window_->surface) SDL_FreeSurface(window_->surface);
-    window_->surface = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888);
+    window_->surface =
+        SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888);
     window_->renderer = SDL_CreateSoftwareRenderer(window_->surface);
     if (!window_->renderer) throw std::runtime_error("No picture of that size can be drawn");
     canvas_ = std::make_unique<Canvas>(window_->renderer);
@@ -142,7 +144,9 @@ void Display::takeInput() {
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
     switch (event.type) {
-      case SDL_QUIT: running_ = false; break;
+      case SDL_QUIT:
+        running_ = false;
+        break;
       case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) fit();
         // Where the finger is lifted now isn't told any more.
@@ -153,7 +157,9 @@ void Display::takeInput() {
         canvas_ = std::make_unique<Canvas>(window_->renderer);  // its images are gone
         drawn_ = ~0ull;
         break;
-      case SDL_APP_LOWMEMORY: canvas_->forgetUnshown(0); break;
+      case SDL_APP_LOWMEMORY:
+        canvas_->forgetUnshown(0);
+        break;
 
       case SDL_MOUSEBUTTONDOWN:
         if (event.button.button == SDL_BUTTON_LEFT) {
@@ -189,7 +195,9 @@ void Display::takeInput() {
         }
         SDL_free(event.editExt.text);
         break;
-      case SDL_KEYDOWN: press(event.key.keysym); break;
+      case SDL_KEYDOWN:
+        press(event.key.keysym);
+        break;
     }
   }
   followFocus();
@@ -205,14 +213,21 @@ void Display::press(SDL_Keysym key) {
   }
   if (back) return TextField::unfocus();
   switch (key.sym) {
-    case SDLK_BACKSPACE: return field->erase(1);
-    case SDLK_DELETE: return field->erase(-1);
-    case SDLK_LEFT: return field->moveCaret(-1);
-    case SDLK_RIGHT: return field->moveCaret(1);
-    case SDLK_HOME: return field->moveCaret(-kAll);
-    case SDLK_END: return field->moveCaret(kAll);
+    case SDLK_BACKSPACE:
+      return field->erase(1);
+    case SDLK_DELETE:
+      return field->erase(-1);
+    case SDLK_LEFT:
+      return field->moveCaret(-1);
+    case SDLK_RIGHT:
+      return field->moveCaret(1);
+    case SDLK_HOME:
+      return field->moveCaret(-kAll);
+    case SDLK_END:
+      return field->moveCaret(kAll);
     case SDLK_RETURN:
-    case SDLK_KP_ENTER: return field->enter();
+    case SDLK_KP_ENTER:
+      return field->enter();
     case SDLK_v:
       if (!(key.mod & (KMOD_CTRL | KMOD_GUI))) return;
       if (char* copied = SDL_GetClipboardText()) {
@@ -240,7 +255,8 @@ void Display::followFocus() {
   const float unit = scale_ / density();
   const SDL_Rect box{int(top.x * unit), int((screen_.height - top.y) * unit), 2,
                      int((top.y - bottom.y) * unit)};
-  if (!SDL_RectEquals(&box, &window_->typingPlace)) SDL_SetTextInputRect(&(window_->typingPlace = box));
+  if (!SDL_RectEquals(&box, &window_->typingPlace))
+    SDL_SetTextInputRect(&(window_->typingPlace = box));
   if (std::exchange(window_->typing, field) != field) SDL_StartTextInput();
 }
 

@@ -40,8 +40,8 @@ class Display {
   // Called each frame.
   std::function<void()> onFrame;
 
-  // Shows frames until the player closes the window or quit() is called. Sleeps while nothing moves;
-  // a touch, a timer or wake() begins the next frame.
+  // Shows frames until the player closes the window or quit() is called. Sleeps while nothing
+  // moves; a touch, a timer or wake() begins the next frame.
   void run();
   void quit() { running_ = false; }
   static void wake();  // from any thread, whether a display stands or not
@@ -59,8 +59,8 @@ class Display {
   void takeInput();
   void press(SDL_Keysym key);
   void followFocus();
-  float density() const;                 // pixels for one point of the window
-  Vec2 toScreen(float x, float y) const; // from the window's points, in which events come
+  float density() const;                  // pixels for one point of the window
+  Vec2 toScreen(float x, float y) const;  // from the window's points, in which events come
 
   struct Window;
   std::unique_ptr<Window> window_;

@@ -75,7 +75,8 @@ void Fonts::load(const std::filesystem::path& resources) {
   for (int i = 0; i < 2; ++i) {
     const auto path = resources / "font" / "ttf" / names[i];
     faces_->faces[i].font = TTF_OpenFont(path.c_str(), kMeasured);
-    if (!faces_->faces[i].font) throw std::runtime_error("The font can't be used: " + path.string());
+    if (!faces_->faces[i].font)
+      throw std::runtime_error("The font can't be used: " + path.string());
     TTF_SetFontHinting(faces_->faces[i].font, TTF_HINTING_NONE);
   }
 }
@@ -123,7 +124,11 @@ Fonts& fonts() {
 char32_t nextLetter(std::string_view& text) {
   const auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0; };
   const uint8_t first = byte(0);
-  const int length = first < 0x80 ? 1 : first >= 0xF0 ? 4 : first >= 0xE0 ? 3 : first >= 0xC0 ? 2 : 0;
+  const int length = first < 0x80    ? 1
+                     : first >= 0xF0 ? 4
+                     : first >= 0xE0 ? 3
+                     : first >= 0xC0 ? 2
+                                     : 0;
   char32_t letter = length == 1 ? first : first & (0x7F >> length);
   bool broken = length == 0;
   for (int i = 1; i < length; ++i) {

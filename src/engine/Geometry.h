@@ -45,9 +45,12 @@ struct Transform {
   // First the inner, then the outer.
   friend Transform operator*(const Transform& outer, const Transform& inner) {
     const Vec2 origin = outer({inner.tx, inner.ty});
-    return {outer.a * inner.a + outer.c * inner.b, outer.b * inner.a + outer.d * inner.b,
-            outer.a * inner.c + outer.c * inner.d, outer.b * inner.c + outer.d * inner.d,
-            origin.x, origin.y};
+    return {outer.a * inner.a + outer.c * inner.b,
+            outer.b * inner.a + outer.d * inner.b,
+            outer.a * inner.c + outer.c * inner.d,
+            outer.b * inner.c + outer.d * inner.d,
+            origin.x,
+            origin.y};
   }
 
   Transform inverse() const {

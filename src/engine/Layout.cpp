@@ -17,6 +17,8 @@ namespace {
 
 using Element = pugi::xml_node;
 
+constexpr const char* kExtension = ".xml";
+
 std::filesystem::path folder = "res/csd";
 
 // A parsed design. It is kept, so that a list of a hundred rows parses once.
@@ -27,7 +29,7 @@ struct Design {
   [[noreturn]] void fail(ptrdiff_t offset, const std::string& what) const {
     const auto end = source.begin() + std::clamp<ptrdiff_t>(offset, 0, ptrdiff_t(source.size()));
     const auto line = 1 + std::count(source.begin(), end, '\n');
-    throw LayoutError(path + ".xml:" + std::to_string(line) + ": " + what);
+    throw LayoutError(path + kExtension + ":" + std::to_string(line) + ": " + what);
   }
   [[noreturn]] void fail(Element element, const std::string& what) const {
     fail(element.offset_debug(), what);
@@ -35,15 +37,18 @@ struct Design {
 };
 
 // Which attributes each element takes, beside those that all take.
-const std::set<std::string_view> kCommon{
-    "name",    "pos",   "anchor", "size",  "z",     "tag",  "visible", "scale",       "rotation", "skew",
-    "opacity", "color", "flip",   "touch", "tracks", "pinX", "pinY",    "percent", "percentSize", "stretch"};
+const std::set<std::string_view> kCommon{"name",    "pos",     "anchor",  "size",        "z",
+                                         "tag",     "visible", "scale",   "rotation",    "skew",
+                                         "opacity", "color",   "flip",    "touch",       "tracks",
+                                         "pinX",    "pinY",    "percent", "percentSize", "stretch"};
 const std::map<std::string_view, std::set<std::string_view>> kElements{
     {"Node", {}},
     {"Nested", {"src"}},
     {"Sprite", {"picture"}},
     {"Image", {"picture", "slice"}},
-    {"Button", {"picture", "pressed", "disabled", "slice", "text", "font", "fontSize", "textColor", "handler"}},
+    {"Button",
+     {"picture", "pressed", "disabled", "slice", "text", "font", "fontSize", "textColor",
+      "handler"}},
     {"Panel", {"fill", "picture", "slice", "clip"}},
     {"Scroll", {"fill", "picture", "slice", "clip", "inner", "direction", "bounce"}},
     {"Bar", {"picture", "value"}},
@@ -56,7 +61,8 @@ void check(const Design& design, Element parent) {
   for (const Element element : parent.children()) {
     if (element.type() != pugi::node_element) continue;
     const auto kind = kElements.find(element.name());
-    if (kind == kElements.end()) design.fail(element, "unknown element " + std::string(element.name()));
+    if (kind == kElements.end())
+      design.fail(element, "unknown element " + std::string(element.name()));
     for (const auto attribute : element.attributes()) {
       if (!kCommon.contains(attribute.name()) && !kind->second.contains(attribute.name())) {
         design.fail(element, "unknown attribute " + std::string(attribute.name()));
@@ -64,7 +70,8 @@ void check(const Design& design, Element parent) {
     }
     const std::string_view name = element.attribute("name").value();
     if (name.empty()) design.fail(element, "a node without a name");
-    if (!names.insert(name).second) design.fail(element, "a second \"" + std::string(name) + "\" among its siblings");
+    if (!names.insert(name).second)
+      design.fail(element, "a second \"" + std::string(name) + "\" among its siblings");
     check(design, element);
   }
 }
@@ -72,7 +79,7 @@ void check(const Design& design, Element parent) {
 const Design& designOf(std::string_view path) {
   static std::map<std::string, Design, std::less<>> designs;
   if (const auto known = designs.find(path); known != designs.end()) return known->second;
-  const auto file = folder / (std::string(path) + ".xml");
+  const auto file = folder / (std::string(path) + kExtension);
   std::ifstream in(file, std::ios::binary);
   if (!in) throw LayoutError("no layout " + file.string());
   Design design;
@@ -136,18 +143,19 @@ class Builder {
 
   void common(Element element, Node& node) {
     node.setName(element.attribute("name").value());
-    node.setZ(element.attribute("z").as_int());
-    node.setTag(element.attribute("tag").as_int());
+    node.setZ(int(number(element, "z", 0)));
+    node.setTag(int(number(element, "tag", 0)));
     node.setVisible(flag(element, "visible", true));
     if (element.attribute("anchor")) node.setAnchor(point(element, "anchor"));
     node.setPosition(point(element, "pos"));
     if (const auto scale = numbers<2>(element, "scale"); scale.count) {
       node.setScale({scale.value[0], scale.count == 2 ? scale.value[1] : scale.value[0]});
     }
-    if (element.attribute("rotation")) node.setRotation(element.attribute("rotation").as_float());
+    node.setRotation(number(element, "rotation", 0));
     if (element.attribute("skew")) node.setSkew(point(element, "skew"));
-    node.setOpacity(uint8_t(element.attribute("opacity").as_int(255)));
-    if (element.attribute("color") && !dynamic_cast<Text*>(&node) && !dynamic_cast<TextField*>(&node)) {
+    node.setOpacity(uint8_t(number(element, "opacity", 255)));
+    if (element.attribute("color") && !dynamic_cast<Text*>(&node) &&
+        !dynamic_cast<TextField*>(&node)) {
       node.setColor(color(element, "color", {}));
     }
     if (auto* widget = dynamic_cast<Widget*>(&node)) {
@@ -164,7 +172,7 @@ class Builder {
   void bind(Element element, Button& button) {
     const char* handler = element.attribute("handler").value();
     if (!*handler || !provider_) return;
-    const std::string_view file = std::string_view(design_.path).substr(design_.path.rfind('/') + 1);
+    const std::string file = design_.path.substr(design_.path.rfind('/') + 1) + kExtension;
     if (auto click = provider_(file, button, handler)) button.onClick(std::move(click));
   }
 
@@ -174,21 +182,15 @@ class Builder {
     rules.position = node.position();
     rules.size = node.size();
     rules.parent = designed;
-    const auto pin = [&](const char* name, const char* near, const char* far) {
-      const std::string_view value = element.attribute(name).value();
-      if (value.empty()) return Pin::None;
-      if (value == near) return Pin::Near;
-      if (value == far) return Pin::Far;
-      if (value != "center") design_.fail(element, std::string("unknown ") + name);
-      return Pin::Center;
-    };
     const auto axes = [&](const char* name, bool LayoutRules::Axis::*rule) {
       const std::string_view value = element.attribute(name).value();
       rules.x.*rule = value.find('x') != value.npos;
       rules.y.*rule = value.find('y') != value.npos;
     };
-    rules.x.pin = pin("pinX", "left", "right");
-    rules.y.pin = pin("pinY", "bottom", "top");
+    rules.x.pin = choice(element, "pinX", Pin::None,
+                         {{"left", Pin::Near}, {"right", Pin::Far}, {"center", Pin::Center}});
+    rules.y.pin = choice(element, "pinY", Pin::None,
+                         {{"bottom", Pin::Near}, {"top", Pin::Far}, {"center", Pin::Center}});
     axes("percent", &LayoutRules::Axis::percentPosition);
     axes("percentSize", &LayoutRules::Axis::percentSize);
     axes("stretch", &LayoutRules::Axis::stretch);
@@ -202,7 +204,8 @@ class Builder {
     if (has("scale")) timeline_->add({&node, Timeline::Scale{node.scale()}});
     if (has("skew")) timeline_->add({&node, Timeline::Skew{node.skew()}});
     if (has("picture")) {
-      timeline_->add({&node, Timeline::PictureName{pictures().get(element.attribute("picture").value()).path}});
+      timeline_->add({&node, Timeline::PictureName{
+                                 pictures().get(element.attribute("picture").value()).path}});
     }
   }
 
@@ -231,7 +234,8 @@ class Builder {
   std::unique_ptr<Node> button(Element element) {
     auto node = std::make_unique<Button>();
     const std::string_view normal = element.attribute("picture").value();
-    node->setPictures(normal, element.attribute("pressed").value(), element.attribute("disabled").value());
+    node->setPictures(normal, element.attribute("pressed").value(),
+                      element.attribute("disabled").value());
     node->setSlice(slice(element));
     node->setSize(sizeOr(element, normal.empty() ? nullptr : &pictures().get(normal)));
     TextStyle title = style(element);
@@ -254,10 +258,11 @@ class Builder {
 
   std::unique_ptr<Node> scroll(Element element) {
     auto node = panel<ScrollView>(element);
-    const std::string_view direction = element.attribute("direction").as_string("vertical");
-    node->setDirection(direction == "vertical"     ? ScrollView::Direction::Vertical
-                       : direction == "horizontal" ? ScrollView::Direction::Horizontal
-                                                   : ScrollView::Direction::Both);
+    using Direction = ScrollView::Direction;
+    node->setDirection(choice(element, "direction", Direction::Vertical,
+                              {{"vertical", Direction::Vertical},
+                               {"horizontal", Direction::Horizontal},
+                               {"both", Direction::Both}}));
     node->setBounce(flag(element, "bounce", false));
     node->setInnerSize(size(element, "inner", node->size()));
     return node;
@@ -268,7 +273,7 @@ class Builder {
     const char* picture = element.attribute("picture").value();
     node->setPicture(picture);
     node->setSize(sizeOr(element, *picture ? &pictures().get(picture) : nullptr));
-    node->setPercent(element.attribute("value").as_float(100));
+    node->setPercent(number(element, "value", 100));
     return node;
   }
 
@@ -284,13 +289,11 @@ class Builder {
     }
     node->setStyle(look);
     if (element.attribute("size")) node->setBox(size(element, "size", {}));
-    const auto align = [&](const char* name) {
-      const std::string_view value = element.attribute(name).value();
-      return value == "center"                       ? Align::Center
-             : value == "right" || value == "bottom" ? Align::End
-                                                     : Align::Start;
-    };
-    node->setAlign(align("align"), align("valign"));
+    node->setAlign(
+        choice(element, "align", Align::Start,
+               {{"left", Align::Start}, {"center", Align::Center}, {"right", Align::End}}),
+        choice(element, "valign", Align::Start,
+               {{"top", Align::Start}, {"center", Align::Center}, {"bottom", Align::End}}));
     node->setText(element.attribute("text").value());
     return node;
   }
@@ -302,7 +305,7 @@ class Builder {
     look.color = color(element, "color", {});
     node->setStyle(look);
     node->setPlaceholder(element.attribute("placeholder").value());
-    node->setMaxLength(element.attribute("maxLength").as_int());
+    node->setMaxLength(int(number(element, "maxLength", 0)));
     node->setPassword(flag(element, "password", false));
     return node;
   }
@@ -325,12 +328,18 @@ class Builder {
       rest.remove_prefix(std::min(end + 1, rest.size()));
       if (word.empty() || skip-- > 0) continue;
       if (result.count == N) design_.fail(element, std::string("too many numbers in ") + name);
-      const auto read = std::from_chars(word.data(), word.data() + word.size(), result.value[result.count++]);
+      const auto read =
+          std::from_chars(word.data(), word.data() + word.size(), result.value[result.count++]);
       if (read.ec != std::errc() || read.ptr != word.data() + word.size()) {
         design_.fail(element, std::string("not a number in ") + name);
       }
     }
     return result;
+  }
+
+  float number(Element element, const char* name, float otherwise) {
+    const auto read = numbers<1>(element, name);
+    return read.count ? read.value[0] : otherwise;
   }
 
   Vec2 point(Element element, const char* name) {
@@ -356,11 +365,19 @@ class Builder {
     return Rect{read.value[0], read.value[1], read.value[2], read.value[3]};
   }
 
-  bool flag(Element element, const char* name, bool otherwise) {
+  template <class T>
+  T choice(Element element, const char* name, T otherwise,
+           std::initializer_list<std::pair<std::string_view, T>> choices) {
     const std::string_view value = element.attribute(name).value();
     if (value.empty()) return otherwise;
-    if (value != "yes" && value != "no") design_.fail(element, std::string(name) + " is yes or no");
-    return value == "yes";
+    for (const auto& [word, meaning] : choices) {
+      if (word == value) return meaning;
+    }
+    design_.fail(element, std::string(name) + " can't be " + std::string(value));
+  }
+
+  bool flag(Element element, const char* name, bool otherwise) {
+    return choice(element, name, otherwise, {{"yes", true}, {"no", false}});
   }
 
   Color color(Element element, const char* name, Color otherwise) {
@@ -370,7 +387,8 @@ class Builder {
     uint32_t bits = 0;
     const auto read = std::from_chars(value.data() + 1, value.data() + value.size(), bits, 16);
     const bool alpha = value.size() == 9;
-    if (value[0] != '#' || read.ptr != value.data() + value.size() || (!alpha && value.size() != 7)) {
+    if (value[0] != '#' || read.ptr != value.data() + value.size() ||
+        (!alpha && value.size() != 7)) {
       design_.fail(element, std::string("not a colour in ") + name);
     }
     if (!alpha) bits = bits << 8 | 0xFF;
@@ -378,13 +396,10 @@ class Builder {
   }
 
   TextStyle style(Element element) {
-    const std::string_view font = element.attribute("font").value();
-    if (!font.empty() && font != "black_body" && font != "black_body_2") {
-      design_.fail(element, "unknown font " + std::string(font));
-    }
     TextStyle style;
-    style.face = font == "black_body_2" ? FontFace::Body2 : FontFace::Body;
-    style.size = element.attribute("fontSize").as_float(20);
+    style.face = choice(element, "font", FontFace::Body,
+                        {{"black_body", FontFace::Body}, {"black_body_2", FontFace::Body2}});
+    style.size = number(element, "fontSize", 20);
     return style;
   }
 
@@ -399,5 +414,9 @@ LayoutResult createLayout(std::string_view path, const HandlerProvider& provider
   return Builder(designOf(path), provider).build();
 }
 
-void setLayoutFolder(std::filesystem::path path) { folder = std::move(path); }
-const std::filesystem::path& layoutFolder() { return folder; }
+void setLayoutFolder(std::filesystem::path path) {
+  folder = std::move(path);
+}
+const std::filesystem::path& layoutFolder() {
+  return folder;
+}

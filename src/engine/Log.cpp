@@ -18,11 +18,14 @@ void warn(const std::string& message) {
   std::fprintf(stderr, "warning: %s\n", message.c_str());
   const std::lock_guard lock(mutex);
   recent += message + '\n';
-  if (recent.size() > kRemembered) recent.erase(0, recent.find('\n', recent.size() - kRemembered) + 1);
+  if (recent.size() > kRemembered)
+    recent.erase(0, recent.find('\n', recent.size() - kRemembered) + 1);
   ++count;
 }
 
-int warnings() { return count; }
+int warnings() {
+  return count;
+}
 
 std::string recentWarnings() {
   const std::lock_guard lock(mutex);

@@ -28,35 +28,36 @@ Node* nearest(Node& from, std::string_view name) {
   return nullptr;
 }
 
-struct Placed {
+// Place and size along one axis.
+struct Extent {
   float position, size;
 };
 
-Placed placeAxis(const LayoutRules::Axis& rule, float position, float size, float anchor,
-                 float designPosition, float designSize, float designParent, float parent) {
-  const float near = designPosition - anchor * designSize;
-  const float far = designParent - near - designSize;
-  const float fraction = designParent > 0 ? designPosition / designParent : 0;
-  if (rule.stretch) {
-    size = parent - near - far;
-  } else if (rule.percentSize && designParent > 0) {
-    size = parent * designSize / designParent;
-  }
+Extent place(const LayoutRules::Axis& rule, Extent design, float designParent, Extent now,
+             float anchor, float parent) {
+  const float near = design.position - anchor * design.size;
+  const float far = designParent - near - design.size;
+  if (rule.stretch) return {near + anchor * (parent - near - far), parent - near - far};
+
+  const float grown = designParent > 0 ? parent / designParent : 1;
+  // A node that got another size since keeps its anchor in place, not its edge.
+  const float size = rule.percentSize ? design.size * grown : design.size;
+  Extent placed{now.position, rule.percentSize ? size : now.size};
   using Pin = LayoutRules::Pin;
   switch (rule.pin) {
-    case Pin::Near: position = near + anchor * size; break;
-    case Pin::Far: position = parent - far - (1 - anchor) * size; break;
+    case Pin::Near:
+      placed.position = near + anchor * size;
+      break;
+    case Pin::Far:
+      placed.position = parent - far - (1 - anchor) * size;
+      break;
     case Pin::Center:
-      if (rule.stretch) {
-        position = near + anchor * size;
-      } else if (designParent > 0) {
-        position = parent * fraction;
-      }
+      placed.position = design.position * grown;
       break;
     case Pin::None:
-      if (rule.percentPosition && designParent > 0) position = parent * fraction;
+      if (rule.percentPosition) placed.position = design.position * grown;
   }
-  return {position, size};
+  return placed;
 }
 
 }  // namespace
@@ -124,7 +125,9 @@ std::string Node::path() const {
   return parent_ ? parent_->path() + "/" + name_ : name_;
 }
 
-bool Node::shown() const { return visible_ && (!parent_ || parent_->shown()); }
+bool Node::shown() const {
+  return visible_ && (!parent_ || parent_->shown());
+}
 
 bool Node::standsIn(const Node& tree) const {
   return visible_ && (this == &tree || (parent_ && parent_->standsIn(tree)));
@@ -164,10 +167,10 @@ Rect Node::bounds() const {
 void Node::place(Size parent) {
   if (!rules_) return;
   const LayoutRules& rules = *rules_;
-  const Placed x = placeAxis(rules.x, position_.x, size_.width, anchor_.x, rules.position.x,
-                             rules.size.width, rules.parent.width, parent.width);
-  const Placed y = placeAxis(rules.y, position_.y, size_.height, anchor_.y, rules.position.y,
-                             rules.size.height, rules.parent.height, parent.height);
+  const Extent x = ::place(rules.x, {rules.position.x, rules.size.width}, rules.parent.width,
+                           {position_.x, size_.width}, anchor_.x, parent.width);
+  const Extent y = ::place(rules.y, {rules.position.y, rules.size.height}, rules.parent.height,
+                           {position_.y, size_.height}, anchor_.y, parent.height);
   if (const Size size{x.size, y.size}; size != size_) setSize(size);
   setPosition({x.position, y.position});
 }
@@ -179,7 +182,9 @@ void Node::layOut() {
   }
 }
 
-void Node::keep(Subscription subscription) { kept_.push_back(std::move(subscription)); }
+void Node::keep(Subscription subscription) {
+  kept_.push_back(std::move(subscription));
+}
 
 void Node::draw(Canvas& canvas, const Transform& parent, Color tint) {
   if (!visible_ || color_.a == 0) return;

@@ -56,7 +56,9 @@ class Node {
   void removeChildren();
   Node* parent() const { return parent_; }
   std::span<const std::unique_ptr<Node>> children() const { return children_; }
-  virtual Node& content() { return *this; }  // where a view's rows belong: a scroll view's container
+  virtual Node& content() {
+    return *this;
+  }  // where a view's rows belong: a scroll view's container
 
   // The node of that name nearest to this one, or null. A path names nodes from the outside in:
   // "Item2/name".
@@ -80,7 +82,7 @@ class Node {
   void setZ(int z);
   bool visible() const { return visible_; }
   void setVisible(bool visible) { set(visible_, visible); }
-  bool shown() const;  // visible, and all its ancestors too
+  bool shown() const;                     // visible, and all its ancestors too
   bool standsIn(const Node& tree) const;  // shown, and that node itself or below it
 
   Vec2 position() const { return position_; }

@@ -48,7 +48,8 @@ std::string allText(const Node& node) {
   std::string all = textOf(node);
   for (const auto& child : node.children()) {
     if (!child->visible()) continue;
-    if (const std::string text = allText(*child); !text.empty()) all += (all.empty() ? "" : " ") + text;
+    if (const std::string text = allText(*child); !text.empty())
+      all += (all.empty() ? "" : " ") + text;
   }
   return all;
 }
@@ -74,7 +75,8 @@ void bringIntoView(Node& node) {
     if (!scroll) continue;
     const Transform toInner = scroll->content().toScreen().inverse();
     const Rect box = node.bounds();
-    const Vec2 low = toInner({box.x, box.y}), high = toInner({box.x + box.width, box.y + box.height});
+    const Vec2 low = toInner({box.x, box.y}),
+               high = toInner({box.x + box.width, box.y + box.height});
     scroll->show({low.x, low.y, high.x - low.x, high.y - low.y});
   }
 }
@@ -85,8 +87,10 @@ void describe(const Node& node, std::string& all) {
   if (!node.visible() || all.size() > kEnough) return;
   const auto* widget = dynamic_cast<const Widget*>(&node);
   const std::string text = textOf(node);
-  if (!text.empty()) all += " " + node.name() + " \"" + text + "\"";
-  else if (widget && widget->touchable()) all += " " + node.name();
+  if (!text.empty())
+    all += " " + node.name() + " \"" + text + "\"";
+  else if (widget && widget->touchable())
+    all += " " + node.name();
   for (const auto& child : node.children()) describe(*child, all);
 }
 
@@ -163,7 +167,8 @@ void expect(Display& display, const std::string& path, const std::string& text) 
   }
 }
 
-// Impatient fingers: taps, drags and the back key anywhere, while answers and animations are under way.
+// Impatient fingers: taps, drags and the back key anywhere, while answers and animations are under
+// way.
 void fumble(Display& display, int times, unsigned seed) {
   std::mt19937 random(seed);
   const auto anywhere = [&] {
@@ -199,14 +204,17 @@ Node* nodeOnScreen(Display& display, std::string_view path) {
       const bool inside = path.starts_with((*screen)->name() + "/");
       if (Node* node = visibleNode(**screen, path)) return node;
       if (inside) {
-        if (Node* node = visibleNode(**screen, path.substr((*screen)->name().size() + 1))) return node;
+        if (Node* node = visibleNode(**screen, path.substr((*screen)->name().size() + 1)))
+          return node;
       }
     }
   }
   return nullptr;
 }
 
-Script::Script(const std::filesystem::path& file) { read(file); }
+Script::Script(const std::filesystem::path& file) {
+  read(file);
+}
 
 void Script::read(const std::filesystem::path& file) {
   std::ifstream in(file);
@@ -219,8 +227,10 @@ void Script::read(const std::filesystem::path& file) {
     const size_t blank = std::min(line.find(' '), line.size());
     const size_t rest = std::min(line.find_first_not_of(' ', blank), line.size());
     const std::string verb = line.substr(0, blank), words = line.substr(rest);
-    if (verb == "include") read(file.parent_path() / words);
-    else lines_.push_back({file, number, verb, words});
+    if (verb == "include")
+      read(file.parent_path() / words);
+    else
+      lines_.push_back({file, number, verb, words});
   }
 }
 
@@ -250,15 +260,20 @@ Script::End Script::run(Display& display, const std::function<bool()>& busy) {
     try {
       settle();
       const std::string& verb = line.verb;
-      if (verb == "press") press(display, node);
-      else if (verb == "type") type(display, node, text);
-      else if (verb == "expect") expect(display, node, text);
+      if (verb == "press")
+        press(display, node);
+      else if (verb == "type")
+        type(display, node, text);
+      else if (verb == "expect")
+        expect(display, node, text);
       else if (verb == "absent") {
         const Node* there = nodeOnScreen(display, node);
-        if (there) throw Failure(there->path() + " is visible and shows \"" + allText(*there) + "\"");
+        if (there)
+          throw Failure(there->path() + " is visible and shows \"" + allText(*there) + "\"");
       } else if (verb == "wait") {
         for (float left = std::stof(node); left > 0; left -= kFrame) display.step(kFrame);
-      } else if (verb == "drag") drag(display, node, text);
+      } else if (verb == "drag")
+        drag(display, node, text);
       else if (verb == "scroll") {
         auto* scroll = dynamic_cast<ScrollView*>(&need(display, node));
         if (!scroll) throw Failure(need(display, node).path() + " is no list");
@@ -266,12 +281,18 @@ Script::End Script::run(Display& display, const std::function<bool()>& busy) {
         scroll->scrollBy({way, way});
       } else if (verb == "back") {
         if (display.onBack) display.onBack();
-      } else if (verb == "resize") display.resize(std::stoi(node), std::stoi(text));
-      else if (verb == "screenshot") display.savePicture(node);
-      else if (verb == "fumble") fumble(display, std::stoi(node), unsigned(std::stoi(text)));
-      else if (verb == "tree") print(display.stage(), 0);
-      else if (verb == "restart") return End::Restart;
-      else if (!other || !other(verb, line.rest)) throw Failure("unknown command " + verb);
+      } else if (verb == "resize")
+        display.resize(std::stoi(node), std::stoi(text));
+      else if (verb == "screenshot")
+        display.savePicture(node);
+      else if (verb == "fumble")
+        fumble(display, std::stoi(node), unsigned(std::stoi(text)));
+      else if (verb == "tree")
+        print(display.stage(), 0);
+      else if (verb == "restart")
+        return End::Restart;
+      else if (!other || !other(verb, line.rest))
+        throw Failure("unknown command " + verb);
       settle();
       if (warnings() > warningsBefore) throw Failure("the game warned");
     } catch (const std::exception& error) {

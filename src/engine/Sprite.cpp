@@ -29,7 +29,7 @@ struct Cuts {
 
 void drawPicture(Canvas& canvas, const Picture& picture, const Slice& slice, Size size,
                  const Transform& transform, Color tint, bool flipX, bool flipY) {
-  const Transform flip{flipX ? -1.f : 1.f, 0, 0, flipY ? -1.f : 1.f, flipX ? size.width : 0,
+  const Transform flip{flipX ? -1.f : 1.f,     0, 0, flipY ? -1.f : 1.f, flipX ? size.width : 0,
                        flipY ? size.height : 0};
   const Transform flipped = flipX || flipY ? transform * flip : transform;
   if (!slice) {
@@ -61,15 +61,21 @@ void Sprite::drawSelf(Canvas& canvas, const Transform& transform, Color tint) {
   if (picture_) drawPicture(canvas, *picture_, {}, size(), transform, tint, flipX_, flipY_);
 }
 
-void ImageView::setPicture(std::string_view path) { set(picture_, pictureOf(path)); }
+void ImageView::setPicture(std::string_view path) {
+  set(picture_, pictureOf(path));
+}
 
 void ImageView::drawSelf(Canvas& canvas, const Transform& transform, Color tint) {
   if (picture_) drawPicture(canvas, *picture_, slice_, size(), transform, tint, flipX_, flipY_);
 }
 
-void LoadingBar::setPicture(std::string_view path) { set(picture_, pictureOf(path)); }
+void LoadingBar::setPicture(std::string_view path) {
+  set(picture_, pictureOf(path));
+}
 
-void LoadingBar::setPercent(float percent) { set(percent_, std::clamp(percent, 0.f, 100.f)); }
+void LoadingBar::setPercent(float percent) {
+  set(percent_, std::clamp(percent, 0.f, 100.f));
+}
 
 void LoadingBar::drawSelf(Canvas& canvas, const Transform& transform, Color tint) {
   if (!picture_ || percent_ <= 0) return;
@@ -78,7 +84,9 @@ void LoadingBar::drawSelf(Canvas& canvas, const Transform& transform, Color tint
                  {0, 0, size().width * part, size().height}, transform, tint);
 }
 
-void Panel::setPicture(std::string_view path) { set(picture_, pictureOf(path)); }
+void Panel::setPicture(std::string_view path) {
+  set(picture_, pictureOf(path));
+}
 
 void Panel::drawSelf(Canvas& canvas, const Transform& transform, Color tint) {
   if (fill_) canvas.fill({0, 0, size().width, size().height}, transform, *fill_ * tint);

@@ -12,7 +12,9 @@ bool isOneOf(char32_t letter, std::u32string_view letters) {
 }
 
 // Digits and Latin letters are words.
-bool inWord(char32_t letter) { return letter > ' ' && letter < 0x2000 && letter != '-'; }
+bool inWord(char32_t letter) {
+  return letter > ' ' && letter < 0x2000 && letter != '-';
+}
 
 // Chinese may break anywhere, but no line begins with a closing mark or ends with an opening one.
 bool mayBreak(char32_t before, char32_t after) {
@@ -22,7 +24,9 @@ bool mayBreak(char32_t before, char32_t after) {
 
 }  // namespace
 
-void Text::setText(std::string_view text) { setRuns({{std::string(text), {}}}); }
+void Text::setText(std::string_view text) {
+  setRuns({{std::string(text), {}}});
+}
 
 void Text::setRuns(std::vector<Run> runs) {
   if (runs == runs_) return;
@@ -43,7 +47,9 @@ void Text::setStyle(const TextStyle& style) {
   if (moves) arrange();
 }
 
-void Text::setTextColor(Color color) { set(style_.color, color); }
+void Text::setTextColor(Color color) {
+  set(style_.color, color);
+}
 
 void Text::setBox(std::optional<Size> box) {
   if (box == box_) return;
@@ -71,8 +77,8 @@ void Text::setMaxWidth(float width) {
 // Cuts the letters into lines, at line breaks and where one would be longer than the limit.
 std::vector<Text::Line> Text::lines(float limit) {
   std::vector<Line> lines;
-  size_t first = 0, cut = 0;     // the line that grows, and the last place where it may break
-  float width = 0, cutWidth = 0; // up to there
+  size_t first = 0, cut = 0;      // the line that grows, and the last place where it may break
+  float width = 0, cutWidth = 0;  // up to there
   const auto close = [&](size_t end, float lineWidth) {
     lines.push_back({first, end, lineWidth});
     first = cut = end;
@@ -91,8 +97,10 @@ std::vector<Text::Line> Text::lines(float limit) {
     }
     const bool tooLong = limit > 0 && width + advance > limit + 0.5f;
     if (tooLong && i > first && letter != ' ') {
-      if (cut > first) close(cut, cutWidth);
-      else close(i, width);  // one endless word
+      if (cut > first)
+        close(cut, cutWidth);
+      else
+        close(i, width);  // one endless word
     }
     width += advance;
   }

@@ -25,7 +25,9 @@ TextField::~TextField() {
   if (focused_ == this) focused_ = nullptr;
 }
 
-bool TextField::multiline() const { return size().height >= 3 * kLine * shown_.style().size; }
+bool TextField::multiline() const {
+  return size().height >= 3 * kLine * shown_.style().size;
+}
 
 void TextField::setText(std::string_view text) {
   typed_.clear();

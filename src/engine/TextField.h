@@ -49,8 +49,8 @@ class TextField : public Widget {
   Text shown_;
   std::string placeholder_;
   std::u32string typed_, composed_;
-  size_t caret_ = 0;                       // in what was typed
-  size_t chosenFirst_ = 0, chosenEnd_ = 0; // in what is composed
+  size_t caret_ = 0;                        // in what was typed
+  size_t chosenFirst_ = 0, chosenEnd_ = 0;  // in what is composed
   Color color_;
   int maxLength_ = 0;
   bool password_ = false, blinks_ = false;

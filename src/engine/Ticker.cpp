@@ -81,8 +81,12 @@ Ticker& ticker() {
   return instance;
 }
 
-float easeOut(float t) { return 1 - (1 - t) * (1 - t) * (1 - t); }
-float easeInOut(float t) { return t * t * (3 - 2 * t); }
+float easeOut(float t) {
+  return 1 - (1 - t) * (1 - t) * (1 - t);
+}
+float easeInOut(float t) {
+  return t * t * (3 - 2 * t);
+}
 float easeOutBack(float t) {
   const float u = t - 1;
   return 1 + u * u * (2.7f * u + 1.7f);

@@ -11,10 +11,18 @@ class Node;
 // Key frames that set properties of nodes. Each track holds a single frame, the design's own value.
 class Timeline {
  public:
-  struct Position { Vec2 value; };
-  struct Scale { Vec2 value; };
-  struct Skew { Vec2 value; };
-  struct PictureName { std::string_view value; };  // of a known picture
+  struct Position {
+    Vec2 value;
+  };
+  struct Scale {
+    Vec2 value;
+  };
+  struct Skew {
+    Vec2 value;
+  };
+  struct PictureName {
+    std::string_view value;
+  };  // of a known picture
   struct Track {
     Node* node;
     std::variant<Position, Scale, Skew, PictureName> key;

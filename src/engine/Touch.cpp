@@ -79,8 +79,10 @@ void TouchRouter::moved(Vec2 position) {
       scroll(*list, start_ + way * (kPressSlack / way.length()));
     }
   }
-  if (list_) list_->drag(std::exchange(last_, position), position);
-  else if (holder_) tell(*holder_, Phase::Moved, position, covers(*holder_, position));
+  if (list_)
+    list_->drag(std::exchange(last_, position), position);
+  else if (holder_)
+    tell(*holder_, Phase::Moved, position, covers(*holder_, position));
 }
 
 void TouchRouter::ended(Vec2 position) {

@@ -14,8 +14,8 @@ struct Touch {
   bool inside;           // whether it lies on the widget
 };
 
-// Leads the finger through the tree. The topmost widget that takes touches holds it until it leaves.
-// One that moves on inside a list scrolls that instead, and presses nothing.
+// Leads the finger through the tree. The topmost widget that takes touches holds it until it
+// leaves. One that moves on inside a list scrolls that instead, and presses nothing.
 class TouchRouter {
  public:
   void began(Node& root, Vec2 position);
@@ -35,9 +35,9 @@ class TouchRouter {
   void scroll(ScrollView& list, Vec2 from);
   void tell(Widget& widget, Touch::Phase phase, Vec2 position, bool inside) const;
 
-  Node* root_ = nullptr;       // used only while one of these two stands below it
-  Widget* holder_ = nullptr;   // that the finger presses, or
-  ScrollView* list_ = nullptr; // that it moves
+  Node* root_ = nullptr;        // used only while one of these two stands below it
+  Widget* holder_ = nullptr;    // that the finger presses, or
+  ScrollView* list_ = nullptr;  // that it moves
   Vec2 start_, last_;
 };
 

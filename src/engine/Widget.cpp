@@ -1,6 +1,8 @@
 #include "engine/Widget.h"
 
-Widget::~Widget() { touches().forget(*this); }
+Widget::~Widget() {
+  touches().forget(*this);
+}
 
 void Widget::onClick(std::function<void()> handler) {
   click_ = std::move(handler);

@@ -29,8 +29,8 @@ class Shown : public testing::Test {
     SDL_Surface* image = IMG_Load(file.c_str());
     std::filesystem::remove(file);
     SDL_Surface* plain = SDL_ConvertSurfaceFormat(image, SDL_PIXELFORMAT_RGBA32, 0);
-    const auto* pixel = static_cast<uint8_t*>(plain->pixels) +
-                        (719 - int(place.y)) * plain->pitch + int(place.x) * 4;
+    const auto* pixel = static_cast<uint8_t*>(plain->pixels) + (719 - int(place.y)) * plain->pitch +
+                        int(place.x) * 4;
     const Color color{pixel[0], pixel[1], pixel[2]};
     SDL_FreeSurface(plain);
     SDL_FreeSurface(image);
@@ -88,7 +88,11 @@ TEST_F(Shown, NestedClipsHideWhatLiesOutsideAnyOfThem) {
 }
 
 TEST_F(Shown, TheStageKeepsItsHeightAndTheScreenShowsMoreAroundIt) {
-  struct { int width, height; float stageWidth; Rect screen; } cases[] = {
+  struct {
+    int width, height;
+    float stageWidth;
+    Rect screen;
+  } cases[] = {
       {1080, 720, 1080, {0, 0, 1080, 720}},
       {2560, 1440, 1280, {0, 0, 1280, 720}},
       {1600, 720, 1280, {-160, 0, 1600, 720}},

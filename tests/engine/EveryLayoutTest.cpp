@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
-#include <climits>
 #include <algorithm>
+#include <climits>
 #include <filesystem>
 
 #include "engine/Layout.h"
@@ -16,7 +16,8 @@ std::vector<std::string> layoutNames() {
   const auto folder = std::filesystem::path(self).parent_path() / "res" / "csd";
   std::vector<std::string> names;
   using Walk = std::filesystem::recursive_directory_iterator;
-  for (const auto& file : Walk(folder, std::filesystem::directory_options::follow_directory_symlink)) {
+  for (const auto& file :
+       Walk(folder, std::filesystem::directory_options::follow_directory_symlink)) {
     if (file.path().extension() != ".xml") continue;
     names.push_back(std::filesystem::relative(file.path(), folder).replace_extension().string());
   }
@@ -53,11 +54,10 @@ TEST_P(EveryLayout, StaysInPlaceAtItsDesignSize) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Csd, EveryLayout, testing::ValuesIn(layoutNames()),
-                         [](const auto& info) {
-                           std::string name = info.param;
-                           std::replace(name.begin(), name.end(), '/', '_');
-                           return name;
-                         });
+INSTANTIATE_TEST_SUITE_P(Csd, EveryLayout, testing::ValuesIn(layoutNames()), [](const auto& info) {
+  std::string name = info.param;
+  std::replace(name.begin(), name.end(), '/', '_');
+  return name;
+});
 
 }  // namespace

@@ -27,7 +27,8 @@ class Layouts : public testing::Test {
   }
 
  private:
-  std::filesystem::path real_, folder_ = std::filesystem::temp_directory_path() / "ferrovant-layouts";
+  std::filesystem::path real_,
+      folder_ = std::filesystem::temp_directory_path() / "ferrovant-layouts";
 };
 
 TEST_F(Layouts, RulesPlaceNodesOnAWiderCanvas) {
@@ -40,9 +41,11 @@ TEST_F(Layouts, RulesPlaceNodesOnAWiderCanvas) {
     <Panel name="filled" size="1080 720" pinX="center" stretch="x"/></Layout>)"));
   layout.root->setSize({1280, 800});
   layout.root->layOut();
-  struct { const char* name; float x, y, width; } expected[] = {
-      {"free", 10, 10, 100},    {"left", 10, 10, 100},    {"right", 1180, 90, 100},
-      {"middle", 640, 360, 100}, {"fraction", 320, 10, 100}, {"filled", 0, 0, 1280}};
+  struct {
+    const char* name;
+    float x, y, width;
+  } expected[] = {{"free", 10, 10, 100},     {"left", 10, 10, 100},      {"right", 1180, 90, 100},
+                  {"middle", 640, 360, 100}, {"fraction", 320, 10, 100}, {"filled", 0, 0, 1280}};
   for (const auto& [name, x, y, width] : expected) {
     const Node& node = layout.root->find(name);
     EXPECT_FLOAT_EQ(node.position().x, x) << name;
@@ -72,12 +75,12 @@ TEST_F(Layouts, ProviderBindsNamedHandlersOfNestedLayoutsToo) {
   const HandlerProvider provider = [&](std::string_view file, Button& button,
                                        std::string_view handler) -> std::function<void()> {
     EXPECT_EQ(button.parent(), nullptr);
-    asked.push_back(std::string(file) + "." + std::string(handler));
+    asked.push_back(std::string(file) + " " + std::string(handler));
     if (handler == "onNo") return nullptr;
     return [&] { ++clicks; };
   };
   const auto layout = createLayout("outer", provider);
-  EXPECT_EQ(asked, (std::vector<std::string>{"inner.onOk", "outer.onNo"}));
+  EXPECT_EQ(asked, (std::vector<std::string>{"inner.xml onOk", "outer.xml onNo"}));
   EXPECT_TRUE(layout.root->find<Button>("Tank/ok").hasClick());
   EXPECT_FALSE(layout.root->find<Button>("no").hasClick());
   EXPECT_TRUE(layout.root->lookFor("Tank/Info"));
@@ -94,7 +97,10 @@ TEST_F(Layouts, ChildrenOfAScrollViewLieInItsContainer) {
 }
 
 TEST_F(Layouts, BrokenDesignsNameFileAndLine) {
-  struct { const char* content; const char* message; } cases[] = {
+  struct {
+    const char* content;
+    const char* message;
+  } cases[] = {
       {"<Layout>\n<Sprit name='a'/></Layout>", ":2: unknown element Sprit"},
       {"<Layout>\n\n<Node name='a' positon='1 2'/></Layout>", ":3: unknown attribute positon"},
       {"<Layout><Node name='a'/>\n<Node name='a'/></Layout>", ":2: a second \"a\""},
@@ -102,7 +108,9 @@ TEST_F(Layouts, BrokenDesignsNameFileAndLine) {
       {"<Layout><Node name='a' pos='1'/></Layout>", "two numbers are needed in pos"},
       {"<Layout><Node name='a' pos='1 x'/></Layout>", "not a number in pos"},
       {"<Layout><Text name='a' color='red'/></Layout>", "not a colour in color"},
-      {"<Layout><Text name='a' font='arial'/></Layout>", "unknown font arial"},
+      {"<Layout><Text name='a' font='arial'/></Layout>", "font can't be arial"},
+      {"<Layout><Node name='a' opacity='half'/></Layout>", "not a number in opacity"},
+      {"<Layout><Node name='a' pinX='top'/></Layout>", "pinX can't be top"},
       {"<Layout>\n<Node name='a'></Layout>", "broken"},
   };
   int number = 0;

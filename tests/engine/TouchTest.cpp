@@ -93,7 +93,10 @@ TEST_F(Touching, NothingIsPressedOnceSomethingHappensToTheButton) {
       {"hidden", [](Button& button) { button.setVisible(false); }},
       {"hidden with its screen", [](Button& button) { button.parent()->setVisible(false); }},
       {"touch switched off", [](Button& button) { button.setTouchable(false); }},
-      {"covered", [this](Button&) { add<Panel>(root, {0, 0, 100, 100}).setTouchable(true); }},
+      {"covered",
+       [this](Button&) {
+         add<Panel>(root, {0, 0, 100, 100}).setTouchable(true);
+       }},
   };
   for (const auto& [name, happens] : cases) {
     int clicks = 0;
