@@ -11,18 +11,18 @@ CompatSkillView::CompatSkillView(const Fighter& fighter, Side side, Ticker& time
   auto& tank = make<Sprite>("Resources/tank/battle/tank_" + std::to_string(int(fighter.tank)) + ".png");
   const float forward = side == Side::Attacker ? 1.f : -1.f;
   tank.setFlip(side == Side::Attacker, false);
-  tank.setPosition({-forward * 130, 22});
-  auto& name = make<Text>(tables().of<Skill>().at(fighter.compatSkill).name, 34);
-  name.setPosition({forward * 36, 0});
+  tank.setPosition({-forward * 190, 14});
+  tank.setScale(1.5f);
+  auto& name = make<Text>(tables().of<Skill>().at(fighter.compatSkill).name, 50);
+  name.setPosition({forward * 150, 0});
   TextStyle style = name.style();
   style.face = FontFace::Body2;
   style.color = {255, 226, 140};
-  style.outline = {{70, 16, 0}, 2};
+  style.outline = {{70, 16, 0}, 3};
   name.setStyle(style);
-  name.setMaxWidth(plate.size().width * 0.6f);
+  name.setMaxWidth(plate.size().width * 0.4f);
 
-  const Vec2 rest{480 - forward * 40, 300};
-  setScale(1.25f);
+  const Vec2 rest{480, 300};
   keep(time.animate(0.95f,
                     [this, rest, forward](float t) {
                       const float in = std::min(1.f, t * 5), out = std::max(0.f, t * 5 - 4);

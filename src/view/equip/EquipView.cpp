@@ -50,6 +50,7 @@ EquipView::EquipView(TankId tank, EquipPartType part) : EquipView(tank, std::opt
 EquipView::EquipView(TankId tank, std::optional<EquipPartType> part)
     : BaseView("view/equip/EquipView"), tank_(tank), part_(part) {
   useHeader("Resources/equip/zhuangbei_title.png");
+  freeBackground("bg", "Resources/extractionCard/card_0001.jpg");
 
   Node& listArea = find("list_bg_1");
   auto& scroll = listArea.make<ScrollView>();

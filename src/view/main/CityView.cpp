@@ -13,6 +13,8 @@ CityView::CityView(ScrollView& town)
     : town_(town),
       picture_(town.find("mainBg_2")),
       traffic_(std::make_unique<MainViewAnimationFactory>(town.find("animationContainer"))) {
+  // From here the names of all buildings are seen between the entries.
+  town_.scrollTo({0, (kTown.height - town_.size().height) / 2});
   showLit("commandCenterBtn", "commandLight");
   showLit("extractionCardBtn", "extractionCardLight");
   showLit("technologyBtn", "techLight");
