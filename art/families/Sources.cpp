@@ -43,6 +43,13 @@ std::string drawItem(const Picture& p) {
 }
 const Family item("item", drawItem);
 
+// What belongs into an empty place: outline armour
+const Family outline("outline", [](const Picture& p) {
+  return "<filter id='pale'><feColorMatrix type='saturate' values='0'/></filter>"
+         "<g filter='url(#pale)' opacity='.32'>" +
+         iconIn(p.argument(0), whole(p)) + "</g>";
+});
+
 // The frame over an officer's portrait, in the colour of his quality.
 std::string drawPortraitFrame(const Picture& p) {
   const Colour base = quality(p);
