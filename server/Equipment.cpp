@@ -1,6 +1,8 @@
 #include "rules/Equipment.h"
 
+#include "rules/Alloy.h"
 #include "rules/Embattle.h"
+#include "rules/Unlocks.h"
 #include "server/Request.h"
 
 namespace {
@@ -52,9 +54,68 @@ Outcome merge(Request& request) {
   return done;
 }
 
+// The slot that the request names; null if there is none.
+int* alloySlot(Request& request) {
+  auto& pieces = request.player().edit<Armoury>().pieces;
+  const auto piece = pieces.find(request.arg<PieceId>("piece"));
+  const auto slot = request.arg<size_t>("slot");
+  if (piece == pieces.end() || slot >= piece->second.alloys.size()) return nullptr;
+  return &piece->second.alloys[slot];
+}
+
+// An alloy of this level into a piece of equipment, 0 for none. The one before comes back.
+Outcome mountAlloy(Request& request) {
+  if (!isOpen(request.tables(), "alloy", request.player().get<Commander>().level)) {
+    return featureClosed;
+  }
+  int* slot = alloySlot(request);
+  if (!slot) return pieceNotOwned;
+  const AwardType kind = alloyOf(request.arg<size_t>("slot"));
+  const int level = request.arg<int>("level"), before = *slot;
+  if (level != 0) {
+    if (const Outcome no = request.pay({{1, kind, level}})) return no;
+  }
+  *slot = level;
+  if (before != 0) request.credit(request.playerId(), {{1, kind, before}});
+  return done;
+}
+
+Outcome raiseAlloy(Request& request) {
+  const auto kind = request.arg<AwardType>("kind");
+  const int level = request.arg<int>("level");
+  if (kind < AwardType::AttackAlloy || kind > AwardType::HpAlloy) return notUnderstood;
+  if (const Outcome no = whyNotRaise(request.tables(), request.player(), kind, level, false)) {
+    return no;
+  }
+  if (const Outcome no = request.pay({{1 + othersToRise(request.tables(), level), kind, level}})) {
+    return no;
+  }
+  request.credit(request.playerId(), {{1, kind, level + 1}});
+  request.announce(Act::UpgradedAlloy);
+  return done;
+}
+
+Outcome raiseMountedAlloy(Request& request) {
+  int* slot = alloySlot(request);
+  if (!slot || *slot == 0) return pieceNotOwned;
+  const AwardType kind = alloyOf(request.arg<size_t>("slot"));
+  if (const Outcome no = whyNotRaise(request.tables(), request.player(), kind, *slot, true)) {
+    return no;
+  }
+  if (const Outcome no = request.pay({{othersToRise(request.tables(), *slot), kind, *slot}})) {
+    return no;
+  }
+  ++*slot;
+  request.announce(Act::UpgradedAlloy);
+  return done;
+}
+
 const Feature equipment{{"equip.mount", mountPiece},
                         {"equip.mount_best", mountBest},
                         {"equip.strengthen", strengthen},
-                        {"equip.merge", merge}};
+                        {"equip.merge", merge},
+                        {"alloy.mount", mountAlloy},
+                        {"alloy.raise", raiseAlloy},
+                        {"alloy.raise_mounted", raiseMountedAlloy}};
 
 }  // namespace

@@ -1,10 +1,14 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "rules/Attributes.h"
 #include "rules/AwardEntry.h"
+#include "rules/Holdings.h"
 #include "rules/Record.h"
+
+class Tables;
 
 // An alloy of one kind and level, a row of `alloy`.
 struct Alloy {
@@ -42,3 +46,10 @@ struct AlloyLevel {
     return {r.id(), r.integer<int64_t>("exp"), r.integer<int64_t>("total_exp")};
   }
 };
+
+constexpr Refusal alloyAtItsTop{2502};
+
+// An alloy rises a level by taking in others like it. This many, 0 at the highest level.
+int64_t othersToRise(const Tables& tables, int level);
+std::optional<Refusal> whyNotRaise(const Tables& tables, const Player& player, AwardType kind,
+                                   int level, bool mounted);

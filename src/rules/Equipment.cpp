@@ -147,10 +147,7 @@ bool lagsBehind(const Tables& tables, const Player& player, PieceId id, Time now
 
 std::optional<Refusal> whyNotMerge(const Tables& tables, const Player& player, EquipId id) {
   const EquipKind* kind = tables.of<EquipKind>().find(id);
-  const auto& fragments = player.get<Armoury>().fragments;
-  const auto held = fragments.find(id);
-  if (!kind || held == fragments.end() || held->second < fragmentsFor(kind->quality)) {
-    return fragmentsMissing;
-  }
-  return std::nullopt;
+  if (!kind) return pieceNotOwned;
+  return whyNotPay(
+      player, {{fragmentsFor(kind->quality), AwardType::EquipFragment, static_cast<int>(id)}}, 0);
 }

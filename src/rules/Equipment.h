@@ -11,9 +11,8 @@
 class Player;
 class Tables;
 
-constexpr Refusal pieceNotOwned{2501};
-constexpr Refusal strengthenedToTheCap{2502};
-constexpr Refusal fragmentsMissing{2503};
+constexpr Refusal pieceNotOwned{1312};
+constexpr Refusal strengthenedToTheCap{2501};
 
 // What a piece adds to the tank that carries it.
 Attributes attributesOf(const Tables& tables, const OwnedEquip& piece);

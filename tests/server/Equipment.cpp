@@ -4,6 +4,7 @@
 
 #include "TestServer.h"
 #include "rules/Embattle.h"
+#include "rules/Unlocks.h"
 #include "server/Request.h"
 
 namespace {
@@ -17,6 +18,12 @@ const Feature setUp{
        request.grant({{3, AwardType::EquipFragment, 9}, {100'000, AwardType::Silver, 0}});
        return done;
      }}};
+
+const Feature alloys{{"test.alloys", [](Request& request) -> Outcome {
+                        request.player().edit<Commander>().level = 50;
+                        request.grant({{8, AwardType::DefenceAlloy, 1}});
+                        return done;
+                      }}};
 
 int codeOf(Refusal refusal) {
   return static_cast<int>(refusal);
@@ -77,9 +84,32 @@ TEST_F(Equipment, FragmentsMakeOnePiece) {
   EXPECT_EQ(client.request("equip.merge", R"("equip":9)")["awards"].dump(),
             R"([{"id":9,"num":1,"type":12}])");
   EXPECT_EQ(TestClient::code(client.request("equip.merge", R"("equip":9)")),
-            codeOf(fragmentsMissing));
+            codeOf(shortOf(AwardType::EquipFragment)));
   EXPECT_EQ(TestClient::code(client.request("equip.merge", R"("equip":999)")),
-            codeOf(fragmentsMissing));
+            codeOf(pieceNotOwned));
+}
+
+TEST_F(Equipment, CarriesAlloysThatRiseByTakingInOthers) {
+  const std::string slot = R"("piece":1,"slot":1,"level":)";
+  EXPECT_EQ(TestClient::code(client.request("alloy.mount", slot + "1")), codeOf(featureClosed));
+  client.request("test.alloys");
+  EXPECT_EQ(TestClient::code(client.request("alloy.mount", slot + "1")), 0);
+  EXPECT_EQ(TestClient::code(client.request("alloy.raise_mounted", slot + "0")), 0);  // takes 3
+  EXPECT_EQ(TestClient::code(client.request("alloy.raise", R"("kind":16,"level":1)")),
+            0);  // takes 4
+  EXPECT_EQ(TestClient::code(client.request("alloy.raise", R"("kind":16,"level":1)")),
+            codeOf(shortOf(AwardType::DefenceAlloy)));
+  const Json out = client.request("alloy.mount", slot + "0");
+  EXPECT_EQ(out["changes"]["armoury"]["alloys"]["16"]["2"].integer(), 2);
+
+  const std::pair<const char*, int> cases[] = {
+      {R"("piece":1,"slot":3,"level":1)", codeOf(pieceNotOwned)},
+      {R"("piece":1,"slot":1,"level":-1)", codeOf(shortOf(AwardType::DefenceAlloy))},
+      {R"("piece":1,"slot":1,"level":9)", codeOf(shortOf(AwardType::DefenceAlloy))},
+  };
+  for (const auto& [arguments, code] : cases) {
+    EXPECT_EQ(TestClient::code(client.request("alloy.mount", arguments)), code) << arguments;
+  }
 }
 
 }  // namespace

@@ -10,9 +10,10 @@
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
 #include "rules/TankStrength.h"
-#include "rules/Texts.h"
+#include "rules/Unlocks.h"
 #include "view/Entrance.h"
 #include "view/common/RedDot.h"
+#include "view/equip/AlloyCell.h"
 #include "view/equip/EquipBaseInfo.h"
 #include "view/equip/EquipInfoCell.h"
 #include "view/equip/SuitCell.h"
@@ -188,6 +189,11 @@ void EquipView::showDetails(const OwnedEquip& piece) {
     suit = std::make_unique<SuitCell>(*kind, outfitOf(tables(), user().player(), piece.tank));
     height += suit->height() + suit->below() + kGap;
   }
+  std::unique_ptr<AlloyCell> alloys;
+  if (selected_.piece != PieceId{} && isOpen(tables(), "alloy", user().commander().level)) {
+    alloys = std::make_unique<AlloyCell>(selected_.piece, piece);
+    height += AlloyCell::height + kGap;
+  }
   const Vec2 offset = details_->offset();
   details_->setInnerSize({details_->size().width, height});
   float top = details_->innerSize().height;
@@ -196,7 +202,12 @@ void EquipView::showDetails(const OwnedEquip& piece) {
   details_->content().add(std::move(info));
   if (suit) {
     suit->setPosition({kSuitMargin, top - suit->height()});
+    top -= suit->height() + suit->below() + kGap;
     details_->content().add(std::move(suit));
+  }
+  if (alloys) {
+    alloys->setPosition({kSuitMargin, top - AlloyCell::height});
+    details_->content().add(std::move(alloys));
   }
   details_->scrollTo(offset);
 }

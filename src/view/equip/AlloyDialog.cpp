@@ -1,0 +1,96 @@
+#include "view/equip/AlloyDialog.h"
+
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "utils/AwardUtils.h"
+#include "utils/ColorMapUtil.h"
+#include "view/Entrance.h"
+#include "view/common/StandardButton.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const Entrance entrance{ModuleType::Alloy, [] { openView<AlloyDialog>(); }};
+
+class AlloyInfoCell : public BaseItem {
+ public:
+  AlloyInfoCell() : BaseItem("view/equip/AlloyInfoCell") {}
+};
+
+}  // namespace
+
+AlloyDialog::AlloyDialog() : AlloyDialog(PieceId{}, 0) {}
+
+AlloyDialog::AlloyDialog(PieceId piece, size_t slot)
+    : BaseDialog("view/equip/AlloyDialog"),
+      piece_(piece),
+      slot_(slot),
+      list_(find<ScrollView>("list"), {.size = {740, 130}, .origin = {4, 3}},
+            [this](int row) { return cell(rows_[row]); }),
+      tabs_([this](int tab) {
+        slot_ = size_t(tab);
+        showAll();
+      }) {
+  useFrame(1, "Resources/equip/hejin_title.png");
+  closeOutside();
+  if (piece_ == PieceId{}) {
+    tabs_.makeRow(find("tabs"), TabButton::Width::Narrow, {"攻击", "防御", "生命"});
+    tabs_.select(0);
+  } else {
+    showAll();
+  }
+  changed_ = user().onChange([this] { showAll(); });
+}
+
+const int* AlloyDialog::mounted() const {
+  if (piece_ == PieceId{}) return nullptr;
+  return &user().get<Armoury>().pieces.at(piece_).alloys[slot_];
+}
+
+void AlloyDialog::showAll() {
+  rows_.clear();
+  if (const int* level = mounted(); level && *level > 0) rows_.push_back({*level, 1, true});
+  const auto& alloys = user().get<Armoury>().alloys;
+  if (const auto held = alloys.find(alloyOf(slot_)); held != alloys.end()) {
+    for (auto alloy = held->second.rbegin(); alloy != held->second.rend(); ++alloy) {
+      rows_.push_back({alloy->first, alloy->second, false});
+    }
+  }
+  find("empty").setVisible(rows_.empty());
+  list_.show(int(rows_.size()));
+}
+
+std::unique_ptr<Node> AlloyDialog::cell(const Row& row) {
+  const AwardType kind = alloyOf(slot_);
+  const AwardLook look = lookOf({1, kind, row.level});
+  auto cell = std::make_unique<AlloyInfoCell>();
+  cell->find<Sprite>("frame").setPicture(look.frame);
+  cell->find<Sprite>("icon").setPicture(look.picture);
+  cell->find<Text>("name").setText(look.name);
+  cell->find<Text>("name").setTextColor(colorOf(look.quality));
+  cell->find<Text>("gain").setText(gainText(
+      Alloy::attribute(kind), tables().of<Alloy>().at(Alloy::key(kind, row.level)).amount));
+  cell->find<Text>("count").setText(row.mounted ? "已镶嵌" : "拥有：" + std::to_string(row.count));
+  using enum StandardButton::Skin;
+  if (mounted()) {
+    cell->find("mountBtn").make<StandardButton>(Blue, row.mounted ? "卸下" : "镶嵌", [this, row] {
+      mount(row.mounted ? 0 : row.level);
+    });
+  }
+  auto& raiseBtn =
+      cell->find("raiseBtn").make<StandardButton>(Red, "升级", [this, row] { raise(row); });
+  raiseBtn.setEnabled(!whyNotRaise(tables(), user().player(), kind, row.level, row.mounted));
+  return cell;
+}
+
+void AlloyDialog::mount(int level) {
+  if (request_) return;
+  request_ = requests().send("alloy.mount", {{"piece", piece_}, {"slot", slot_}, {"level", level}});
+}
+
+void AlloyDialog::raise(const Row& row) {
+  if (request_) return;
+  request_ = row.mounted
+                 ? requests().send("alloy.raise_mounted", {{"piece", piece_}, {"slot", slot_}})
+                 : requests().send("alloy.raise", {{"kind", alloyOf(slot_)}, {"level", row.level}});
+}

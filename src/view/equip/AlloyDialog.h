@@ -1,0 +1,35 @@
+#pragma once
+
+#include "rules/Alloy.h"
+#include "service/Requests.h"
+#include "view/BaseView.h"
+#include "widget/ListView.h"
+#include "widget/TabButtonGroup.h"
+
+// The player's alloys, to be raised. Opened for a slot of a piece of equipment, to be put there
+// too.
+class AlloyDialog : public BaseDialog {
+ public:
+  AlloyDialog();
+  AlloyDialog(PieceId piece, size_t slot);
+
+ private:
+  struct Row {
+    int level;
+    int64_t count;
+    bool mounted;
+  };
+  const int* mounted() const;  // the level in the slot, or null if this is for none
+  void showAll();
+  std::unique_ptr<Node> cell(const Row& row);
+  void mount(int level);
+  void raise(const Row& row);
+
+  PieceId piece_{};
+  size_t slot_ = 0;
+  std::vector<Row> rows_;
+  ListView list_;
+  TabButtonGroup tabs_;
+  PendingReply request_;
+  Subscription changed_;
+};
