@@ -28,8 +28,9 @@ const std::map<int, TankLine> kTanks = {
 };
 
 // The first of four pieces in a row, one of each part.
-const std::map<int, int> kEquipment = {{1, 1},   {9, 5},   {14, 9},  {24, 13},  {34, 21}, {44, 25},
+const std::map<int, int> kEquipment = {{1, 1},   {24, 9},  {30, 13}, {34, 21},  {44, 25},
                                        {54, 29}, {75, 33}, {95, 37}, {115, 41}, {135, 49}};
+constexpr EquipId kNeverWon{4};
 
 const auto& at(const auto& steps, int level) {
   return std::prev(steps.upper_bound(level))->second;
@@ -96,8 +97,10 @@ Formation modelFormation(const Tables& tables, int level, Care care, const TankL
         .advance = std::max(0, advanceAt(tables, tank, tankLevel) - habits.advanceLag),
         .reforms = std::max(0, (level - 40) / 10 - habits.reformLag)};
     for (int part = 0; part < 4; ++part) {
+      const EquipId kind{at(kEquipment, level) + part};
+      if (kind == kNeverWon) continue;
       armoury.pieces[PieceId{++armoury.lastPiece}] = {
-          .kind = EquipId{at(kEquipment, level) + part},
+          .kind = kind,
           .level = static_cast<int>(level * habits.equipLevel),
           .tank = tank};
     }

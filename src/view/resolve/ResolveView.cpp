@@ -1,0 +1,141 @@
+#include "view/resolve/ResolveView.h"
+
+#include <algorithm>
+
+#include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "rules/EquipKind.h"
+#include "rules/TankModel.h"
+#include "view/Entrance.h"
+#include "view/common/HelpDialog.h"
+#include "view/resolve/ResolveItem.h"
+#include "view/resolve/RewardDialog.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const Entrance entrance{ModuleType::Decomposition, [] { openView<ResolveView>(); }};
+
+constexpr int kHelp = 7;
+constexpr QualityType kTickedAtOnce = QualityType::Blue;  // and below
+
+}  // namespace
+
+ResolveView::ResolveView() : BaseView("view/resolve/ResolveView") {
+  useHeader("Resources/common/title/fenjie.png");
+  Node& area = find("Panel");
+  auto& scroll = area.make<ScrollView>();
+  scroll.setName("list");
+  scroll.setPosition({9, 6});
+  scroll.setSize({ResolveItem::cell.width, area.size().height - 12});
+  scroll.setBounce(true);
+  list_ = std::make_unique<ListView>(scroll, ListView::Cell{ResolveItem::cell}, [this](int index) {
+    const Row& row = rows_[index];
+    auto item =
+        row.piece != PieceId{}
+            ? std::make_unique<ResolveItem>(user().get<Armoury>().pieces.at(row.piece))
+            : std::make_unique<ResolveItem>(
+                  row.tank, row.spare ? OwnedTank{} : user().get<Garage>().tanks.at(row.tank));
+    item->tick(ticked_.contains(index));
+    item->onTick([this, index] { tick(index); });
+    return item;
+  });
+  auto& empty = area.make<Text>("没有可以分解的物品", 26);
+  empty.setName("empty");
+  empty.setPosition({area.size().width / 2, area.size().height / 2});
+
+  find<Widget>("helpBtn").onClick([] { openHelp(kHelp); });
+  find<Widget>("Btn_all").onClick([this] { tickAll(); });
+  find<Widget>("Btn_verify").onClick([this] { ask(); });
+  tabs_.add(find<Button>("Btn_tank"));
+  tabs_.add(find<Button>("Btn_equip"));
+  tabs_.select(0);
+  changed_ = user().onChange([this] { showAll(); });
+}
+
+std::vector<ResolveView::Row> ResolveView::rows() const {
+  std::vector<Row> rows;
+  if (tanksShown()) {
+    for (const auto& [tank, state] : user().get<Garage>().tanks) {
+      const QualityType quality = tables().of<TankModel>().at(tank).quality;
+      for (int copy = 0; copy < state.spare; ++copy) rows.push_back({tank, true, {}, quality});
+      if (state.spare == 0 && mayDecompose(user().player(), tank)) {
+        rows.push_back({tank, false, {}, quality});
+      }
+    }
+  } else {
+    for (const auto& [id, piece] : user().get<Armoury>().pieces) {
+      if (piece.tank != TankId{}) continue;
+      rows.push_back({{}, false, id, tables().of<EquipKind>().at(piece.kind).quality});
+    }
+  }
+  // The plainest first, and copies before the tanks that the player has trained.
+  std::stable_sort(rows.begin(), rows.end(), [](const Row& a, const Row& b) {
+    return std::pair(!a.spare, a.quality) < std::pair(!b.spare, b.quality);
+  });
+  return rows;
+}
+
+void ResolveView::showAll() {
+  rows_ = rows();
+  ticked_.clear();
+  find<Text>("info").setText(tanksShown() ? "已选择战车" : "已选择装备");
+  find("empty").setVisible(rows_.empty());
+  list_->show(int(rows_.size()));
+  showCount();
+}
+
+void ResolveView::showCount() {
+  find<Text>("Num").setText(std::to_string(ticked_.size()) + " / " + std::to_string(Scrap::most));
+  find<Button>("Btn_verify").setEnabled(!ticked_.empty());
+  find<Button>("Btn_all").setEnabled(!rows_.empty());
+}
+
+void ResolveView::tick(int row) {
+  if (!ticked_.erase(row)) {
+    if (ticked_.size() == size_t(Scrap::most)) return showRefusal(tooManyChosen);
+    ticked_.insert(row);
+  }
+  list_->refresh(row);
+  showCount();
+}
+
+// Copies of tanks and equipment up to blue. A second tap takes the ticks away.
+void ResolveView::tickAll() {
+  std::set<int> plain;
+  for (int row = 0; row < int(rows_.size()) && int(plain.size()) < Scrap::most; ++row) {
+    const bool trained = rows_[row].piece == PieceId{} && !rows_[row].spare;
+    if (rows_[row].quality <= kTickedAtOnce && !trained) plain.insert(row);
+  }
+  if (plain.empty()) return toast("没有蓝色及以下的多余物品");
+  ticked_ = ticked_ == plain ? std::set<int>{} : plain;
+  list_->refresh();
+  showCount();
+}
+
+Scrap ResolveView::chosen() const {
+  Scrap scrap;
+  for (const int index : ticked_) {
+    const Row& row = rows_[index];
+    if (row.piece != PieceId{}) {
+      scrap.equipment.insert(row.piece);
+    } else if (row.spare) {
+      ++scrap.spares[row.tank];
+    } else {
+      scrap.tanks.insert(row.tank);
+    }
+  }
+  return scrap;
+}
+
+void ResolveView::ask() {
+  const Scrap scrap = chosen();
+  openView<RewardDialog>(yieldOf(tables(), user().player(), scrap), [this, scrap] {
+    if (request_) return;
+    request_ = requests().send("decompose.run", {{"scrap", scrap}},
+                               [](const Reply& reply) { showAwards(reply.awards()); });
+  });
+}

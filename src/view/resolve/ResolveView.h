@@ -1,0 +1,38 @@
+#pragma once
+
+#include <set>
+
+#include "rules/Decomposition.h"
+#include "service/Requests.h"
+#include "view/BaseView.h"
+#include "widget/ListView.h"
+#include "widget/TabButtonGroup.h"
+
+// Turns tanks and equipment that are no longer wanted into materials.
+class ResolveView : public BaseView {
+ public:
+  ResolveView();
+
+ private:
+  struct Row {
+    TankId tank;
+    bool spare;
+    PieceId piece;
+    QualityType quality;
+  };
+  bool tanksShown() const { return tabs_.selected() == 0; }
+  std::vector<Row> rows() const;
+  void showAll();  // with nothing ticked
+  void showCount();
+  void tick(int row);
+  void tickAll();
+  Scrap chosen() const;
+  void ask();
+
+  std::vector<Row> rows_;
+  std::set<int> ticked_;
+  std::unique_ptr<ListView> list_;
+  TabButtonGroup tabs_{[this](int) { showAll(); }};
+  PendingReply request_;
+  Subscription changed_;
+};

@@ -1,0 +1,30 @@
+#include "view/resolve/RewardDialog.h"
+
+#include "engine/ScrollView.h"
+#include "view/common/AwardItem.h"
+
+namespace {
+constexpr float kItem = 140, kMargin = 8;
+}
+
+RewardDialog::RewardDialog(const AwardList& yield, std::function<void()> confirmed)
+    : BaseDialog("view/resolve/RewardDialog") {
+  Node& body = find("Image_1");
+  auto& list = body.make<ScrollView>();
+  list.setDirection(ScrollView::Direction::Horizontal);
+  list.setBounce(true);
+  list.setPosition({kMargin, kMargin});
+  list.setSize({body.size().width - 2 * kMargin, body.size().height - 2 * kMargin});
+  list.setInnerSize({kItem * float(yield.size()), list.size().height});
+  const float left = (list.innerSize().width - kItem * float(yield.size())) / 2;
+  for (size_t i = 0; i < yield.size(); ++i) {
+    auto& item = list.content().make<AwardItem>(yield[i], true);
+    item.setPosition({left + kItem * (float(i) + 0.5f),
+                      (list.size().height + AwardItem::nameHeight) / 2});
+  }
+  find<Button>("Btn_cancel").onClick([this] { close(); });
+  find<Button>("Btn_verify").onClick([this, confirmed = forOpener(std::move(confirmed))] {
+    close();
+    confirmed();
+  });
+}
