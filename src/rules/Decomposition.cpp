@@ -4,7 +4,9 @@
 
 #include "rules/Advancement.h"
 #include "rules/Alloy.h"
+#include "rules/Embattle.h"
 #include "rules/Equipment.h"
+#include "rules/Tables.h"
 #include "rules/TankModel.h"
 #include "rules/Training.h"
 #include "rules/Unlocks.h"
@@ -73,7 +75,8 @@ std::optional<Refusal> whyNotDecompose(const Tables& tables, const Player& playe
     if (!mayDecompose(player, tank)) return stillInUse;
     // The copies would be lost with it.
     const auto copies = scrap.spares.find(tank);
-    if (owned->second.spare > (copies == scrap.spares.end() ? 0 : copies->second)) return stillInUse;
+    if (owned->second.spare > (copies == scrap.spares.end() ? 0 : copies->second))
+      return stillInUse;
   }
   const auto& pieces = player.get<Armoury>().pieces;
   for (const PieceId id : scrap.equipment) {
@@ -99,13 +102,15 @@ AwardList yieldOf(const Tables& tables, const Player& player, const Scrap& scrap
     addIron(tank, 1);
     for (int level = 1; level <= player.get<Garage>().tanks.at(tank).advance; ++level) {
       const auto& plan = tables.of<AdvancePlan>().at(tank);
-      for (const auto& cost : advancePrice(plan, tables.of<AdvanceLevel>().at(level))) sum.add(cost);
+      for (const auto& cost : advancePrice(plan, tables.of<AdvanceLevel>().at(level)))
+        sum.add(cost);
     }
   }
   for (const PieceId id : scrap.equipment) {
     const OwnedEquip& piece = player.get<Armoury>().pieces.at(id);
     int64_t silver = 0;
-    for (int level = 1; level <= piece.level; ++level) silver += tables.of<EquipLevel>().at(level).base;
+    for (int level = 1; level <= piece.level; ++level)
+      silver += tables.of<EquipLevel>().at(level).base;
     sum.add({tables.of<EquipKind>().at(piece.kind).price + silver * kSilverBack / 100,
              AwardType::Silver});
     for (size_t slot = 0; slot < piece.alloys.size(); ++slot) {

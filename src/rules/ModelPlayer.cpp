@@ -100,9 +100,7 @@ Formation modelFormation(const Tables& tables, int level, Care care, const TankL
       const EquipId kind{at(kEquipment, level) + part};
       if (kind == kNeverWon) continue;
       armoury.pieces[PieceId{++armoury.lastPiece}] = {
-          .kind = kind,
-          .level = static_cast<int>(level * habits.equipLevel),
-          .tank = tank};
+          .kind = kind, .level = static_cast<int>(level * habits.equipLevel), .tank = tank};
     }
   }
   for (const Technology& technology : tables.of<Technology>()) {

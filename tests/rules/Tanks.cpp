@@ -95,7 +95,7 @@ TEST(TankStrength, GrowsWithEachPieceOfASuit) {
     pieces[PieceId{i + 1}] = {.kind = EquipId{13 + i}, .tank = tank};
     attack[i] = equipmentOf(tables, player, tank)[Attack];
   }
-  EXPECT_THAT(attack, ElementsAre(460, 750 + 50, 750 + 50 + 100, 750 + 50 + 100 + 150));
+  EXPECT_THAT(attack, ElementsAre(500, 820 + 50, 820 + 50 + 100, 820 + 50 + 100 + 150));
   EXPECT_EQ(equipmentOf(tables, player, tank)[Penetration], 20);
 }
 

@@ -9,7 +9,8 @@
 
 namespace {
 
-// Six tanks in the formation, one of them twice over; a seventh with a gun; a spare gun of level 10.
+// Six tanks in the formation, one of them twice over; a seventh with a gun; a spare gun of
+// level 10.
 const Feature setUp{{"test.scrap", [](Request& request) -> Outcome {
                        request.player().edit<Commander>().level = 26;
                        for (const int tank : {18, 19, 13, 8, 9, 16, 25}) {
@@ -29,9 +30,9 @@ TEST(Decomposition, TakesOnlyWhatIsFreeAndGivesItsWorth) {
   client.request("test.scrap");
   const auto code = [&](const std::string& spares, const std::string& tanks,
                         const std::string& equipment) {
-    return TestClient::code(client.request(
-        "decompose.run", R"("scrap":{"spares":{)" + spares + R"(},"tanks":[)" + tanks +
-                             R"(],"equipment":[)" + equipment + "]}"));
+    return TestClient::code(
+        client.request("decompose.run", R"("scrap":{"spares":{)" + spares + R"(},"tanks":[)" +
+                                            tanks + R"(],"equipment":[)" + equipment + "]}"));
   };
   const auto codeOf = [](Refusal refusal) { return static_cast<int>(refusal); };
   EXPECT_EQ(code("", "", ""), codeOf(nothingChosen));
@@ -41,11 +42,12 @@ TEST(Decomposition, TakesOnlyWhatIsFreeAndGivesItsWorth) {
   EXPECT_EQ(code(R"("18":-1)", "", "2"), codeOf(tankNotOwned));
   EXPECT_EQ(code("", "99", ""), codeOf(tankNotOwned));
 
-  const Json answer = client.request(
-      "decompose.run", R"("scrap":{"spares":{"18":2},"tanks":[25],"equipment":[2]})");
+  const Json answer = client.request("decompose.run",
+                                     R"("scrap":{"spares":{"18":2},"tanks":[25],"equipment":[2]})");
   EXPECT_EQ(TestClient::code(answer), 0);
   int64_t silver = 0;
-  for (int level = 1; level <= 10; ++level) silver += shippedTables().of<EquipLevel>().at(level).base;
+  for (int level = 1; level <= 10; ++level)
+    silver += shippedTables().of<EquipLevel>().at(level).base;
   EXPECT_EQ(answer["awards"][0]["num"].integer(), 5000 + silver * 7 / 10);
   EXPECT_EQ(answer["changes"]["armoury"]["pieces"]["1"]["tank"].integer(), 0) << "back in store";
   EXPECT_EQ(code("", "", "2"), codeOf(pieceNotOwned));

@@ -10,7 +10,9 @@
 #include "utils/ColorMapUtil.h"
 #include "view/common/TankItem.h"
 
-ResolveItem::ResolveItem() : BaseItem("view/resolve/TankItem") { setSize(cell); }
+ResolveItem::ResolveItem() : BaseItem("view/resolve/TankItem") {
+  setSize(cell);
+}
 
 ResolveItem::ResolveItem(TankId tank, const OwnedTank& state) : ResolveItem() {
   const auto& model = tables().of<TankModel>().at(tank);
@@ -30,8 +32,8 @@ ResolveItem::ResolveItem(const OwnedEquip& piece) : ResolveItem() {
   show(kind.name, kind.quality, piece.level, 0, 0);
 
   const Text& name = find<Text>("Name");
-  auto& gain = find("Image_1").make<Text>(
-      gainText(attributeOf(kind.part), kind.amountAt(piece.level)), 24);
+  auto& gain =
+      find("Image_1").make<Text>(gainText(attributeOf(kind.part), kind.amountAt(piece.level)), 24);
   gain.setName("gain");
   TextStyle style = gain.style();
   style.outline = name.style().outline;
@@ -57,7 +59,9 @@ void ResolveItem::show(const std::string& title, QualityType quality, int level,
   find<Text>("reform_num").setText(std::to_string(reforms));
 }
 
-void ResolveItem::tick(bool ticked) { find("Select").setVisible(ticked); }
+void ResolveItem::tick(bool ticked) {
+  find("Select").setVisible(ticked);
+}
 
 void ResolveItem::onTick(std::function<void()> handler) {
   find<Widget>("Btn_select").onClick(std::move(handler));

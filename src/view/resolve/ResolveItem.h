@@ -1,6 +1,7 @@
 #pragma once
 
 #include "rules/Holdings.h"
+#include "rules/QualityType.h"
 #include "view/BaseItem.h"
 
 // A tank or a piece of equipment in the list of what may be decomposed, with its tick.

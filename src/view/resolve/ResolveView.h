@@ -3,6 +3,7 @@
 #include <set>
 
 #include "rules/Decomposition.h"
+#include "rules/QualityType.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 #include "widget/ListView.h"

@@ -19,8 +19,8 @@ RewardDialog::RewardDialog(const AwardList& yield, std::function<void()> confirm
   const float left = (list.innerSize().width - kItem * float(yield.size())) / 2;
   for (size_t i = 0; i < yield.size(); ++i) {
     auto& item = list.content().make<AwardItem>(yield[i], true);
-    item.setPosition({left + kItem * (float(i) + 0.5f),
-                      (list.size().height + AwardItem::nameHeight) / 2});
+    item.setPosition(
+        {left + kItem * (float(i) + 0.5f), (list.size().height + AwardItem::nameHeight) / 2});
   }
   find<Button>("Btn_cancel").onClick([this] { close(); });
   find<Button>("Btn_verify").onClick([this, confirmed = forOpener(std::move(confirmed))] {
