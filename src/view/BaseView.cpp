@@ -66,8 +66,14 @@ void BaseView::addBackground(std::string_view picture) {
 }
 
 void BaseView::freeBackground(std::string_view name, std::string_view picture) {
-  auto& holder = layout().find<ImageView>(name);
-  holder.setPicture("");
+  Node& holder = layout().find(name);
+  const Size size = holder.size();
+  if (auto* sprite = dynamic_cast<Sprite*>(&holder)) {
+    sprite->setPicture("");
+    sprite->setSize(size);
+  } else {
+    layout().find<ImageView>(name).setPicture("");
+  }
   std::erase_if(backgrounds_, [&](const Background& other) { return other.node == &holder; });
   addBackground(picture);
 }

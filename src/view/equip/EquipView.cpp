@@ -50,6 +50,7 @@ EquipView::EquipView(TankId tank, EquipPartType part) : EquipView(tank, std::opt
 
 EquipView::EquipView(TankId tank, std::optional<EquipPartType> part)
     : BaseView("view/equip/EquipView"), tank_(tank), part_(part) {
+  freeBackground("bg", "Resources/extractionCard/card_0001.jpg");
   useHeader("Resources/equip/zhuangbei_title.png");
   freeBackground("bg", "Resources/extractionCard/card_0001.jpg");
 
@@ -216,7 +217,8 @@ void EquipView::mount() {
   if (tank_ != TankId{}) return mountOn(tank_);
   std::vector<TankId> tanks = fieldedTanks();
   for (const TankId tank : reserveTanks(user().get<Garage>().formation)) tanks.push_back(tank);
-  openView<TankSelectDialog>(std::move(tanks), [this](TankId tank) { mountOn(tank); });
+  openView<TankSelectDialog>("Resources/equip/zhuangbei_title.png", "装载", std::move(tanks),
+                             [this](TankId tank) { mountOn(tank); });
 }
 
 void EquipView::mountOn(TankId tank) {

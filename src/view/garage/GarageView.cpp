@@ -161,9 +161,11 @@ void GarageView::equipBest() {
 
 void GarageView::changeTank() {
   if (fielded_ == tanks_.size()) return toast("所有战车均已上阵");
-  openView<TankSelectDialog>(reserveTanks(user().get<Garage>().formation), [this](TankId tank) {
-    Places places = user().get<Garage>().formation;
-    std::replace(places.begin(), places.end(), std::exchange(selected_, tank), tank);
-    requests().tell("garage.embattle", {{"tanks", places}});
-  });
+  openView<TankSelectDialog>("Resources/garage/z4.png", "出战",
+                             reserveTanks(user().get<Garage>().formation), [this](TankId tank) {
+                               Places places = user().get<Garage>().formation;
+                               std::replace(places.begin(), places.end(),
+                                            std::exchange(selected_, tank), tank);
+                               requests().tell("garage.embattle", {{"tanks", places}});
+                             });
 }

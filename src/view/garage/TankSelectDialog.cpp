@@ -6,7 +6,8 @@ namespace {
 constexpr Size kList{TankSelectCell::cell.width, 3.2f * TankSelectCell::cell.height};
 }
 
-TankSelectDialog::TankSelectDialog(std::vector<TankId> tanks, std::function<void(TankId)> picked)
+TankSelectDialog::TankSelectDialog(std::string_view title, std::string_view action,
+                                   std::vector<TankId> tanks, std::function<void(TankId)> picked)
     : BaseDialog("view/garage/TankSelectDialog"), tanks_(std::move(tanks)) {
   Node& middle = find("panel");
   auto& scroll = middle.make<ScrollView>();
@@ -15,13 +16,17 @@ TankSelectDialog::TankSelectDialog(std::vector<TankId> tanks, std::function<void
   scroll.setAnchor({0.5f, 0.5f});
   scroll.setPosition({middle.size().width / 2, middle.size().height / 2});
   list_ = std::make_unique<ListView>(
-      scroll, ListView::Cell{TankSelectCell::cell}, [this, picked = std::move(picked)](int row) {
-        return std::make_unique<TankSelectCell>(tanks_[row], [this, picked, tank = tanks_[row]] {
-          close();
-          picked(tank);
-        });
+      scroll, ListView::Cell{TankSelectCell::cell},
+      [this, action = std::string(action), picked = std::move(picked)](int row) {
+        auto cell =
+            std::make_unique<TankSelectCell>(tanks_[row], [this, picked, tank = tanks_[row]] {
+              close();
+              picked(tank);
+            });
+        cell->find<Button>("btn").setTitle(action);
+        return cell;
       });
   list_->show(int(tanks_.size()));
-  useFrame(1, "Resources/garage/z4.png");
+  useFrame(1, title);
   closeOutside();
 }

@@ -7,7 +7,9 @@
 // Picks a tank.
 class TankSelectDialog : public BaseDialog {
  public:
-  TankSelectDialog(std::vector<TankId> tanks, std::function<void(TankId)> picked);
+  // The title is a picture; `action` stands on the button of each tank.
+  TankSelectDialog(std::string_view title, std::string_view action, std::vector<TankId> tanks,
+                   std::function<void(TankId)> picked);
 
  private:
   std::vector<TankId> tanks_;

@@ -25,7 +25,9 @@ constexpr QualityType kTickedAtOnce = QualityType::Blue;  // and below
 }  // namespace
 
 ResolveView::ResolveView() : BaseView("view/resolve/ResolveView") {
+  freeBackground("JDZ_2_19", "Resources/extractionCard/card_0001.jpg");
   useHeader("Resources/common/title/fenjie.png");
+  find("xia_33").setScale({1.3f, 1});  // to the edges of long screens
   Node& area = find("Panel");
   auto& scroll = area.make<ScrollView>();
   scroll.setName("list");
