@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr int kScreenWidth = 500;
+
 struct Entry {
   std::string path, file;
   int width, height, x, y;
@@ -40,14 +42,15 @@ std::vector<Entry> find(const std::string& build, const std::vector<std::regex>&
 std::vector<Entry> allOf(const std::string& folder) {
   std::vector<std::filesystem::directory_entry> files;
   for (const auto& file : std::filesystem::directory_iterator(folder))
-    if (file.path().extension() == ".png") files.push_back(file);
+    if (const auto kind = file.path().extension(); kind == ".jpg" || kind == ".png")
+      files.push_back(file);
   std::ranges::sort(files, {}, [](const auto& file) { return file.last_write_time(); });
   std::vector<Entry> all;
   for (const auto& file : files) {
     const Surface picture = read(file.path());
     const int width = cairo_image_surface_get_width(picture.get());
-    const double scale = 500.0 / width;
-    all.push_back({file.path().stem(), file.path(), 500,
+    const double scale = double(kScreenWidth) / width;
+    all.push_back({file.path().stem(), file.path(), kScreenWidth,
                    int(cairo_image_surface_get_height(picture.get()) * scale), 0, 0, scale});
   }
   return all;
@@ -64,7 +67,7 @@ int main(int count, char** arguments) try {
   const auto entries =
       isFolder ? allOf(arguments[1]) : find(arguments[1], {arguments + 3, arguments + count});
   constexpr int gap = 8;
-  const int width = isFolder ? 5 * (500 + gap) + gap : 1560;
+  const int width = isFolder ? 5 * (kScreenWidth + gap) + gap : 1560;
   std::vector<std::pair<int, int>> places;
   int x = gap, y = gap, row = 0;
   for (const Entry& entry : entries) {

@@ -318,7 +318,8 @@ void Display::savePicture(const std::filesystem::path& path) {
                                                       SDL_PIXELFORMAT_ARGB8888);
   const bool saved = SDL_RenderReadPixels(window_->renderer, nullptr, SDL_PIXELFORMAT_ARGB8888,
                                           image->pixels, image->pitch) == 0 &&
-                     IMG_SavePNG(image, path.c_str()) == 0;
+                     (path.extension() == ".jpg" ? IMG_SaveJPG(image, path.c_str(), 95)
+                                                 : IMG_SavePNG(image, path.c_str())) == 0;
   SDL_FreeSurface(image);
   if (!saved) throw std::runtime_error("The picture can't be saved: " + path.string());
 }

@@ -19,7 +19,7 @@ class Node;
 //   back                  the back key
 //   fumble 500 7          touches the screen so many times anywhere, differently for each number
 //   resize 1600 720       the screen's size in pixels
-//   screenshot result.png
+//   screenshot result.png     or .jpg, which is much quicker
 //   tree                  prints the visible nodes with names, texts and places
 //   include start/new_player.txt     the commands of that file, beside this one
 //   restart               ends the game and starts it again, with the same profile
