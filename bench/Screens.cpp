@@ -5,13 +5,13 @@
 #include <ctime>
 #include <utility>
 
+#include "debug/ScriptedPlayer.h"
 #include "engine/Canvas.h"
 #include "engine/Display.h"
 #include "engine/Layout.h"
 #include "engine/Pictures.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
-#include "service/ScriptedPlayer.h"
 #include "view/Entrance.h"
 #include "view/main/MainView.h"
 #include "widget/ViewStack.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iostream>
+#include <random>
 
 #include "server/Password.h"
 #include "server/Request.h"
@@ -33,8 +34,8 @@ void report(const std::string& what, const std::exception& fault) {
 GameServer::GameServer(const Tables& tables, Settings settings)
     : tables_(tables),
       settings_(std::move(settings)),
-      storage_(settings_.storage),
-      seeds_(settings_.seed) {
+      storage_(settings_.storage) {
+  if (settings_.seed) seeds_.emplace(*settings_.seed);
   tick();
 }
 
@@ -228,4 +229,12 @@ void GameServer::sendPushes() {
       if (meant && session.player != PlayerId{}) line->send(push.text);
     }
   }
+}
+
+// A fight tells its seed to whoever watches it, from which all of its request's chances follow: the
+// next request's must not.
+uint64_t GameServer::newSeed() {
+  if (seeds_) return seeds_->next();
+  std::random_device device;
+  return uint64_t{device()} << 32 | device();
 }

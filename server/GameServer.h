@@ -32,7 +32,8 @@ class GameServer {
   struct Settings {
     std::filesystem::path storage;
     std::function<Time()> clock;
-    uint64_t seed = 0;
+    // Makes chance repeat itself, for a test. Without it nobody can foresee what a draw will bring.
+    std::optional<uint64_t> seed = {};
   };
   GameServer(const Tables& tables, Settings settings);
 
@@ -85,12 +86,13 @@ class GameServer {
   std::map<PlayerId, std::string> store(Request& request);
   void undo();
   void sendPushes();
+  uint64_t newSeed();
 
   const Tables& tables_;
   Settings settings_;
   Storage storage_;
   States states_{storage_};
-  Random seeds_;
+  std::optional<Random> seeds_;
   LoginTries loginTries_;
   std::vector<Line*> lines_;
   std::vector<Push> pushes_;

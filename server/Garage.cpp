@@ -1,12 +1,11 @@
 #include "rules/Advancement.h"
 #include "rules/Embattle.h"
-#include "rules/Holdings.h"
 #include "server/Request.h"
 
 namespace {
 
 Outcome embattle(Request& request) {
-  const auto places = request.arg<std::array<TankId, 6>>("tanks");
+  const auto places = request.arg<TankPlaces>("tanks");
   if (const Outcome no = whyNotEmbattle(request.player(), places)) return no;
   request.player().edit<Garage>().formation = places;
   return done;
@@ -19,9 +18,8 @@ Outcome advance(Request& request) {
 
   OwnedTank& tank = request.player().edit<Garage>().tanks.at(id);
   const AdvanceLevel& next = *nextAdvance(tables, id, tank.advance);
-  for (const AwardEntry& cost : advancePrice(tables.of<AdvancePlan>().at(id), next)) {
-    if (const Outcome no = request.pay(cost.type, cost.num)) return no;
-  }
+  const AwardList price = advancePrice(tables.of<AdvancePlan>().at(id), next);
+  if (const Outcome no = request.pay(price)) return no;
   tank.advance = next.id;
   request.announce(Act::AdvancedTank, 1, static_cast<int>(id));
   return done;

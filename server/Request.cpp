@@ -15,7 +15,7 @@ Request::Request(GameServer& server, int district, Time now)
 }
 
 Random& Request::random() {
-  if (!random_) random_.emplace(server_.seeds_.next());
+  if (!random_) random_.emplace(server_.newSeed());
   return *random_;
 }
 

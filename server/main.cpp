@@ -3,7 +3,6 @@
 #include <filesystem>
 #include <iostream>
 #include <map>
-#include <random>
 
 #include "rules/Tables.h"
 #include "server/GameServer.h"
@@ -31,8 +30,7 @@ void serve(const std::map<std::string, std::string>& options) {
   const auto home = std::filesystem::canonical("/proc/self/exe").parent_path();
   const Tables tables({home / "res/data", home / "data"});
   GameServer server(tables, {.storage = options.at("--storage"),
-                             .clock = [] { return Time(std::time(nullptr)); },
-                             .seed = std::random_device()()});
+                             .clock = [] { return Time(std::time(nullptr)); }});
   NetworkDoor door(server, {.port = portOf(options),
                             .certificate = options.at("--certificate"),
                             .key = options.at("--key")});

@@ -9,6 +9,8 @@
 #include "command/RefusalCommand.h"
 #include "controller/LoginController.h"
 #include "controller/PreloadController.h"
+#include "debug/Gallery.h"
+#include "debug/ScriptedPlayer.h"
 #include "engine/Display.h"
 #include "engine/Fonts.h"
 #include "engine/Layout.h"
@@ -17,8 +19,6 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RoleUpgradeModel.h"
-#include "service/ScriptedPlayer.h"
-#include "view/debug/Gallery.h"
 #include "widget/Debugger.h"
 #include "widget/ServiceLoading.h"
 #include "widget/ViewStack.h"
@@ -127,13 +127,14 @@ void play(const Options& options) {
       if (!failure.empty()) throw std::runtime_error(failure);
       continue;
     }
-    // Opens a design as it stands, to look at it.
+#ifndef NDEBUG  // players get none of src/debug/
     script->other = [](const std::string& verb, const std::string& rest) {
-      if (verb == "design") openView<BaseView>(rest);
+      if (verb == "design") openView<BaseView>(rest);  // as it stands
       else if (verb == "open") openFromGallery(rest);
       else return changeScriptedPlayer(verb, rest);
       return true;
     };
+#endif
     const auto time = ticker().everyFrame([&](float seconds) { scriptTime += seconds; });
     const auto end = script->run(display, [&] { return preload.busy() || (game && requests().pending()); });
     if (!failure.empty()) throw std::runtime_error(failure);

@@ -1,7 +1,6 @@
 #include "manager/Game.h"
 
 #include <charconv>
-#include <random>
 
 #include "service/EmbeddedDoor.h"
 #include "service/RemoteDoor.h"
@@ -18,8 +17,7 @@ Game& running() {
 std::unique_ptr<Door> openDoor(const Tables& tables, const Game::Settings& settings) {
   if (settings.server.empty()) {
     return openEmbeddedDoor(tables, {.storage = settings.profile / "game.sqlite",
-                                     .clock = settings.clock,
-                                     .seed = std::random_device()()});
+                                     .clock = settings.clock});
   }
   const size_t colon = settings.server.rfind(':');
   RemoteSettings remote{.host = settings.server.substr(0, colon), .authority = settings.authority};

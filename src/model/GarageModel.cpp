@@ -4,7 +4,7 @@
 
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
-#include "rules/Embattle.h"
+#include "rules/Advancement.h"
 #include "rules/Holdings.h"
 #include "rules/TankStrength.h"
 
@@ -50,7 +50,7 @@ std::vector<TankId> fieldedTanks() {
   return tanks;
 }
 
-std::vector<TankId> reserveTanks(const Places& places) {
+std::vector<TankId> reserveTanks(const TankPlaces& places) {
   std::vector<std::pair<int64_t, TankId>> byPower;
   for (const auto& [tank, state] : user().get<Garage>().tanks) {
     if (std::find(places.begin(), places.end(), tank) != places.end()) continue;
@@ -59,5 +59,12 @@ std::vector<TankId> reserveTanks(const Places& places) {
   std::sort(byPower.begin(), byPower.end());
   std::vector<TankId> tanks;
   for (const auto& [power, tank] : byPower) tanks.push_back(tank);
+  return tanks;
+}
+
+std::vector<TankId> allTanks() {
+  std::vector<TankId> tanks = fieldedTanks();
+  const auto reserves = reserveTanks(user().get<Garage>().formation);
+  tanks.insert(tanks.end(), reserves.begin(), reserves.end());
   return tanks;
 }

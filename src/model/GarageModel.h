@@ -1,13 +1,11 @@
 #pragma once
 
-#include <array>
 #include <vector>
 
-#include "rules/Ids.h"
-
-using Places = std::array<TankId, 6>;  // the tank on each place of the formation, 0 for none
+#include "rules/Holdings.h"
 
 std::vector<TankId> fieldedTanks();                      // by place
-std::vector<TankId> reserveTanks(const Places& places);  // all others, the strongest first
+std::vector<TankId> reserveTanks(const TankPlaces& places);  // all others, the strongest first
 
+std::vector<TankId> allTanks();  // those in the field, then the others
 bool canAdvance(TankId tank);

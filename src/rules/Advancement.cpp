@@ -1,6 +1,8 @@
 #include "rules/Advancement.h"
 
+#include "rules/Holdings.h"
 #include "rules/Tables.h"
+#include "rules/Unlocks.h"
 
 AdvanceLevel AdvanceLevel::read(const Record& r) {
   return {.id = r.id(),
@@ -72,4 +74,17 @@ Attributes advanceBonus(const Tables& tables, TankId tank, int advance) {
     bonus[special->type] += special->type == AttributeType::StarUp ? 1 : special->amount;
   }
   return bonus;
+}
+
+std::optional<Refusal> whyNotAdvance(const Tables& tables, const Player& player, TankId tank,
+                                     Time now) {
+  if (!isOpen(tables, "advance", player.get<Commander>().level)) return featureClosed;
+  const auto& tanks = player.get<Garage>().tanks;
+  const auto owned = tanks.find(tank);
+  if (owned == tanks.end()) return tankNotOwned;
+  if (!tables.of<AdvancePlan>().find(tank)) return neverAdvances;
+  const AdvanceLevel* next = nextAdvance(tables, tank, owned->second.advance);
+  if (!next) return fullyAdvanced;
+  if (owned->second.level < next->tankLevel) return tankLevelTooLow;
+  return whyNotPay(player, advancePrice(tables.of<AdvancePlan>().at(tank), *next), now);
 }

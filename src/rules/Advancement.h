@@ -1,12 +1,16 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <string>
 
 #include "rules/Attributes.h"
 #include "rules/Ids.h"
 #include "rules/Record.h"
+#include "rules/Refusal.h"
+#include "rules/Time.h"
 
+class Player;
 class Tables;
 
 // One advancement level, the same for every tank.
@@ -56,3 +60,10 @@ const AdvanceSpecial* advanceSpecial(const Tables& tables, TankId tank, int adva
 
 // All that a tank gained on its way to this advancement level; each level adds to those before it.
 Attributes advanceBonus(const Tables& tables, TankId tank, int advance);
+
+constexpr Refusal fullyAdvanced{1503};
+constexpr Refusal tankLevelTooLow{1504};
+constexpr Refusal neverAdvances{1505};
+
+std::optional<Refusal> whyNotAdvance(const Tables& tables, const Player& player, TankId tank,
+                                     Time now);

@@ -22,10 +22,13 @@ struct OwnedTank {
   }
 };
 
+// The tank on each place of the formation, 0 for none.
+using TankPlaces = std::array<TankId, 6>;
+
 struct Garage {
   static constexpr const char* section = "garage";
   std::map<TankId, OwnedTank> tanks;
-  std::array<TankId, 6> formation{};  // 0 is an empty slot
+  TankPlaces formation{};
   void fields(auto& f) { f("tanks", tanks), f("formation", formation); }
 };
 
@@ -78,6 +81,8 @@ struct WarSouls {
   std::map<int, int64_t> souls;
   void fields(auto& f) { f("souls", souls); }
 };
+
+constexpr Refusal tankNotOwned{1311};
 
 // How much the player has of a resource or of any single kind of thing that can be a price.
 int64_t amountOf(const Player& player, AwardType type, int id, Time now);

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "rules/Embattle.h"
-
 namespace {
 
 constexpr int levelsPerReform = 5;  // by which the cap rises

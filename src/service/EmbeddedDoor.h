@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <memory>
+#include <optional>
 
 #include "rules/Time.h"
 #include "service/Door.h"
@@ -11,7 +12,7 @@ class Tables;
 struct EmbeddedSettings {
   std::filesystem::path storage;
   std::function<Time()> clock;
-  uint64_t seed = 0;
+  std::optional<uint64_t> seed = {};  // for a test: chance repeats itself
 };
 
 // A server within the game, for one player and without a network. Throws if its storage can't be

@@ -1,7 +1,104 @@
 #include "utils/AwardUtils.h"
 
 #include "manager/Game.h"
+#include "rules/Alloy.h"
+#include "rules/CrewKind.h"
+#include "rules/EquipKind.h"
+#include "rules/Items.h"
+#include "rules/SoulKind.h"
+#include "rules/Tables.h"
+#include "rules/TankModel.h"
+#include "rules/Texts.h"
+#include "utils/TankPictures.h"
+
+namespace {
+
+std::string numbered(const char* path, int number) {
+  return path + std::to_string(number) + ".png";
+}
+
+QualityType qualityOf(AwardType resource) {
+  using enum AwardType;
+  switch (resource) {
+    case Diamond:
+    case OrangeIron:
+      return QualityType::Orange;
+    case PurpleIron:
+    case AdvanceMaterial:
+    case SoulFragment:
+      return QualityType::Purple;
+    default:
+      return QualityType::Blue;
+  }
+}
+
+}  // namespace
+
+std::string itemFrame(QualityType quality) {
+  return numbered("Resources/common/item/item_bg_", static_cast<int>(quality));
+}
+
+std::string coinPicture(AwardType resource) {
+  return numbered("Resources/common/icon/coin/", static_cast<int>(resource));
+}
 
 AwardLook lookOf(const AwardEntry& award) {
   return awardLook(tables(), award, user().commander().level);
+}
+
+AwardLook awardLook(const Tables& tables, const AwardEntry& award, int commanderLevel) {
+  using enum AwardType;
+  AwardLook view{.name = {}, .quality = {}, .picture = {}, .frame = {}, .count = award.num};
+  const auto show = [&](const std::string& name, QualityType quality, std::string picture) {
+    view.name = name;
+    view.quality = quality;
+    view.picture = std::move(picture);
+    view.frame = itemFrame(quality);
+  };
+  switch (award.type) {
+    case Tank: {
+      const auto& tank = tables.of<TankModel>().at(TankId{award.id});
+      show(tank.name, tank.quality, tankIcon(tank.id));
+      view.frame = numbered("Resources/common/item/bg", static_cast<int>(tank.quality));
+      break;
+    }
+    case Equip:
+    case EquipFragment: {
+      const auto& equip = tables.of<EquipKind>().at(EquipId{award.id});
+      show(equip.name, equip.quality, numbered("Resources/equip/icon/", award.id));
+      break;
+    }
+    case Item: {
+      const auto& item = tables.of<ItemModel>().at(ItemId{award.id});
+      show(item.name, item.quality, numbered("Resources/props/", award.id));
+      break;
+    }
+    case AttackAlloy:
+    case DefenceAlloy:
+    case HpAlloy: {
+      const auto& alloy = tables.of<Alloy>().at(Alloy::key(award.type, award.id));
+      show(alloy.name, QualityType{(award.id + 1) / 2},
+           numbered("Resources/alloy/", static_cast<int>(award.type) - 14));
+      break;
+    }
+    case WarSoul: {
+      const auto& soul = tables.of<SoulKind>().at(award.id);
+      show(soul.name, soul.quality, coinPicture(award.type));
+      break;
+    }
+    case Crew: {
+      const auto& crew = tables.of<CrewKind>().at(CrewId{award.id});
+      show(crew.name, crew.quality, numbered("Resources/passenger/", award.id));
+      view.frame = numbered("Resources/common/item/k", static_cast<int>(crew.quality));
+      break;
+    }
+    default:
+      if (!isResource(award.type)) {
+        throw DataError("no award is of the kind " + std::to_string(static_cast<int>(award.type)));
+      }
+      show(clientText(tables, 70001 + static_cast<int>(award.type)), qualityOf(award.type),
+           coinPicture(award.type));
+      if (award.type == Silver && award.id == 1) view.count *= commanderLevel;
+  }
+  return view;
 }

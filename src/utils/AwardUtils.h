@@ -1,6 +1,26 @@
 #pragma once
 
-#include "rules/AwardLook.h"
+#include <string>
 
-// What a screen shows of an award, price or gift, to the player of this device.
+#include "rules/AwardEntry.h"
+#include "rules/QualityType.h"
+
+class Tables;
+
+// What a screen shows of an award, price or gift.
+struct AwardLook {
+  std::string name;
+  QualityType quality;
+  std::string picture;
+  std::string frame;
+  int64_t count;
+};
+
+// To the player of this device.
 AwardLook lookOf(const AwardEntry& award);
+// Silver may count once for each level of the commander.
+AwardLook awardLook(const Tables& tables, const AwardEntry& award, int commanderLevel);
+
+// The frame behind an item, a piece of equipment or any award but tanks and crew.
+std::string itemFrame(QualityType quality);
+std::string coinPicture(AwardType resource);

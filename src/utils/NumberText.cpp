@@ -1,5 +1,7 @@
 #include "utils/NumberText.h"
 
+#include <cstdio>
+
 namespace {
 
 // The amount in units, cut to that many decimals, without zeros at the end.
@@ -24,4 +26,11 @@ std::string shortNumber(int64_t amount) {
   if (amount < 10 * wan) return std::to_string(amount);
   if (amount < yi) return inUnits(amount, wan, amount < 1000 * wan ? 1 : 0, "万");
   return inUnits(amount, yi, amount < 10 * yi ? 2 : amount < 1000 * yi ? 1 : 0, "亿");
+}
+
+std::string clockText(int64_t seconds) {
+  char text[32];
+  std::snprintf(text, sizeof text, "%02d:%02d:%02d", int(seconds / 3600), int(seconds / 60 % 60),
+                int(seconds % 60));
+  return text;
 }

@@ -5,3 +5,6 @@
 
 // An amount as players read it: 99999, then 12.3万, 4567万 and 1.23亿. Never more than there is.
 std::string shortNumber(int64_t amount);
+
+// A time to wait: "08:05:59".
+std::string clockText(int64_t seconds);

@@ -7,12 +7,13 @@
 #include "rules/Texts.h"
 #include "rules/Unlocks.h"
 #include "view/scene/MainScene.h"
+#include "widget/NotOpenYet.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
 namespace {
 
-constexpr int kOpensAt = 5002, kNotYet = 5003, kOpensAtShort = 5004, kNotYetShort = 5005;
+constexpr int kOpensAt = 5002, kOpensAtShort = 5004, kNotYetShort = 5005;
 
 struct Way {
   Entrance::Open open;
@@ -47,7 +48,7 @@ bool mayEnter(ModuleType module) {
   if (const Unlock* lock = lockOf(module); lock && lock->offered) {
     toast(lock->name + clientText(tables(), kOpensAt, {lock->level}));
   } else if (lock || !wayTo(module)) {
-    toast(clientText(tables(), kNotYet));
+    notOpenYet();
   } else {
     return true;
   }

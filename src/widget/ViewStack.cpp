@@ -27,6 +27,10 @@ ViewStack::ViewStack() {
   });
 }
 
+ViewStack::~ViewStack() {
+  if (current == this) current = nullptr;
+}
+
 BaseView* ViewStack::top() const {
   const auto open = layer_->children();
   return open.empty() ? nullptr : static_cast<BaseView*>(open.back().get());

@@ -9,6 +9,7 @@
 class ViewStack {
  public:
   ViewStack();
+  ~ViewStack();
 
   BaseView& open(std::unique_ptr<BaseView> view);
   void close(BaseView& view);

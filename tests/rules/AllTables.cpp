@@ -7,8 +7,8 @@
 #include <map>
 #include <set>
 
-#include "rules/AwardLook.h"
 #include "tests/rules/Shipped.h"
+#include "utils/AwardUtils.h"
 
 namespace {
 

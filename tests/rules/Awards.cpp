@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "rules/AwardLook.h"
 #include "rules/CrewKind.h"
 #include "rules/EquipKind.h"
 #include "tests/rules/Shipped.h"
+#include "utils/AwardUtils.h"
 
 namespace {
 
@@ -31,8 +31,8 @@ TEST(Awards, ShowNameFrameAndCount) {
     EXPECT_EQ(view.frame, std::string("Resources/common/") + frame + ".png") << name;
     EXPECT_EQ(view.count, count) << name;
   }
-  EXPECT_THROW(awardName(tables, {1, AwardType{18}, 0}), DataError);
-  EXPECT_THROW(awardName(tables, {1, HpAlloy, 11}), DataError);
+  EXPECT_THROW(awardLook(tables, {1, AwardType{18}, 0}, 1), DataError);
+  EXPECT_THROW(awardLook(tables, {1, HpAlloy, 11}, 1), DataError);
 }
 
 TEST(Equipment, StandsInRunsOfFourParts) {

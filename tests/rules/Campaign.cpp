@@ -6,6 +6,7 @@
 #include "rules/Skill.h"
 #include "rules/Talent.h"
 #include "rules/TankModel.h"
+#include "tests/rules/Shipped.h"
 
 namespace {
 
@@ -15,7 +16,7 @@ class Campaign : public testing::Test {
  protected:
   const Checkpoint& stage(int id) { return tables_.of<Checkpoint>().at(CheckpointId{id}); }
 
-  Tables tables_{{"res/data", "data"}};
+  const Tables& tables_ = shippedTables();
 };
 
 TEST_F(Campaign, LeadsFromStageToStageThroughAllScenes) {

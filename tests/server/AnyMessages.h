@@ -15,7 +15,7 @@
 class AnyMessages {
  public:
   explicit AnyMessages(const Tables& tables)
-      : server_(tables, {.storage = folder_ / "game.sqlite", .clock = [this] { return now_; }}) {}
+      : server_(tables, {.storage = folder_ / "game.sqlite", .clock = [this] { return now_; }, .seed = 1}) {}
 
   void play(std::string_view lines) {
     now_ += hours(1);  // or new guests would be limited

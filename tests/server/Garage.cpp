@@ -1,3 +1,4 @@
+#include "rules/Advancement.h"
 #include "rules/Embattle.h"
 
 #include <gmock/gmock.h>

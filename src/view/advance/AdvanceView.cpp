@@ -5,7 +5,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/GarageModel.h"
-#include "rules/Embattle.h"
+#include "rules/Advancement.h"
 #include "rules/Texts.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"

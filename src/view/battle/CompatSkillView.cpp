@@ -4,11 +4,12 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "rules/Skill.h"
+#include "utils/TankPictures.h"
 
 CompatSkillView::CompatSkillView(const Fighter& fighter, Side side, Ticker& time)
     : Node("CompatSkillView") {
   auto& plate = make<Sprite>("Resources/battle/skill_plate.png");
-  auto& tank = make<Sprite>("Resources/tank/battle/tank_" + std::to_string(int(fighter.tank)) + ".png");
+  auto& tank = make<Sprite>(tankBattlePicture(fighter.tank));
   const float forward = side == Side::Attacker ? 1.f : -1.f;
   tank.setFlip(side == Side::Attacker, false);
   tank.setPosition({-forward * 190, 14});

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "utils/TankPictures.h"
 #include "view/battle/Effects.h"
 
 namespace {
@@ -25,7 +26,7 @@ Tank::Tank(const Fighter& fighter, Side side, Ticker& time)
       hp_(fullHp_ - fighter.lostHp) {
   shadow_ = &make<Sprite>("Resources/battle/shadow.png");
   shadow_->setPosition({0, kShadowHeight});
-  picture_ = &make<Sprite>("Resources/tank/battle/tank_" + std::to_string(int(fighter.tank)) + ".png");
+  picture_ = &make<Sprite>(tankBattlePicture(fighter.tank));
   picture_->setPosition({0, kPictureHeight});
   picture_->setFlip(side == Side::Attacker, false);  // the pictures look to the left
 

@@ -8,6 +8,7 @@
 #include "model/RedDotModel.h"
 #include "rules/Campaign.h"
 #include "view/Entrance.h"
+#include "view/common/RedDot.h"
 #include "view/scene/MainScene.h"
 #include "widget/ViewStack.h"
 
@@ -35,11 +36,8 @@ ChapterView::ChapterView() : BaseView("view/campaign/ChapterView") {
   find<ImageView>("toRightArrBtn").onClick([this] { turn(1); });
   find<ImageView>("homeBtn").onClick([] { goHome(); });
   find<Button>("closeBtn").onClick([this] { close(); });
-  for (const char* arrow : {"toLeftArrBtn", "toRightArrBtn"}) {
-    auto& badge = find(arrow).make<Sprite>("Resources/common/icon/icon_hd.png");
-    badge.setName("redDot");
-    badge.setPosition({24, 140});
-  }
+  makeRedDot(find("toLeftArrBtn"), Vec2{24, 140});
+  makeRedDot(find("toRightArrBtn"), Vec2{24, 140});
   show(currentScene(tables(), user().get<CampaignProgress>()).chapter);
   changed_ = user().onChange([this] {
     page_->showProgress();

@@ -12,9 +12,13 @@ void addRedDot(Node& spot, const std::string& key) {
 
 Node& makeRedDot(Node& spot, const std::string& key) {
   const auto place = tables().of<RedDotType>().at(key).place;
+  return makeRedDot(spot, Vec2{float(place.x), float(place.y)});
+}
+
+Node& makeRedDot(Node& spot, Vec2 place) {
   auto& badge = spot.make<Sprite>("Resources/common/icon/icon_hd.png");
   badge.setName("redDot");
-  badge.setPosition({float(place.x), float(place.y)});
+  badge.setPosition(place);
   badge.setZ(1);
   return badge;
 }

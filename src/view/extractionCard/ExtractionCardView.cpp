@@ -31,13 +31,6 @@ const RedDotRule freeDraw{
     "mv_ext_card", [] { return isFree(RecruitCard::Field) || isFree(RecruitCard::FiringLine); }};
 const RedDotRule milestone{"mv_ext_card", awardWaits};
 
-std::string clockText(Time left) {
-  char text[32];
-  std::snprintf(text, sizeof text, "%02d:%02d:%02d", int(left / 3600), int(left / 60 % 60),
-                int(left % 60));
-  return text;
-}
-
 }  // namespace
 
 ExtractionCardView::ExtractionCardView()

@@ -172,7 +172,7 @@ void EmbattleDialog::follow(TankId tank, const Touch& touch, const std::function
 
 void EmbattleDialog::put(TankId tank, int place) {
   const int from = tank == TankId{} ? kNone : placeOf(tank);
-  Places places = places_;
+  TankPlaces places = places_;
   if (place == kNone) {
     if (from == kNone) return;
     places[from] = {};

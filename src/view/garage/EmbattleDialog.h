@@ -32,7 +32,7 @@ class EmbattleDialog : public BaseDialog {
   void put(TankId tank, int place);  // kNone takes it out of the field
 
   BaseItem* board_;
-  Places places_;
+  TankPlaces places_;
   std::vector<TankId> reserves_;
   std::unique_ptr<ListView> list_;
   TankId chosen_{};         // by a tap: the next one says where it goes

@@ -91,9 +91,8 @@ GarageView::GarageView() : BaseView("view/garage/GarageView") {
 }
 
 void GarageView::showTanks() {
-  tanks_ = fieldedTanks();
-  fielded_ = tanks_.size();
-  for (const TankId tank : reserveTanks(user().get<Garage>().formation)) tanks_.push_back(tank);
+  tanks_ = allTanks();
+  fielded_ = fieldedTanks().size();
   if (std::find(tanks_.begin(), tanks_.end(), selected_) == tanks_.end()) {
     selected_ = tanks_.empty() ? TankId{} : tanks_.front();
   }
@@ -163,7 +162,7 @@ void GarageView::changeTank() {
   if (fielded_ == tanks_.size()) return toast("所有战车均已上阵");
   openView<TankSelectDialog>("Resources/garage/z4.png", "出战",
                              reserveTanks(user().get<Garage>().formation), [this](TankId tank) {
-                               Places places = user().get<Garage>().formation;
+                               TankPlaces places = user().get<Garage>().formation;
                                std::replace(places.begin(), places.end(),
                                             std::exchange(selected_, tank), tank);
                                requests().tell("garage.embattle", {{"tanks", places}});

@@ -3,8 +3,8 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
-#include "rules/AwardLook.h"
 #include "rules/Tables.h"
+#include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
 
 EquipTip::EquipTip(EquipId id, std::optional<int64_t> amount) : BaseDialog("view/tip/EquipTip") {
@@ -30,8 +30,7 @@ EquipTip::EquipTip(EquipId id, std::optional<int64_t> amount) : BaseDialog("view
 
 void EquipTip::showSuit(const EquipSuit& suit) {
   for (size_t i = 0; i < suit.pieces.size(); ++i) {
-    const AwardLook piece =
-        awardLook(tables(), {1, AwardType::Equip, static_cast<int>(suit.pieces[i])}, 1);
+    const AwardLook piece = lookOf({1, AwardType::Equip, static_cast<int>(suit.pieces[i])});
     const std::string place = std::to_string(i + 1);
     layout().find<Sprite>("suitBg" + place).setPicture(piece.frame);
     layout().find<Sprite>("suit" + place).setPicture(piece.picture);

@@ -3,10 +3,10 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "rules/Alloy.h"
-#include "rules/AwardLook.h"
 #include "rules/Items.h"
 #include "rules/SoulKind.h"
 #include "rules/Texts.h"
+#include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
 #include "view/common/AwardItem.h"
 
@@ -34,7 +34,7 @@ std::string descriptionOf(const AwardEntry& award) {
 }  // namespace
 
 GeneralTip::GeneralTip(const AwardEntry& award) : BaseDialog("view/tip/GeneralTip") {
-  const AwardLook view = awardLook(tables(), award, 1);
+  const AwardLook view = lookOf(award);
   auto& name = layout().find<Text>("name");
   name.setText(view.name);
   name.setTextColor(colorOf(view.quality));

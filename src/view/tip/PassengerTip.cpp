@@ -3,14 +3,14 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
-#include "rules/AwardLook.h"
 #include "rules/CrewKind.h"
 #include "rules/Tables.h"
+#include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
 
 PassengerTip::PassengerTip(CrewId id, bool fragment) : BaseDialog("view/tip/PassengerTip") {
   const auto& member = tables().of<CrewKind>().at(id);
-  const AwardLook view = awardLook(tables(), {1, AwardType::Crew, static_cast<int>(id)}, 1);
+  const AwardLook view = lookOf({1, AwardType::Crew, static_cast<int>(id)});
   const auto set = [&](const char* node, const std::string& text) -> Text& {
     auto& label = layout().find<Text>(node);
     label.setText(text);

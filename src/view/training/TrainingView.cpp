@@ -11,6 +11,7 @@
 #include "model/TrainingModel.h"
 #include "rules/TankStrength.h"
 #include "rules/Training.h"
+#include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/training/BatchTrainDialog.h"
@@ -34,13 +35,6 @@ ScrollView& addList(Node& area, std::string_view name, Rect place) {
   list.setPosition({place.x, place.y});
   list.setSize({place.width, place.height});
   return list;
-}
-
-std::string clockText(Time left) {
-  char text[32];
-  std::snprintf(text, sizeof text, "%02d:%02d:%02d", int(left / 3600), int(left / 60 % 60),
-                int(left % 60));
-  return text;
 }
 
 std::string numbered(const char* name, int number) {
@@ -110,8 +104,7 @@ TrainingView::TrainingView()
 }
 
 void TrainingView::show() {
-  tanks_ = fieldedTanks();
-  for (const TankId tank : reserveTanks(user().get<Garage>().formation)) tanks_.push_back(tank);
+  tanks_ = allTanks();
   if (std::find(tanks_.begin(), tanks_.end(), selected_) == tanks_.end()) {
     // Whoever could begin at once.
     const auto idle = std::find_if(tanks_.begin(), tanks_.end(), canTrain);

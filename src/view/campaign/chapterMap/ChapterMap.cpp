@@ -8,6 +8,7 @@
 #include "manager/Game.h"
 #include "rules/Campaign.h"
 #include "view/campaign/SceneView.h"
+#include "view/common/RedDot.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -31,10 +32,7 @@ ChapterMap::ChapterMap(ChapterId chapter)
   land_.setPicture("Resources/campaign/map/" + number(chapter) + ".jpg");
   land_.setSize(kLand);
   for (const Scene& scene : scenesOf(tables(), chapter)) {
-    auto& badge =
-        find("scene" + number(scene.id)).make<Sprite>("Resources/common/icon/icon_hd.png");
-    badge.setName("redDot");
-    badge.setPosition({56, 88});
+    makeRedDot(find("scene" + number(scene.id)), Vec2{56, 88});
   }
   showProgress();
 }

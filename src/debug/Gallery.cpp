@@ -1,4 +1,4 @@
-#include "view/debug/Gallery.h"
+#include "debug/Gallery.h"
 
 #include <functional>
 #include <map>

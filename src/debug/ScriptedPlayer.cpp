@@ -1,4 +1,4 @@
-#include "service/ScriptedPlayer.h"
+#include "debug/ScriptedPlayer.h"
 
 #include <sstream>
 

@@ -1,0 +1,41 @@
+#include "rules/Recruitment.h"
+
+#include <gtest/gtest.h>
+
+#include "rules/Pub.h"
+#include "rules/Random.h"
+#include "rules/TankModel.h"
+#include "tests/rules/Shipped.h"
+
+namespace {
+
+TEST(RecruitPools, TheFiringLineBringsGoodTanksAndARareOneInTheEnd) {
+  const Tables& tables = shippedTables();
+  Random random(1);
+  int inRow = 0, longest = 0;
+  for (int i = 0; i < 20'000; ++i) {
+    const AwardList award = pickFrom(tables, RecruitCard::FiringLine, inRow, random);
+    ASSERT_EQ(award.size(), 1u);
+    ASSERT_EQ(award.front().type, AwardType::Tank);
+    EXPECT_GE(tables.of<TankModel>().at(TankId{award.front().id}).quality, QualityType::Purple);
+    longest = std::max(longest, inRow);
+  }
+  EXPECT_EQ(longest, 10);
+}
+
+TEST(RecruitPools, ChancesAreThoseOfTheirWeights) {
+  const Tables& tables = shippedTables();
+  const auto total = [](const auto& rows, auto counts) {
+    int total = 0;
+    for (const auto& row : rows) total += counts(row) ? row.weight : 0;
+    return total;
+  };
+  EXPECT_EQ(total(tables.of<RecruitChance>("recruit_one"), [](auto&) { return true; }), 541);
+  EXPECT_EQ(total(tables.of<PubEntity>(), [](auto& row) { return row.pool == 1; }), 355);
+  EXPECT_EQ(total(tables.of<PubEntity>(), [](auto& row) { return row.pool == 2; }), 451);
+  EXPECT_EQ(tables.of<PubAchieveEntity>().size(), 8u);
+  EXPECT_EQ(tables.of<PubRank>().at(20).award, (AwardList{{30, AwardType::OrangeIron, 0}}));
+  EXPECT_EQ(tables.of<PubRank>().at(21).award, (AwardList{{100, AwardType::PurpleIron, 0}}));
+}
+
+}  // namespace
