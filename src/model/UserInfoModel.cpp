@@ -1,5 +1,7 @@
 #include "model/UserInfoModel.h"
 
+const Commander& UserInfoModel::commander() const { return player_.get<Commander>(); }
+
 void UserInfoModel::replace(const Json& state) {
   player_ = Player();
   player_.apply(state);

@@ -10,7 +10,7 @@
 class UserInfoModel {
  public:
   const Player& player() const { return player_; }
-  const Commander& commander() const { return player_.get<Commander>(); }
+  const Commander& commander() const;
   template <class Section>
   const Section& get() const {
     return player_.get<Section>();

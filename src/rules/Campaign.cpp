@@ -4,6 +4,8 @@
 
 #include "rules/Commander.h"
 
+template struct SectionOf<CampaignProgress>;
+
 namespace {
 
 CheckpointId following(CheckpointId checkpoint) {

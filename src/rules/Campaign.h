@@ -26,6 +26,7 @@ struct CampaignProgress {
     f("day", day), f("wins", wins);
   }
 };
+extern template struct SectionOf<CampaignProgress>;
 
 inline bool isCleared(const CampaignProgress& progress, CheckpointId checkpoint) {
   return checkpoint <= progress.cleared;

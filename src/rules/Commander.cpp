@@ -4,6 +4,8 @@
 
 #include "rules/Record.h"
 
+template struct SectionOf<Commander>;
+
 namespace {
 
 constexpr int energyPurchasesPerDay = 10;

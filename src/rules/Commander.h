@@ -33,6 +33,7 @@ struct Commander {
     f("energyBought", energyBought), f("lastLogin", lastLogin);
   }
 };
+extern template struct SectionOf<Commander>;
 
 constexpr Time energyRecovery = minutes(4);  // for one
 

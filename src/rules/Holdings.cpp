@@ -2,6 +2,10 @@
 
 #include <stdexcept>
 
+template struct SectionOf<Garage>;
+template struct SectionOf<Depot>;
+template struct SectionOf<Armoury>;
+
 namespace {
 
 template <class Key>

@@ -31,12 +31,14 @@ struct Garage {
   TankPlaces formation{};
   void fields(auto& f) { f("tanks", tanks), f("formation", formation); }
 };
+extern template struct SectionOf<Garage>;
 
 struct Depot {
   static constexpr const char* section = "depot";
   std::map<ItemId, int64_t> items;
   void fields(auto& f) { f("items", items); }
 };
+extern template struct SectionOf<Depot>;
 
 // Equipment and crew are single pieces: two of a kind may differ.
 enum class PieceId : int {};
@@ -61,6 +63,7 @@ struct Armoury {
     f("pieces", pieces), f("lastPiece", lastPiece), f("fragments", fragments), f("alloys", alloys);
   }
 };
+extern template struct SectionOf<Armoury>;
 
 struct OwnedCrew {
   CrewId kind{};

@@ -1,5 +1,11 @@
 #include "rules/Sections.h"
 
+void Sections::open(Slot& slot, std::unique_ptr<AnySection> value) {
+  if (slot.stored.exists()) value->read(slot.stored);
+  slot.value = std::move(value);
+  slot.stored = {};
+}
+
 void Sections::apply(const Json& changes) {
   changes.each([this](const std::string& section, const Json& patch) {
     Slot& slot = slots_[section];

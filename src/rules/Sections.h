@@ -9,6 +9,50 @@
 
 #include "rules/Fields.h"
 
+// One section's value, whatever its type.
+struct AnySection {
+  virtual ~AnySection() = default;
+  virtual std::unique_ptr<AnySection> copy() const = 0;
+  virtual void assign(const AnySection& other) = 0;
+  virtual void read(const Json& json) = 0;
+  virtual bool appendChanges(std::string& out, const AnySection& before) const = 0;
+  virtual void append(std::string& out) const = 0;
+};
+
+// Every file that asks for a section compiles all of this for it, which takes about a second. The
+// sections that many files use are compiled once instead: `extern template` beside the section,
+// `template` in a source file.
+template <class S>
+struct SectionOf : AnySection {
+  S section{};
+  std::unique_ptr<AnySection> copy() const override;
+  void assign(const AnySection& other) override;
+  void read(const Json& json) override;
+  bool appendChanges(std::string& out, const AnySection& before) const override;
+  void append(std::string& out) const override;
+};
+
+template <class S>
+std::unique_ptr<AnySection> SectionOf<S>::copy() const {
+  return std::make_unique<SectionOf>(*this);
+}
+template <class S>
+void SectionOf<S>::assign(const AnySection& other) {
+  section = static_cast<const SectionOf&>(other).section;
+}
+template <class S>
+void SectionOf<S>::read(const Json& json) {
+  Fields::read(json, section);
+}
+template <class S>
+bool SectionOf<S>::appendChanges(std::string& out, const AnySection& before) const {
+  return Fields::appendChanges(out, static_cast<const SectionOf&>(before).section, section);
+}
+template <class S>
+void SectionOf<S>::append(std::string& out) const {
+  Fields::append(out, section);
+}
+
 // A state in parts: plain structs with fields() and a name, each belonging to one feature.
 //
 //   struct Depot {
@@ -48,47 +92,22 @@ class Sections {
   void revert();
 
  private:
-  struct Value {
-    virtual ~Value() = default;
-    virtual std::unique_ptr<Value> copy() const = 0;
-    virtual void assign(const Value& other) = 0;
-    virtual void read(const Json& json) = 0;
-    virtual bool appendChanges(std::string& out, const Value& before) const = 0;
-    virtual void append(std::string& out) const = 0;
-  };
-
-  template <class S>
-  struct ValueOf : Value {
-    S section{};
-    std::unique_ptr<Value> copy() const override { return std::make_unique<ValueOf>(*this); }
-    void assign(const Value& other) override { section = static_cast<const ValueOf&>(other).section; }
-    void read(const Json& json) override { Fields::read(json, section); }
-    bool appendChanges(std::string& out, const Value& before) const override {
-      return Fields::appendChanges(out, static_cast<const ValueOf&>(before).section, section);
-    }
-    void append(std::string& out) const override { Fields::append(out, section); }
-  };
-
   struct Slot {
     Json stored;                    // until a value is asked for
-    std::unique_ptr<Value> value;
-    std::unique_ptr<Value> before;  // while it is being edited
+    std::unique_ptr<AnySection> value;
+    std::unique_ptr<AnySection> before;  // while it is being edited
   };
 
   template <class S>
   S& valueOf() const {
     Slot& slot = slots_[S::section];
-    if (!slot.value) {
-      auto value = std::make_unique<ValueOf<S>>();
-      if (slot.stored.exists()) value->read(slot.stored);
-      slot.value = std::move(value);
-      slot.stored = {};
-    }
-    if (typeid(*slot.value) != typeid(ValueOf<S>)) {
+    if (!slot.value) open(slot, std::make_unique<SectionOf<S>>());
+    if (typeid(*slot.value) != typeid(SectionOf<S>)) {
       throw std::logic_error(std::string("two types call their section ") + S::section);
     }
-    return static_cast<ValueOf<S>&>(*slot.value).section;
+    return static_cast<SectionOf<S>&>(*slot.value).section;
   }
+  static void open(Slot& slot, std::unique_ptr<AnySection> value);
 
   mutable std::map<std::string, Slot, std::less<>> slots_;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <functional>
 #include <optional>
 #include <string>
 #include <type_traits>
@@ -8,6 +9,10 @@
 #include <vector>
 
 #include "rules/Record.h"
+
+// The numbers from 0 to below `count`, sorted; equals keep their order. No template: every file that
+// uses a table would compile the sorting anew.
+std::vector<size_t> sorted(size_t count, const std::function<bool(size_t, size_t)>& less);
 
 // The rows of one table, read-only. A row type has an `id`, the key of its row (a number type
 // or std::string), and may name the member that holds its place when the rows are shown:
@@ -19,9 +24,7 @@ class Table {
 
   Table(std::string name, std::vector<Row> rows) : name_(std::move(name)), rows_(std::move(rows)) {
     const auto byId = [](const Row& a, const Row& b) { return a.id < b.id; };
-    if (!std::is_sorted(rows_.begin(), rows_.end(), byId)) {
-      std::sort(rows_.begin(), rows_.end(), byId);
-    }
+    if (!std::is_sorted(rows_.begin(), rows_.end(), byId)) sort(byId);
     const auto twice = std::adjacent_find(rows_.begin(), rows_.end(),
                                           [](auto& a, auto& b) { return a.id == b.id; });
     if (twice != rows_.end()) throw DataError(name_ + " holds " + text(twice->id) + " twice");
@@ -64,8 +67,20 @@ class Table {
     }
   }
 
+  // Gives the former place of each row.
+  template <class Less>
+  std::vector<size_t> sort(Less less) {
+    const auto order =
+        sorted(rows_.size(), [&](size_t a, size_t b) { return less(rows_[a], rows_[b]); });
+    std::vector<Row> rows;
+    rows.reserve(rows_.size());
+    for (const size_t row : order) rows.push_back(std::move(rows_[row]));
+    rows_ = std::move(rows);
+    return order;
+  }
+
   void sortForShow() {
-    std::stable_sort(rows_.begin(), rows_.end(), [](const Row& a, const Row& b) {
+    const auto idOrder = sort([](const Row& a, const Row& b) {
       const auto& left = a.*Row::order;
       const auto& right = b.*Row::order;
       // Rows without a place come last.
@@ -75,9 +90,7 @@ class Table {
       return left < right;
     });
     byId_.resize(rows_.size());
-    for (size_t row = 0; row < rows_.size(); ++row) byId_[row] = row;
-    std::sort(byId_.begin(), byId_.end(),
-              [this](size_t a, size_t b) { return rows_[a].id < rows_[b].id; });
+    for (size_t row = 0; row < rows_.size(); ++row) byId_[idOrder[row]] = row;
   }
 
   std::string name_;

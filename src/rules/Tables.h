@@ -39,25 +39,23 @@ class Tables {
   // One of several tables with the same kind of rows.
   template <class Row>
   const Table<Row>& of(std::string_view name) const {
-    const std::lock_guard lock(mutex_);
-    auto& tables = tables_[typeid(Row)];
-    auto table = tables.find(name);
-    if (table == tables.end()) {
-      table = tables.emplace(name, std::make_shared<Table<Row>>(load<Row>(name))).first;
-    }
-    return *static_cast<const Table<Row>*>(table->second.get());
+    return *static_cast<const Table<Row>*>(get(typeid(Row), name, &load<Row>));
   }
 
  private:
+  using Load = std::shared_ptr<void> (*)(const TableFile& file, std::string_view name);
+
   template <class Row>
-  Table<Row> load(std::string_view name) const {
+  static std::shared_ptr<void> load(const TableFile& file, std::string_view name) {
     std::vector<Row> rows;
-    TableFile(folders_, name).eachRow([&](const Record& record) {
+    file.eachRow([&](const Record& record) {
       rows.reserve(record.tableSize());
       rows.push_back(Row::read(record));
     });
-    return {std::string(name), std::move(rows)};
+    return std::make_shared<Table<Row>>(std::string(name), std::move(rows));
   }
+
+  const void* get(std::type_index row, std::string_view name, Load load) const;
 
   std::vector<std::filesystem::path> folders_;
   mutable std::mutex mutex_;

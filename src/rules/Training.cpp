@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+template struct SectionOf<TrainingGround>;
+
 namespace {
 
 constexpr int levelsPerReform = 5;  // by which the cap rises

@@ -29,6 +29,7 @@ struct TrainingGround {
 
   void fields(auto& f) { f("slots", slots), f("rapid", rapid); }
 };
+extern template struct SectionOf<TrainingGround>;
 
 struct TrainingOption {
   Time length;
