@@ -8,7 +8,7 @@
 #include "tool/Surface.h"
 
 namespace {
-constexpr int kLargest = 2048;
+constexpr int kLargest = 4096;  // what every phone of the last years takes
 constexpr int kPadding = 2;
 }  // namespace
 

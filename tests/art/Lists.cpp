@@ -66,7 +66,7 @@ TEST(Atlas, FramesShareNoPixelAndStayOnTheirPage) {
   EXPECT_GT(pages.size(), 1u);
   std::vector<std::vector<bool>> taken;
   for (const Page& page : pages) {
-    EXPECT_LE(std::max(page.width, page.height), 2048);
+    EXPECT_LE(std::max(page.width, page.height), 4096);
     taken.emplace_back(size_t(page.width) * page.height);
   }
   for (const Frame& frame : frames)
