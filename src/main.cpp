@@ -56,12 +56,13 @@ std::filesystem::path profileFolder(const std::string& wanted) {
   std::filesystem::path folder = wanted;
   if (wanted.empty()) {
     char* preferred = SDL_GetPrefPath("Ferrovant", "Ferrovant");
-    folder = preferred ? preferred : "";
+    if (!preferred) throw std::runtime_error("Nothing keeps the game's state: name a folder with --profile");
+    folder = preferred;
     SDL_free(preferred);
   }
   std::error_code error;
   std::filesystem::create_directories(folder, error);
-  if (!std::filesystem::is_directory(folder)) {
+  if (!std::filesystem::is_directory(folder, error)) {
     throw std::runtime_error("The folder for the game's state can't be used: " + folder.string());
   }
   return folder;
