@@ -113,7 +113,12 @@ Node& need(Display& display, const std::string& path) {
 
 // The node must take the touch itself, or hold or be held by what does.
 void checkReachable(Display& display, Node& node) {
-  const Widget* hit = TouchRouter::at(display.stage(), middle(node));
+  const Vec2 place = middle(node);
+  const Rect screen = display.screen();
+  if (!Rect{0, 0, screen.width, screen.height}.contains(place)) {
+    throw Failure(node.path() + " lies outside the screen");
+  }
+  const Widget* hit = TouchRouter::at(display.stage(), place);
   if (!hit) throw Failure(node.path() + " takes no touches");
   if (!hit->standsIn(node) && !node.standsIn(*hit)) {
     throw Failure(node.path() + " lies under " + hit->path());

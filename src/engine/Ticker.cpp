@@ -14,7 +14,7 @@ Subscription Ticker::everyFrame(std::function<void(float)> step) {
 }
 
 Subscription Ticker::after(float seconds, std::function<void()> then) {
-  return add({.step = {}, .then = std::move(then), .left = seconds, .period = 0, .passing = true});
+  return add({.step = {}, .then = std::move(then), .left = std::max(seconds, 0.f), .passing = true});
 }
 
 Subscription Ticker::every(float seconds, std::function<void()> then) {
@@ -51,7 +51,7 @@ void Ticker::advance(float seconds) {
     }
     task->left -= seconds;
     if (task->left > 0) continue;
-    task->left = task->period > 0 ? task->period : -1;
+    task->left = task->period > 0 ? std::max(task->left + task->period, 0.f) : -1;
     task->passing = false;
     task->then();
   }

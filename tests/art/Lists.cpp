@@ -56,7 +56,7 @@ TEST_F(Lists, FaultsNameFileAndLine) {
 
 TEST(Atlas, FramesShareNoPixelAndStayOnTheirPage) {
   std::vector<Frame> frames;
-  for (int i = 0; i < 300; ++i) {
+  for (int i = 0; i < 900; ++i) {
     Frame frame;
     frame.width = 20 + i * 37 % 400;
     frame.height = 10 + i * 53 % 300;

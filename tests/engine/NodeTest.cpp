@@ -65,6 +65,14 @@ TEST(Ticker, CallsEndWithTheirOwner) {
   EXPECT_GT(time.idleFor(), 1e9);
 }
 
+TEST(Ticker, ARepeatedCallKeepsItsPaceOverUnevenFrames) {
+  Ticker time;
+  int calls = 0;
+  const auto held = time.every(1, [&] { ++calls; });
+  for (int i = 0; i < 100; ++i) time.advance(0.3f);
+  EXPECT_NEAR(calls, 30, 1);
+}
+
 TEST(Text, WrapsChineseAnywhereButKeepsWordsAndPunctuation) {
   Text text("", 20);
   text.setBox(Size{100, 0});  // five Chinese letters a line
