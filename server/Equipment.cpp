@@ -1,7 +1,6 @@
 #include "rules/Equipment.h"
 
 #include "rules/Alloy.h"
-#include "rules/Embattle.h"
 #include "rules/Unlocks.h"
 #include "server/Request.h"
 

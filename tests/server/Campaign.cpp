@@ -43,36 +43,32 @@ struct Campaign : testing::Test {
   TestClient client{test};
 };
 
-int code(Refusal refusal) {
-  return static_cast<int>(refusal);
-}
-
 TEST_F(Campaign, CanBePlayedToItsEnd) {
   const Tables& tables = shippedTables();
   int checkpoint = 0;
   for (const Chapter& chapter : tables.of<Chapter>()) {
     for (const Scene& scene : scenesOf(tables, chapter.id)) {
       const int id = static_cast<int>(scene.id);
-      EXPECT_EQ(claim("scene", id), code(awardNotEarned));
+      EXPECT_EQ(claim("scene", id), codeOf(awardNotEarned));
       for (size_t i = 0; i < checkpointsOf(tables, scene.id).size(); ++i) {
         ASSERT_EQ(fight(++checkpoint), 0) << "checkpoint " << checkpoint;
       }
       EXPECT_EQ(claim("scene", id), 0);
-      EXPECT_EQ(claim("scene", id), code(awardClaimed));
+      EXPECT_EQ(claim("scene", id), codeOf(awardClaimed));
     }
     const int id = static_cast<int>(chapter.id);
     EXPECT_EQ(claim("chapter", id), 0);
-    EXPECT_EQ(claim("chapter", id), code(awardClaimed));
+    EXPECT_EQ(claim("chapter", id), codeOf(awardClaimed));
   }
   EXPECT_EQ(checkpoint, 964);
-  EXPECT_EQ(fight(965), code(notUnderstood));
+  EXPECT_EQ(fight(965), codeOf(notUnderstood));
 }
 
 TEST_F(Campaign, IsFoughtInOrder) {
-  EXPECT_EQ(fight(2), code(checkpointClosed));
-  EXPECT_EQ(TestClient::code(sweep(1, 1)), code(notYetCleared));
+  EXPECT_EQ(fight(2), codeOf(checkpointClosed));
+  EXPECT_EQ(TestClient::code(sweep(1, 1)), codeOf(notYetCleared));
   EXPECT_EQ(fight(1), 0);
-  EXPECT_EQ(fight(3), code(checkpointClosed));
+  EXPECT_EQ(fight(3), codeOf(checkpointClosed));
   EXPECT_EQ(fight(2), 0);
 }
 
@@ -89,10 +85,10 @@ TEST_F(Campaign, GivesTheFirstVictorysAwardsOnce) {
 
 TEST_F(Campaign, CountsVictoriesOverTheEliteByDay) {
   for (int checkpoint = 1; checkpoint <= 5; ++checkpoint) ASSERT_EQ(fight(checkpoint), 0);
-  EXPECT_EQ(TestClient::code(sweep(5, 5)), code(noWinsLeft));
+  EXPECT_EQ(TestClient::code(sweep(5, 5)), codeOf(noWinsLeft));
   EXPECT_EQ(sweep(5, 1)["rounds"].size(), 1);
   EXPECT_EQ(fight(5), 0);
-  EXPECT_EQ(fight(5), code(noWinsLeft));
+  EXPECT_EQ(fight(5), codeOf(noWinsLeft));
   EXPECT_EQ(sweep(4, 10)["rounds"].size(), 10);  // no other checkpoint is counted
   test.now += days(1);
   EXPECT_EQ(fight(5), 0);

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "TestServer.h"
-#include "rules/Embattle.h"
 #include "rules/Equipment.h"
 #include "server/Request.h"
 
@@ -34,7 +33,6 @@ TEST(Decomposition, TakesOnlyWhatIsFreeAndGivesItsWorth) {
         client.request("decompose.run", R"("scrap":{"spares":{)" + spares + R"(},"tanks":[)" +
                                             tanks + R"(],"equipment":[)" + equipment + "]}"));
   };
-  const auto codeOf = [](Refusal refusal) { return static_cast<int>(refusal); };
   EXPECT_EQ(code("", "", ""), codeOf(nothingChosen));
   EXPECT_EQ(code("", "19", ""), codeOf(stillInUse));
   EXPECT_EQ(code("", "", "1"), codeOf(stillInUse));

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "TestServer.h"
-#include "rules/Embattle.h"
 #include "rules/Unlocks.h"
 #include "server/Request.h"
 
@@ -24,10 +23,6 @@ const Feature alloys{{"test.alloys", [](Request& request) -> Outcome {
                         request.grant({{8, AwardType::DefenceAlloy, 1}});
                         return done;
                       }}};
-
-int codeOf(Refusal refusal) {
-  return static_cast<int>(refusal);
-}
 
 struct Equipment : testing::Test {
   TestServer test;

@@ -21,10 +21,6 @@ const Feature setUp{
        return done;
      }}};
 
-int codeOf(Refusal refusal) {
-  return static_cast<int>(refusal);
-}
-
 TEST(Garage, TakesOnlyWholeFormationsOfOwnTanks) {
   TestServer test;
   TestClient client(test);

@@ -12,10 +12,6 @@
 
 namespace {
 
-int codeOf(Refusal refusal) {
-  return static_cast<int>(refusal);
-}
-
 // A player who may be given what a draw costs.
 class RecruitmentTest : public testing::Test {
  protected:

@@ -11,6 +11,8 @@
 #include "rules/Json.h"
 #include "server/GameServer.h"
 
+inline int codeOf(Refusal refusal) { return static_cast<int>(refusal); }
+
 // A server that a test may restart, with a clock that it sets.
 struct TestServer {
   TestFolder folder;

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "TestServer.h"
-#include "rules/Embattle.h"
 #include "server/Request.h"
 
 namespace {
@@ -22,10 +21,6 @@ const Feature setUp{{"test.training",
                        request.player().edit<Garage>().tanks.at(TankId{13}).level = 50;
                        return done;
                      }}};
-
-int codeOf(Refusal refusal) {
-  return static_cast<int>(refusal);
-}
 
 class Training : public testing::Test {
  protected:

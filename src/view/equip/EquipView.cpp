@@ -215,9 +215,7 @@ void EquipView::showDetails(const OwnedEquip& piece) {
 
 void EquipView::mount() {
   if (tank_ != TankId{}) return mountOn(tank_);
-  std::vector<TankId> tanks = fieldedTanks();
-  for (const TankId tank : reserveTanks(user().get<Garage>().formation)) tanks.push_back(tank);
-  openView<TankSelectDialog>("Resources/equip/zhuangbei_title.png", "装载", std::move(tanks),
+  openView<TankSelectDialog>("Resources/equip/zhuangbei_title.png", "装载", allTanks(),
                              [this](TankId tank) { mountOn(tank); });
 }
 
