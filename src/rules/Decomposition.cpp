@@ -31,22 +31,6 @@ AwardEntry ironOf(QualityType quality) {
   }
 }
 
-// Sums up by kind.
-class Sum {
- public:
-  void add(const AwardEntry& award) {
-    if (award.num > 0) sum_[{award.type, award.id}] += award.num;
-  }
-  AwardList list() const {
-    AwardList list;
-    for (const auto& [what, num] : sum_) list.push_back({num, what.first, what.second});
-    return list;
-  }
-
- private:
-  std::map<std::pair<AwardType, int>, int64_t> sum_;
-};
-
 }  // namespace
 
 int Scrap::count() const {
@@ -91,11 +75,11 @@ std::optional<Refusal> whyNotDecompose(const Tables& tables, const Player& playe
 }
 
 AwardList yieldOf(const Tables& tables, const Player& player, const Scrap& scrap) {
-  Sum sum;
+  AwardList sum;
   const auto addIron = [&](TankId tank, int64_t copies) {
     AwardEntry iron = ironOf(tables.of<TankModel>().at(tank).quality);
     iron.num *= copies;
-    sum.add(iron);
+    add(sum, {iron});
   };
   for (const auto& [tank, copies] : scrap.spares) addIron(tank, copies);
   for (const TankId tank : scrap.tanks) {
@@ -103,7 +87,7 @@ AwardList yieldOf(const Tables& tables, const Player& player, const Scrap& scrap
     for (int level = 1; level <= player.get<Garage>().tanks.at(tank).advance; ++level) {
       const auto& plan = tables.of<AdvancePlan>().at(tank);
       for (const auto& cost : advancePrice(plan, tables.of<AdvanceLevel>().at(level)))
-        sum.add(cost);
+        add(sum, {cost});
     }
   }
   for (const PieceId id : scrap.equipment) {
@@ -111,11 +95,11 @@ AwardList yieldOf(const Tables& tables, const Player& player, const Scrap& scrap
     int64_t silver = 0;
     for (int level = 1; level <= piece.level; ++level)
       silver += tables.of<EquipLevel>().at(level).base;
-    sum.add({tables.of<EquipKind>().at(piece.kind).price + silver * kSilverBack / 100,
-             AwardType::Silver});
+    add(sum, {{tables.of<EquipKind>().at(piece.kind).price + silver * kSilverBack / 100,
+             AwardType::Silver}});
     for (size_t slot = 0; slot < piece.alloys.size(); ++slot) {
-      if (piece.alloys[slot] > 0) sum.add({1, alloyOf(slot), piece.alloys[slot]});
+      if (piece.alloys[slot] > 0) add(sum, {{1, alloyOf(slot), piece.alloys[slot]}});
     }
   }
-  return sum.list();
+  return sum;
 }
