@@ -4,6 +4,7 @@
 #include <SDL_image.h>
 
 #include <algorithm>
+#include <cmath>
 #include <mutex>
 #include <stdexcept>
 
@@ -18,6 +19,7 @@ constexpr Size kCanvas{1080, 720};  // what all of must be visible
 constexpr float kWidest = 1280;     // as wide as full backgrounds are
 
 constexpr float kFrame = 1 / 60.f;
+constexpr float kLongestFrame = 0.05f;
 
 Display* instance = nullptr;
 std::mutex instanceMutex;  // for other threads, which may wake it
@@ -118,6 +120,7 @@ void Display::resize(int width, int height) {
 
 void Display::fit() {
   const Size pixels = window_->pixels();
+  if (pixels.width <= 0 || pixels.height <= 0) return;  // minimized, on some systems
   scale_ = std::min(pixels.width / kCanvas.width, pixels.height / kCanvas.height);
   const Size all{pixels.width / scale_, pixels.height / scale_};
   const float width = std::min(all.width, kWidest);
@@ -125,7 +128,7 @@ void Display::fit() {
   screen_ = {-corner.x, -corner.y, all.width, all.height};
   stage_.setSize({width, kCanvas.height});
   stage_.setPosition(corner);
-  drawn_ = ~0ull;
+  Node::changed();
   resized();
 }
 
@@ -151,11 +154,11 @@ void Display::takeInput() {
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) fit();
         // Where the finger is lifted now isn't told any more.
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) touches().cancel();
-        if (event.window.event == SDL_WINDOWEVENT_EXPOSED) drawn_ = ~0ull;
+        if (event.window.event == SDL_WINDOWEVENT_EXPOSED) Node::changed();
         break;
       case SDL_RENDER_DEVICE_RESET:
         canvas_ = std::make_unique<Canvas>(window_->renderer);  // its images are gone
-        drawn_ = ~0ull;
+        Node::changed();
         break;
       case SDL_APP_LOWMEMORY:
         canvas_->forgetUnshown(0);
@@ -255,8 +258,10 @@ void Display::followFocus() {
   const float unit = scale_ / density();
   const SDL_Rect box{int(top.x * unit), int((screen_.height - top.y) * unit), 2,
                      int((top.y - bottom.y) * unit)};
-  if (!SDL_RectEquals(&box, &window_->typingPlace))
-    SDL_SetTextInputRect(&(window_->typingPlace = box));
+  if (!SDL_RectEquals(&box, &window_->typingPlace)) {
+    window_->typingPlace = box;
+    SDL_SetTextInputRect(&box);
+  }
   if (std::exchange(window_->typing, field) != field) SDL_StartTextInput();
 }
 
@@ -265,7 +270,6 @@ bool Display::draw() {
   // Nobody sees it, and a phone forbids it.
   if (window_->window && SDL_GetWindowFlags(window_->window) & SDL_WINDOW_MINIMIZED) return false;
   drawn_ = Node::changes();
-  ++framesDrawn_;
   canvas_->begin(window_->pixels(), scale_);
   stage_.draw(*canvas_, {}, {});
   canvas_->end();
@@ -291,7 +295,7 @@ void Display::run() {
   while (running_) {
     const double start = now();
     // Neither a picture that loads slowly nor a phone that slept makes an animation jump.
-    step(std::min(float(start - last), asleep + 2 * kFrame));
+    step(std::min(float(start - last), asleep + kLongestFrame));
     last = start;
     const bool waited = draw() && window_->vsync;
     asleep = ticker().idleFor();
@@ -311,7 +315,7 @@ void Display::wake() {
 
 void Display::savePicture(const std::filesystem::path& path) {
   if (path.has_parent_path()) std::filesystem::create_directories(path.parent_path());
-  drawn_ = ~0ull;
+  Node::changed();
   draw();
   const Size pixels = window_->pixels();
   SDL_Surface* image = SDL_CreateRGBSurfaceWithFormat(0, int(pixels.width), int(pixels.height), 32,

@@ -52,7 +52,6 @@ class Display {
 
   void resize(int width, int height);
   void savePicture(const std::filesystem::path& path);
-  int framesDrawn() const { return framesDrawn_; }
 
  private:
   void fit();
@@ -70,5 +69,4 @@ class Display {
   float scale_ = 1;
   bool running_ = false;
   uint64_t drawn_ = ~0ull;  // the state of the nodes that the last frame shows
-  int framesDrawn_ = 0;
 };

@@ -71,6 +71,18 @@ TEST_F(Shown, ColourAndOpacityMultiplyDownTheTree) {
   EXPECT_NEAR(at({50, 50}).r, 100, 1);
 }
 
+TEST_F(Shown, PicturesComeBackAfterTheDeviceLostThem) {
+  Sprite& sprite = stage.make<Sprite>("Resources/common/button/btn_3.png");
+  sprite.setPosition({100, 100});
+  const Color before = at({100, 100});
+  EXPECT_NE(before, kBlack);
+  SDL_Event event{};
+  event.type = SDL_RENDER_DEVICE_RESET;
+  SDL_PushEvent(&event);
+  display.step(0);
+  EXPECT_EQ(at({100, 100}), before);
+}
+
 TEST_F(Shown, NestedClipsHideWhatLiesOutsideAnyOfThem) {
   auto& list = add<ScrollView>(stage, {100, 100, 100, 100});
   list.setInnerSize({100, 300});
