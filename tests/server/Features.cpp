@@ -201,9 +201,11 @@ TEST_F(Accounts, ATokenWorksUntilItIsRevoked) {
 
 TEST_F(Accounts, SecretsAreNotStored) {
   request("account.register", login("general", "geheimnis"));
-  test.restart();
-  std::ifstream file(test.folder / "game.sqlite", std::ios::binary);
-  const std::string content(std::istreambuf_iterator<char>(file), {});
+  std::string content;
+  for (const char* name : {"game.sqlite", "game.sqlite-wal"}) {
+    std::ifstream file(test.folder / name, std::ios::binary);
+    content.append(std::istreambuf_iterator<char>(file), {});
+  }
   EXPECT_NE(content.find("general"), std::string::npos);
   EXPECT_EQ(content.find("geheimnis"), std::string::npos);
   EXPECT_EQ(content.find(std::string(32, 'x')), std::string::npos);
