@@ -16,7 +16,8 @@ struct Progress {
 
 const Feature fights{{"bench.fight", [](Request& request) -> Outcome {
                         const int checkpoint = request.arg<int>("checkpoint");
-                        request.player().edit<Progress>().checkpoints[checkpoint].add(request.now());
+                        request.player().edit<Progress>().checkpoints[checkpoint].add(
+                            request.now());
                         request.grant({{100, AwardType::Silver, 0}});
                         request.gainExp(request.playerId(), 1);
                         return done;

@@ -56,8 +56,9 @@ struct Found {
 
 Found find(Request& request, const std::string& name) {
   Found found;
-  request.storage().read("SELECT id, password FROM account WHERE name = ?", {name},
-                         [&](auto& row) { found = {row.integer(0), row.text(1)}; });
+  request.storage().read("SELECT id, password FROM account WHERE name = ?", {name}, [&](auto& row) {
+    found = {row.integer(0), row.text(1)};
+  });
   return found;
 }
 
@@ -132,8 +133,9 @@ Outcome claimBindReward(Request& request) {
   const AccountInfo info = describe(request);
   if (info.name.empty()) return notBound;
   if (info.rewarded) return rewardTaken;
-  const auto role = request.storage().find(
-      "SELECT id FROM player WHERE account = ? AND district = ?", {account, int64_t{info.district}});
+  const auto role =
+      request.storage().find("SELECT id FROM player WHERE account = ? AND district = ?",
+                             {account, int64_t{info.district}});
   if (!role) return noRole;
   request.storage().write("UPDATE account SET bind_reward = 1 WHERE id = ?", {account});
   request.answer("awards", request.credit(PlayerId{*role}, bindReward));

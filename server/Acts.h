@@ -4,51 +4,51 @@
 // Feature.h. The comment says what `what` and `count` of an announcement mean where it isn't
 // plain. A feature announces its act once and knows none of the listeners.
 enum class Act {
-  LoggedIn,            // once a day
-  LevelReached,        // count: the new level
-  FoughtCheckpoint,    // won or lost, a sweep counts each round; what: the checkpoint
-  ClearedCheckpoint,   // for the first time; what: the checkpoint
-  Trained,             // a timed training was started; what: the tank
-  TrainedRapidly,      // what: the tank
-  ReformedTank,        // what: the tank
-  AdvancedTank,        // what: the tank
+  LoggedIn,           // once a day
+  LevelReached,       // count: the new level
+  FoughtCheckpoint,   // won or lost, a sweep counts each round; what: the checkpoint
+  ClearedCheckpoint,  // for the first time; what: the checkpoint
+  Trained,            // a timed training was started; what: the tank
+  TrainedRapidly,     // what: the tank
+  ReformedTank,       // what: the tank
+  AdvancedTank,       // what: the tank
   ResearchedTechnology,
-  StrengthenedEquip,   // what: the equipment's id in `equip`
+  StrengthenedEquip,  // what: the equipment's id in `equip`
   UpgradedAlloy,
   BoughtAlloy,
   DecomposedTank,
   DecomposedEquip,
-  RecruitedInField,    // count: the draws
-  RecruitedOnLine,     // at the firing line; count: the draws
-  RecruitedTank,       // in either way; what: the tank
-  GainedTank,          // what: the tank
-  GainedEquip,         // what: the equipment's id in `equip`
+  RecruitedInField,  // count: the draws
+  RecruitedOnLine,   // at the firing line; count: the draws
+  RecruitedTank,     // in either way; what: the tank
+  GainedTank,        // what: the tank
+  GainedEquip,       // what: the equipment's id in `equip`
   ChallengedArena,
   WonArena,
-  ReachedArenaPlace,   // count: the place
-  FoughtClassic,       // what: the battle's play type
+  ReachedArenaPlace,  // count: the place
+  FoughtClassic,      // what: the battle's play type
   TripledClassicAward,
-  WonExpedition,       // one stop
+  WonExpedition,  // one stop
   FinishedExpedition,
   RepelledInvasion,
-  FoughtBunker,        // what: the floor
-  ClearedBunker,       // what: the floor
+  FoughtBunker,   // what: the floor
+  ClearedBunker,  // what: the floor
   ClaimedBunkerDaily,
   ChallengedSoulRoad,
   ClaimedSoulRoadDaily,
   ChallengedLoneHero,
   PlunderedMine,
-  HarvestedRareMine,   // full
+  HarvestedRareMine,  // full
   EscortedLegion,
-  FoughtWorldBoss,     // count: the place in its ranking
+  FoughtWorldBoss,  // count: the place in its ranking
   FoughtGroupBattle,
-  UsedItem,            // what: the item
+  UsedItem,  // what: the item
   AteMeal,
   TookSupply,
   ForcedSupply,
   DrewFromTreasury,
-  WroteToService,      // a mail to the customer service
-  Recharged,           // count: diamonds, without any extra
-  BoughtMonthCard,     // what: the card
-  SpentDiamonds,       // count: diamonds
+  WroteToService,   // a mail to the customer service
+  Recharged,        // count: diamonds, without any extra
+  BoughtMonthCard,  // what: the card
+  SpentDiamonds,    // count: diamonds
 };

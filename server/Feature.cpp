@@ -43,17 +43,25 @@ Feature::Handle Feature::find(std::string_view name) {
   return handler == handlers().end() ? nullptr : handler->second;
 }
 
-ActListener::ActListener(Listen listen) { listeners().push_back(listen); }
+ActListener::ActListener(Listen listen) {
+  listeners().push_back(listen);
+}
 
 void ActListener::tell(Request& request, const Deed& deed) {
   for (const auto listen : listeners()) listen(request, deed);
 }
 
-DailyJob::DailyJob(const char* name, int hour, Job::Run run) { jobs().push_back({name, hour, run}); }
+DailyJob::DailyJob(const char* name, int hour, Job::Run run) {
+  jobs().push_back({name, hour, run});
+}
 
-const std::vector<Job>& DailyJob::all() { return jobs(); }
+const std::vector<Job>& DailyJob::all() {
+  return jobs();
+}
 
-Upkeep::Upkeep(Run run) { upkeeps().push_back(run); }
+Upkeep::Upkeep(Run run) {
+  upkeeps().push_back(run);
+}
 
 void Upkeep::runAll(Request& request) {
   for (const auto run : upkeeps()) run(request);

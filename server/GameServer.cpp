@@ -21,8 +21,8 @@ struct Jobs {
 };
 
 std::string refused(int64_t id, Refusal refusal) {
-  return "{\"id\":" + std::to_string(id) + ",\"code\":" + std::to_string(static_cast<int>(refusal)) +
-         '}';
+  return "{\"id\":" + std::to_string(id) +
+         ",\"code\":" + std::to_string(static_cast<int>(refusal)) + '}';
 }
 
 void report(const std::string& what, const std::exception& fault) {
@@ -32,9 +32,7 @@ void report(const std::string& what, const std::exception& fault) {
 }  // namespace
 
 GameServer::GameServer(const Tables& tables, Settings settings)
-    : tables_(tables),
-      settings_(std::move(settings)),
-      storage_(settings_.storage) {
+    : tables_(tables), settings_(std::move(settings)), storage_(settings_.storage) {
   if (settings_.seed) seeds_.emplace(*settings_.seed);
   tick();
 }
@@ -44,7 +42,9 @@ GameServer::Line::Line(GameServer& server, std::string address)
   server_.lines_.push_back(this);
 }
 
-GameServer::Line::~Line() { std::erase(server_.lines_, this); }
+GameServer::Line::~Line() {
+  std::erase(server_.lines_, this);
+}
 
 void GameServer::Line::receive(const std::string& text) {
   int64_t id = 0;
@@ -224,8 +224,8 @@ void GameServer::sendPushes() {
   for (const auto& push : std::exchange(pushes_, {})) {
     for (Line* line : lines_) {
       const Session& session = line->session_;
-      const bool meant = push.to == PlayerId{} ? session.district == push.district
-                                               : session.player == push.to;
+      const bool meant =
+          push.to == PlayerId{} ? session.district == push.district : session.player == push.to;
       if (meant && session.player != PlayerId{}) line->send(push.text);
     }
   }

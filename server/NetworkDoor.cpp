@@ -92,10 +92,10 @@ class NetworkDoor::Impl::Connection : public GameServer::Line,
 
   void start() {
     beast::get_lowest_layer(stream_).expires_after(std::chrono::seconds(15));
-    stream_.next_layer().async_handshake(
-        asio::ssl::stream_base::server, [self = shared_from_this()](error_code error) {
-          if (!error) self->openWebSocket();
-        });
+    stream_.next_layer().async_handshake(asio::ssl::stream_base::server,
+                                         [self = shared_from_this()](error_code error) {
+                                           if (!error) self->openWebSocket();
+                                         });
   }
 
   void sendNow(std::string text) {
@@ -182,8 +182,10 @@ NetworkDoor::Impl::Impl(GameServer& server, const Settings& settings)
 
   error_code withoutV6;
   acceptor.open(tcp::v6(), withoutV6);
-  if (withoutV6) acceptor.open(tcp::v4());
-  else acceptor.set_option(asio::ip::v6_only(false));
+  if (withoutV6)
+    acceptor.open(tcp::v4());
+  else
+    acceptor.set_option(asio::ip::v6_only(false));
   acceptor.set_option(asio::socket_base::reuse_address(true));
   acceptor.bind({withoutV6 ? tcp::v4() : tcp::v6(), settings.port});
   acceptor.listen();
@@ -238,7 +240,9 @@ NetworkDoor::NetworkDoor(GameServer& server, const Settings& settings)
 
 NetworkDoor::~NetworkDoor() = default;
 
-uint16_t NetworkDoor::port() const { return impl_->acceptor.local_endpoint().port(); }
+uint16_t NetworkDoor::port() const {
+  return impl_->acceptor.local_endpoint().port();
+}
 
 void NetworkDoor::run() {
   impl_->signals.async_wait([this](error_code error, int) {
@@ -249,4 +253,6 @@ void NetworkDoor::run() {
   impl_->io.run();
 }
 
-void NetworkDoor::stop() { impl_->io.stop(); }
+void NetworkDoor::stop() {
+  impl_->io.stop();
+}

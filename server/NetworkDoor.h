@@ -10,7 +10,7 @@ class GameServer;
 class NetworkDoor {
  public:
   struct Settings {
-    uint16_t port = 0;  // 0 for any free one
+    uint16_t port = 0;                       // 0 for any free one
     std::filesystem::path certificate, key;  // PEM
   };
   NetworkDoor(GameServer& server, const Settings& settings);

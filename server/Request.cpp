@@ -69,7 +69,8 @@ bool Request::exists(PlayerId id) const {
 void Request::enter(PlayerId player) {
   session_.player = player;
   session_.district = static_cast<int>(
-      storage().find("SELECT district FROM player WHERE id = ?", {static_cast<int64_t>(player)})
+      storage()
+          .find("SELECT district FROM player WHERE id = ?", {static_cast<int64_t>(player)})
           .value());
   storage().write("UPDATE session SET account = 0, player = 0 WHERE player = ? AND key <> ?",
                   {static_cast<int64_t>(player), session_.key});
@@ -78,7 +79,9 @@ void Request::enter(PlayerId player) {
   Upkeep::runAll(*this);
 }
 
-void Request::announce(const Deed& deed) { ActListener::tell(*this, deed); }
+void Request::announce(const Deed& deed) {
+  ActListener::tell(*this, deed);
+}
 
 void Request::pushText(PlayerId to, std::string_view name, const std::string& content) {
   std::string text = "{\"do\":";

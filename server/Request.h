@@ -61,7 +61,9 @@ class Request {
   int64_t count(int64_t most) const;
 
   // Takes the price, or tells what is short.
-  [[nodiscard]] Outcome pay(AwardType resource, int64_t amount) { return pay({{amount, resource, 0}}); }
+  [[nodiscard]] Outcome pay(AwardType resource, int64_t amount) {
+    return pay({{amount, resource, 0}});
+  }
   [[nodiscard]] Outcome pay(const AwardList& price);
   // Credits awards and names them in the answer's "awards", for the client to show.
   void grant(const AwardList& awards);

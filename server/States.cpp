@@ -7,7 +7,9 @@ namespace {
 constexpr size_t manyStates = 10000;
 constexpr size_t manyChangedBytes = 64 * 1024;
 
-bool isHidden(const std::string& section) { return section.starts_with('_'); }
+bool isHidden(const std::string& section) {
+  return section.starts_with('_');
+}
 
 // An object that is put together from sections.
 class Text {

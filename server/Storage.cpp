@@ -7,8 +7,8 @@ namespace {
 constexpr int version = 1;
 constexpr int application = 0x46455252;
 
-// A state belongs to a player, by the id, or to a district, by its negative number. Its changes since
-// it was written as a whole are merge patches.
+// A state belongs to a player, by the id, or to a district, by its negative number. Its changes
+// since it was written as a whole are merge patches.
 constexpr const char* tables = R"(
   CREATE TABLE account (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT UNIQUE COLLATE NOCASE,
     password TEXT, created INTEGER NOT NULL, district INTEGER NOT NULL DEFAULT 0,
@@ -112,9 +112,8 @@ void Storage::rollback() noexcept {
 
 sqlite3_stmt* Storage::prepare(const char* sql, std::initializer_list<Value> values) const {
   sqlite3_stmt*& statement = statements_[sql];
-  if (!statement &&
-      sqlite3_prepare_v3(database_, sql, -1, SQLITE_PREPARE_PERSISTENT, &statement, nullptr) !=
-          SQLITE_OK) {
+  if (!statement && sqlite3_prepare_v3(database_, sql, -1, SQLITE_PREPARE_PERSISTENT, &statement,
+                                       nullptr) != SQLITE_OK) {
     fail("use");
   }
   int place = 0;

@@ -56,7 +56,8 @@ std::filesystem::path profileFolder(const std::string& wanted) {
   std::filesystem::path folder = wanted;
   if (wanted.empty()) {
     char* preferred = SDL_GetPrefPath("Ferrovant", "Ferrovant");
-    if (!preferred) throw std::runtime_error("Nothing keeps the game's state: name a folder with --profile");
+    if (!preferred)
+      throw std::runtime_error("Nothing keeps the game's state: name a folder with --profile");
     folder = preferred;
     SDL_free(preferred);
   }
@@ -130,14 +131,18 @@ void play(const Options& options) {
     }
 #ifndef NDEBUG  // players get none of src/debug/
     script->other = [](const std::string& verb, const std::string& rest) {
-      if (verb == "design") openView<BaseView>(rest);  // as it stands
-      else if (verb == "open") openFromGallery(rest);
-      else return changeScriptedPlayer(verb, rest);
+      if (verb == "design")
+        openView<BaseView>(rest);  // as it stands
+      else if (verb == "open")
+        openFromGallery(rest);
+      else
+        return changeScriptedPlayer(verb, rest);
       return true;
     };
 #endif
     const auto time = ticker().everyFrame([&](float seconds) { scriptTime += seconds; });
-    const auto end = script->run(display, [&] { return preload.busy() || (game && requests().pending()); });
+    const auto end =
+        script->run(display, [&] { return preload.busy() || (game && requests().pending()); });
     if (!failure.empty()) throw std::runtime_error(failure);
     if (end == Script::End::Failed) throw std::runtime_error("The script failed");
     again = end == Script::End::Restart;

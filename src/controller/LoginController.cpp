@@ -23,16 +23,22 @@ void turnTo() {
 
 }  // namespace
 
-void beginGame() { openView<LoginScene>(); }
+void beginGame() {
+  openView<LoginScene>();
+}
 
 void enterGame() {
   loginService().enterDistrict([](bool hasRole) {
-    if (hasRole) startPlaying();
-    else changeScene([] { openView<CGView>(); });
+    if (hasRole)
+      startPlaying();
+    else
+      changeScene([] { openView<CGView>(); });
   });
 }
 
-void createRole() { turnTo<CreateRole>(); }
+void createRole() {
+  turnTo<CreateRole>();
+}
 
 void startPlaying(const AwardList& awards) {
   if (!user().get<Guide>().hasPassed(Guide::firstTanks)) return turnTo<SelectOneTank>();
@@ -48,6 +54,8 @@ void returnToLogin() {
 
 void endLogin() {
   BaseView* top = views().top();
-  if (dynamic_cast<LoginScene*>(top)) toast("登录已失效，请重新登录");
-  else if (!dynamic_cast<BaseAlert2*>(top)) openView<BaseAlert2>();
+  if (dynamic_cast<LoginScene*>(top))
+    toast("登录已失效，请重新登录");
+  else if (!dynamic_cast<BaseAlert2*>(top))
+    openView<BaseAlert2>();
 }

@@ -119,13 +119,16 @@ class Rows : public BaseDialog {
 void fightOf(CheckpointId left, CheckpointId right) {
   const auto side = [](CheckpointId id) {
     const Checkpoint& stage = tables().of<Checkpoint>().at(id);
-    return FightSide{stage.name, stage.level, 0, formationOf(tables().of<Monster>(), stage.enemies)};
+    return FightSide{stage.name, stage.level, 0,
+                     formationOf(tables().of<Monster>(), stage.enemies)};
   };
   FightRecord fight{.background = 1, .seed = 7, .attacker = side(left), .defender = side(right)};
   fight.attacker.name = "钢铁洪流指挥官";
   fight.attacker.head = 2;
-  openView<BattleScene>(fight, BattleEnd{.awards = {{500, AwardType::Silver, 0}, {20, AwardType::TankExpCard, 0}},
-                                         .exp = 12, .leave = {}});
+  openView<BattleScene>(
+      fight, BattleEnd{.awards = {{500, AwardType::Silver, 0}, {20, AwardType::TankExpCard, 0}},
+                       .exp = 12,
+                       .leave = {}});
 }
 
 const std::map<std::string, std::function<void()>>& gallery() {
@@ -174,7 +177,11 @@ const std::map<std::string, std::function<void()>>& gallery() {
       {"attempts", [] { openView<BuyNumDialog>(20, "5次挑战次数", [] { toast("购买成功"); }); }},
       {"many-attempts",
        [] { openView<BuyNumDialog>(1200, "10次精英关卡挑战次数", [] { toast("购买成功"); }); }},
-      {"share", [] { openView<ShareView>("第26军团正在招募指挥官，加入我们，与战友并肩作战！", [] { toast("前往"); }); }},
+      {"share",
+       [] {
+         openView<ShareView>("第26军团正在招募指挥官，加入我们，与战友并肩作战！",
+                             [] { toast("前往"); });
+       }},
       {"debugger", [] { openView<Debugger>().show("第一行\n第二行"); }},
       {"curtain", [] { changeScene([] { openView<Headed>(); }); }},
       {"widgets", [] { openView<Widgets>(); }},
@@ -188,10 +195,22 @@ const std::map<std::string, std::function<void()>>& gallery() {
       {"frame-4", [] { openView<Framed>(4); }},
       {"frame-5", [] { openView<Framed>(5); }},
       {"frame-6", [] { openView<Framed>(6); }},
-      {"item-tip", [] { openTip({1, AwardType::Item, 27}); }},
-      {"tank-tip", [] { openTip({1, AwardType::Tank, 1}); }},
-      {"equip-tip", [] { openTip({1, AwardType::Equip, 50}); }},
-      {"crew-tip", [] { openTip({1, AwardType::Crew, 32}); }},
+      {"item-tip",
+       [] {
+         openTip({1, AwardType::Item, 27});
+       }},
+      {"tank-tip",
+       [] {
+         openTip({1, AwardType::Tank, 1});
+       }},
+      {"equip-tip",
+       [] {
+         openTip({1, AwardType::Equip, 50});
+       }},
+      {"crew-tip",
+       [] {
+         openTip({1, AwardType::Crew, 32});
+       }},
   };
   return all;
 }

@@ -36,9 +36,10 @@ Outcome setCleared(Request& request) {
 }  // namespace
 
 bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
-  static const Feature feature{
-      {"script.give", give}, {"script.level", setLevel}, {"script.tanks", setTanks},
-      {"script.cleared", setCleared}};
+  static const Feature feature{{"script.give", give},
+                               {"script.level", setLevel},
+                               {"script.tanks", setTanks},
+                               {"script.cleared", setCleared}};
   std::istringstream words(rest);
   if (verb == "give") {
     int type = 0, which = 0;

@@ -14,7 +14,8 @@ Subscription Ticker::everyFrame(std::function<void(float)> step) {
 }
 
 Subscription Ticker::after(float seconds, std::function<void()> then) {
-  return add({.step = {}, .then = std::move(then), .left = std::max(seconds, 0.f), .passing = true});
+  return add(
+      {.step = {}, .then = std::move(then), .left = std::max(seconds, 0.f), .passing = true});
 }
 
 Subscription Ticker::every(float seconds, std::function<void()> then) {

@@ -16,8 +16,8 @@ Game& running() {
 
 std::unique_ptr<Door> openDoor(const Tables& tables, const Game::Settings& settings) {
   if (settings.server.empty()) {
-    return openEmbeddedDoor(tables, {.storage = settings.profile / "game.sqlite",
-                                     .clock = settings.clock});
+    return openEmbeddedDoor(tables,
+                            {.storage = settings.profile / "game.sqlite", .clock = settings.clock});
   }
   const size_t colon = settings.server.rfind(':');
   RemoteSettings remote{.host = settings.server.substr(0, colon), .authority = settings.authority};
@@ -48,10 +48,22 @@ Game::Game(const Settings& settings)
   game = this;
 }
 
-Game::~Game() { game = nullptr; }
+Game::~Game() {
+  game = nullptr;
+}
 
-const Tables& tables() { return running().tables_; }
-Requests& requests() { return running().requests_; }
-UserInfoModel& user() { return requests().user(); }
-LoginModel& loginModel() { return running().loginModel_; }
-LoginService& loginService() { return running().loginService_; }
+const Tables& tables() {
+  return running().tables_;
+}
+Requests& requests() {
+  return running().requests_;
+}
+UserInfoModel& user() {
+  return requests().user();
+}
+LoginModel& loginModel() {
+  return running().loginModel_;
+}
+LoginService& loginService() {
+  return running().loginService_;
+}

@@ -20,8 +20,8 @@ LoginService& loginService();
 class Game {
  public:
   struct Settings {
-    std::filesystem::path home;     // where the shipped files lie
-    std::filesystem::path profile;  // where this device keeps its state
+    std::filesystem::path home;                // where the shipped files lie
+    std::filesystem::path profile;             // where this device keeps its state
     std::vector<std::filesystem::path> packs;  // newer files, the newest first
     std::function<Time()> clock;
     std::string server;  // HOST:PORT; empty for one within the game

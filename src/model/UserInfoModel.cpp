@@ -1,6 +1,8 @@
 #include "model/UserInfoModel.h"
 
-const Commander& UserInfoModel::commander() const { return player_.get<Commander>(); }
+const Commander& UserInfoModel::commander() const {
+  return player_.get<Commander>();
+}
 
 void UserInfoModel::replace(const Json& state) {
   player_ = Player();

@@ -16,7 +16,8 @@ bool isLetterOrDigit(char c) {
 }  // namespace
 
 std::optional<Refusal> whyNotAccount(const std::string& name, const std::string& password) {
-  if (name.size() < 4 || name.size() > 15 || !std::all_of(name.begin(), name.end(), isLetterOrDigit)) {
+  if (name.size() < 4 || name.size() > 15 ||
+      !std::all_of(name.begin(), name.end(), isLetterOrDigit)) {
     return badAccountName;
   }
   const size_t length = countCharacters(password);
@@ -30,7 +31,8 @@ std::optional<Refusal> whyNotRoleName(const std::string& name) {
   if (length < 2 || length > 12) return badRoleName;
   for (size_t i = 0; i < name.size(); ++i) {
     const auto c = static_cast<unsigned char>(name[i]);
-    if (c < 0x80 && !isLetterOrDigit(name[i]) && name[i] != '-' && name[i] != '_') return badRoleName;
+    if (c < 0x80 && !isLetterOrDigit(name[i]) && name[i] != '-' && name[i] != '_')
+      return badRoleName;
     // Blanks, marks that steer the direction of text and other invisible ones: U+0080 to U+00A0,
     // U+2000 to U+206F, U+3000 and U+FE00 upwards.
     const auto at = [&](size_t n) {

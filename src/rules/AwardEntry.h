@@ -58,7 +58,9 @@ inline void add(AwardList& all, const AwardList& more) {
     const auto same = std::find_if(all.begin(), all.end(), [&](const AwardEntry& other) {
       return other.type == award.type && other.id == award.id;
     });
-    if (same == all.end()) all.push_back(award);
-    else same->num += award.num;
+    if (same == all.end())
+      all.push_back(award);
+    else
+      same->num += award.num;
   }
 }

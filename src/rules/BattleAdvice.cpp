@@ -5,10 +5,8 @@
 #include "rules/Tables.h"
 
 BattleAdvice BattleAdvice::read(const Record& r) {
-  BattleAdvice advice{.id = r.id(),
-                      .lowestLevel = r.integer("min"),
-                      .highestLevel = r.integer("max"),
-                      .ways = {}};
+  BattleAdvice advice{
+      .id = r.id(), .lowestLevel = r.integer("min"), .highestLevel = r.integer("max"), .ways = {}};
   for (size_t i = 0; i < advice.ways.size(); ++i) {
     const std::string number = std::to_string(i + 1);
     advice.ways[i] = {r.text("name" + number), r.integer<ModuleType>("link" + number)};

@@ -3,8 +3,8 @@
 #include <optional>
 #include <string>
 
-#include "rules/Monster.h"
 #include "rules/Ids.h"
+#include "rules/Monster.h"
 #include "rules/Tables.h"
 
 // A stage of the campaign.

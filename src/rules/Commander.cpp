@@ -15,7 +15,8 @@ static_assert(std::size(energyPrices) == energyPurchasesPerDay);
 }  // namespace
 
 LevelRow LevelRow::read(const Record& record) {
-  return {.id = record.id(), .exp = record.integer<int64_t>("exp"), .award = record.awards("award")};
+  return {
+      .id = record.id(), .exp = record.integer<int64_t>("exp"), .award = record.awards("award")};
 }
 
 int64_t energyOf(const Commander& commander, Time now) {

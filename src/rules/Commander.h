@@ -38,10 +38,18 @@ extern template struct SectionOf<Commander>;
 constexpr Time energyRecovery = minutes(4);  // for one
 
 // What the commander's level allows.
-constexpr int energyCap(int level) { return 99 + level; }
-constexpr int tankLevelCap(int level) { return 10 + 2 * level; }
-constexpr int equipLevelCap(int level) { return 10 + 2 * level; }
-constexpr int technologyLevelCap(int level) { return 10 + level; }
+constexpr int energyCap(int level) {
+  return 99 + level;
+}
+constexpr int tankLevelCap(int level) {
+  return 10 + 2 * level;
+}
+constexpr int equipLevelCap(int level) {
+  return 10 + 2 * level;
+}
+constexpr int technologyLevelCap(int level) {
+  return 10 + level;
+}
 
 // One row of `level`.
 struct LevelRow {
@@ -65,7 +73,8 @@ int64_t amountOf(const Player& player, AwardType resource, Time now);
 constexpr Refusal shortOf(AwardType resource) {
   return Refusal{1300 + static_cast<int>(resource)};
 }
-std::optional<Refusal> whyNotPay(const Player& player, AwardType resource, int64_t amount, Time now);
+std::optional<Refusal> whyNotPay(const Player& player, AwardType resource, int64_t amount,
+                                 Time now);
 
 // The diamonds that today's next energy costs, and what it brings.
 int64_t energyPrice(const Commander& commander, Time now);

@@ -96,7 +96,7 @@ AwardList yieldOf(const Tables& tables, const Player& player, const Scrap& scrap
     for (int level = 1; level <= piece.level; ++level)
       silver += tables.of<EquipLevel>().at(level).base;
     add(sum, {{tables.of<EquipKind>().at(piece.kind).price + silver * kSilverBack / 100,
-             AwardType::Silver}});
+               AwardType::Silver}});
     for (size_t slot = 0; slot < piece.alloys.size(); ++slot) {
       if (piece.alloys[slot] > 0) add(sum, {{1, alloyOf(slot), piece.alloys[slot]}});
     }

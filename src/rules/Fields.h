@@ -30,7 +30,9 @@ struct FieldProbe {
 // A field may be a number, a bool, an enum, a text, an optional, a vector, a set, an array, a map
 // or another such struct.
 template <class T>
-concept HasFields = requires(T value, FieldProbe probe) { value.fields(probe); };
+concept HasFields = requires(T value, FieldProbe probe) {
+  value.fields(probe);
+};
 
 // Values as JSON and back. A struct's field that still has its first value isn't written: what
 // fields start with must never change once players have been stored.
@@ -47,9 +49,12 @@ class Fields {
     } else if constexpr (optional<T>) {
       return a.has_value() == b.has_value() && (!a || same(*a, *b));
     } else {
-      return a.size() == b.size() && std::equal(a.begin(), a.end(), b.begin(), [](auto& x, auto& y) {
-               if constexpr (map<T>) return x.first == y.first && same(x.second, y.second);
-               else return same(x, y);
+      return a.size() == b.size() &&
+             std::equal(a.begin(), a.end(), b.begin(), [](auto& x, auto& y) {
+               if constexpr (map<T>)
+                 return x.first == y.first && same(x.second, y.second);
+               else
+                 return same(x, y);
              });
     }
   }
@@ -61,8 +66,10 @@ class Fields {
     } else if constexpr (plain<T>) {
       appendNumber(out, value);
     } else if constexpr (optional<T>) {
-      if (value) append(out, *value);
-      else out += "null";
+      if (value)
+        append(out, *value);
+      else
+        out += "null";
     } else if constexpr (HasFields<T> || map<T>) {
       static const T blank{};
       if (!appendChanges(out, blank, value)) out += "{}";
@@ -137,8 +144,10 @@ class Fields {
       if (!json.isObject()) throw JsonError("an object is missing");
       json.each([&](const std::string& name, const Json& part) {
         const auto key = readKey<typename T::key_type>(name);
-        if (part.isNull()) value.erase(key);
-        else read(part, value[key]);
+        if (part.isNull())
+          value.erase(key);
+        else
+          read(part, value[key]);
       });
     } else if constexpr (requires { value.clear(); }) {
       value.clear();
@@ -163,9 +172,13 @@ class Fields {
   static constexpr bool plain =
       std::is_arithmetic_v<T> || std::is_enum_v<T> || std::same_as<T, std::string>;
   template <class T>
-  static constexpr bool map = requires { typename T::mapped_type; };
+  static constexpr bool map = requires {
+    typename T::mapped_type;
+  };
   template <class T>
-  static constexpr bool optional = requires(T value) { value.has_value(); };
+  static constexpr bool optional = requires(T value) {
+    value.has_value();
+  };
 
   // An object's text as it grows; without any field it leaves no trace.
   class ObjectText {
@@ -194,7 +207,8 @@ class Fields {
     auto visit = [&](const char* name, auto& field) {
       using Field = std::remove_reference_t<decltype(field)>;
       // fields() names members only, so the other object has this one at the same distance.
-      const auto distance = reinterpret_cast<const char*>(&field) - reinterpret_cast<const char*>(&b);
+      const auto distance =
+          reinterpret_cast<const char*>(&field) - reinterpret_cast<const char*>(&b);
       const auto other = reinterpret_cast<const char*>(&a) + distance;
       each(name, *reinterpret_cast<const Field*>(other), std::as_const(field));
     };

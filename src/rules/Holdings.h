@@ -46,11 +46,9 @@ enum class PieceId : int {};
 struct OwnedEquip {
   EquipId kind{};
   int level = 0;
-  TankId tank{};  // that carries it
+  TankId tank{};                // that carries it
   std::array<int, 3> alloys{};  // the levels of its attack, defence and hit point alloy, 0 for none
-  void fields(auto& f) {
-    f("kind", kind), f("level", level), f("tank", tank), f("alloys", alloys);
-  }
+  void fields(auto& f) { f("kind", kind), f("level", level), f("tank", tank), f("alloys", alloys); }
 };
 
 struct Armoury {

@@ -16,11 +16,11 @@ class Tables;
 // What using an item does.
 enum class ItemEffect : int {
   None = 0,
-  Awards = 1,       // gives the item's own awards
-  CrossPack = 2,    // the same, and welfare for the whole server
-  Fragment = 13,    // of a piece of equipment of the quality `argument`
-  Bundle = 14,      // opens the bundle `argument`
-  Material = 18,    // gives `argument` of advance material
+  Awards = 1,     // gives the item's own awards
+  CrossPack = 2,  // the same, and welfare for the whole server
+  Fragment = 13,  // of a piece of equipment of the quality `argument`
+  Bundle = 14,    // opens the bundle `argument`
+  Material = 18,  // gives `argument` of advance material
 };
 
 // A row of `props`.

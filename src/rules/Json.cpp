@@ -21,8 +21,12 @@ Json Json::parse(std::string_view text) {
   return Json(std::move(node));
 }
 
-bool Json::isNull() const { return nodeOf(node_).is_null(); }
-bool Json::isObject() const { return nodeOf(node_).is_object(); }
+bool Json::isNull() const {
+  return nodeOf(node_).is_null();
+}
+bool Json::isObject() const {
+  return nodeOf(node_).is_object();
+}
 
 bool Json::truth() const {
   const auto& node = nodeOf(node_);
@@ -68,7 +72,9 @@ void Json::each(const std::function<void(const std::string&, const Json&)>& read
   }
 }
 
-size_t Json::size() const { return nodeOf(node_).size(); }
+size_t Json::size() const {
+  return nodeOf(node_).size();
+}
 
 Json Json::merged(const Json& patch) const {
   auto node = std::make_shared<nlohmann::json>(nodeOf(node_));
@@ -76,7 +82,9 @@ Json Json::merged(const Json& patch) const {
   return Json(std::move(node));
 }
 
-std::string Json::dump() const { return nodeOf(node_).dump(); }
+std::string Json::dump() const {
+  return nodeOf(node_).dump();
+}
 
 void appendQuoted(std::string& out, std::string_view text) {
   out += '"';

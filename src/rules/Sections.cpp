@@ -9,8 +9,10 @@ void Sections::open(Slot& slot, std::unique_ptr<AnySection> value) {
 void Sections::apply(const Json& changes) {
   changes.each([this](const std::string& section, const Json& patch) {
     Slot& slot = slots_[section];
-    if (slot.value) slot.value->read(patch);
-    else slot.stored = slot.stored.exists() ? slot.stored.merged(patch) : patch;
+    if (slot.value)
+      slot.value->read(patch);
+    else
+      slot.stored = slot.stored.exists() ? slot.stored.merged(patch) : patch;
   });
 }
 
@@ -26,8 +28,10 @@ void Sections::eachWhole(const Read& read) const {
   std::string whole;
   for (const auto& [section, slot] : slots_) {
     whole.clear();
-    if (slot.value) slot.value->append(whole);
-    else whole = slot.stored.dump();
+    if (slot.value)
+      slot.value->append(whole);
+    else
+      whole = slot.stored.dump();
     if (whole != "{}") read(section, whole);
   }
 }

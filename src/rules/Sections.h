@@ -93,7 +93,7 @@ class Sections {
 
  private:
   struct Slot {
-    Json stored;                    // until a value is asked for
+    Json stored;  // until a value is asked for
     std::unique_ptr<AnySection> value;
     std::unique_ptr<AnySection> before;  // while it is being edited
   };

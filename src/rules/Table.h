@@ -10,8 +10,8 @@
 
 #include "rules/Record.h"
 
-// The numbers from 0 to below `count`, sorted; equals keep their order. No template: every file that
-// uses a table would compile the sorting anew.
+// The numbers from 0 to below `count`, sorted; equals keep their order. No template: every file
+// that uses a table would compile the sorting anew.
 std::vector<size_t> sorted(size_t count, const std::function<bool(size_t, size_t)>& less);
 
 // The rows of one table, read-only. A row type has an `id`, the key of its row (a number type

@@ -5,15 +5,27 @@
 // Seconds since 1970, by the server's clock.
 using Time = int64_t;
 
-constexpr Time minutes(int64_t count) { return count * 60; }
-constexpr Time hours(int64_t count) { return count * 3600; }
-constexpr Time days(int64_t count) { return count * 86400; }
+constexpr Time minutes(int64_t count) {
+  return count * 60;
+}
+constexpr Time hours(int64_t count) {
+  return count * 3600;
+}
+constexpr Time days(int64_t count) {
+  return count * 86400;
+}
 
 // The number of the game's day, which turns at this hour, Chinese time.
-constexpr int64_t dayOf(Time time, int hour = 0) { return (time + hours(8 - hour)) / days(1); }
-constexpr Time startOfDay(int64_t day, int hour = 0) { return days(day) - hours(8 - hour); }
+constexpr int64_t dayOf(Time time, int hour = 0) {
+  return (time + hours(8 - hour)) / days(1);
+}
+constexpr Time startOfDay(int64_t day, int hour = 0) {
+  return days(day) - hours(8 - hour);
+}
 // 0 to 23, Chinese time.
-constexpr int hourOf(Time time) { return static_cast<int>((time + hours(8)) % days(1) / hours(1)); }
+constexpr int hourOf(Time time) {
+  return static_cast<int>((time + hours(8)) % days(1) / hours(1));
+}
 
 // Counts what may be done so many times a day.
 struct DailyCount {

@@ -35,9 +35,9 @@ bool isOpen(const Tables& tables, std::string_view feature, int commanderLevel) 
 const Unlock* unlockOf(const Tables& tables, ModuleType module) {
   // Of these the table doesn't name the screen.
   static constexpr std::pair<ModuleType, std::string_view> unnamed[] = {
-      {ModuleType::Crew, "passenger"},           {ModuleType::Legion, "legion"},
-      {ModuleType::LegionWar, "legion"},         {ModuleType::LegionEscort, "legion_escort"},
-      {ModuleType::Alloy, "alloy"},              {ModuleType::GoldBunker, "gold_bunker"},
+      {ModuleType::Crew, "passenger"},     {ModuleType::Legion, "legion"},
+      {ModuleType::LegionWar, "legion"},   {ModuleType::LegionEscort, "legion_escort"},
+      {ModuleType::Alloy, "alloy"},        {ModuleType::GoldBunker, "gold_bunker"},
       {ModuleType::SoulRoad, "soul_road"},
   };
   for (const auto& [screen, feature] : unnamed) {

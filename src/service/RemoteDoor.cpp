@@ -29,8 +29,10 @@ constexpr size_t longestMessage = 16 * 1024 * 1024;
 class RemoteDoor : public Door {
  public:
   explicit RemoteDoor(RemoteSettings settings) : settings_(std::move(settings)) {
-    if (settings_.authority.empty()) tls_.set_default_verify_paths();
-    else tls_.load_verify_file(settings_.authority);
+    if (settings_.authority.empty())
+      tls_.set_default_verify_paths();
+    else
+      tls_.load_verify_file(settings_.authority);
     tls_.set_verify_mode(asio::ssl::verify_peer);
     connect();
     thread_ = std::thread([this] { io_.run(); });
@@ -76,12 +78,14 @@ class RemoteDoor : public Door {
   // Goes on after a step of this connection, or with a new one if it failed.
   template <class Next>
   auto then(Next next) {
-    return [this, next, link = link_](error_code error, auto&&... result)
-        requires std::invocable<const Next&, decltype(result)&...>
-    {
+    return [ this, next, link =
+             link_ ](error_code error,
+                     auto&&... result) requires std::invocable<const Next&, decltype(result)&...> {
       if (link != link_) return;
-      if (error) reconnect();
-      else next(result...);
+      if (error)
+        reconnect();
+      else
+        next(result...);
     };
   }
 
@@ -111,34 +115,35 @@ class RemoteDoor : public Door {
     link_->stream.set_option(timeouts);
     link_->stream.read_message_max(longestMessage);
     link_->stream.async_handshake(settings_.host, "/", then([this] {
-      pause_ = firstPause;
-      {
-        const std::lock_guard lock(mutex_);
-        open_ = link_->number;
-        received_.clear();
-      }
-      Display::wake();
-      read();
-    }));
+                                    pause_ = firstPause;
+                                    {
+                                      const std::lock_guard lock(mutex_);
+                                      open_ = link_->number;
+                                      received_.clear();
+                                    }
+                                    Display::wake();
+                                    read();
+                                  }));
   }
 
   void read() {
-    link_->stream.async_read(link_->incoming, then([this](size_t) {
-      {
-        const std::lock_guard lock(mutex_);
-        received_.push_back(beast::buffers_to_string(link_->incoming.data()));
-      }
-      Display::wake();
-      link_->incoming.clear();
-      read();
-    }));
+    link_->stream.async_read(
+        link_->incoming, then([this](size_t) {
+          {
+            const std::lock_guard lock(mutex_);
+            received_.push_back(beast::buffers_to_string(link_->incoming.data()));
+          }
+          Display::wake();
+          link_->incoming.clear();
+          read();
+        }));
   }
 
   void write() {
     link_->stream.async_write(asio::buffer(link_->outgoing.front()), then([this](size_t) {
-      link_->outgoing.pop_front();
-      if (!link_->outgoing.empty()) write();
-    }));
+                                link_->outgoing.pop_front();
+                                if (!link_->outgoing.empty()) write();
+                              }));
   }
 
   void reconnect() {

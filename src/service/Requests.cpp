@@ -77,9 +77,12 @@ void Requests::receive(const std::string& text) {
   const Json message = Json::parse(text);
   if (message["id"].exists()) return answer(message);
   const std::string& name = message["do"].text();
-  if (name == "changes") user_.apply(message["content"]);
-  else if (name == "session.replaced") loginRejected_();
-  else pushed_(name, message["content"]);
+  if (name == "changes")
+    user_.apply(message["content"]);
+  else if (name == "session.replaced")
+    loginRejected_();
+  else
+    pushed_(name, message["content"]);
 }
 
 void Requests::answer(const Json& message) {
@@ -103,7 +106,9 @@ void Requests::answer(const Json& message) {
     if (callbacks && callbacks->done) callbacks->done(Reply(message));
     return;
   }
-  if (code == loginRejected) loginRejected_();
-  else refused_(code);
+  if (code == loginRejected)
+    loginRejected_();
+  else
+    refused_(code);
   if (callbacks && callbacks->refused) callbacks->refused(code);
 }

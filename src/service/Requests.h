@@ -55,7 +55,8 @@ class [[nodiscard]] PendingReply {
 // Sends the player's requests to the server, one after the other:
 //
 //   fight_ = requests().send("campaign.fight", {{"checkpoint", id}},
-//                            [this](const Reply& reply) { show(reply.get<FightReport>("fight")); });
+//                            [this](const Reply& reply) { show(reply.get<FightReport>("fight"));
+//                            });
 //
 // A refusal is shown by whoever listens to onRefusal(); a screen takes a second callback only if it
 // has more to do then.
@@ -104,13 +105,13 @@ class Requests {
   template <class T>
   [[nodiscard]] Subscription onPush(const std::string& name,
                                     std::function<void(const T&)> listener) {
-    return pushed_.listen([name, listener = std::move(listener)](const std::string& pushed,
-                                                                 const Json& json) {
-      if (pushed != name) return;
-      T content{};
-      Fields::read(json, content);
-      listener(content);
-    });
+    return pushed_.listen(
+        [name, listener = std::move(listener)](const std::string& pushed, const Json& json) {
+          if (pushed != name) return;
+          T content{};
+          Fields::read(json, content);
+          listener(content);
+        });
   }
 
  private:

@@ -169,7 +169,8 @@ std::vector<fs::path> ModuleUtil::packs() const {
     return {};
   }
   // If the device has damaged the list or cleared a pack, the shipped files do.
-  const bool whole = std::ranges::all_of(folders, [](const fs::path& pack) { return fs::exists(pack); });
+  const bool whole =
+      std::ranges::all_of(folders, [](const fs::path& pack) { return fs::exists(pack); });
   return whole ? folders : std::vector<fs::path>();
 }
 

@@ -11,12 +11,14 @@
 
 namespace {
 
-constexpr float kBarWidth = 700;    // what a line may take of the bar
-constexpr float kHeight = 80;       // from one toast to the next
-constexpr float kStay = 1.6f;       // seconds
-constexpr size_t kTogether = 4;     // then the oldest leaves early
+constexpr float kBarWidth = 700;  // what a line may take of the bar
+constexpr float kHeight = 80;     // from one toast to the next
+constexpr float kStay = 1.6f;     // seconds
+constexpr size_t kTogether = 4;   // then the oldest leaves early
 
-std::string times(int64_t amount) { return "x " + shortNumber(amount); }
+std::string times(int64_t amount) {
+  return "x " + shortNumber(amount);
+}
 
 class Toast : public BaseItem {
  public:
@@ -68,8 +70,8 @@ class Toast : public BaseItem {
   }
   void leave() {
     staying_.end();
-    moving_ = ticker().animate(0.25f, [this](float t) { setOpacity(uint8_t(255 * (1 - t))); },
-                               [this] { remove(); });
+    moving_ = ticker().animate(
+        0.25f, [this](float t) { setOpacity(uint8_t(255 * (1 - t))); }, [this] { remove(); });
   }
 
  private:
@@ -78,9 +80,7 @@ class Toast : public BaseItem {
     return node.size().width * node.scale().x;
   }
 
-  void center() {
-    setPosition({Display::get().stage().size().width / 2, position().y});
-  }
+  void center() { setPosition({Display::get().stage().size().width / 2, position().y}); }
 
   float height_ = 0;
   Subscription rising_, moving_, staying_, resized_;

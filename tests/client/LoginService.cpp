@@ -25,8 +25,7 @@ class RefusingDoor : public Door {
 };
 
 TEST(LoginService, ForgetsAGuestOnlyIfTheServerDoes) {
-  const auto file =
-      std::filesystem::temp_directory_path() / ("guests" + std::to_string(getpid()));
+  const auto file = std::filesystem::temp_directory_path() / ("guests" + std::to_string(getpid()));
   for (const auto& [code, remembered] :
        {std::pair{serverFault, 1u}, {outOfDate, 1u}, {loginRejected, 0u}}) {
     LoginModel model(file, "here");

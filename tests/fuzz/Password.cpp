@@ -1,8 +1,12 @@
 #include "server/Password.h"
 
 // In place of the real one, which is slow on purpose.
-std::string hashPassword(const std::string& password) { return "#" + password; }
+std::string hashPassword(const std::string& password) {
+  return "#" + password;
+}
 bool matchesPassword(const std::string& password, const std::string& hash) {
   return hash == hashPassword(password);
 }
-std::string hashToken(const std::string& token) { return hashPassword(token); }
+std::string hashToken(const std::string& token) {
+  return hashPassword(token);
+}

@@ -12,7 +12,8 @@ TEST(Energy, RecoversOneEveryFourMinutesUpToTheCap) {
   struct {
     Time now;
     int64_t energy;
-  } const cases[] = {{900, 90}, {1000, 90}, {1239, 90}, {1240, 91}, {3399, 99}, {3400, 100}, {99999, 100}};
+  } const cases[] = {{900, 90},  {1000, 90},  {1239, 90},  {1240, 91},
+                     {3399, 99}, {3400, 100}, {99999, 100}};
   for (const auto& [now, energy] : cases) EXPECT_EQ(energyOf(commander, now), energy) << now;
   EXPECT_EQ(nextEnergy(commander, 1250), 1480);
   EXPECT_EQ(nextEnergy(commander, 3400), std::nullopt);

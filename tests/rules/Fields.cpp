@@ -79,12 +79,12 @@ TEST(Fields, AMergePatchLeadsFromAnyStateToAnyOther) {
 }
 
 TEST(Fields, WrongJsonIsRefused) {
-  for (const char* json : {
-           R"([])", R"({"open":1})", R"({"name":5})", R"({"large":1.5})",
-           R"({"large":9223372036854775808})", R"({"part":3})", R"({"part":{"level":3000000000}})",
-           R"({"tanks":{"x":{}}})", R"({"tanks":{"":{}}})", R"({"tanks":{"1 ":{}}})",
-           R"({"tanks":[{}]})", R"({"slots":[1,2]})", R"({"slots":[1,2,3,4]})", R"({"list":7})",
-           R"({"tanks":{"99999999999999999999":{}}})", R"({"large":null})"}) {
+  for (const char* json :
+       {R"([])", R"({"open":1})", R"({"name":5})", R"({"large":1.5})",
+        R"({"large":9223372036854775808})", R"({"part":3})", R"({"part":{"level":3000000000}})",
+        R"({"tanks":{"x":{}}})", R"({"tanks":{"":{}}})", R"({"tanks":{"1 ":{}}})",
+        R"({"tanks":[{}]})", R"({"slots":[1,2]})", R"({"slots":[1,2,3,4]})", R"({"list":7})",
+        R"({"tanks":{"99999999999999999999":{}}})", R"({"large":null})"}) {
     Whole value;
     EXPECT_THROW(Fields::read(Json::parse(json), value), JsonError) << json;
   }

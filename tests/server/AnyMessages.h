@@ -10,12 +10,14 @@
 #include "rules/Holdings.h"
 #include "server/GameServer.h"
 
-// A rich player who sends whatever they are given, line by line; ids begin at 100. Throws if the server doesn't answer each
-// line, fails at one, or lets the player get into debt.
+// A rich player who sends whatever they are given, line by line; ids begin at 100. Throws if the
+// server doesn't answer each line, fails at one, or lets the player get into debt.
 class AnyMessages {
  public:
   explicit AnyMessages(const Tables& tables)
-      : server_(tables, {.storage = folder_ / "game.sqlite", .clock = [this] { return now_; }, .seed = 1}) {}
+      : server_(tables,
+                {.storage = folder_ / "game.sqlite", .clock = [this] { return now_; }, .seed = 1}) {
+  }
 
   void play(std::string_view lines) {
     now_ += hours(1);  // or new guests would be limited
@@ -28,8 +30,8 @@ class AnyMessages {
     line.say(R"({"id":3,"do":"role.create","head":1,"name":"any)" + number + "\"}");
     line.say(R"({"id":4,"do":"test.exp","count":3000000})");
     for (int resource : {1, 3, 4, 5, 7, 8, 20, 28}) {
-      line.say("{\"id\":" + std::to_string(10 + resource) + R"(,"do":"test.gift","num":900000,"type":)" +
-               std::to_string(resource) + '}');
+      line.say("{\"id\":" + std::to_string(10 + resource) +
+               R"(,"do":"test.gift","num":900000,"type":)" + std::to_string(resource) + '}');
     }
     while (!lines.empty()) {
       const size_t end = std::min(lines.find('\n'), lines.size());

@@ -28,9 +28,9 @@ class NetworkServer {
     std::atomic<bool> serving = false;
     thread_ = std::thread([&, this] {
       auto server = test_.start();
-      NetworkDoor door(*server, {.port = port_,
-                                 .certificate = certificate_.certificate(),
-                                 .key = certificate_.key()});
+      NetworkDoor door(
+          *server,
+          {.port = port_, .certificate = certificate_.certificate(), .key = certificate_.key()});
       port_ = door.port();
       door_ = &door;
       serving = true;
@@ -44,8 +44,9 @@ class NetworkServer {
   }
 
   std::unique_ptr<Door> connect(uint16_t port = 0) {
-    return openRemoteDoor(
-        {.host = "localhost", .port = port ? port : port_, .authority = certificate_.certificate()});
+    return openRemoteDoor({.host = "localhost",
+                           .port = port ? port : port_,
+                           .authority = certificate_.certificate()});
   }
   uint16_t port() const { return port_; }
 
@@ -156,9 +157,10 @@ std::vector<std::string> play(std::unique_ptr<Door> door) {
 
 TEST(Doors, BothGiveTheSameAnswers) {
   TestFolder folder;
-  const auto embedded = play(openEmbeddedDoor(
-      shippedTables(),
-      {.storage = folder / "game.sqlite", .clock = [] { return TestServer::firstTime; }, .seed = 7}));
+  const auto embedded =
+      play(openEmbeddedDoor(shippedTables(), {.storage = folder / "game.sqlite",
+                                              .clock = [] { return TestServer::firstTime; },
+                                              .seed = 7}));
   NetworkServer server;
   EXPECT_EQ(play(server.connect()), embedded);
   EXPECT_EQ(embedded.size(), 10u);

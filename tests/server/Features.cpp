@@ -27,8 +27,8 @@ class Features : public testing::Test {
     return TestClient::code(answer);
   }
   int gift(int64_t num, AwardType type, int what = 0) {
-    return request("test.gift", "\"num\":" + std::to_string(num) + ",\"type\":" +
-                                    std::to_string(static_cast<int>(type)) +
+    return request("test.gift", "\"num\":" + std::to_string(num) +
+                                    ",\"type\":" + std::to_string(static_cast<int>(type)) +
                                     ",\"what\":" + std::to_string(what));
   }
   AwardList awards() const {
@@ -103,11 +103,14 @@ TEST_F(Features, ItemsAreUsedAndSoldByTheirRules) {
   struct {
     const char* request;
     int item, count, code;
-  } const cases[] = {{"item.use", 26, 4, 1314}, {"item.use", 26, 0, 1403}, {"item.use", 26, -1, 1403},
-                     {"item.use", 26, 2, 0},    {"item.sell", 26, 1, 1402}, {"item.use", 5, 1, 1401},
-                     {"item.sell", 5, 2, 0},    {"item.sell", 5, 1, 1314},  {"item.use", 9999, 1, 1001}};
+  } const cases[] = {
+      {"item.use", 26, 4, 1314}, {"item.use", 26, 0, 1403},  {"item.use", 26, -1, 1403},
+      {"item.use", 26, 2, 0},    {"item.sell", 26, 1, 1402}, {"item.use", 5, 1, 1401},
+      {"item.sell", 5, 2, 0},    {"item.sell", 5, 1, 1314},  {"item.use", 9999, 1, 1001}};
   for (const auto& [name, item, count, code] : cases) {
-    EXPECT_EQ(request(name, "\"item\":" + std::to_string(item) + ",\"count\":" + std::to_string(count)), code)
+    EXPECT_EQ(
+        request(name, "\"item\":" + std::to_string(item) + ",\"count\":" + std::to_string(count)),
+        code)
         << name << ' ' << item << " x " << count;
   }
   EXPECT_EQ(amount(AwardType::AdvanceMaterial), 2000);
@@ -156,10 +159,11 @@ TEST_F(Accounts, NameAndPasswordKeepTheirRules) {
   struct {
     std::string name, password;
     int code;
-  } const cases[] = {
-      {"abc", "secret", 1101},        {longest + "a", "secret", 1101}, {"has space", "secret", 1101},
-      {"指挥官指挥官", "secret", 1101}, {"abcd", "short", 1102},         {"abcd", std::string(21, 'p'), 1102},
-      {"abcd", "密码密码密码", 0},      {"ABCD", "another", 1103},       {longest, std::string(20, 'p'), 0}};
+  } const cases[] = {{"abc", "secret", 1101},           {longest + "a", "secret", 1101},
+                     {"has space", "secret", 1101},     {"指挥官指挥官", "secret", 1101},
+                     {"abcd", "short", 1102},           {"abcd", std::string(21, 'p'), 1102},
+                     {"abcd", "密码密码密码", 0},       {"ABCD", "another", 1103},
+                     {longest, std::string(20, 'p'), 0}};
   for (const auto& [name, password, code] : cases) {
     EXPECT_EQ(request("account.register", login(name, password)), code) << name << ' ' << password;
   }
@@ -169,7 +173,9 @@ TEST_F(Accounts, NameAndPasswordKeepTheirRules) {
 TEST_F(Accounts, GuessingIsLimitedForTheGuesserOnly) {
   request("account.register", login("victim", "secret"));
   for (int i = 0; i < 5; ++i) {
-    EXPECT_EQ(request("account.login", login(i % 2 ? "victim" : "VICTIM", "guess" + std::to_string(i))), 1104);
+    EXPECT_EQ(
+        request("account.login", login(i % 2 ? "victim" : "VICTIM", "guess" + std::to_string(i))),
+        1104);
   }
   EXPECT_EQ(request("account.login", login("victim", "secret")), 1105);
   TestClient owner(test, std::string(32, 'o'), "elsewhere");
@@ -215,9 +221,10 @@ TEST_F(Accounts, RoleNames) {
   request("account.create_guest", login("", ""));
   EXPECT_EQ(request("role.create", R"("head":1,"name":"甲乙")"), 1003);
   request("district.enter", R"("district":2)");
-  for (const char* name : {"", "甲", "甲 乙", "甲\\u0000乙", "甲&乙", "甲\\u200b乙", "甲\\u202e乙", "甲　乙",
-                           "一二三四五六七八九十一二三", "😀😀"}) {
-    EXPECT_EQ(request("role.create", std::string(R"("head":1,"name":")") + name + '"'), 1202) << name;
+  for (const char* name : {"", "甲", "甲 乙", "甲\\u0000乙", "甲&乙", "甲\\u200b乙", "甲\\u202e乙",
+                           "甲　乙", "一二三四五六七八九十一二三", "😀😀"}) {
+    EXPECT_EQ(request("role.create", std::string(R"("head":1,"name":")") + name + '"'), 1202)
+        << name;
   }
   EXPECT_EQ(request("role.create", R"("head":5,"name":"甲乙")"), 1001);
   EXPECT_EQ(request("role.create", R"("head":1,"name":"约翰·Smith")"), 0);

@@ -25,7 +25,8 @@ TEST(Garage, TakesOnlyWholeFormationsOfOwnTanks) {
   TestServer test;
   TestClient client(test);
   client.play();
-  EXPECT_EQ(client.request("test.garage")["changes"]["garage"]["formation"].dump(), "[24,25,0,0,0,0]")
+  EXPECT_EQ(client.request("test.garage")["changes"]["garage"]["formation"].dump(),
+            "[24,25,0,0,0,0]")
       << "new tanks take free places";
 
   const std::pair<const char*, int> cases[] = {
@@ -36,8 +37,9 @@ TEST(Garage, TakesOnlyWholeFormationsOfOwnTanks) {
       {"[24]", codeOf(notUnderstood)},
   };
   for (const auto& [tanks, code] : cases) {
-    EXPECT_EQ(TestClient::code(client.request("garage.embattle", R"("tanks":)" + std::string(tanks))),
-              code)
+    EXPECT_EQ(
+        TestClient::code(client.request("garage.embattle", R"("tanks":)" + std::string(tanks))),
+        code)
         << tanks;
   }
 }
@@ -46,13 +48,16 @@ TEST(Garage, AdvancesATankForItsPrice) {
   TestServer test;
   TestClient client(test);
   client.play();
-  EXPECT_EQ(TestClient::code(client.request("tank.advance", R"("tank":24)")), codeOf(featureClosed));
+  EXPECT_EQ(TestClient::code(client.request("tank.advance", R"("tank":24)")),
+            codeOf(featureClosed));
   client.request("test.garage");
-  EXPECT_EQ(TestClient::code(client.request("tank.advance", R"("tank":25)")), codeOf(tankLevelTooLow));
+  EXPECT_EQ(TestClient::code(client.request("tank.advance", R"("tank":25)")),
+            codeOf(tankLevelTooLow));
   const Json advanced = client.request("tank.advance", R"("tank":24)");
   EXPECT_EQ(advanced["changes"]["garage"]["tanks"]["24"]["advance"].integer(), 1);
   EXPECT_EQ(advanced["changes"]["commander"]["resources"]["20"].integer(), 0);
-  EXPECT_EQ(TestClient::code(client.request("tank.advance", R"("tank":24)")), codeOf(tankLevelTooLow));
+  EXPECT_EQ(TestClient::code(client.request("tank.advance", R"("tank":24)")),
+            codeOf(tankLevelTooLow));
 }
 
 }  // namespace

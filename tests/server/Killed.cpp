@@ -1,9 +1,9 @@
 // The server is killed in the midst of its work, hundreds of times. tools/kill-server runs this; it
 // takes too long for every run of the tests.
-#include <csignal>
-#include <random>
 #include <spawn.h>
 #include <sys/wait.h>
+#include <csignal>
+#include <random>
 
 #include <thread>
 
@@ -53,8 +53,9 @@ TEST(Killed, DISABLED_LosesNothingAndDoesNothingTwice) {
   setenv("CERTIFICATE", certificate.certificate().c_str(), 1);
   setenv("KEY", certificate.key().c_str(), 1);
 
-  Requests requests(openRemoteDoor({.host = "localhost", .port = port, .authority = certificate.certificate()}),
-                    [] { return Time{0}; });
+  Requests requests(
+      openRemoteDoor({.host = "localhost", .port = port, .authority = certificate.certificate()}),
+      [] { return Time{0}; });
   requests.tell("account.create_guest", {{"token", std::string(32, 't')}});
   requests.tell("district.enter", {{"district", 1}});
   requests.tell("role.create", {{"name", "指挥官"}, {"head", 3}});

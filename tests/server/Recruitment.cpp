@@ -32,8 +32,8 @@ class RecruitmentTest : public testing::Test {
     return take(client.request("recruit.claim", "\"award\":" + std::to_string(award)));
   }
   void give(int64_t num, AwardType type, int what = 0) {
-    take(client.request("test.gift", "\"num\":" + std::to_string(num) + ",\"type\":" +
-                                         std::to_string(int(type)) +
+    take(client.request("test.gift", "\"num\":" + std::to_string(num) +
+                                         ",\"type\":" + std::to_string(int(type)) +
                                          ",\"what\":" + std::to_string(what)));
   }
   AwardList awards() const {

@@ -118,8 +118,7 @@ TEST(Sessions, ChangesByOthersArePushed) {
   const auto id = role["state"]["commander"]["id"].dump();
   EXPECT_EQ(TestClient::code(giver.request("test.give", "\"to\":" + id)), 0);
   ASSERT_EQ(receiver.pushes.size(), 1u);
-  EXPECT_EQ(receiver.pushes[0].dump(),
-            R"({"content":{"testCounter":{"value":1}},"do":"changes"})");
+  EXPECT_EQ(receiver.pushes[0].dump(), R"({"content":{"testCounter":{"value":1}},"do":"changes"})");
 }
 
 TEST(Sessions, TheSecondDeviceSendsTheFirstAway) {

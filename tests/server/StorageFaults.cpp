@@ -28,8 +28,8 @@ TEST(StorageFaults, AFileThatIsNotSoundIsLeftAsItIs) {
   const std::string sound = contentOf(file);
   std::string damaged = sound, newer = sound, foreign = sound;
   damaged.replace(damaged.size() / 2, damaged.size() / 4, damaged.size() / 4, 'x');
-  newer[63] = 99;    // the version
-  foreign[68] = 1;   // whose file it is
+  newer[63] = 99;   // the version
+  foreign[68] = 1;  // whose file it is
   struct {
     const char* what;
     std::string content, message;

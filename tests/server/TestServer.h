@@ -11,7 +11,9 @@
 #include "rules/Json.h"
 #include "server/GameServer.h"
 
-inline int codeOf(Refusal refusal) { return static_cast<int>(refusal); }
+inline int codeOf(Refusal refusal) {
+  return static_cast<int>(refusal);
+}
 
 // A server that a test may restart, with a clock that it sets.
 struct TestServer {
@@ -23,7 +25,8 @@ struct TestServer {
   std::unique_ptr<GameServer> start() {
     return std::make_unique<GameServer>(
         shippedTables(),
-        GameServer::Settings{.storage = folder / "game.sqlite", .clock = [this] { return now; }, .seed = 7});
+        GameServer::Settings{
+            .storage = folder / "game.sqlite", .clock = [this] { return now; }, .seed = 7});
   }
   void restart() {
     server.reset();

@@ -8,9 +8,9 @@
 
 #include "rules/Chapter.h"
 #include "rules/Checkpoint.h"
+#include "rules/ModelPlayer.h"
 #include "rules/Scene.h"
 #include "rules/TankStrength.h"
-#include "rules/ModelPlayer.h"
 
 namespace {
 

@@ -78,8 +78,10 @@ void BattleField::next() {
     case BattleReport::Move::Disabled:
       floatText(*air_, time_, tank->middle(), FloatingText::Miss, "瘫痪");
       return after(0.35f, [this] { next(); });
-    case BattleReport::Move::Release: return release(action);
-    case BattleReport::Move::Shot: return fire(action);
+    case BattleReport::Move::Release:
+      return release(action);
+    case BattleReport::Move::Shot:
+      return fire(action);
   }
 }
 
@@ -87,7 +89,8 @@ void BattleField::release(const BattleReport::Action& action) {
   const FightSide& side = action.place < formationSlots ? fight_.attacker : fight_.defender;
   const Fighter& fighter = *side.formation[action.place % formationSlots];
   tanks_[action.place]->glow();
-  air_->make<CompatSkillView>(fighter, action.place < formationSlots ? Side::Attacker : Side::Defender, time_);
+  air_->make<CompatSkillView>(
+      fighter, action.place < formationSlots ? Side::Attacker : Side::Defender, time_);
   after(0.75f, [this, &action] { fire(action); });
 }
 
@@ -119,7 +122,9 @@ void BattleField::strike(const BattleReport::Effect& effect, bool strongly) {
   const std::string amount = shortNumber(effect.amount);
   using Change = BattleReport::Change;
   switch (effect.change) {
-    case Change::Miss: floatText(*air_, time_, at, FloatingText::Miss, "闪避"); break;
+    case Change::Miss:
+      floatText(*air_, time_, at, FloatingText::Miss, "闪避");
+      break;
     case Change::Hit:
     case Change::Critical: {
       const bool isCritical = effect.change == Change::Critical;

@@ -20,7 +20,8 @@ BattleScene::BattleScene(FightRecord fight, BattleEnd end)
       fight_(std::move(fight)),
       end_(std::move(end)),
       report_(::fight(tables(), fight_)) {
-  auto map = std::make_unique<Sprite>("Resources/battle/map/" + std::to_string(fight_.background) + ".jpg");
+  auto map = std::make_unique<Sprite>("Resources/battle/map/" + std::to_string(fight_.background) +
+                                      ".jpg");
   map->setName("BattleMap");
   map->setZ(-3);
   map_ = &layout().add(std::move(map));
@@ -47,7 +48,8 @@ void BattleScene::fit() {
   const Rect screen = Display::get().screen();
   const Size map = map_->size();
   map_->setPosition({size.width / 2, size.height / 2});
-  map_->setScale(std::max(screen.width / map.width, screen.height / map.height) / layout().scale().x);
+  map_->setScale(std::max(screen.width / map.width, screen.height / map.height) /
+                 layout().scale().x);
 }
 
 void BattleScene::play() {
@@ -67,7 +69,8 @@ void BattleScene::play() {
 
 void BattleScene::showSpeed() {
   field_->setSpeed(kSpeeds[chosenSpeed]);
-  find<ImageView>("speedBtn").setPicture("Resources/battle/speed_" + std::to_string(chosenSpeed + 1) + ".png");
+  find<ImageView>("speedBtn")
+      .setPicture("Resources/battle/speed_" + std::to_string(chosenSpeed + 1) + ".png");
 }
 
 void BattleScene::finish() {

@@ -24,11 +24,12 @@ CompatSkillView::CompatSkillView(const Fighter& fighter, Side side, Ticker& time
   name.setMaxWidth(plate.size().width * 0.4f);
 
   const Vec2 rest{480, 300};
-  keep(time.animate(0.95f,
-                    [this, rest, forward](float t) {
-                      const float in = std::min(1.f, t * 5), out = std::max(0.f, t * 5 - 4);
-                      setPosition({rest.x - forward * 500 * (1 - easeOut(in)) - forward * 120 * out, rest.y});
-                      setOpacity(uint8_t(255 * std::min(in, 1 - out)));
-                    },
-                    [this] { remove(); }));
+  keep(time.animate(
+      0.95f,
+      [this, rest, forward](float t) {
+        const float in = std::min(1.f, t * 5), out = std::max(0.f, t * 5 - 4);
+        setPosition({rest.x - forward * 500 * (1 - easeOut(in)) - forward * 120 * out, rest.y});
+        setOpacity(uint8_t(255 * std::min(in, 1 - out)));
+      },
+      [this] { remove(); }));
 }

@@ -57,19 +57,21 @@ void smoke(Node& field, Ticker& time, Vec2 at) {
   }
 }
 
-void shoot(Node& field, Ticker& time, Vec2 from, Vec2 to, bool strongly, std::function<void()> then) {
+void shoot(Node& field, Ticker& time, Vec2 from, Vec2 to, bool strongly,
+           std::function<void()> then) {
   auto& shell = field.make<Sprite>("Resources/battle/shell.png");
   shell.setScale(strongly ? 1.5f : 1);
   const Vec2 way = to - from;
   const float height = 30 + way.length() * 0.05f;
   const auto place = [=](float t) { return from + way * t + Vec2{0, height * 4 * t * (1 - t)}; };
-  pass(shell, time, 0.12f + way.length() / 2600,
-       [&shell, place](float t) {
-         const Vec2 here = place(t), next = place(t + 0.02f) - here;
-         shell.setPosition(here);
-         shell.setRotation(-std::atan2(next.y, next.x) * 57.29578f);
-       },
-       std::move(then));
+  pass(
+      shell, time, 0.12f + way.length() / 2600,
+      [&shell, place](float t) {
+        const Vec2 here = place(t), next = place(t + 0.02f) - here;
+        shell.setPosition(here);
+        shell.setRotation(-std::atan2(next.y, next.x) * 57.29578f);
+      },
+      std::move(then));
 }
 
 void floatText(Node& field, Ticker& time, Vec2 at, FloatingText kind, const std::string& words) {

@@ -12,7 +12,8 @@ void explode(Node& field, Ticker& time, Vec2 at, float scale);
 void smoke(Node& field, Ticker& time, Vec2 at);  // rises for a while
 
 // A shell on its way; `then` when it is there.
-void shoot(Node& field, Ticker& time, Vec2 from, Vec2 to, bool strongly, std::function<void()> then);
+void shoot(Node& field, Ticker& time, Vec2 from, Vec2 to, bool strongly,
+           std::function<void()> then);
 
 enum class FloatingText { Damage, Critical, Miss, Repair, Morale };
 void floatText(Node& field, Ticker& time, Vec2 at, FloatingText kind, const std::string& text);

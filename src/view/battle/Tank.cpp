@@ -41,7 +41,9 @@ Vec2 Tank::muzzle() const {
   return position() + Vec2{forward() * 84, kPictureHeight + 18} * scale().y;
 }
 
-Vec2 Tank::middle() const { return position() + Vec2{0, kPictureHeight} * scale().y; }
+Vec2 Tank::middle() const {
+  return position() + Vec2{0, kPictureHeight} * scale().y;
+}
 
 void Tank::rollIn(float seconds) {
   moving_ = time_.animate(seconds, [this](float t) {
@@ -80,9 +82,8 @@ void Tank::showHp(int64_t hp) {
 }
 
 void Tank::glow() {
-  shining_ = time_.animate(0.5f, [this](float t) {
-    picture_->setScale(1 + 0.12f * std::sin(t * 3.14f));
-  });
+  shining_ =
+      time_.animate(0.5f, [this](float t) { picture_->setScale(1 + 0.12f * std::sin(t * 3.14f)); });
 }
 
 void Tank::wreck() {

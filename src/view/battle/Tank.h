@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/Ticker.h"
+#include "rules/Battle.h"
 #include "widget/progress/BattleBloodBar.h"
 #include "widget/progress/BattleMoraleBar.h"
-#include "rules/Battle.h"
 
 // A tank on the battle field: its picture, its bars and how it moves. The node's place is where it
 // stands on the ground.

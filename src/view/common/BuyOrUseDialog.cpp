@@ -47,10 +47,9 @@ void BuyOrUseDialog::showState() {
   const Commander& commander = user().commander();
   const int64_t energy = user().amount(AwardType::Energy);
   const bool isShort = energy < kDearestFight;
-  layout().find<Text>("topTxt").setText((isShort ? "体力不足，使用" : "使用") +
-                                        std::string("牛肉罐头可恢复体力！当前体力：") +
-                                        std::to_string(energy) + "/" +
-                                        std::to_string(energyCap(commander.level)));
+  layout().find<Text>("topTxt").setText(
+      (isShort ? "体力不足，使用" : "使用") + std::string("牛肉罐头可恢复体力！当前体力：") +
+      std::to_string(energy) + "/" + std::to_string(energyCap(commander.level)));
   layout().find<Text>("costNum").setText(std::to_string(energyPrice(commander, user().now())));
   layout().find<Text>("remainNum").setText(std::to_string(cans()));
   layout().find<Button>("useBtn").setEnabled(cans() > 0);

@@ -65,7 +65,8 @@ constexpr Entry kEntries[] = {
 // Its name stands on a sign, at whose corner its red dot hangs.
 void putSign(Node& building, const Entry& entry) {
   const auto dot = tables().of<RedDotType>().at(entry.redDot).place;
-  auto& sign = building.make<Sprite>("Resources/main_city/sign/" + std::string(entry.node) + ".png");
+  auto& sign =
+      building.make<Sprite>("Resources/main_city/sign/" + std::string(entry.node) + ".png");
   sign.setName("sign");
   sign.setPosition({float(dot.x) + 6 - sign.size().width / 2, float(dot.y) - 14});
 }
