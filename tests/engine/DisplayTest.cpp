@@ -36,10 +36,11 @@ class Shown : public testing::Test {
     SDL_FreeSurface(image);
     return color;
   }
-  void press(SDL_Keycode key) {
+  void press(SDL_Keycode key, SDL_Keymod with = KMOD_NONE) {
     SDL_Event event{};
     event.type = SDL_KEYDOWN;
     event.key.keysym.sym = key;
+    event.key.keysym.mod = with;
     SDL_PushEvent(&event);
     display.step(0);
   }
@@ -129,6 +130,9 @@ TEST_F(Shown, KeysGoToTheFieldThatHasTheFocusAndElseLeadBack) {
   press(SDLK_BACKSPACE);
   press(SDLK_DELETE);
   EXPECT_EQ(field.text(), "钢铁");
+  SDL_SetClipboardText("先锋");
+  press(SDLK_v, KMOD_CTRL);
+  EXPECT_EQ(field.text(), "钢铁先锋");
   press(SDLK_ESCAPE);
   EXPECT_EQ(back, 0);
   press(SDLK_ESCAPE);
