@@ -8,20 +8,13 @@
 #include "engine/ScrollView.h"
 #include "engine/TextField.h"
 #include "engine/Ticker.h"
+#include "tests/engine/Place.h"
 
 namespace {
 
 // A display of one pixel a unit, without a window.
 class Shown : public testing::Test {
  protected:
-  template <class N>
-  N& add(Node& parent, Rect box) {
-    N& node = parent.make<N>();
-    node.setAnchor({0, 0});
-    node.setPosition({box.x, box.y});
-    node.setSize({box.width, box.height});
-    return node;
-  }
   // What a place of the stage shows.
   Color at(Vec2 place) {
     const auto file = std::filesystem::temp_directory_path() / "ferrovant-display-test.png";
@@ -52,8 +45,8 @@ class Shown : public testing::Test {
 constexpr Color kRed{255, 0, 0}, kBlue{0, 0, 255}, kBlack{0, 0, 0};
 
 TEST_F(Shown, NothingIsDrawnWhileNothingChanges) {
-  Panel& panel = add<Panel>(stage, {0, 0, 100, 100});
-  Button& button = add<Button>(stage, {0, 0, 100, 100});
+  Panel& panel = place<Panel>(stage, {0, 0, 100, 100});
+  Button& button = place<Button>(stage, {0, 0, 100, 100});
   button.setTitle("出售");
   EXPECT_TRUE(display.draw());
   display.step(10);
@@ -65,7 +58,7 @@ TEST_F(Shown, NothingIsDrawnWhileNothingChanges) {
 
 TEST_F(Shown, ColourAndOpacityMultiplyDownTheTree) {
   Node& group = stage.make<Node>();
-  add<Panel>(group, {0, 0, 100, 100}).setFill(Color{200, 200, 200});
+  place<Panel>(group, {0, 0, 100, 100}).setFill(Color{200, 200, 200});
   group.setColor({255, 0, 128});
   EXPECT_EQ(at({50, 50}), (Color{200, 0, 100}));
   group.setOpacity(128);
@@ -85,18 +78,18 @@ TEST_F(Shown, PicturesComeBackAfterTheDeviceLostThem) {
 }
 
 TEST_F(Shown, NestedClipsHideWhatLiesOutsideAnyOfThem) {
-  auto& list = add<ScrollView>(stage, {100, 100, 100, 100});
+  auto& list = place<ScrollView>(stage, {100, 100, 100, 100});
   list.setInnerSize({100, 300});
   list.setScale(2);
-  auto& inner = add<Panel>(list.content(), {50, 250, 100, 50});  // its right half is outside
+  auto& inner = place<Panel>(list.content(), {50, 250, 100, 50});  // its right half is outside
   inner.setClipping(true);
-  add<Panel>(inner, {-100, -100, 500, 500}).setFill(kRed);
+  place<Panel>(inner, {-100, -100, 500, 500}).setFill(kRed);
   EXPECT_EQ(at({250, 250}), kRed);
   EXPECT_EQ(at({190, 250}), kBlack);  // outside the inner one
   EXPECT_EQ(at({310, 250}), kBlack);  // outside the list
   list.scrollBy({0, 50});
   EXPECT_EQ(at({250, 250}), kBlack);
-  add<Panel>(stage, {300, 200, 100, 100}).setFill(kBlue);
+  place<Panel>(stage, {300, 200, 100, 100}).setFill(kBlue);
   EXPECT_EQ(at({310, 250}), kBlue);  // what comes later isn't clipped
 }
 
@@ -121,7 +114,7 @@ TEST_F(Shown, TheStageKeepsItsHeightAndTheScreenShowsMoreAroundIt) {
 TEST_F(Shown, KeysGoToTheFieldThatHasTheFocusAndElseLeadBack) {
   int back = 0;
   display.onBack = [&] { ++back; };
-  auto& field = add<TextField>(stage, {0, 0, 200, 40});
+  auto& field = place<TextField>(stage, {0, 0, 200, 40});
   field.focus();
   field.type("钢铁流");
   press(SDLK_LEFT);
@@ -140,7 +133,7 @@ TEST_F(Shown, KeysGoToTheFieldThatHasTheFocusAndElseLeadBack) {
 }
 
 TEST_F(Shown, AFieldThatIsHiddenLosesTheFocus) {
-  auto& field = add<TextField>(stage, {0, 0, 200, 40});
+  auto& field = place<TextField>(stage, {0, 0, 200, 40});
   field.focus();
   display.step(0);
   EXPECT_EQ(TextField::focused(), &field);

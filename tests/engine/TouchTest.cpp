@@ -7,20 +7,13 @@
 #include "engine/Button.h"
 #include "engine/ScrollView.h"
 #include "engine/Ticker.h"
+#include "tests/engine/Place.h"
 
 namespace {
 
 // A finger on a stage with whatever a test needs.
 class Touching : public testing::Test {
  protected:
-  template <class N>
-  N& add(Node& parent, Rect box) {
-    N& node = parent.make<N>();
-    node.setAnchor({0, 0});
-    node.setPosition({box.x, box.y});
-    node.setSize({box.width, box.height});
-    return node;
-  }
   void tap(Vec2 at) {
     touches().began(root, at);
     touches().ended(at);
@@ -30,8 +23,8 @@ class Touching : public testing::Test {
 
 TEST_F(Touching, OnlyTheTopmostWidgetTakesATouch) {
   int below = 0, above = 0;
-  add<Button>(root, {0, 0, 100, 100}).onClick([&] { ++below; });
-  Panel& cover = add<Panel>(root, {50, 0, 50, 100});
+  place<Button>(root, {0, 0, 100, 100}).onClick([&] { ++below; });
+  Panel& cover = place<Panel>(root, {50, 0, 50, 100});
   tap({75, 50});
   EXPECT_EQ(below, 1);  // a panel without touch lets it through
   cover.onClick([&] { ++above; });
@@ -46,7 +39,7 @@ TEST_F(Touching, OnlyTheTopmostWidgetTakesATouch) {
 
 TEST_F(Touching, ClickNeedsBothEndsOnTheButton) {
   int clicks = 0;
-  Button& button = add<Button>(root, {0, 0, 50, 50});
+  Button& button = place<Button>(root, {0, 0, 50, 50});
   button.onClick([&] { ++clicks; });
   touches().began(root, {25, 25});
   touches().ended({80, 25});
@@ -63,9 +56,9 @@ TEST_F(Touching, ClickNeedsBothEndsOnTheButton) {
 
 TEST_F(Touching, DragOnARowScrollsInsteadOfPressing) {
   int clicks = 0;
-  auto& list = add<ScrollView>(root, {0, 0, 100, 100});
+  auto& list = place<ScrollView>(root, {0, 0, 100, 100});
   list.setInnerSize({100, 300});
-  add<Button>(list.content(), {0, 0, 100, 300}).onClick([&] { ++clicks; });
+  place<Button>(list.content(), {0, 0, 100, 300}).onClick([&] { ++clicks; });
   touches().began(root, {50, 20});
   touches().moved({50, 60});
   touches().moved({50, 80});
@@ -79,7 +72,7 @@ TEST_F(Touching, DragOnARowScrollsInsteadOfPressing) {
 }
 
 TEST_F(Touching, HandlerMayRemoveItsOwnButton) {
-  Button* button = &add<Button>(root, {0, 0, 50, 50});
+  Button* button = &place<Button>(root, {0, 0, 50, 50});
   button->onClick([&] { button->parent()->removeChildren(); });
   tap({25, 25});
   Node::clearRemoved();
@@ -95,12 +88,12 @@ TEST_F(Touching, NothingIsPressedOnceSomethingHappensToTheButton) {
       {"touch switched off", [](Button& button) { button.setTouchable(false); }},
       {"covered",
        [this](Button&) {
-         add<Panel>(root, {0, 0, 100, 100}).setTouchable(true);
+         place<Panel>(root, {0, 0, 100, 100}).setTouchable(true);
        }},
   };
   for (const auto& [name, happens] : cases) {
     int clicks = 0;
-    Button& button = add<Button>(root.make<Node>(), {0, 0, 50, 50});
+    Button& button = place<Button>(root.make<Node>(), {0, 0, 50, 50});
     button.onClick([&] { ++clicks; });
     touches().began(root, {25, 25});
     happens(button);
@@ -113,7 +106,7 @@ TEST_F(Touching, NothingIsPressedOnceSomethingHappensToTheButton) {
 
 TEST_F(Touching, AListFollowsTheFingerInItsOwnScale) {
   root.setScale(0.5f);
-  auto& list = add<ScrollView>(root, {0, 0, 100, 100});
+  auto& list = place<ScrollView>(root, {0, 0, 100, 100});
   list.setInnerSize({100, 1000});
   touches().began(root, {25, 10});
   touches().moved({25, 42});  // 12 of these decide that it scrolls
@@ -122,10 +115,10 @@ TEST_F(Touching, AListFollowsTheFingerInItsOwnScale) {
 }
 
 TEST_F(Touching, OfListsInListsTheOneThatGoesThatWayMoves) {
-  auto& pages = add<ScrollView>(root, {0, 0, 100, 100});
+  auto& pages = place<ScrollView>(root, {0, 0, 100, 100});
   pages.setDirection(ScrollView::Direction::Horizontal);
   pages.setInnerSize({300, 100});
-  auto& list = add<ScrollView>(pages.content(), {0, 0, 100, 100});
+  auto& list = place<ScrollView>(pages.content(), {0, 0, 100, 100});
   list.setInnerSize({100, 300});
   const auto drag = [&](Vec2 way) {
     touches().began(root, {50, 50});
@@ -144,10 +137,10 @@ TEST_F(Touching, OfListsInListsTheOneThatGoesThatWayMoves) {
 
 TEST_F(Touching, AFlickGlidesOnAndIsCaughtWithoutPressing) {
   int clicks = 0;
-  auto& list = add<ScrollView>(root, {0, 0, 100, 100});
+  auto& list = place<ScrollView>(root, {0, 0, 100, 100});
   list.setInnerSize({100, 5000});
   list.setBounce(true);
-  add<Button>(list.content(), {0, 0, 100, 5000}).onClick([&] { ++clicks; });
+  place<Button>(list.content(), {0, 0, 100, 5000}).onClick([&] { ++clicks; });
   const auto flick = [&](float step) {
     touches().began(root, {50, 50});
     for (int i = 1; i <= 6; ++i) {
@@ -173,7 +166,7 @@ TEST_F(Touching, AFlickGlidesOnAndIsCaughtWithoutPressing) {
 }
 
 TEST_F(Touching, AWheelMovesListsAcrossToo) {
-  auto& list = add<ScrollView>(root, {0, 0, 100, 100});
+  auto& list = place<ScrollView>(root, {0, 0, 100, 100});
   list.setDirection(ScrollView::Direction::Horizontal);
   list.setInnerSize({300, 100});
   TouchRouter::wheel(root, {50, 50}, {0, -1});
