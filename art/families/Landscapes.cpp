@@ -130,7 +130,7 @@ class Landscape {
     s.hazeTo = isField_ ? 420 : 330;
     s.exposure = hour_.exposure;
     s.brush = 1;
-    if (isField_) s.exposure *= 0.9f;
+    if (isField_) s.exposure *= 0.78f;  // the tanks on it are brighter
     // The camera stands by the near end of the way and looks along it.
     scene_.camera = isField_                          ? Camera{{0, 0, -6}, 90, 30, 62, 58}
                     : count("hero") || count("alone") ? Camera{{0, 5.4f, 0}, 90, -5, 30, 33}

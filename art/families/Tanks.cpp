@@ -12,24 +12,59 @@
 
 namespace {
 
+// What an army paints on its turrets.
+struct Sign {
+  Mark shape;
+  Colour colour, edge;
+};
+const std::map<std::string, Sign> kSigns = {
+    {"苏联", {Mark::Star, {176, 34, 26}, {220, 214, 196}}},
+    {"中国", {Mark::Star, {176, 34, 26}, {220, 214, 196}}},
+    {"美国", {Mark::Star, {214, 210, 196}, {214, 210, 196}}},
+    {"英国", {Mark::Star, {214, 210, 196}, {214, 210, 196}}},
+    {"加拿大", {Mark::Star, {214, 210, 196}, {214, 210, 196}}},
+    {"德国", {Mark::Cross, {26, 26, 28}, {214, 210, 196}}},
+};
+
+// Paints it on the middle of the turret's sides.
+void addSign(Model& m, const TankPlan& tank, const std::string& nation) {
+  const auto sign = kSigns.find(nation);
+  if (sign == kSigns.end()) return;
+  const float middle = tank.length / 2 - tank.turretPlace * tank.length;
+  for (Material& coat : m.materials) {
+    if (coat.mud == 0) continue;
+    coat.mark = sign->second.shape;
+    coat.markAt = {middle - tank.turretLength * 0.06f, tank.height * 0.79f, tank.height * 0.1f};
+    coat.markColour = light(sign->second.colour);
+    coat.markEdge = light(sign->second.edge);
+  }
+}
+
 Scene buildTank(const Words& words) {
   TankPlan tank(words);
-  const std::string& view = words.at(12);
+  const std::string& view = words.at(13);
   if (view == "front") tank.extras += "+aerial";
   Scene scene;
   scene.model = tankModel(tank);
   Model& m = scene.model;
+  addSign(m, tank, words.at(12));
   const float l = tank.length;
+  scene.room = std::clamp(std::pow(72 / l, 0.4f), 1.f, 1.25f);  // a light tank looks its size
   scene.isFitted = true;
   // A long gun is seen more from the front, so that the tank stays large.
   const float ahead = std::clamp(tank.barrel - tank.turretPlace * l, 0.f, 40.f);
-  const float turn = 60 - ahead * 0.42f;
-  scene.camera.turn = view == "left" ? -turn : view == "right" ? turn : -turn * 0.8f;
-  scene.camera.tilt = view == "front" ? 12 : 20;
+  const float turn = 60 - ahead * 0.65f;
+  scene.camera.turn = view == "left" ? -turn : view == "right" ? turn : -(46 - ahead * 0.45f);
+  scene.camera.tilt = view == "front" ? 11 : 22;
+  scene.camera.distance = l * (view == "front" ? 2.1f : 3);  // from close by it looks heavy
   m.use(shadowGround());
   m.quad({-l * 2, -0.4f, -l * 2}, {-l * 2, -0.4f, l * 2}, {l * 2, -0.4f, l * 2},
          {l * 2, -0.4f, -l * 2});
-  scene.setting.exposure = 1.2f;
+  scene.setting.sun = {2.3f, 2, 1.5f};
+  scene.setting.sunFrom = {-0.5f, 0.95f, 0.62f};
+  scene.setting.skyLight = {0.32f, 0.4f, 0.54f};
+  scene.setting.groundLight = {0.15f, 0.12f, 0.08f};
+  scene.setting.exposure = 1.05f;
   return scene;
 }
 const SceneKind tankScene("tank", buildTank);
@@ -57,6 +92,7 @@ const std::map<int, std::string>& plans() {
       for (const char* field : {"hull_length", "height", "wheels", "turret_place", "turret_length",
                                 "calibre", "barrel"})
         call << ' ' << double(tank[field]);
+      call << ' ' << std::string_view(tank["nation"]);
       result[id] = call.str();
     }
     return result;

@@ -1,10 +1,12 @@
 #pragma once
+#include <array>
 #include <string>
 #include <vector>
 
 #include "model/Vector.h"
 #include "tool/Svg.h"
 
+enum class Mark { None, Star, Cross };
 enum class Pattern { Plain, Camouflage, Ground, Planks, Bricks, Tiles, Windows, Leaves, Water };
 
 struct Material {
@@ -14,9 +16,11 @@ struct Material {
   float glow = 0;
   float wear = 0.5f;  // how far edges are rubbed bare
   Pattern pattern = Pattern::Plain;
-  Vector second, third;   // further colours of the pattern
-  float size = 1;         // of the pattern
-  float mud = 0;          // up to which height mud clings
+  Vector second, third;    // further colours of the pattern
+  float size = 1;          // of the pattern
+  float mud = 0;           // up to which height mud clings
+  Mark mark = Mark::None;  // painted on the sides: x and y of its middle, and its size in z
+  Vector markAt, markColour, markEdge;
   bool isFitted = true;   // whether a fitted camera makes room for it
   bool isShadow = false;  // invisible ground that only shows the shadows on it
 };
@@ -82,6 +86,10 @@ class Model {
       }
   }
 
+  // A soft body, given by how far a place is outside it (below 0 inside), within a box.
+  template <class Distance>
+  void sculpt(Vector low, Vector high, float step, const Distance& distance);
+
   std::vector<Triangle> triangles;
   std::vector<Material> materials;
 
@@ -95,3 +103,60 @@ class Model {
   Vector where_;
   float cosine_ = 1, sine_ = 0, scale_ = 1, tiltCosine_ = 1, tiltSine_ = 0;
 };
+
+// One point in each cell that the surface crosses, joined to the points beside it.
+template <class Distance>
+void Model::sculpt(Vector low, Vector high, float step, const Distance& distance) {
+  const int nx = int((high.x - low.x) / step) + 2, ny = int((high.y - low.y) / step) + 2,
+            nz = int((high.z - low.z) / step) + 2;
+  const auto at = [&](int i, int j, int k) { return (size_t(k) * ny + j) * nx + i; };
+  const auto corner = [&](int i, int j, int k) {
+    return low + Vector{float(i), float(j), float(k)} * step;
+  };
+  std::vector<float> field(size_t(nx) * ny * nz);
+  for (int k = 0; k < nz; ++k)
+    for (int j = 0; j < ny; ++j)
+      for (int i = 0; i < nx; ++i) field[at(i, j, k)] = distance(corner(i, j, k));
+  std::vector<Vector> points(field.size()), normals(field.size());
+  for (int k = 0; k + 1 < nz; ++k)
+    for (int j = 0; j + 1 < ny; ++j)
+      for (int i = 0; i + 1 < nx; ++i) {
+        Vector sum;
+        int crossings = 0;
+        for (int a = 0; a < 8; ++a)
+          for (int bit = 1; bit < 8; bit *= 2) {
+            if (a & bit) continue;
+            const int b = a | bit;
+            const Vector from = corner(i + (a & 1), j + (a >> 1 & 1), k + (a >> 2)),
+                         to = corner(i + (b & 1), j + (b >> 1 & 1), k + (b >> 2));
+            const float f = field[at(i + (a & 1), j + (a >> 1 & 1), k + (a >> 2))],
+                        g = field[at(i + (b & 1), j + (b >> 1 & 1), k + (b >> 2))];
+            if ((f < 0) == (g < 0)) continue;
+            sum += mix(from, to, f / (f - g));
+            ++crossings;
+          }
+        if (!crossings) continue;
+        const Vector p = sum * (1.f / crossings);
+        const float e = step * 0.5f;
+        points[at(i, j, k)] = p;
+        normals[at(i, j, k)] =
+            unit({distance(p + Vector{e, 0, 0}) - distance(p - Vector{e, 0, 0}),
+                  distance(p + Vector{0, e, 0}) - distance(p - Vector{0, e, 0}),
+                  distance(p + Vector{0, 0, e}) - distance(p - Vector{0, 0, e})});
+      }
+  const auto face = [&](size_t a, size_t b, size_t c, size_t d) {
+    add({points[a], points[b], points[c]}, {normals[a], normals[b], normals[c]});
+    add({points[a], points[c], points[d]}, {normals[a], normals[c], normals[d]});
+  };
+  for (int k = 1; k + 1 < nz; ++k)
+    for (int j = 1; j + 1 < ny; ++j)
+      for (int i = 1; i + 1 < nx; ++i) {
+        const bool isIn = field[at(i, j, k)] < 0;
+        if (isIn != (field[at(i + 1, j, k)] < 0))
+          face(at(i, j, k), at(i, j - 1, k), at(i, j - 1, k - 1), at(i, j, k - 1));
+        if (isIn != (field[at(i, j + 1, k)] < 0))
+          face(at(i, j, k), at(i - 1, j, k), at(i - 1, j, k - 1), at(i, j, k - 1));
+        if (isIn != (field[at(i, j, k + 1)] < 0))
+          face(at(i, j, k), at(i - 1, j, k), at(i - 1, j - 1, k), at(i, j - 1, k));
+      }
+}

@@ -184,13 +184,24 @@ void addHangar(Model& m, Vector foot, Vector size, float turn, Colour colour) {
       h.triangle({x / 2, wall, 0}, rim(i, x / 2), rim(i + 1, x / 2));
       h.triangle({-x / 2, wall, 0}, rim(i + 1, -x / 2), rim(i, -x / 2));
     }
-    h.use(paint(shade(colour, -0.3), 0.3f));
-    for (int k = 1; k < 8; ++k)
+    // On the curved roof: a little above it, from step to step and along x.
+    const auto patch = [&](float from, float to, float x0, float x1) {
+      const auto on = [&](float k, float at) {
+        const float a = 3.14159f * k / steps;
+        return Vector{at, wall + std::sin(a) * rise * 1.02f, std::cos(a) * r * 1.02f};
+      };
+      h.quad(on(from, x0), on(to, x0), on(to, x1), on(from, x1));
+    };
+    h.use(paint(shade(colour, -0.3), 0.3f));  // ribs
+    for (int k = 0; k <= 6; ++k)
       for (int i = 0; i < steps; ++i) {
-        const float a = 3.14159f * (i + 0.5f) / steps;
-        h.box({-x / 2 + x * k / 8, wall + std::sin(a) * rise * 1.004f, std::cos(a) * r * 1.004f},
-              {0.25f, 0.5f, 0.5f});
+        const float at = x * (k / 6.f - 0.5f);
+        patch(float(i), float(i + 1), at - 0.16f, at + 0.16f);
       }
+    h.use(lamp({255, 206, 124}, 0.7f));  // skylights
+    for (int k = 0; k < 6; ++k)
+      for (const float i : {3.2f, 8.f})
+        patch(i, i + 0.8f, x * (k / 6.f - 0.5f) + x * 0.045f, x * (k / 6.f - 0.5f) + x * 0.122f);
     // The gate with light behind it.
     h.use(lamp({255, 176, 84}, 1.3f));
     h.box({x / 2 + 0.05f, size.y * 0.27f, 0}, {0.1f, size.y * 0.54f, size.z * 0.5f});

@@ -172,6 +172,18 @@ Look lookOf(const Material& m, Vector p, Vector n) {
   return look;
 }
 
+// How far inside the sign a place is, measured from its middle in units of its size.
+float insideMark(Mark mark, float u, float v) {
+  if (mark == Mark::Cross) {
+    u = std::fabs(u), v = std::fabs(v);
+    return std::max(std::min(0.32f - u, 1 - v), std::min(0.32f - v, 1 - u));
+  }
+  constexpr float point = 1.2566371f;  // a star has five
+  const float turn = std::atan2(u, v), r = std::hypot(u, v),
+              a = std::fabs(turn - point * std::round(turn / point));
+  return 0.309f * (1 - r * std::cos(a)) - 0.951f * r * std::sin(a);
+}
+
 Vector skyAt(const Sky& sky, Vector direction, Vector sunAt) {
   const float height = std::max(0.f, direction.y);
   Vector colour = mix(sky.horizon, sky.top, std::pow(std::min(1.f, height * 2.2f), 0.6f));
@@ -277,7 +289,7 @@ class Lighting {
     if (dot(n, toEye) < 0) n = n * -1;
     const Material& material = model_.materials[size_t(film_.material[at])];
     const float open = openness(x, y, p, n, distance), facing = std::max(0.f, dot(n, toSun_));
-    const float lit = facing > 0 ? sunlight(p, n) : 0;
+    const float lit = facing > 0 ? sunlight(p, n, random(x, y) * 6.28f) : 0;
     if (material.isShadow) {
       const float edge =
           std::min({x, film_.width - x, y, film_.height - y}) / (0.06f * film_.width);
@@ -286,7 +298,13 @@ class Lighting {
                   (0.62f * (1 - lit * std::min(1.f, facing * 2)) + 0.38f * (1 - open))};
     }
 
-    const Look look = lookOf(material, p, n);
+    Look look = lookOf(material, p, n);
+    if (material.mark != Mark::None && std::fabs(n.z) > 0.45f) {
+      const float u = (p.x - material.markAt.x) / material.markAt.z,
+                  v = (p.y - material.markAt.y) / material.markAt.z;
+      const float inside = insideMark(material.mark, u, v);
+      if (inside > 0) look.colour = inside < 0.08f ? material.markEdge : material.markColour;
+    }
     const Vector albedo = weathered(look.colour, material, x, y, p, n, distance);
     const Vector half = unit(toSun_ + toEye);
     const float gloss = std::pow(std::max(0.f, dot(n, half)), 6 + look.shine * 60) * look.shine;
@@ -364,16 +382,17 @@ class Lighting {
   }
 
   // How much of the sun reaches a place past what stands before it.
-  float sunlight(Vector p, Vector n) const {
+  float sunlight(Vector p, Vector n, float turn) const {
     const Vector s = sun_.project(p + n * (extent_ * 0.0022f));
+    constexpr int rays = 16;
     float lit = 0;
-    for (int j = -1; j <= 1; ++j)
-      for (int i = -1; i <= 1; ++i) {
-        const int x = int(s.x) + i, y = int(s.y) + j;
-        const bool isInside = x >= 0 && y >= 0 && x < shadow_.width && y < shadow_.height;
-        lit += !isInside || shadow_.depth[size_t(y) * shadow_.width + x] > s.z - extent_ * 0.0012f;
-      }
-    return lit / 9;
+    for (int ray = 0; ray < rays; ++ray) {  // over a disc, so that shadows end softly
+      const float angle = turn + ray * 2.4f, r = 3 * std::sqrt((ray + 0.5f) / rays);
+      const int x = int(s.x + std::cos(angle) * r), y = int(s.y + std::sin(angle) * r);
+      const bool isInside = x >= 0 && y >= 0 && x < shadow_.width && y < shadow_.height;
+      lit += !isInside || shadow_.depth[size_t(y) * shadow_.width + x] > s.z - extent_ * 0.0012f;
+    }
+    return lit / rays;
   }
 
   // Rubbed bright on edges, grimy in corners, streaked by rain, muddy below.
@@ -431,18 +450,17 @@ void addPuffs(const Setting& setting, const Lighting& lighting, Colours& colours
     const Vector middle = view.project(puff.where);
     const float distance = view.distance(middle.z);
     if (!view.isFlat && distance < 1) continue;
-    const float radius =
-        puff.radius * (view.isFlat ? view.scale : view.scale / distance) / kSamples;
-    const float px = middle.x / kSamples, py = middle.y / kSamples;
+    const float radius = puff.radius * (view.isFlat ? view.scale : view.scale / distance);
+    const float px = middle.x, py = middle.y;
     for (int y = std::max(0, int(py - radius)); y < std::min(float(height), py + radius); ++y)
       for (int x = std::max(0, int(px - radius)); x < std::min(float(width), px + radius); ++x) {
         const float u = (x - px) / radius, v = (y - py) / radius, r = std::sqrt(u * u + v * v);
         if (r >= 1) continue;
-        const size_t sample = size_t(y * kSamples) * film.width + x * kSamples;
-        const float before = film.material[sample] < 0
+        const size_t pixel = size_t(y) * width + x;
+        const float before = film.material[pixel] < 0
                                  ? 1
                                  : smooth(-puff.radius * 0.4f, puff.radius * 0.5f,
-                                          view.distance(film.depth[sample]) - distance);
+                                          view.distance(film.depth[pixel]) - distance);
         if (before == 0) continue;
         const float grain =
             clouds({u * 1.7f + puff.where.x * 3, v * 1.7f + puff.where.y * 3, puff.where.z * 3}, 4);
@@ -454,21 +472,62 @@ void addPuffs(const Setting& setting, const Lighting& lighting, Colours& colours
         if (setting.hazeTo > setting.hazeFrom && puff.glow == 0)
           colour =
               mix(colour, setting.haze, smooth(setting.hazeFrom, setting.hazeTo, distance) * 0.8f);
-        const size_t pixel = size_t(y) * width + x;
         colours[pixel] = mix(colours[pixel], colour, thick);
         cover[pixel] += (1 - cover[pixel]) * thick;
       }
   }
 }
 
-// From light to what a screen shows, a little greyed.
+// Bright places shine out over what is beside them.
+void bloom(Colours& colours, int width, int height) {
+  constexpr int step = 4;  // a glow needs no detail
+  const int w = width / step, h = height / step, reach = std::max(1, w / 45);
+  Colours glow(size_t(w) * h), next(glow.size());
+  for (int y = 0; y < h; ++y)
+    for (int x = 0; x < w; ++x) {
+      const Vector c = colours[size_t(y * step) * width + x * step];
+      const float bright = std::max({c.x, c.y, c.z});
+      glow[size_t(y) * w + x] =
+          c * (std::min(3.f, std::max(0.f, bright - 0.85f)) / (bright + 0.01f));
+    }
+  for (int pass = 0; pass < 6; ++pass) {  // three times along each side: as soft as a bell
+    const bool isAcross = pass % 2;
+    const int length = isAcross ? w : h, stride = isAcross ? 1 : w;
+    for (int line = 0; line < (isAcross ? h : w); ++line) {
+      const size_t start = isAcross ? size_t(line) * w : size_t(line);
+      const auto at = [&](int i) {
+        return glow[start + size_t(std::clamp(i, 0, length - 1)) * stride];
+      };
+      Vector sum;
+      for (int i = -reach; i <= reach; ++i) sum += at(i);
+      for (int i = 0; i < length; ++i) {
+        next[start + size_t(i) * stride] = sum * (1.f / (2 * reach + 1));
+        sum += at(i + reach + 1) + at(i - reach) * -1;
+      }
+    }
+    std::swap(glow, next);
+  }
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) {
+      const float u = std::clamp(float(x) / step - 0.5f, 0.f, w - 1.001f),
+                  v = std::clamp(float(y) / step - 0.5f, 0.f, h - 1.001f);
+      const int i = int(u), j = int(v);
+      const Vector* at = &glow[size_t(j) * w + i];
+      colours[size_t(y) * width + x] +=
+          mix(mix(at[0], at[1], u - i), mix(at[w], at[w + 1], u - i), v - j) * 0.7f;
+    }
+}
+
+// From light to what a screen shows, with firm darks.
 void develop(Colours& colours, const std::vector<float>& cover, float exposure) {
   for (size_t i = 0; i < colours.size(); ++i) {
     if (cover[i] == 0) continue;
     const Vector c = colours[i] * (exposure / std::max(cover[i], 0.001f));
     const Vector shown{screen(c.x), screen(c.y), screen(c.z)};
-    const float grey = dot(shown, {0.3f, 0.55f, 0.15f});
-    colours[i] = mix(shown, {grey, grey, grey * 0.96f}, 0.14f) * cover[i];
+    const auto firm = [](float v) { return v + (smooth(0, 1, v) - v) * 0.4f; };
+    const float grey = firm(dot(shown, {0.3f, 0.55f, 0.15f}));
+    colours[i] =
+        mix({firm(shown.x), firm(shown.y), firm(shown.z)}, {grey, grey, grey}, 0.1f) * cover[i];
   }
 }
 
@@ -492,52 +551,81 @@ Surface toSurface(const Colours& colours, const std::vector<float>& cover, int w
 }  // namespace
 
 Camera fitted(const Model& model, Camera camera, int width, int height) {
-  camera.span = 1;
-  View view = look(camera, 1, 1);
-  float left = kFar, right = -kFar, top = -kFar, bottom = kFar;
-  for (const Triangle& triangle : model.triangles) {
-    if (!model.materials[size_t(triangle.material)].isFitted) continue;
-    for (const Vector& corner : triangle.corner) {
-      const Vector v = corner - camera.target;
-      left = std::min(left, dot(v, view.right));
-      right = std::max(right, dot(v, view.right));
-      bottom = std::min(bottom, dot(v, view.up));
-      top = std::max(top, dot(v, view.up));
+  // With perspective the camera's move changes what it sees, so it takes some steps.
+  for (int step = 0; step < (camera.distance == 0 ? 1 : 4); ++step) {
+    const View view = look(camera, 1, 1);
+    float left = kFar, right = -kFar, top = -kFar, bottom = kFar;
+    for (const Triangle& triangle : model.triangles) {
+      if (!model.materials[size_t(triangle.material)].isFitted) continue;
+      for (const Vector& corner : triangle.corner) {
+        const Vector v = corner - camera.target;
+        const float size =
+            view.isFlat ? 1 : camera.distance / std::max(1.f, dot(corner - view.eye, view.forward));
+        left = std::min(left, dot(v, view.right) * size);
+        right = std::max(right, dot(v, view.right) * size);
+        bottom = std::min(bottom, dot(v, view.up) * size);
+        top = std::max(top, dot(v, view.up) * size);
+      }
     }
+    camera.target += view.right * ((left + right) / 2) + view.up * ((top + bottom) / 2);
+    camera.span = std::max(right - left, (top - bottom) * width / height) * 1.04f;
   }
-  camera.target += view.right * ((left + right) / 2) + view.up * ((top + bottom) / 2);
-  camera.span = std::max(right - left, (top - bottom) * width / height) * 1.04f;
   return camera;
 }
 
 Surface renderModel(const Model& model, const Camera& camera, const Setting& setting, int width,
                     int height) {
-  const int w = width * kSamples;
-  const Lighting lighting(model, camera, setting, w, height * kSamples);
-  Colours colours(size_t(width) * height);
+  const int w = width * kSamples, h = height * kSamples;
+  const Lighting lighting(model, camera, setting, w, h);
+  // Finished as fine as it was sampled and made smaller last, which keeps every edge soft.
+  Colours colours(size_t(w) * h);
   std::vector<float> cover(colours.size());
+  constexpr int count = kSamples * kSamples;
+  const auto placeOf = [w](int x, int y, int sample) {
+    return size_t(y * kSamples + sample / kSamples) * w + x * kSamples + sample % kSamples;
+  };
   for (int y = 0; y < height; ++y)
-    for (int x = 0; x < width; ++x) {
-      constexpr int count = kSamples * kSamples;
-      Shade shades[count], sum;
-      size_t places[count];
+    for (int x = 0; x < width; ++x)
       for (int i = 0; i < count; ++i) {
-        const int sx = x * kSamples + i % kSamples, sy = y * kSamples + i / kSamples;
-        places[i] = size_t(sy) * w + sx;
+        const size_t place = placeOf(x, y, i);
         int same = 0;
-        while (same < i && !lighting.areAlike(places[same], places[i])) ++same;
-        shades[i] = same < i ? shades[same] : lighting.shade(sx, sy);
-        sum.colour += shades[i].colour * (1.f / count);
-        sum.cover += shades[i].cover / count;
+        while (same < i && !lighting.areAlike(placeOf(x, y, same), place)) ++same;
+        if (same < i) {
+          colours[place] = colours[placeOf(x, y, same)];
+          cover[place] = cover[placeOf(x, y, same)];
+        } else {
+          const Shade shade = lighting.shade(int(place % size_t(w)), int(place / size_t(w)));
+          colours[place] = shade.colour;
+          cover[place] = shade.cover;
+        }
       }
-      colours[size_t(y) * width + x] = sum.colour;
-      cover[size_t(y) * width + x] = sum.cover;
-    }
-  addPuffs(setting, lighting, colours, cover, width, height);
+  addPuffs(setting, lighting, colours, cover, w, h);
+  if (setting.brush) bloom(colours, w, h);
   develop(colours, cover, setting.exposure);
   if (setting.isLightOnly)
     for (size_t i = 0; i < colours.size(); ++i)
       cover[i] = std::max({colours[i].x, colours[i].y, colours[i].z});
-  if (setting.brush) paintOver(colours, cover, width, height, setting.brush);
-  return toSurface(colours, cover, width, height);
+  if (setting.brush) paintOver(colours, cover, w, h, setting.brush * kSamples);
+
+  Colours shown(size_t(width) * height);
+  std::vector<float> shownCover(shown.size());
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) {
+      Vector& sum = shown[size_t(y) * width + x];
+      float& covered = shownCover[size_t(y) * width + x];
+      float all = 0;
+      for (int j = -1; j < kSamples + 1; ++j)
+        for (int i = -1; i < kSamples + 1; ++i) {
+          const int sx = std::clamp(x * kSamples + i, 0, w - 1),
+                    sy = std::clamp(y * kSamples + j, 0, h - 1);
+          const auto weight = [](int k) { return k < 0 || k >= kSamples ? 1.f : 3.f; };
+          const float share = weight(i) * weight(j);
+          sum += colours[size_t(sy) * w + sx] * share;
+          covered += cover[size_t(sy) * w + sx] * share;
+          all += share;
+        }
+      sum = sum * (1 / all);
+      covered /= all;
+    }
+  return toSurface(shown, shownCover, width, height);
 }

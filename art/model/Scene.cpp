@@ -43,7 +43,10 @@ std::string drawn(const std::string& call, double scale) {
   if (found == kinds().end()) throw std::runtime_error("there is no model " + kind);
   Scene scene = found->second.build(arguments);
   const int w = int(std::lround(width * scale)), h = int(std::lround(height * scale));
-  if (scene.isFitted) scene.camera = fitted(scene.model, scene.camera, w, h);
+  if (scene.isFitted) {
+    scene.camera = fitted(scene.model, scene.camera, w, h);
+    scene.camera.span *= scene.room;
+  }
   const std::string png = pngOf(renderModel(scene.model, scene.camera, scene.setting, w, h));
   gchar* text = g_base64_encode(reinterpret_cast<const guchar*>(png.data()), png.size());
   const std::string result = std::string("data:image/png;base64,") + text;

@@ -1,0 +1,405 @@
+#include "model/People.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+float ball(Vector p, Vector middle, Vector radius) {
+  const Vector q = p - middle;
+  const float a = length({q.x / radius.x, q.y / radius.y, q.z / radius.z});
+  const float b = length(
+      {q.x / (radius.x * radius.x), q.y / (radius.y * radius.y), q.z / (radius.z * radius.z)});
+  return b > 0 ? a * (a - 1) / b : -std::min({radius.x, radius.y, radius.z});
+}
+float ball(Vector p, Vector middle, float radius) {
+  return length(p - middle) - radius;
+}
+float rod(Vector p, Vector from, Vector to, float radius, float end) {
+  const Vector way = to - from;
+  const float t = std::clamp(dot(p - from, way) / dot(way, way), 0.f, 1.f);
+  return length(p - from - way * t) - (radius + (end - radius) * t);
+}
+float rod(Vector p, Vector from, Vector to, float radius) {
+  return rod(p, from, to, radius, radius);
+}
+// Joined, or cut out, with a soft seam.
+float join(float a, float b, float soft) {
+  const float h = std::max(soft - std::fabs(a - b), 0.f) / soft;
+  return std::min(a, b) - h * h * soft / 4;
+}
+float cut(float a, float b, float soft) {
+  return -join(-a, b, soft);
+}
+Vector folded(Vector p) {
+  return {std::fabs(p.x), p.y, p.z};
+}
+
+Vector flat(Vector p) {
+  return {std::fabs(p.x), p.y, 0};
+}
+
+struct Face {
+  bool isWoman;
+  float jaw, chin, nose, brow;  // what makes people differ
+
+  float skull(Vector p) const {
+    float d = ball(p, {0, 0.42f, -0.12f}, {0.86f, 0.9f, 1.02f});
+    d = join(d, ball(p, {0, -0.3f, 0.22f}, {0.66f * jaw, 0.84f, 0.72f}), 0.35f);
+    return d;
+  }
+  float operator()(Vector point) const {
+    const Vector p = folded(point);
+    float d = skull(p);
+    if (isWoman) {
+      d = join(d, ball(p, {0.3f, -0.62f, 0.26f}, 0.3f), 0.4f);
+      d = join(d, ball(p, {0, -0.98f * chin, 0.5f}, 0.2f), 0.35f);
+      d = join(d, ball(p, {0.36f, -0.24f, 0.52f}, 0.28f), 0.3f);
+    } else {
+      d = join(d, ball(p, {0.42f * jaw, -0.68f, 0.16f}, 0.3f), 0.4f);
+      d = join(d, ball(p, {0.1f, -1.02f * chin, 0.5f}, 0.22f), 0.4f);
+      d = join(d, ball(p, {0.44f, -0.2f, 0.5f}, 0.24f), 0.3f);  // cheeks
+    }
+    d = join(d, rod(p, {0, 0.25f, 0.82f}, {0.42f, 0.27f, 0.68f}, isWoman ? 0.05f : 0.1f * brow),
+             0.2f);
+    d = cut(d, ball(p, {0.33f, 0.02f, 0.96f}, {0.22f, 0.16f, 0.2f}), 0.18f);  // sockets
+    d = join(d,
+             rod(p, {0, 0.14f, 0.82f}, {0, -0.3f, 0.97f + 0.06f * nose}, 0.065f,
+                 isWoman ? 0.085f : 0.125f * nose),
+             isWoman ? 0.16f : 0.12f);
+    d = join(d, ball(p, {0.1f, -0.33f, 0.9f}, isWoman ? 0.055f : 0.085f), 0.07f);
+    d = join(d, ball(p, {0, -0.6f, 0.72f}, {0.3f, 0.18f, 0.17f}), 0.2f);  // mouth
+    const float ear = cut(ball(p, {0.88f, -0.02f, -0.08f}, {0.1f, 0.25f, 0.17f}),
+                          ball(p, {0.97f, 0, -0.02f}, {0.06f, 0.16f, 0.1f}), 0.05f);
+    d = join(d, ear, 0.06f);
+    const float neck = isWoman ? 0.38f : 0.54f;
+    return join(d, rod(p, {0, -0.8f, -0.2f}, {0, -2.4f, -0.3f}, neck, neck * 1.15f), 0.22f);
+  }
+};
+
+Material cloth(Colour colour, float shine = 0.08f) {
+  Material m = paint(colour, shine);
+  m.wear = 0;
+  return m;
+}
+
+class Person {
+ public:
+  Person(const std::vector<std::string>& parts, const PersonColours& colours)
+      : parts_(parts), c(colours) {
+    c.skin = mix(c.skin, {196, 128, 92}, 0.4);  // the light is strong
+    c.coat = mix(c.coat, {92, 86, 70}, 0.3);    // wool is never bright
+    // The same person looks the same in every picture; others differ a little.
+    int seed = c.skin.red * 7 + c.hair.green * 3 + c.coat.blue;
+    for (const auto& part : parts_) seed = seed * 31 + int(part.size()) + part[0];
+    const auto some = [&](int i, float least, float most) {
+      return least + (most - least) * random(seed, i);
+    };
+    face_ = {has("woman"), some(1, 0.92f, 1.1f), some(2, 0.97f, 1.06f), some(3, 0.85f, 1.2f),
+             some(4, 0.8f, 1.25f)};
+    if (face_.isWoman) face_.jaw = some(1, 0.88f, 0.96f), face_.chin = 0.96f;
+  }
+
+  Model build() {
+    addFace();
+    addHair();
+    addHat();
+    if (has("coat")) addCoat();
+    return std::move(m);
+  }
+
+ private:
+  bool has(const char* part) const {
+    return std::find(parts_.begin(), parts_.end(), part) != parts_.end();
+  }
+
+  void addFace() {
+    Material skin = cloth(c.skin, 0.22f);
+    m.use(skin);
+    m.sculpt({-1.1f, -2.4f, -1.3f}, {1.1f, 1.4f, 1.3f}, 0.03f, face_);
+    for (const float side : {-1.f, 1.f}) {
+      const Vector eye{side * 0.33f, 0.02f, 0.66f};
+      m.use(cloth({226, 218, 204}, 0.6f));
+      m.ball(eye, {0.165f, 0.165f, 0.165f}, 24);
+      const Vector look = unit({0.1f, -0.02f, 1});
+      m.use(cloth(face_.isWoman ? Colour{70, 96, 84} : Colour{74, 62, 48}, 0.7f));
+      m.ball(eye + look * 0.094f, {0.082f, 0.082f, 0.082f}, 18);
+      m.use(cloth({10, 9, 9}, 1));
+      m.ball(eye + look * 0.138f, {0.045f, 0.045f, 0.045f}, 14);
+      m.use(lamp({255, 250, 235}, 1.5f));
+      m.ball(eye + look * 0.168f + Vector{-0.03f, 0.035f, 0}, {0.014f, 0.014f, 0.014f}, 8);
+      // Lids around the eye, open towards the front.
+      m.use(skin);
+      m.sculpt(eye - Vector{0.3f, 0.3f, 0.3f}, eye + Vector{0.3f, 0.3f, 0.3f}, 0.013f,
+               [&](Vector p) {
+                 const Vector q = p - eye;
+                 const float along = std::fabs(q.x) / 0.17f;
+                 const float upper = 0.068f - 0.05f * along * along,
+                             lower = -0.062f + 0.04f * along * along;
+                 const float open = std::max(q.y - upper, lower - q.y);  // below 0 in the gap
+                 return cut(length(q) - 0.19f, std::max(open, 0.02f - q.z), 0.015f);
+               });
+      m.use(cloth(face_.isWoman ? Colour{24, 16, 14} : shade(c.hair, -0.5), 0.1f));
+      const float lash = face_.isWoman ? 0.02f : 0.011f;
+      Vector last;
+      for (int i = 0; i <= 8; ++i) {
+        const float x = -0.16f + 0.04f * i, y = 0.07f - 0.05f * (x / 0.17f) * (x / 0.17f);
+        const Vector p = eye + Vector{x, y, std::sqrt(std::max(0.f, 0.0365f - x * x - y * y))};
+        if (i) m.tube(last, p, lash, 6);
+        last = p;
+      }
+    }
+    // What is painted on the face follows its surface: only x and y tell where it is.
+    m.use(cloth(shade(c.hair, -0.25), 0.05f));  // eyebrows
+    const float thick = face_.isWoman ? 0.024f : 0.05f * std::max(1.f, face_.brow);
+    m.sculpt({-0.75f, 0.1f, 0.3f}, {0.75f, 0.55f, 1.2f}, 0.018f, [&](Vector point) {
+      const Vector p = flat(point);
+      const float line = join(rod(p, {0.15f, 0.24f, 0}, {0.4f, 0.32f, 0}, thick, thick),
+                              rod(p, {0.4f, 0.32f, 0}, {0.62f, 0.2f, 0}, thick, 0.012f), 0.03f);
+      return std::max(line, face_(point) - 0.03f);
+    });
+    m.use(face_.isWoman ? cloth({158, 50, 46}, 0.35f)
+                        : cloth(mix(c.skin, {96, 36, 28}, 0.6), 0.1f));
+    m.sculpt({-0.4f, -0.85f, 0.5f}, {0.4f, -0.4f, 1.2f}, 0.014f, [&](Vector point) {
+      const Vector p = flat(point);
+      constexpr float full = 0.045f;
+      if (!face_.isWoman)
+        return std::max(rod(p, {0, -0.628f, 0}, {0.25f, -0.64f, 0}, 0.022f, 0.012f),
+                        face_(point) - 0.012f);
+      const float lips = std::min(rod(p, {0.06f, -0.585f, 0}, {0.23f, -0.615f, 0}, full, 0.01f),
+                                  rod(p, {0, -0.675f, 0}, {0.2f, -0.635f, 0}, full * 1.2f, 0.01f));
+      return std::max(lips, face_(point) - 0.012f);
+    });
+  }
+
+  void addHair() {
+    m.use(cloth(c.hair, 0.25f));
+    const bool isLong = has("long_hair"), isShort = has("short_hair");
+    if (isLong || isShort || has("sideburns"))
+      m.sculpt({-1.25f, -1.2f, -1.5f}, {1.25f, 1.7f, 1.2f}, 0.035f, [&](Vector point) {
+        const Vector p = folded(point);
+        const float strands =
+            0.012f * std::sin(point.x * 34 + point.y * 9 + 3 * std::sin(point.z * 5)) +
+            (isShort ? 0.1f * noise(point * 2.3f) - 0.05f : 0);
+        const float cap = face_.skull(p) - (isShort ? 0.14f : 0.09f) - strands;
+        // Free of hair: the face, below a line that falls from the forehead to the ears.
+        const float line = 0.72f - 0.5f * p.x * p.x - (isShort ? 0.05f : 0);
+        const float face = std::max(p.y - line, 0.22f - p.z + (p.x > 0.78f ? 0.1f : 0));
+        const float nape = std::max(p.y + (isLong ? 0.75f : 0.45f), -10.f);
+        return std::max({cap, -std::max(face, -10.f), -nape});
+      });
+    if (has("long_hair_back"))
+      m.sculpt({-1.5f, -3, -1.6f}, {1.5f, 1.2f, 0.6f}, 0.045f, [&](Vector point) {
+        const Vector p = folded(point);
+        const float strands = 0.035f * std::sin(point.x * 18 + 2 * std::sin(point.y * 3));
+        return join(ball(p, {0.55f, -0.6f, -0.5f}, {0.5f, 1.5f, 0.62f}),
+                    ball(p, {0.62f, -1.7f, -0.35f}, {0.42f, 0.9f, 0.5f}), 0.3f) -
+               strands;
+      });
+    if (has("bun_back")) m.ball({0.55f, -0.5f, -0.95f}, {0.45f, 0.42f, 0.4f}, 24);
+    if (has("moustache"))
+      m.sculpt({-0.5f, -0.75f, 0.5f}, {0.5f, -0.3f, 1.3f}, 0.018f, [&](Vector point) {
+        const float shape = rod(flat(point), {0.07f, -0.48f, 0}, {0.31f, -0.57f, 0}, 0.085f, 0.02f);
+        return cut(std::max(shape, face_(point) - 0.07f), std::fabs(point.x) - 0.015f, 0.03f) -
+               0.006f * std::sin(point.x * 70);
+      });
+    if (has("beard"))
+      m.sculpt({-1, -1.5f, -0.3f}, {1, -0.1f, 1.3f}, 0.028f, [&](Vector point) {
+        const Vector p = folded(point);
+        const float body = face_.skull(p) - 0.17f - 0.012f * std::sin(point.x * 40 + point.y * 9);
+        const float full = join(body, ball(p, {0, -1.02f, 0.52f}, {0.36f, 0.34f, 0.32f}), 0.2f);
+        const float top = p.y + 0.52f - 0.55f * std::max(0.f, p.x - 0.42f);
+        const float lips = ball(p, {0, -0.63f, 0.95f}, {0.24f, 0.085f, 0.3f});
+        return std::max({full, top, -0.1f - p.z, -lips});
+      });
+  }
+
+  void addStar(Vector middle, float size) {
+    m.use(metal({226, 178, 84}, 0.8f));
+    for (int i = 0; i < 10; ++i) {
+      const auto corner = [&](int k) {
+        const float a = k * 0.62832f, r = k % 2 ? size * 0.42f : size;
+        return middle + Vector{std::sin(a) * r, std::cos(a) * r, 0};
+      };
+      m.triangle(middle + Vector{0, 0, size * 0.35f}, corner(i + 1), corner(i));
+    }
+  }
+
+  void addHat() {
+    if (has("peaked_cap")) {
+      m.use(cloth(c.coat));
+      m.sculpt({-1.6f, 0.5f, -1.8f}, {1.6f, 2.2f, 1.7f}, 0.04f, [](Vector p) {
+        const Vector q{p.x, p.y - 0.14f * p.z, p.z};  // higher in front
+        const float plate = ball(q, {0, 1.42f, -0.05f}, {1.42f, 0.3f, 1.4f});
+        return join(plate, ball(q, {0, 1.05f, -0.05f}, {1.04f, 0.45f, 1.14f}), 0.22f);
+      });
+      m.use(cloth(c.trim));
+      m.sculpt({-1.3f, 0.4f, -1.5f}, {1.3f, 1.3f, 1.4f}, 0.035f, [](Vector p) {
+        const float ring = length({p.x / 0.99f, 0, (p.z + 0.05f) / 1.1f}) - 1;
+        return std::max(ring, std::fabs(p.y - 0.84f - 0.14f * p.z) - 0.15f);
+      });
+      m.use(cloth({18, 18, 20}, 0.9f));  // peak
+      m.sculpt({-1.2f, 0, 0.2f}, {1.2f, 1, 1.9f}, 0.025f, [](Vector p) {
+        const float arc = length({p.x / 0.98f, 0, (p.z - 0.12f) / 1.42f}) - 1;
+        const float drop = 0.86f - 0.42f * (p.z - 0.6f) - 0.32f * p.x * p.x;
+        return std::max({arc, std::fabs(p.y - drop) - 0.035f, 0.2f - p.z,
+                         1 - length({p.x / 0.9f, 0, (p.z + 0.05f) / 1.02f})});
+      });
+      m.use(metal({214, 164, 76}, 0.7f));
+      for (int i = -6; i < 6; ++i) {
+        const auto at = [](int k) {
+          const float a = k * 0.2f;
+          return Vector{std::sin(a) * 1.02f, 0.72f + 0.13f * std::cos(a),
+                        std::cos(a) * 1.13f - 0.05f};
+        };
+        m.tube(at(i), at(i + 1), 0.035f, 8);
+      }
+      addStar({0, 1.3f, 1.3f}, 0.2f);
+    } else if (has("side_cap")) {
+      // Two folds that meet in a ridge from front to back.
+      const auto shell = [](Vector p, float size) {
+        const Vector q{p.x * (1 + 1.3f * std::max(0.f, p.y - 0.7f)), p.y, p.z};
+        return ball(q, {0, 0.62f, -0.05f}, {0.95f * size, 0.98f, 1.18f * size});
+      };
+      const auto rim = [](Vector p) { return p.y - 0.98f - 0.16f * std::fabs(p.z); };
+      m.place({0.08f, 0, 0}, 0, 1, -8);
+      m.use(cloth(c.coat));
+      m.sculpt({-1.3f, 0.3f, -1.6f}, {1.3f, 2, 1.6f}, 0.03f, [&](Vector p) {
+        return std::max(std::min(shell(p, 1), std::max(shell(p, 1.07f), rim(p))), 0.56f - p.y);
+      });
+      m.use(cloth(c.trim));
+      m.sculpt({-1.2f, 0.7f, -1.5f}, {1.2f, 1.6f, 1.5f}, 0.02f, [&](Vector p) {
+        return std::max(std::fabs(shell(p, 1.07f)), std::fabs(rim(p))) - 0.025f;
+      });
+      addStar({0, 0.86f, 1.27f}, 0.14f);
+      m.place({});
+    } else if (has("beret")) {
+      m.use(cloth(c.trim));
+      m.sculpt({-1.8f, 0.3f, -1.7f}, {1.5f, 2, 1.5f}, 0.035f, [](Vector p) {
+        const Vector q{p.x, p.y + 0.22f * p.x, p.z};
+        const float top = ball(q, {-0.18f, 1.08f, -0.1f}, {1.24f, 0.38f, 1.2f});
+        return join(top, std::max(ball(q, {0, 0.6f, -0.08f}, {0.95f, 0.9f, 1.1f}), 0.6f - q.y),
+                    0.14f);
+      });
+      m.use(cloth({30, 26, 24}, 0.3f));
+      m.sculpt({-1.2f, 0.2f, -1.5f}, {1.2f, 1.1f, 1.4f}, 0.025f, [](Vector p) {
+        const float ring = length({p.x / 0.97f, 0, (p.z + 0.08f) / 1.12f}) - 1;
+        return std::max(ring, std::fabs(p.y + 0.22f * p.x - 0.62f) - 0.05f);
+      });
+      addStar({0.42f, 0.82f, 1.02f}, 0.15f);
+    } else if (has("helmet")) {  // of a tank crew: padded leather with goggles
+      m.use(cloth({52, 38, 30}, 0.3f));
+      m.sculpt({-1.4f, -1, -1.5f}, {1.4f, 1.9f, 1.3f}, 0.03f, [&](Vector point) {
+        const Vector p = folded(point);
+        float d = face_.skull(p) - 0.15f;
+        const float rib = 0.05f * std::pow(std::fabs(std::cos(point.x * 5.2f)), 6.f);
+        d -= p.y > 0.5f ? rib : 0;
+        const float face = std::max({p.y - 0.6f, 0.12f - p.z + 0.2f * p.y});
+        d = cut(std::max(d, -p.y - 0.72f), face, 0.04f);
+        return join(d, ball(p, {0.98f, -0.05f, -0.02f}, {0.2f, 0.36f, 0.32f}), 0.06f);
+      });
+      for (const float side : {-1.f, 1.f}) {
+        const Vector at{side * 0.38f, 0.86f, 0.98f}, out = unit({side * 0.28f, 0.35f, 1});
+        m.use(metal({168, 140, 86}, 0.7f));
+        m.lathe(at, out, {{0.31f, -0.05f}, {0.32f, 0.08f}, {0.25f, 0.1f}}, 28);
+        m.use(cloth({70, 118, 128}, 1));
+        m.lathe(at, out, {{0.26f, 0.06f}, {0.14f, 0.1f}, {0, 0.11f}}, 28);
+      }
+      m.use(cloth({30, 26, 24}, 0.3f));
+      m.tube({-0.12f, 0.86f, 1.08f}, {0.12f, 0.86f, 1.08f}, 0.05f, 8);
+    }
+  }
+
+  void addCoat() {
+    m.place({0, 0.62f, 0});
+    const auto chest = [](Vector point) {
+      const Vector p = folded(point);
+      float d = rod(p, {0, -2.62f, -0.25f}, {1.3f, -2.84f, -0.3f}, 0.44f, 0.48f);
+      d = join(d, ball(p, {0, -4.3f, -0.3f}, {1.62f, 2.4f, 0.98f}), 0.5f);
+      d = join(d, rod(p, {1.52f, -2.98f, -0.3f}, {1.72f, -5.6f, -0.1f}, 0.42f, 0.46f), 0.22f);
+      return d;
+    };
+    // The opening at the throat narrows down to the first button.
+    const auto opening = [](Vector p) {
+      return std::max(p.x - 0.1f - 0.4f * smooth(-4.2f, -2.3f, p.y), -4.05f - p.y);
+    };
+    m.use(cloth({222, 214, 190}, 0.1f));
+    m.sculpt({-0.8f, -4.4f, -0.6f}, {0.8f, -1.8f, 1.2f}, 0.035f, [&](Vector point) {
+      const Vector p = folded(point);
+      const float collar = std::max(
+          std::fabs(rod(p, {0, -1.6f, -0.16f}, {0, -2.4f, -0.2f}, has("woman") ? 0.46f : 0.6f)) -
+              0.04f,
+          std::max(p.y + 1.95f + 0.25f * p.z, -2.5f - p.y));
+      return std::min(std::max(chest(point) + 0.03f, opening(p) - 0.1f), collar);
+    });
+    m.use(cloth({30, 28, 26}, 0.05f));
+    m.sculpt({-0.4f, -4.4f, -0.2f}, {0.4f, -1.9f, 1.3f}, 0.025f, [&](Vector point) {
+      const Vector p = folded(point);
+      const float strip =
+          std::max(chest(point) - 0.05f, p.x - 0.09f - 0.05f * smooth(-2.4f, -4, p.y));
+      return std::min(std::max(strip, p.y + 2.2f),
+                      ball(p, {0, -2.24f, 0.4f}, {0.15f, 0.14f, 0.13f}));
+    });
+    Material wool = cloth(c.coat, 0.06f);
+    wool.wear = 0.35f;
+    m.use(wool);
+    m.sculpt({-2.7f, -5.6f, -1.3f}, {2.7f, -1.8f, 1.2f}, 0.032f, [&](Vector point) {
+      const Vector p = folded(point);
+      const float fold =
+          0.022f * std::sin(point.y * 2.4f + point.x * 3.1f + 2 * std::sin(point.x * 1.7f));
+      float d = cut(chest(point) - 0.05f - fold, opening(p), 0.05f);
+      // Lapels lie on the chest; their edge is a step.
+      const float edge =
+          0.36f + 0.52f * smooth(-4.1f, -2.9f, p.y) - (p.y > -2.95f ? (p.y + 2.95f) * 0.9f : 0);
+      const float lapel = std::max({chest(point) - 0.11f, p.x - edge, -opening(p), -4.05f - p.y,
+                                    -std::fabs(p.y + 2.85f - 0.25f * (p.x - 0.5f)) + 0.025f});
+      d = std::min(d, p.z > 0 ? lapel : 10.f);
+      const float collar =
+          std::max({std::fabs(rod(p, {0, -1.7f, -0.24f}, {0, -2.8f, -0.1f}, 0.66f, 0.82f)) - 0.06f,
+                    p.y + 2.05f + 0.4f * p.z, -opening(p) - 0.1f, -3 - p.y});
+      return join(d, collar, 0.04f);
+    });
+    const auto onChest = [&](float x, float y) {  // the place in front there
+      float z = 1.5f;
+      while (z > -1 && chest({x, y, z}) > 0.07f) z -= 0.02f;
+      return Vector{x, y, z};
+    };
+    for (const float side : {-1.f, 1.f}) {
+      m.use(metal({214, 164, 76}, 0.7f));
+      for (const float y : {-4.2f, -4.85f})
+        m.ball(onChest(side * 0.5f, y), {0.09f, 0.09f, 0.05f}, 14);
+      m.use(cloth(c.trim));  // collar patches
+      m.sculpt({side > 0 ? 0.2f : -0.9f, -3, -0.2f}, {side > 0 ? 0.9f : -0.2f, -2.2f, 1}, 0.02f,
+               [&](Vector p) {
+                 const float x = std::fabs(p.x) - 0.53f, y = p.y + 2.62f;
+                 return std::max({chest(p) - 0.145f, std::fabs(x + 0.3f * y) - 0.1f,
+                                  std::fabs(y) - 0.17f, -p.z});
+               });
+      m.use(metal({206, 160, 80}, 0.45f));  // shoulder boards
+      m.sculpt({side > 0 ? 0.8f : -2.1f, -2.9f, -0.9f}, {side > 0 ? 2.1f : -0.8f, -2, 0.6f}, 0.03f,
+               [&](Vector p) {
+                 const float x = std::fabs(p.x);
+                 return std::max({chest(p) - 0.12f, std::fabs(x - 1.28f) - 0.4f,
+                                  std::fabs(p.z + 0.2f) - 0.24f, -2.9f - p.y});
+               });
+    }
+    if (!has("woman")) {  // ribbons
+      const Colour ribbons[] = {{168, 40, 32}, {60, 92, 130}, {196, 160, 70}, {70, 104, 66}};
+      for (int i = 0; i < 4; ++i) {
+        m.use(cloth(ribbons[i]));
+        m.box(onChest(0.98f + (i % 2) * 0.26f, -3.72f - (i / 2) * 0.13f), {0.24f, 0.11f, 0.08f});
+      }
+    }
+  }
+
+  const std::vector<std::string>& parts_;
+  PersonColours c;
+  Face face_;
+  Model m;
+};
+
+}  // namespace
+
+Model person(const std::vector<std::string>& parts, const PersonColours& colours) {
+  return Person(parts, colours).build();
+}
