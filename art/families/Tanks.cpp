@@ -44,17 +44,20 @@ Scene buildTank(const Words& words) {
   TankPlan tank(words);
   const std::string& view = words.at(13);
   if (view == "front") tank.extras += "+aerial";
+  const float l = tank.length;
+  // A long gun is turned towards the viewer, with its turret if it has one, so that the hull stays
+  // large.
+  const float ahead = std::clamp(tank.barrel - tank.turretPlace * l, 0.f, 40.f);
+  const bool hasTurret = tank.body == "turret";
+  const float turn = 58 - ahead * (hasTurret ? 0.2f : 0.45f);
+  if (hasTurret) tank.aim = ahead * (view == "right" ? -0.6f : 0.6f);
   Scene scene;
   scene.model = tankModel(tank);
   Model& m = scene.model;
   addSign(m, tank, words.at(12));
-  const float l = tank.length;
-  scene.room = std::clamp(std::pow(72 / l, 0.4f), 1.f, 1.25f);  // a light tank looks its size
   scene.isFitted = true;
-  // A long gun is seen more from the front, so that the tank stays large.
-  const float ahead = std::clamp(tank.barrel - tank.turretPlace * l, 0.f, 40.f);
-  const float turn = 60 - ahead * 0.65f;
-  scene.camera.turn = view == "left" ? -turn : view == "right" ? turn : -(46 - ahead * 0.45f);
+  scene.leastSpan = 46 + l * 0.6f;  // a light tank looks its size
+  scene.camera.turn = view == "left" ? -turn : view == "right" ? turn : -turn * 0.8f;
   scene.camera.tilt = view == "front" ? 11 : 22;
   scene.camera.distance = l * (view == "front" ? 2.1f : 3);  // from close by it looks heavy
   m.use(shadowGround());
@@ -82,7 +85,7 @@ const std::map<int, std::string>& plans() {
     const std::string text = source("../res/data/tank.json");
     for (const auto& [key, tank] : parser.parse(text).get_object()) {
       const int id = int(int64_t(tank["id"]));
-      std::istringstream manner(manners.count(id) ? manners[id] : "glacis round green -");
+      std::istringstream manner(manners.count(id) ? manners[id] : "t34 t34 green -");
       std::string hull, turret, paint, extras;
       if (!(manner >> hull >> turret >> paint >> extras))
         throw std::runtime_error("tanks.txt: bad line of tank " + std::to_string(id));

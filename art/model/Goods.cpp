@@ -159,8 +159,8 @@ const ThingMakers& goods() {
                  {std::cos(i * 0.7854f + turn) * r, y, std::sin(i * 0.7854f + turn) * r});
            return points;
          };
-         t.model.loft(ring(0, 0.02f, 0), ring(0.72f, 0.8f, 0), false);
-         t.model.loft(ring(0.72f, 0.8f, 0), ring(1.02f, 0.48f, 0), false);
+         t.model.loft(ring(0, 0.02f, 0), ring(0.72f, 0.8f, 0));
+         t.model.loft(ring(0.72f, 0.8f, 0), ring(1.02f, 0.48f, 0));
        }},
       {"experience_card",
        [](Thing& t, Colour) {

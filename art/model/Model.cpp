@@ -11,6 +11,47 @@ int hash(int x, int y, int z) {
   h = (h ^ (h >> 13)) * 1274126177u;
   return int((h ^ (h >> 16)) & 0xffff);
 }
+
+std::vector<Vector> counterClockwise(std::vector<Vector> points) {
+  float area = 0;
+  for (size_t i = 0; i < points.size(); ++i) {
+    const Vector a = points[i], b = points[(i + 1) % points.size()];
+    area += a.x * b.y - b.x * a.y;
+  }
+  if (area < 0) std::reverse(points.begin(), points.end());
+  return points;
+}
+
+// The triangles that an outline is made of, counter-clockwise like it.
+std::vector<std::array<size_t, 3>> ears(const std::vector<Vector>& points) {
+  std::vector<std::array<size_t, 3>> result;
+  std::vector<size_t> left(points.size());
+  for (size_t i = 0; i < left.size(); ++i) left[i] = i;
+  const auto turn = [&](size_t a, size_t b, size_t c) {
+    const Vector p = points[a], q = points[b], r = points[c];
+    return (q.x - p.x) * (r.y - p.y) - (q.y - p.y) * (r.x - p.x);
+  };
+  while (left.size() >= 3) {
+    const auto corners = [&](size_t ear) {
+      return std::array{left[(ear + left.size() - 1) % left.size()], left[ear],
+                        left[(ear + 1) % left.size()]};
+    };
+    size_t ear = 0;
+    for (; ear < left.size(); ++ear) {
+      const auto [a, b, c] = corners(ear);
+      if (turn(a, b, c) < 0) continue;
+      const bool holds = std::any_of(left.begin(), left.end(), [&, a = a, b = b, c = c](size_t p) {
+        return p != a && p != b && p != c && turn(a, b, p) >= 0 && turn(b, c, p) >= 0 &&
+               turn(c, a, p) >= 0;
+      });
+      if (!holds) break;
+    }
+    if (ear == left.size()) ear = 0;  // degenerate: cut anywhere
+    result.push_back(corners(ear));
+    left.erase(left.begin() + long(ear));
+  }
+  return result;
+}
 }  // namespace
 
 float random(int a, int b) {
@@ -154,16 +195,9 @@ void Model::block(Vector foot, Vector size, float topX, float topZ, float shift)
 }
 
 void Model::prism(const std::vector<Vector>& outline, float z, float width, float bevel) {
-  // Counter-clockwise, and its middle for the leaning rim.
-  std::vector<Vector> points = outline;
-  float area = 0;
-  Vector middle;
-  for (size_t i = 0; i < points.size(); ++i) {
-    const Vector a = points[i], b = points[(i + 1) % points.size()];
-    area += a.x * b.y - b.x * a.y;
-    middle += a * (1.f / points.size());
-  }
-  if (area < 0) std::reverse(points.begin(), points.end());
+  const std::vector<Vector> points = counterClockwise(outline);
+  Vector middle;  // towards which the rim leans
+  for (const Vector& point : points) middle += point * (1.f / points.size());
   const auto at = [&](size_t i, int side) {
     Vector p = points[i % points.size()];
     if (bevel > 0) p = p + unit(middle - p) * (side == 0 || side == 3 ? bevel : 0);
@@ -177,31 +211,22 @@ void Model::prism(const std::vector<Vector>& outline, float z, float width, floa
       quad(at(i, 2), at(i + 1, 2), at(i + 1, 3), at(i, 3));
     }
   }
-  // Cut the two faces into ears.
-  std::vector<size_t> left(points.size());
-  for (size_t i = 0; i < left.size(); ++i) left[i] = i;
-  const auto turn = [&](size_t a, size_t b, size_t c) {
-    const Vector p = points[a], q = points[b], r = points[c];
-    return (q.x - p.x) * (r.y - p.y) - (q.y - p.y) * (r.x - p.x);
-  };
-  while (left.size() >= 3) {
-    size_t ear = 0;
-    for (; ear < left.size(); ++ear) {
-      const size_t a = left[(ear + left.size() - 1) % left.size()], b = left[ear],
-                   c = left[(ear + 1) % left.size()];
-      if (turn(a, b, c) < 0) continue;
-      const bool holds = std::any_of(left.begin(), left.end(), [&](size_t p) {
-        return p != a && p != b && p != c && turn(a, b, p) >= 0 && turn(b, c, p) >= 0 &&
-               turn(c, a, p) >= 0;
-      });
-      if (!holds) break;
-    }
-    if (ear == left.size()) ear = 0;  // degenerate: cut anywhere
-    const size_t a = left[(ear + left.size() - 1) % left.size()], b = left[ear],
-                 c = left[(ear + 1) % left.size()];
+  for (const auto& [a, b, c] : ears(points)) {
     triangle(at(a, 3), at(b, 3), at(c, 3));
     triangle(at(a, 0), at(c, 0), at(b, 0));
-    left.erase(left.begin() + long(ear));
+  }
+}
+
+void Model::plates(const std::vector<Vector>& outline) {
+  const auto points = counterClockwise(outline);
+  const auto at = [&](size_t i, float side) {
+    const Vector p = points[i % points.size()];
+    return Vector{p.x, p.y, p.z * side};
+  };
+  for (size_t i = 0; i < points.size(); ++i) quad(at(i, -1), at(i + 1, -1), at(i + 1, 1), at(i, 1));
+  for (const auto& [a, b, c] : ears(points)) {
+    triangle(at(a, 1), at(b, 1), at(c, 1));
+    triangle(at(a, -1), at(c, -1), at(b, -1));
   }
 }
 
@@ -257,21 +282,36 @@ void Model::ball(Vector middle, Vector radius, int sides) {
     }
 }
 
-void Model::loft(const std::vector<Vector>& lower, const std::vector<Vector>& upper, bool isRound) {
+void Model::loft(const std::vector<Vector>& lower, const std::vector<Vector>& upper) {
   const size_t count = lower.size();
-  const auto flat = [&](size_t i) {
-    const Vector a = lower[i % count], b = lower[(i + 1) % count], c = upper[i % count];
-    return unit(cross(c - a, b - a));
-  };
   Vector middle;
   for (const Vector& p : upper) middle += p * (1.f / count);
   for (size_t i = 0; i < count; ++i) {
-    const Vector a = lower[i], b = lower[(i + 1) % count], c = upper[(i + 1) % count], d = upper[i];
-    const Vector face = flat(i);
-    const Vector na = isRound ? unit(flat(i + count - 1) + face) : face,
-                 nb = isRound ? unit(face + flat(i + 1)) : face;
-    add({a, b, c}, {na, nb, nb});
-    add({a, c, d}, {na, nb, na});
-    triangle(d, c, middle);
+    const size_t next = (i + 1) % count;
+    quad(upper[i], upper[next], lower[next], lower[i]);
+    triangle(upper[next], upper[i], middle);
+  }
+}
+
+void Model::skin(const std::vector<std::vector<Vector>>& rings) {
+  const size_t count = rings[0].size(), top = rings.size() - 1;
+  const auto normal = [&](size_t level, size_t i) {
+    const Vector along = rings[level][(i + 1) % count] - rings[level][(i + count - 1) % count],
+                 up = rings[std::min(level + 1, top)][i] - rings[level ? level - 1 : 0][i];
+    return unit(cross(up, along));
+  };
+  Vector middle;
+  for (const Vector& p : rings[top]) middle += p * (1.f / count);
+  for (size_t i = 0; i < count; ++i) {
+    const size_t next = (i + 1) % count;
+    for (size_t level = 0; level < top; ++level) {
+      const Vector a = rings[level][i], b = rings[level][next], c = rings[level + 1][next],
+                   d = rings[level + 1][i];
+      const Vector na = normal(level, i), nb = normal(level, next), nc = normal(level + 1, next),
+                   nd = normal(level + 1, i);
+      add({a, b, c}, {na, nb, nc});
+      add({a, c, d}, {na, nc, nd});
+    }
+    triangle(rings[top][next], rings[top][i], middle);
   }
 }

@@ -58,13 +58,17 @@ class Model {
   void block(Vector foot, Vector size, float topX, float topZ, float shift = 0);
   // An outline in x and y, stretched along z around the middle; the sides may lean in at the rim.
   void prism(const std::vector<Vector>& outline, float z, float width, float bevel = 0);
+  // An outline in x and y again, where z tells how far the body reaches to both sides.
+  void plates(const std::vector<Vector>& outline);
   // A turned body: radius and distance along the axis.
   void lathe(Vector foot, Vector axis, const std::vector<std::pair<float, float>>& profile,
              int sides = 24);
   void tube(Vector from, Vector to, float radius, int sides = 16);
   void ball(Vector middle, Vector radius, int sides = 20);
   // Between two outlines in x and z of as many points, at two heights.
-  void loft(const std::vector<Vector>& lower, const std::vector<Vector>& upper, bool isRound);
+  void loft(const std::vector<Vector>& lower, const std::vector<Vector>& upper);
+  // A smooth skin over such outlines, from the lowest up.
+  void skin(const std::vector<std::vector<Vector>>& rings);
   void triangle(Vector a, Vector b, Vector c);
   void quad(Vector a, Vector b, Vector c, Vector d);
   // A field of heights over x and z, in steps; height(x, z).

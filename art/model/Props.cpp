@@ -99,8 +99,8 @@ void addRock(Model& m, Vector foot, float size, int seed, Colour colour) {
       }
       return points;
     };
-    t.loft(edge(-size * 0.1f, size * 0.55f, 0), edge(size * 0.3f, size * 0.5f, 1), false);
-    t.loft(edge(size * 0.3f, size * 0.5f, 1), edge(size * 0.62f, size * 0.22f, 2), false);
+    t.loft(edge(-size * 0.1f, size * 0.55f, 0), edge(size * 0.3f, size * 0.5f, 1));
+    t.loft(edge(size * 0.3f, size * 0.5f, 1), edge(size * 0.62f, size * 0.22f, 2));
   });
 }
 
@@ -488,7 +488,7 @@ void addShip(Model& m, Vector foot, float size, float turn) {
                                  {-l, y, w * 0.5f},    {-l, y, -w * 0.5f},   {-l * 0.9f, y, -w * s},
                                  {l * 0.6f, y, -w * s}};
     };
-    t.loft(deck(-0.5f, 0.88f), deck(h, 1), false);
+    t.loft(deck(-0.5f, 0.88f), deck(h, 1));
     t.block({-l * 0.1f, h, 0}, {l * 0.5f, h * 0.8f, w * 1.3f}, 0.9f, 0.9f);
     t.block({l * 0.08f, h * 1.8f, 0}, {l * 0.16f, h * 1.2f, w}, 0.8f, 0.8f);
     for (const float x : {-0.12f, -0.3f})

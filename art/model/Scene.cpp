@@ -45,7 +45,7 @@ std::string drawn(const std::string& call, double scale) {
   const int w = int(std::lround(width * scale)), h = int(std::lround(height * scale));
   if (scene.isFitted) {
     scene.camera = fitted(scene.model, scene.camera, w, h);
-    scene.camera.span *= scene.room;
+    scene.camera.span = std::max(scene.camera.span, scene.leastSpan);
   }
   const std::string png = pngOf(renderModel(scene.model, scene.camera, scene.setting, w, h));
   gchar* text = g_base64_encode(reinterpret_cast<const guchar*>(png.data()), png.size());

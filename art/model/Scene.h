@@ -10,7 +10,7 @@ struct Scene {
   Model model;
   Camera camera;
   Setting setting;
-  float room = 1;         // of a fitted picture: how much larger than the model it is
+  float leastSpan = 0;    // a fitted picture shows at least so much, however small the model is
   bool isFitted = false;  // the camera is moved so that the whole model fills the picture
 };
 

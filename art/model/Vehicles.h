@@ -7,8 +7,8 @@
 // What tells one tank from another. Measures are decimetres, the calibre millimetres.
 struct TankPlan {
   std::string body, hull, turret, paint, extras;
-  float length = 60, height = 27, width = 28, turretPlace = 0.45f, turretLength = 24, barrel = 30,
-        calibre = 75;
+  float length = 60, height = 27, turretPlace = 0.45f, turretLength = 24, barrel = 30, calibre = 75;
+  float aim = 0;  // degrees that the turret is turned to the left
   int wheels = 6;
 
   // From words in this order: body hull turret paint extras length height wheels turretPlace
