@@ -2,6 +2,10 @@
 
 #include "engine/Pictures.h"
 
+namespace {
+constexpr float kPressed = 0.94f;  // how large a held button is
+}
+
 Button::Button() {
   setAnchor({0.5f, 0.5f});
   setTouchable(true);
@@ -46,7 +50,9 @@ void Button::setSize(Size size) {
 
 void Button::touched(const Touch& touch) {
   const bool over = touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Cancelled;
-  set(held_, enabled_ && touch.inside && !over);
+  const bool held = enabled_ && touch.inside && !over;
+  if (held != held_) setScale(scale() * (held ? kPressed : 1 / kPressed));  // its captions too
+  set(held_, held);
 }
 
 void Button::drawSelf(Canvas& canvas, const Transform& transform, Color tint) {

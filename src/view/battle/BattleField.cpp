@@ -100,7 +100,7 @@ void BattleField::fire(const BattleReport::Action& action) {
   shooter.recoil(strongly);
   shooter.setMorale(action.morale);
   muzzleFlash(*air_, time_, shooter.muzzle(), action.place < formationSlots,
-              (strongly ? 1.3f : 0.8f) * shooter.scale().y);
+              (strongly ? 1.6f : 1.f) * shooter.scale().y);
   for (size_t i = action.firstEffect; i < action.endEffect; ++i) {
     const BattleReport::Effect& effect = report_.effects[i];
     Tank* target = tanks_[effect.place];
@@ -128,7 +128,7 @@ void BattleField::strike(const BattleReport::Effect& effect, bool strongly) {
     case Change::Hit:
     case Change::Critical: {
       const bool isCritical = effect.change == Change::Critical;
-      explode(*air_, time_, tank.middle(), (strongly ? 0.9f : 0.55f) * tank.scale().y);
+      explode(*air_, time_, tank.middle(), (strongly ? 1.3f : 0.85f) * tank.scale().y);
       if (isCritical || strongly) shake(isCritical && strongly ? 12 : 7);
       floatText(*air_, time_, at, isCritical ? FloatingText::Critical : FloatingText::Damage,
                 (isCritical ? "暴击-" : "-") + amount);

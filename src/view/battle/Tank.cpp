@@ -66,6 +66,9 @@ void Tank::hit(int64_t hp) {
   if (destroyed()) return wreck();
   moving_ = time_.animate(0.35f, [this](float t) {
     picture_->setPosition({6 * (1 - t) * std::sin(t * 40), kPictureHeight});
+  });
+  // On its own: a shot fired meanwhile moves the tank, but must not leave it red.
+  reddening_ = time_.animate(0.35f, [this](float t) {
     const auto glow = uint8_t(255 - 130 * (1 - t));
     picture_->setColor({255, glow, glow});
   });
@@ -90,6 +93,7 @@ void Tank::wreck() {
   bars_->setVisible(false);
   explode(*this, time_, {0, kPictureHeight}, 1.3f);
   smoke(*this, time_, {0, kPictureHeight + 16});
+  reddening_.end();
   moving_ = time_.animate(0.8f, [this](float t) {
     const auto dark = uint8_t(255 - 190 * t);
     picture_->setColor({dark, dark, dark});

@@ -35,5 +35,5 @@ class Tank : public Node {
   Node* bars_;
   BattleBloodBar* blood_;
   BattleMoraleBar* morale_;
-  Subscription moving_, following_, shining_;
+  Subscription moving_, reddening_, following_, shining_;
 };
