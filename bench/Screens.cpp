@@ -5,6 +5,7 @@
 #include <ctime>
 #include <utility>
 
+#include "debug/Gallery.h"
 #include "debug/ScriptedPlayer.h"
 #include "engine/Canvas.h"
 #include "engine/Display.h"
@@ -89,6 +90,27 @@ void frameOfUnchangedCity(benchmark::State& state) {
   state.counters["draw calls"] = canvas.drawCalls();
 }
 BENCHMARK(frameOfUnchangedCity)->Unit(benchmark::kMicrosecond);
+
+// A whole battle, from the first tank that drives up to its result; "frame" is what one costs.
+void playBattle(benchmark::State& state) {
+  Arrival arrival;
+  Canvas canvas(nullptr);
+  double frames = 0, calls = 0;
+  for (auto _ : state) {
+    openFromGallery("battle-won");
+    for (const BaseView* battle = views().top(); views().top() == battle; ++frames) {
+      ticker().advance(1 / 60.f);
+      arrival.draw(canvas);
+      Node::clearRemoved();
+      calls += canvas.drawCalls();
+    }
+    views().closeAll();
+    Node::clearRemoved();
+  }
+  state.counters["frame"] = {frames, benchmark::Counter::kIsRate | benchmark::Counter::kInvert};
+  state.counters["draw calls"] = calls / frames;
+}
+BENCHMARK(playBattle)->Unit(benchmark::kMillisecond);
 
 // Every screen that has an entrance, with what it asks of the server and its first frame. Shows the
 // time of the slowest; its module is the label.

@@ -55,6 +55,27 @@ std::string nameOf(const std::string& text) {
   return name;
 }
 
+// Where the gun of a tank that looks to the left ends. In the upper half nothing reaches as far as
+// the gun; a low one is followed from there to its end.
+std::string muzzleIn(const fs::path& file, int scale) {
+  const Surface tank = readPng(file.string());
+  const unsigned char* data = cairo_image_surface_get_data(tank.get());
+  const int width = cairo_image_surface_get_width(tank.get());
+  const int height = cairo_image_surface_get_height(tank.get());
+  const int stride = cairo_image_surface_get_stride(tank.get());
+  const auto isSolid = [&](int x, int y) {
+    return x >= 0 && x < width && y < height && data[y * stride + x * 4 + 3] > 160;
+  };
+  int x = 0, y = 0;
+  while (x < width && !isSolid(x, y)) {
+    if (++y >= height / 2) ++x, y = 0;
+  }
+  for (int down = 0; down < 4; ++down) {
+    if (isSolid(x - 1, y + down)) --x, y += down, down = -1;
+  }
+  return std::to_string(x / scale) + ' ' + std::to_string(y / scale);
+}
+
 // The first page bears the atlas's own name.
 std::string pageName(size_t page) {
   return page == 0 ? "" : std::string("_").append(std::to_string(page));
@@ -85,6 +106,8 @@ class Studio {
       if (pictures_[i].atlas.empty()) {
         publish(files_[i], pictures_[i].path);
         list(pictures_[i], pictures_[i].path, 0, 0);
+        if (pictures_[i].family == "tank")
+          index_[pictures_[i].path] += ' ' + muzzleIn(files_[i], scale_);
       } else {
         atlases[pictures_[i].atlas].push_back(i);
       }

@@ -50,9 +50,14 @@ void Button::setSize(Size size) {
 
 void Button::touched(const Touch& touch) {
   const bool over = touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Cancelled;
-  const bool held = enabled_ && touch.inside && !over;
-  if (held != held_) setScale(scale() * (held ? kPressed : 1 / kPressed));  // its captions too
-  set(held_, held);
+  set(held_, enabled_ && touch.inside && !over);
+}
+
+// A held button gives way, with its captions; touches still find it as large as it is.
+void Button::draw(Canvas& canvas, const Transform& parent, Color tint) {
+  const Vec2 fixed = position() * (1 - kPressed);
+  const Transform smaller{kPressed, 0, 0, kPressed, fixed.x, fixed.y};
+  Node::draw(canvas, held_ ? parent * smaller : parent, tint);
 }
 
 void Button::drawSelf(Canvas& canvas, const Transform& transform, Color tint) {

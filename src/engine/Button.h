@@ -27,6 +27,7 @@ class Button : public Widget {
   bool bright() const { return bright_; }
 
   void setSize(Size size) override;
+  void draw(Canvas& canvas, const Transform& parent, Color tint) override;
 
  protected:
   void touched(const Touch& touch) override;

@@ -119,7 +119,7 @@ class Node {
   // Ends with the node.
   void keep(Subscription subscription);
 
-  void draw(Canvas& canvas, const Transform& parent, Color tint);
+  virtual void draw(Canvas& canvas, const Transform& parent, Color tint);
   virtual bool clips() const { return false; }  // hides what of its children lies outside
 
   // Changes whenever anything that could be seen does. A frame is drawn only then.

@@ -29,6 +29,7 @@ void Pictures::add(const std::filesystem::path& resources) {
     }
     in >> picture.size.width >> picture.size.height >> file >> picture.corner.x >> picture.corner.y;
     if (!in) continue;
+    in >> picture.mark.x >> picture.mark.y;  // most have none
     const auto [image, first] = images.emplace(file, int(files_.size()));
     if (first) files_.push_back(resources.parent_path() / file);
     picture.image = image->second;

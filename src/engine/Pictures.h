@@ -15,6 +15,7 @@ struct Picture {
   int image = -1;     // the image file that holds it; none if it is missing
   Vec2 corner;        // its top-left corner there, in pixels
   float density = 1;  // pixels for one unit of the design
+  Vec2 mark;          // a place on it that matters, from its top-left corner: a tank's muzzle
 };
 
 // Knows every picture by its path, without opening any image file.

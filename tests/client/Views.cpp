@@ -7,6 +7,7 @@
 #include "tests/Assets.h"
 #include "view/Alert.h"
 #include "view/style/DialogBaseStyle.h"
+#include "widget/CountingNumber.h"
 #include "widget/ListView.h"
 #include "widget/SceneTransition.h"
 #include "widget/ServiceLoading.h"
@@ -155,6 +156,20 @@ TEST_F(Views, TheSameMessageShowsOnceAndLeaves) {
   EXPECT_LE(stack_.notices().children().size(), 5u);
   wait(3);
   EXPECT_TRUE(stack_.notices().children().empty());
+}
+
+TEST_F(Views, ANumberCountsToTheLastOfItsValues) {
+  auto& text = openView<Screen>().make<Text>();
+  CountingNumber number(text);
+  number.show(1000);
+  EXPECT_EQ(text.text(), "1000");
+  number.show(2000);
+  wait(0.1f);
+  EXPECT_GT(text.text(), "1000");
+  EXPECT_LT(text.text(), "2000");
+  number.show(500);
+  wait(1);
+  EXPECT_EQ(text.text(), "500");
 }
 
 TEST_F(Views, AListBuildsTheRowsInSight) {

@@ -7,7 +7,7 @@
 #include "rules/Skill.h"
 #include "utils/NumberText.h"
 #include "view/battle/CompatSkillView.h"
-#include "view/battle/Effects.h"
+#include "view/battle/SkillEffects.h"
 
 namespace {
 
@@ -20,18 +20,18 @@ struct Stand {
   float scale;
 };
 Stand standOf(size_t place) {
-  constexpr float heights[] = {352, 216, 66}, scales[] = {0.74f, 0.86f, 1.f};
+  constexpr float heights[] = {346, 206, 52}, scales[] = {0.9f, 1.02f, 1.15f};
   const size_t slot = place % formationSlots, row = slot % 3;
   const bool isFront = slot < 3, isAttacker = place < formationSlots;
-  const float fromMiddle = (isFront ? 126.f : 296.f) + 26 * float(row);
+  const float fromMiddle = (isFront ? 134.f : 322.f) + 22 * float(row);
   const float x = kField.width / 2 + (isAttacker ? -fromMiddle : fromMiddle);
   return {{x, heights[row]}, scales[row]};
 }
 
 }  // namespace
 
-BattleField::BattleField(const FightRecord& fight, const BattleReport& report)
-    : Node("BattleField"), fight_(fight), report_(report) {
+BattleField::BattleField(const FightRecord& fight, const BattleReport& report, Node& map)
+    : Node("BattleField"), fight_(fight), report_(report), map_(map) {
   setSize(kField);
   ground_ = &make<Node>("ground");
   air_ = &make<Node>("air");
@@ -42,9 +42,8 @@ BattleField::BattleField(const FightRecord& fight, const BattleReport& report)
     if (!fighter || fighter->lostHp >= fighter->attributes[AttributeType::Hp]) continue;
     auto& tank = ground_->make<Tank>(*fighter, side, time_);
     const Stand stand = standOf(place);
-    tank.setPosition(stand.position);
-    tank.setScale(stand.scale);
-    tank.setZ(int(place % 3));
+    tank.standAt(stand.position, stand.scale);
+    tank.setZ(int(2 * (place % 3) + (place % formationSlots < 3)));  // the front line in front
     tank.setMorale(startMorale(*fighter));
     tanks_[place] = &tank;
   }
@@ -56,7 +55,7 @@ void BattleField::after(float seconds, std::function<void()> then) {
 
 void BattleField::play(std::function<void()> finished) {
   finished_ = std::move(finished);
-  frame_ = ticker().everyFrame([this](float seconds) { time_.advance(seconds * speed_); });
+  frame_ = ticker().everyFrame([this](float seconds) { time_.advance(seconds * speed_ * pace_); });
   for (Tank* tank : tanks_) {
     if (tank) tank->rollIn(0.9f);
   }
@@ -65,7 +64,7 @@ void BattleField::play(std::function<void()> finished) {
 
 void BattleField::next() {
   if (action_ == report_.actions.size()) {
-    return after(1.3f, [this] {
+    return after(1.1f * pace_, [this] {
       frame_.end();
       if (const auto finished = finished_) finished();
     });
@@ -76,6 +75,7 @@ void BattleField::next() {
   if (!tank) return next();
   switch (action.move) {
     case BattleReport::Move::Disabled:
+      showDisabled(*air_, time_, tank->middle());
       floatText(*air_, time_, tank->middle(), FloatingText::Miss, "瘫痪");
       return after(0.35f, [this] { next(); });
     case BattleReport::Move::Release:
@@ -85,38 +85,64 @@ void BattleField::next() {
   }
 }
 
+const Fighter& BattleField::fighterAt(size_t place) const {
+  const FightSide& side = place < formationSlots ? fight_.attacker : fight_.defender;
+  return *side.formation[place % formationSlots];
+}
+
 void BattleField::release(const BattleReport::Action& action) {
-  const FightSide& side = action.place < formationSlots ? fight_.attacker : fight_.defender;
-  const Fighter& fighter = *side.formation[action.place % formationSlots];
   tanks_[action.place]->glow();
-  air_->make<CompatSkillView>(
-      fighter, action.place < formationSlots ? Side::Attacker : Side::Defender, time_);
+  spotlight(action);
+  air_->make<CompatSkillView>(fighterAt(action.place),
+                              action.place < formationSlots ? Side::Attacker : Side::Defender,
+                              time_);
   after(0.75f, [this, &action] { fire(action); });
+}
+
+// Darkens all but the shooter and those that its skill is for.
+void BattleField::spotlight(const BattleReport::Action& action) {
+  std::array<bool, BattleReport::places> isLit{};
+  isLit[action.place] = true;
+  for (size_t i = action.firstEffect; i < action.endEffect; ++i) {
+    isLit[report_.effects[i].place] = true;
+  }
+  spotlight_ = time_.animate(1.6f, [this, isLit](float t) {
+    const float dark = std::min({1.f, 8 * t, 8 * (1 - t)});
+    const auto left = uint8_t(255 - 140 * dark);
+    map_.setColor({left, left, left});
+    for (size_t place = 0; place < tanks_.size(); ++place) {
+      if (tanks_[place] && !isLit[place]) tanks_[place]->setColor({left, left, left});
+    }
+  });
 }
 
 void BattleField::fire(const BattleReport::Action& action) {
   const bool strongly = action.move == BattleReport::Move::Release;
   Tank& shooter = *tanks_[action.place];
-  shooter.recoil(strongly);
+  shooter.fire(strongly);
   shooter.setMorale(action.morale);
-  muzzleFlash(*air_, time_, shooter.muzzle(), action.place < formationSlots,
-              (strongly ? 1.6f : 1.f) * shooter.scale().y);
+  const Fighter& fighter = fighterAt(action.place);
+  const Skill& skill =
+      tables().of<Skill>().at(strongly ? fighter.compatSkill : fighter.commonSkill);
+  const Skill* released = strongly ? &skill : nullptr;
+  int shells = 0;
   for (size_t i = action.firstEffect; i < action.endEffect; ++i) {
     const BattleReport::Effect& effect = report_.effects[i];
     Tank* target = tanks_[effect.place];
     if (!target) continue;
     const bool isShell = effect.change <= BattleReport::Change::Critical;
     if (!isShell) {
-      strike(effect, strongly);
+      strike(effect, released);
       continue;
     }
-    shoot(*air_, time_, shooter.muzzle(), target->middle(), strongly,
-          [this, &effect, strongly] { strike(effect, strongly); });
+    shootAs(skill.target, strongly, *air_, time_, shooter.muzzle(), target->middle(), shells++,
+            [this, &effect, released] { strike(effect, released); });
   }
   after(strongly ? 0.95f : 0.55f, [this] { next(); });
 }
 
-void BattleField::strike(const BattleReport::Effect& effect, bool strongly) {
+// By a shell, or by the skill that was released.
+void BattleField::strike(const BattleReport::Effect& effect, const Skill* released) {
   Tank& tank = *tanks_[effect.place];
   const Vec2 at = tank.middle() + Vec2{0, 24};
   const std::string amount = shortNumber(effect.amount);
@@ -128,18 +154,25 @@ void BattleField::strike(const BattleReport::Effect& effect, bool strongly) {
     case Change::Hit:
     case Change::Critical: {
       const bool isCritical = effect.change == Change::Critical;
-      explode(*air_, time_, tank.middle(), (strongly ? 1.3f : 0.85f) * tank.scale().y);
-      if (isCritical || strongly) shake(isCritical && strongly ? 12 : 7);
+      explode(*air_, time_, tank.middle(), (released ? 1.3f : 0.85f) * tank.scale().y);
+      if (released) {
+        landAs(released->effect, *air_, time_, tank.middle(), effect.place >= formationSlots,
+               tank.scale().y);
+      }
+      if (isCritical || released) shake(isCritical && released ? 12 : 7);
       floatText(*air_, time_, at, isCritical ? FloatingText::Critical : FloatingText::Damage,
                 (isCritical ? "暴击-" : "-") + amount);
       tank.hit(effect.hp);
+      if (tank.destroyed() && action_ == report_.actions.size()) pace_ = 0.5f;
       break;
     }
     case Change::Repair:
+      showRepair(*air_, time_, tank.middle());
       floatText(*air_, time_, at, FloatingText::Repair, "+" + amount);
       tank.repair(effect.hp);
       break;
     case Change::Morale:
+      showMorale(*air_, time_, tank.middle(), effect.amount > 0);
       floatText(*air_, time_, at, FloatingText::Morale,
                 (effect.amount < 0 ? "士气" : "士气+") + std::to_string(effect.amount));
       break;

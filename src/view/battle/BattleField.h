@@ -6,11 +6,12 @@
 #include "view/battle/Tank.h"
 
 struct FightRecord;
+struct Skill;
 
 // Plays a battle's report: two formations that drive up, fire and fall.
 class BattleField : public Node {
  public:
-  BattleField(const FightRecord& fight, const BattleReport& report);
+  BattleField(const FightRecord& fight, const BattleReport& report, Node& map);
 
   void play(std::function<void()> finished);
   void stop() { frame_.end(); }  // where it stands
@@ -19,21 +20,25 @@ class BattleField : public Node {
 
  private:
   void next();
+  const Fighter& fighterAt(size_t place) const;
   void release(const BattleReport::Action& action);
   void fire(const BattleReport::Action& action);
-  void strike(const BattleReport::Effect& effect, bool strongly);
+  void strike(const BattleReport::Effect& effect, const Skill* released);
+  void spotlight(const BattleReport::Action& action);
   void shake(float strength);
   void after(float seconds, std::function<void()> then);
 
   const FightRecord& fight_;
   const BattleReport& report_;
+  Node& map_;    // below, on another layer
   Ticker time_;  // faster or slower than the player's
   float speed_ = 1;
+  float pace_ = 1;  // slow once the last tank falls
   std::array<Tank*, BattleReport::places> tanks_{};
   Node* ground_;  // the tanks, the nearer ones in front
   Node* air_;     // shells and numbers
   size_t action_ = 0;
   int round_ = 0;
   std::function<void()> finished_;
-  Subscription frame_, step_, shaking_;
+  Subscription frame_, step_, shaking_, spotlight_;
 };

@@ -1,6 +1,7 @@
 #include "view/battle/BattleResultView1.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/Sprite.h"
 #include "engine/Text.h"
@@ -16,16 +17,38 @@ namespace {
 constexpr Rect kSupplies{70, 80, 590, 150};
 constexpr float kWidest = 112;  // from one award to the next
 
+// When what arrives, in seconds.
+constexpr float kStamped = 0.4f;  // the title
+constexpr float kDealt = 0.7f;    // the first of the supplies
+constexpr float kEach = 0.14f;    // and each further one
+constexpr float kOver = 100;      // long after all
+
+constexpr SprayLook kStampSparks{.count = 40,
+                                 .reach = 380,
+                                 .rise = -80,
+                                 .first = 0.9f,
+                                 .color = {255, 214, 120},
+                                 .isStreak = true};
+
+// How far a part has come that begins at `from`, from 0 to 1.
+float part(float seconds, float from, float length) {
+  return std::clamp((seconds - from) / length, 0.f, 1.f);
+}
+
 }  // namespace
 
 BattleResultView1::BattleResultView1(BattleScene& battle)
-    : BaseDialog("view/battle/BattleResultView1"), battle_(battle) {
-  const bool won = battle.report().winner == Side::Attacker;
-  find("winNode").setVisible(won);
-  find("title").setVisible(won);
-  find("failNode").setVisible(!won);
+    : BaseDialog("view/battle/BattleResultView1"),
+      battle_(battle),
+      won_(battle.report().winner == Side::Attacker),
+      sparks_(find("panel").make<Spray>(kStampSparks)) {
+  find("winNode").setVisible(won_);
+  find("title").setVisible(won_);
+  find("failNode").setVisible(!won_);
   find("additionNode").setVisible(false);
-  if (won) {
+  sparks_.setPosition(find("title").position());
+  showCommander();
+  if (won_) {
     showSupplies();
   } else {
     showAdvice();
@@ -35,7 +58,57 @@ BattleResultView1::BattleResultView1(BattleScene& battle)
     close();
   });
   find<Button>("shareBtn").onClick([] { openModule(ModuleType::Chat); });
-  closeOutside();
+  find<Panel>("backdrop").onClick([this] { back(); });
+  const float seconds = won_ ? kDealt + kEach * float(supplies_.size()) + 0.4f : 1.2f;
+  arriving_ = ticker().animate(
+      seconds, [this, seconds](float t) { arrive(t * seconds); }, [this] { arriving_.end(); });
+}
+
+// The first tap shows everything, the next one leaves.
+void BattleResultView1::back() {
+  if (!arriving_) return leave();
+  arriving_.end();
+  arrive(kOver);
+}
+
+void BattleResultView1::arrive(float seconds) {
+  won_ ? arriveWon(seconds) : arriveLost(seconds);
+}
+
+void BattleResultView1::showCommander() {
+  const int head = battle_.fight().attacker.head;
+  if (head > 0) {
+    find<Sprite>("figure").setPicture("Resources/battle/figure_" + std::to_string(head) + ".png");
+  }
+}
+
+// The title comes down like a stamp, and the supplies are dealt one by one.
+void BattleResultView1::arriveWon(float seconds) {
+  const float fall = part(seconds, 0.15f, kStamped - 0.15f), after = seconds - kStamped;
+  Node& title = find("title");
+  title.setScale(1 + 2.2f * (1 - fall * fall));
+  title.setOpacity(uint8_t(255 * fall));
+  sparks_.show(after);
+  const float shaking = after > 0 ? 9 * (1 - part(after, 0, 0.3f)) : 0;
+  layout().setSkew({0, 0.12f * shaking * std::sin(after * 60)});
+  find("figure").setOpacity(uint8_t(255 * part(seconds, 0, 0.2f)));
+  find("tip_0").setOpacity(uint8_t(255 * part(seconds, kStamped, 0.2f)));
+  for (size_t i = 0; i < supplies_.size(); ++i) {
+    const float there = part(seconds, kDealt + kEach * float(i), 0.22f);
+    supplies_[i]->setScale(supplyScale_ * (1 + 1.2f * (1 - easeOut(there))));
+    supplies_[i]->setOpacity(uint8_t(255 * there));
+  }
+}
+
+// Slow and cold: the board sinks in, and the commander stands in the dark.
+void BattleResultView1::arriveLost(float seconds) {
+  const float there = easeInOut(part(seconds, 0, 1));
+  Node& board = find("failNode");
+  board.setPosition({0, 90 * (1 - there)});
+  board.setOpacity(uint8_t(255 * there));
+  find("tipTitle").setOpacity(uint8_t(255 * part(seconds, 0.7f, 0.4f)));
+  const auto dark = [there](int left) { return uint8_t(255 - (255 - left) * there); };
+  find("figure").setColor({dark(104), dark(116), dark(140)});
 }
 
 void BattleResultView1::showSupplies() {
@@ -46,11 +119,12 @@ void BattleResultView1::showSupplies() {
     find<Text>("tip_0").setText("获得物资  经验+" + std::to_string(battle_.end().exp));
   }
   const float step = std::min(kWidest, kSupplies.width / float(std::max<size_t>(1, awards.size())));
+  supplyScale_ = std::min(1.f, step / kWidest) * 0.9f;
   float x = kSupplies.x + (kSupplies.width - step * float(awards.size() - 1)) / 2;
   for (const AwardEntry& award : awards) {
     auto& item = board.make<AwardItem>(award, true);
     item.setPosition({x, kSupplies.y + kSupplies.height / 2});
-    item.setScale(std::min(1.f, step / kWidest) * 0.9f);
+    supplies_.push_back(&item);
     x += step;
   }
 }

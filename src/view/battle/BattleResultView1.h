@@ -1,20 +1,31 @@
 #pragma once
 
 #include "view/BaseView.h"
+#include "view/battle/Spray.h"
 
 class BattleScene;
 
-// Victory with its supplies, or defeat with three pieces of advice.
+// Victory with its supplies, or defeat with three pieces of advice. Its parts arrive one after the
+// other; who doesn't want to wait taps.
 class BattleResultView1 : public BaseDialog {
  public:
   explicit BattleResultView1(BattleScene& battle);
-  void back() override { leave(); }
+  void back() override;
   bool interruptible() const override { return false; }
 
  private:
   void showSupplies();
   void showAdvice();
+  void showCommander();
+  void arrive(float seconds);  // how it looks that long after it began
+  void arriveWon(float seconds);
+  void arriveLost(float seconds);
   void leave();
 
   BattleScene& battle_;  // the screen below
+  const bool won_;
+  std::vector<Node*> supplies_;
+  float supplyScale_ = 1;
+  Spray& sparks_;
+  Subscription arriving_;
 };

@@ -54,7 +54,8 @@ void BattleScene::fit() {
 
 void BattleScene::play() {
   if (field_) field_->remove();
-  auto field = std::make_unique<BattleField>(fight_, report_);
+  map_->setColor({});
+  auto field = std::make_unique<BattleField>(fight_, report_, *map_);
   field->setZ(-2);
   field_ = &layout().add(std::move(field));
   auto& round = find<Text>("roundLabel");

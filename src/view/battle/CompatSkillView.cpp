@@ -25,7 +25,7 @@ CompatSkillView::CompatSkillView(const Fighter& fighter, Side side, Ticker& time
 
   const Vec2 rest{480, 300};
   keep(time.animate(
-      0.95f,
+      0.75f,  // gone when the shot falls
       [this, rest, forward](float t) {
         const float in = std::min(1.f, t * 5), out = std::max(0.f, t * 5 - 4);
         setPosition({rest.x - forward * 500 * (1 - easeOut(in)) - forward * 120 * out, rest.y});

@@ -21,20 +21,95 @@ uint8_t fading(float t, float from = 0.6f) {
   return uint8_t(255 * std::clamp((1 - t) / (1 - from), 0.f, 1.f));
 }
 
+constexpr float kFlat = 0.45f;  // how the ground's circles look from the side
+
+constexpr SprayLook kSparks{.count = 12,
+                            .spread = 230,
+                            .reach = 120,
+                            .rise = -70,
+                            .color = {255, 214, 130},
+                            .isStreak = true};
+constexpr SprayLook kBlastSmoke{.picture = SprayLook::smoke,
+                                .count = 4,
+                                .apart = 0.1f,
+                                .spread = 120,
+                                .reach = 40,
+                                .rise = 40,
+                                .first = 0.5f,
+                                .last = 1.2f};
+constexpr SprayLook kWreckSmoke{.picture = SprayLook::smoke,
+                                .count = 7,
+                                .seconds = 2.4f,
+                                .apart = 2.4f,
+                                .spread = 30,
+                                .reach = 36,
+                                .rise = 90,
+                                .first = 0.3f,
+                                .last = 1,
+                                .color = {255, 255, 255, 170}};
+constexpr SprayLook kWreckFire{.picture = SprayLook::flame,
+                               .count = 6,
+                               .seconds = 0.7f,
+                               .apart = 0.7f,
+                               .spread = 160,
+                               .reach = 26,
+                               .rise = 26,
+                               .first = 0.75f,
+                               .last = 0.35f};
+
 }  // namespace
 
-void muzzleFlash(Node& field, Ticker& time, Vec2 at, bool toTheRight, float scale) {
-  auto& flash = field.make<Sprite>("Resources/battle/muzzle_flash.png");
-  flash.setAnchor({0, 0.5f});
+void light(Node& field, Ticker& time, Vec2 at, float scale, Color color) {
+  auto& glow = field.make<Sprite>(SprayLook::light);
+  glow.setPosition(at);
+  glow.setColor(color);
+  pass(glow, time, 0.3f, [&glow, scale](float t) {
+    glow.setScale(scale * (1 + 0.5f * t));
+    glow.setOpacity(uint8_t(190 * (1 - t) * (1 - t)));
+  });
+}
+
+void shockRing(Node& field, Ticker& time, Vec2 at, float scale, Color color) {
+  auto& ring = field.make<Sprite>("Resources/battle/shock_ring.png");
+  ring.setPosition(at);
+  ring.setColor(color);
+  pass(ring, time, 0.4f, [&ring, scale](float t) {
+    const float size = scale * easeOut(t);
+    ring.setScale({size, size * kFlat});
+    ring.setOpacity(fading(t, 0.3f));
+  });
+}
+
+void spray(Node& field, Ticker& time, Vec2 at, float scale, const SprayLook& look) {
+  auto& all = field.make<Spray>(look);
+  all.setPosition(at);
+  all.setScale(scale);
+  const float seconds = all.seconds();
+  pass(all, time, seconds, [&all, seconds](float t) { all.show(t * seconds); });
+}
+
+void muzzleFlash(Node& tank, Ticker& time, Vec2 at, bool toTheRight, float scale) {
+  light(tank, time, at, 0.9f * scale, {255, 196, 96});
+  auto& flash = tank.make<Sprite>("Resources/battle/muzzle_flash.png");
+  flash.setAnchor({0.15f, 0.5f});  // the gun moves back meanwhile
   flash.setPosition(at);
   pass(flash, time, 0.16f, [&flash, toTheRight, scale](float t) {
     const float size = scale * (0.5f + 0.6f * t);
     flash.setScale({toTheRight ? size : -size, size});
     flash.setOpacity(fading(t, 0.4f));
   });
+  spray(tank, time, at, scale,
+        {.picture = SprayLook::smoke,
+         .count = 3,
+         .angle = toTheRight ? 10.f : 170.f,
+         .spread = 30,
+         .first = 0.2f,
+         .last = 0.6f});
 }
 
 void explode(Node& field, Ticker& time, Vec2 at, float scale) {
+  light(field, time, at, 1.8f * scale, {255, 190, 90});
+  spray(field, time, at, scale, kBlastSmoke);
   auto& blast = field.make<Sprite>("Resources/battle/explosion_1.png");
   blast.setPosition(at);
   pass(blast, time, 0.45f, [&blast, scale](float t) {
@@ -43,31 +118,48 @@ void explode(Node& field, Ticker& time, Vec2 at, float scale) {
     blast.setScale(scale * (0.6f + 0.5f * t));
     blast.setOpacity(fading(t));
   });
+  spray(field, time, at, scale, kSparks);
 }
 
-void smoke(Node& field, Ticker& time, Vec2 at) {
-  for (int i = 0; i < 5; ++i) {
-    auto& puff = field.make<Sprite>("Resources/battle/smoke.png");
-    puff.setPosition(at);
-    pass(puff, time, 1.1f + 0.35f * float(i), [&puff, at, i](float t) {
-      puff.setPosition(at + Vec2{14 * std::sin(float(i) * 2 + t * 2), 90 * t});
-      puff.setScale(0.4f + 1.1f * t);
-      puff.setOpacity(uint8_t(200 * (1 - t) * std::min(1.f, t * 6)));
-    });
+void burn(Node& wreck, Ticker& time, Vec2 at) {
+  for (const SprayLook& look : {kWreckSmoke, kWreckFire}) {
+    auto& all = wreck.make<Spray>(look);
+    all.setPosition(at);
+    all.goOn(time);
   }
 }
 
-void shoot(Node& field, Ticker& time, Vec2 from, Vec2 to, bool strongly,
+void takeAim(Node& field, Ticker& time, Vec2 at) {
+  auto& ring = field.make<Sprite>("Resources/battle/shock_ring.png");
+  ring.setPosition(at);
+  ring.setColor({255, 70, 40});
+  pass(ring, time, 0.4f, [&ring](float t) {
+    ring.setScale(0.5f + 0.8f * (1 - easeOut(t)));
+    ring.setOpacity(uint8_t(255 * std::min(1.f, t * 4)));
+  });
+}
+
+void shoot(Node& field, Ticker& time, Vec2 from, Vec2 to, const Flight& flight,
            std::function<void()> then) {
   auto& shell = field.make<Sprite>("Resources/battle/shell.png");
-  shell.setScale(strongly ? 1.5f : 1);
+  auto& trail = shell.make<Sprite>(SprayLook::light);
+  trail.setAnchor({0.94f, 0.5f});
+  trail.setPosition({shell.size().width, shell.size().height / 2});
+  trail.setColor({255, 206, 120});
+  shell.setScale(flight.scale);
   const Vec2 way = to - from;
-  const float height = 30 + way.length() * 0.05f;
-  const auto place = [=](float t) { return from + way * t + Vec2{0, height * 4 * t * (1 - t)}; };
+  const auto place = [=](float t) {
+    return from + way * t + Vec2{0, flight.height * 4 * t * (1 - t)};
+  };
+  const float unit = trail.size().width * flight.scale, longest = 1.6f * flight.trail;
+  const float seconds = 0.12f + way.length() / 2600 / flight.speed, all = flight.pause + seconds;
   pass(
-      shell, time, 0.12f + way.length() / 2600,
-      [&shell, place](float t) {
-        const Vec2 here = place(t), next = place(t + 0.02f) - here;
+      shell, time, all,
+      [=, &shell, &trail](float t) {
+        const float flown = 1 - (1 - t) * all / seconds;
+        shell.setVisible(flown >= 0);
+        trail.setScale({std::min(longest, way.length() * flown / unit), 0.2f});
+        const Vec2 here = place(flown), next = place(flown + 0.02f) - here;
         shell.setPosition(here);
         shell.setRotation(-std::atan2(next.y, next.x) * 57.29578f);
       },

@@ -2,17 +2,30 @@
 
 #include <string>
 
-#include "engine/Node.h"
-#include "engine/Ticker.h"
+#include "view/battle/Spray.h"
 
 // What flashes up on the battle field and is gone. Each is a node that removes itself.
 
-void muzzleFlash(Node& field, Ticker& time, Vec2 at, bool toTheRight, float scale);
+// The parts
+void light(Node& field, Ticker& time, Vec2 at, float scale, Color color);
+void shockRing(Node& field, Ticker& time, Vec2 at, float scale, Color color);
+void spray(Node& field, Ticker& time, Vec2 at, float scale, const SprayLook& look);
+
+// What is made of them
+void muzzleFlash(Node& tank, Ticker& time, Vec2 at, bool toTheRight, float scale);
 void explode(Node& field, Ticker& time, Vec2 at, float scale);
-void smoke(Node& field, Ticker& time, Vec2 at);  // rises for a while
+void burn(Node& wreck, Ticker& time, Vec2 at);  // as long as the wreck is there
+void takeAim(Node& field, Ticker& time, Vec2 at);
 
 // A shell on its way; `then` when it is there.
-void shoot(Node& field, Ticker& time, Vec2 from, Vec2 to, bool strongly,
+struct Flight {
+  float height = 30;  // of its arc
+  float speed = 1;
+  float trail = 1;
+  float scale = 1;
+  float pause = 0;  // before it is fired
+};
+void shoot(Node& field, Ticker& time, Vec2 from, Vec2 to, const Flight& flight,
            std::function<void()> then);
 
 enum class FloatingText { Damage, Critical, Miss, Repair, Morale };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Pictures.h"
 #include "utils/TankPictures.h"
 #include "view/battle/Effects.h"
 
@@ -31,14 +32,27 @@ Tank::Tank(const Fighter& fighter, Side side, Ticker& time)
   picture_->setFlip(side == Side::Attacker, false);  // the pictures look to the left
 
   bars_ = &make<Node>("bars");
-  bars_->setPosition({-kBarsWidth / 2, kBarsHeight});
   blood_ = &bars_->make<BattleBloodBar>(side == Side::Defender, percentOf(hp_, fullHp_));
   morale_ = &bars_->make<BattleMoraleBar>(0);
   morale_->setPosition({0, -10});
 }
 
+// Its bars are as large as everybody's: a far tank's must be readable on a small phone too.
+void Tank::standAt(Vec2 place, float scale) {
+  setPosition(place);
+  setScale(scale);
+  bars_->setScale(Vec2{1.1f, 1.5f} * (1 / scale));
+  bars_->setPosition({-kBarsWidth / 2 * bars_->scale().x, kBarsHeight});
+}
+
+Vec2 Tank::gun() const {
+  const Vec2 mark = picture_->picture()->mark;
+  const Size size = picture_->size();
+  return {forward() * (size.width / 2 - mark.x), kPictureHeight + size.height / 2 - mark.y};
+}
+
 Vec2 Tank::muzzle() const {
-  return position() + Vec2{forward() * 84, kPictureHeight + 18} * scale().y;
+  return position() + gun() * scale().y;
 }
 
 Vec2 Tank::middle() const {
@@ -54,7 +68,8 @@ void Tank::rollIn(float seconds) {
   });
 }
 
-void Tank::recoil(bool strongly) {
+void Tank::fire(bool strongly) {
+  muzzleFlash(*this, time_, gun(), side_ == Side::Attacker, strongly ? 1.6f : 1.f);
   const float way = strongly ? 20 : 10;
   moving_ = time_.animate(0.3f, [this, way](float t) {
     picture_->setPosition({-forward() * way * (1 - t) * std::min(1.f, t * 8), kPictureHeight});
@@ -92,11 +107,11 @@ void Tank::glow() {
 void Tank::wreck() {
   bars_->setVisible(false);
   explode(*this, time_, {0, kPictureHeight}, 1.3f);
-  smoke(*this, time_, {0, kPictureHeight + 16});
+  burn(*this, time_, {0, kPictureHeight + 6});
   reddening_.end();
   moving_ = time_.animate(0.8f, [this](float t) {
-    const auto dark = uint8_t(255 - 190 * t);
-    picture_->setColor({dark, dark, dark});
+    const auto burnt = [t](int left) { return uint8_t(255 - (255 - left) * t); };
+    picture_->setColor({burnt(112), burnt(88), burnt(74)});
     picture_->setSkew({-forward() * 5 * t, forward() * 4 * t});
     picture_->setPosition({0, kPictureHeight - 6 * t});
   });

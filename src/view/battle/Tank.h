@@ -11,8 +11,9 @@ class Tank : public Node {
  public:
   Tank(const Fighter& fighter, Side side, Ticker& time);
 
+  void standAt(Vec2 place, float scale);
   void rollIn(float seconds);
-  void recoil(bool strongly);
+  void fire(bool strongly);
   void hit(int64_t hp);  // shakes; hp is what it has left
   void repair(int64_t hp) { showHp(hp); }
   void setMorale(int morale) { morale_->show(morale); }
@@ -25,6 +26,7 @@ class Tank : public Node {
  private:
   void showHp(int64_t hp);
   void wreck();
+  Vec2 gun() const;  // where its muzzle is in its own space
   float forward() const { return side_ == Side::Attacker ? 1.f : -1.f; }
 
   Ticker& time_;

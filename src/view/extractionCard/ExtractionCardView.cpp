@@ -86,8 +86,8 @@ void ExtractionCardView::draw(RecruitCard card, Draw draw) {
 
 void ExtractionCardView::showState() {
   find<Text>("needItemTxt").setText("拥有招募令：" + std::to_string(ordersOf(user().player())));
-  find<Text>("silverTxt").setText(std::to_string(user().amount(AwardType::Silver)));
-  find<Text>("diamondTxt").setText(std::to_string(user().amount(AwardType::Diamond)));
+  silver_.show(user().amount(AwardType::Silver));
+  diamonds_.show(user().amount(AwardType::Diamond));
   showFree(RecruitCard::Field, "leftBtn0", "leftBtn1", "timeTxt1");
   showFree(RecruitCard::FiringLine, "rightBtn0", "rightBtn1", "timeTxt2");
   showFieldPrice(Draw::Single, "leftBtn1/Sprite_1", "leftBtn1/timeTxt1_0");

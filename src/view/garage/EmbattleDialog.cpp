@@ -8,7 +8,6 @@
 #include "rules/TankModel.h"
 #include "rules/TankStrength.h"
 #include "rules/Texts.h"
-#include "utils/NumberText.h"
 #include "utils/TankPictures.h"
 #include "view/Entrance.h"
 #include "view/garage/EmbattleTankImg.h"
@@ -105,7 +104,7 @@ void EmbattleDialog::show() {
       follow(tank, touch, [this, place] { tapPlace(place); });
     });
   }
-  board_->find<Text>("power").setText(shortNumber(power));
+  power_.show(power);
 
   reserves_ = reserveTanks(places_);
   list_->show(int(reserves_.size()));

@@ -5,6 +5,7 @@
 #include "model/GarageModel.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
+#include "widget/CountingNumber.h"
 #include "widget/ListView.h"
 
 // The six places of the formation, and the tanks that wait beside them. A tap on a tank and then on
@@ -32,6 +33,7 @@ class EmbattleDialog : public BaseDialog {
   void put(TankId tank, int place);  // kNone takes it out of the field
 
   BaseItem* board_;
+  CountingNumber power_{board_->find<Text>("power")};
   TankPlaces places_;
   std::vector<TankId> reserves_;
   std::unique_ptr<ListView> list_;

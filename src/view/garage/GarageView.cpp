@@ -10,7 +10,6 @@
 #include "rules/Talent.h"
 #include "rules/TankStrength.h"
 #include "utils/AwardUtils.h"
-#include "utils/NumberText.h"
 #include "utils/TankPictures.h"
 #include "view/Entrance.h"
 #include "view/advance/AdvanceView.h"
@@ -47,6 +46,7 @@ GarageView::GarageView() : BaseView("view/garage/GarageView") {
   info_ = &infoPanel.make<TankInfoList>();
   info_->setPosition(corner + Vec2{0, -8});
   skills_ = &infoPanel.make<SkillLines>();
+  power_.emplace(skills_->find<Text>("power"));
   skills_->setPosition(corner + Vec2{0, -area.size().height});
   find("infoTips").setVisible(false);  // all fits in the area
 
@@ -122,7 +122,7 @@ void GarageView::showTank() {
   const Attributes attributes = attributesOf(tables(), user().player(), selected_);
   find<Sprite>("panel/tankImg").setPicture(tankPicture(selected_));
   info_->show(model, user().get<Garage>().tanks.at(selected_).level, attributes);
-  skills_->find<Text>("power").setText(shortNumber(fightPower(attributes)));
+  power_->show(fightPower(attributes));
   skills_->find<Text>("skill").setText(tables().of<Skill>().at(model.compatSkill).name);
   skills_->find<Text>("talent").setText(tables().of<Talent>().at(model.talent).name);
 }

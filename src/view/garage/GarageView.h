@@ -3,6 +3,7 @@
 #include "rules/Ids.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
+#include "widget/CountingNumber.h"
 #include "widget/ListView.h"
 
 class TankInfoList;
@@ -22,6 +23,7 @@ class GarageView : public BaseView {
 
   TankInfoList* info_;
   BaseItem* skills_;
+  std::optional<CountingNumber> power_;
   std::vector<TankId> tanks_;
   size_t fielded_ = 0;  // of them, the first ones
   TankId selected_{};

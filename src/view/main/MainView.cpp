@@ -150,11 +150,11 @@ void MainView::openEntries() {
 }
 
 void MainView::showState() {
+  if (!visible()) return;  // what came meanwhile counts up once the player is back
   showCommander();
-  const auto amount = [](AwardType resource) { return shortNumber(user().amount(resource)); };
-  find<Text>("energyTxt").setText(amount(AwardType::Energy));
-  find<Text>("silverTxt").setText(amount(AwardType::Silver));
-  find<Text>("diamondTxt").setText(amount(AwardType::Diamond));
+  find<Text>("energyTxt").setText(shortNumber(user().amount(AwardType::Energy)));
+  silver_.show(user().amount(AwardType::Silver));
+  diamonds_.show(user().amount(AwardType::Diamond));
   find<Text>("taskTips").setText(statusOf(ModuleType::Tasks));
   find<Text>("supplyTips").setText(statusOf(ModuleType::Supply));
   find<Text>("arenaTips").setText(statusOf(ModuleType::Arena));

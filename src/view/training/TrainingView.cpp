@@ -112,7 +112,7 @@ void TrainingView::show() {
   }
   tankList_->show(int(tanks_.size()));
   slotList_->show(mostSlots);
-  find<Text>("diamondTxt").setText(std::to_string(user().amount(AwardType::Diamond)));
+  diamonds_.show(user().amount(AwardType::Diamond));
   showArrows();
   showMiddle();
 }

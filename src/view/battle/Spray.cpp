@@ -1,0 +1,49 @@
+#include "view/battle/Spray.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/Canvas.h"
+#include "engine/Pictures.h"
+
+namespace {
+
+constexpr float kRadians = 0.0174533f;
+
+// From 0 to 1, always the same for a number.
+float scattered(int number) {
+  const float far = std::sin(float(number) * 12.9898f) * 43758.547f;
+  return far - std::floor(far);
+}
+
+}  // namespace
+
+Spray::Spray(const SprayLook& look) : look_(look), picture_(pictures().get(look.picture)) {}
+
+void Spray::goOn(Ticker& time) {
+  isEndless_ = true;
+  keep(time.everyFrame([this](float seconds) { show(now_ + seconds); }));
+}
+
+void Spray::drawSelf(Canvas& canvas, const Transform& transform, Color tint) {
+  const Size size = picture_.size;
+  for (int i = 0; i < look_.count; ++i) {
+    float t = (now_ - look_.apart * float(i) / float(look_.count)) / look_.seconds;
+    if (isEndless_) t -= std::floor(t);
+    if (t <= 0 || t >= 1) continue;
+    const float angle = kRadians * (look_.angle + look_.spread * (scattered(i) - 0.5f));
+    const Vec2 along{std::cos(angle), std::sin(angle)};
+    const float way = look_.reach * (0.35f + 0.65f * scattered(i + 50)) * easeOut(t);
+    const Vec2 place = along * way + Vec2{0, look_.rise * t * t};
+    const float scale = look_.first + (look_.last - look_.first) * t;
+    const float thin = look_.isStreak ? scale * 0.16f : scale;
+    const Vec2 right = look_.isStreak ? along : Vec2{1, 0};
+    Color color = look_.color;
+    color.a = uint8_t(float(color.a) * std::min(1.f, t * 8) * (1 - t * t));
+    canvas.picture(picture_, {0, 0, size.width, size.height},
+                   {-size.width / 2, -size.height / 2, size.width, size.height},
+                   transform * Transform{right.x * scale, right.y * scale, -right.y * thin,
+                                         right.x * thin, place.x, place.y},
+                   color * tint);
+  }
+}
