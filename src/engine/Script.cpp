@@ -11,7 +11,9 @@
 #include "engine/Button.h"
 #include "engine/Display.h"
 #include "engine/Log.h"
+#include "engine/Pictures.h"
 #include "engine/ScrollView.h"
+#include "engine/Sprite.h"
 #include "engine/TextField.h"
 #include "engine/Ticker.h"
 
@@ -40,6 +42,10 @@ std::string textOf(const Node& node) {
   if (const auto* text = dynamic_cast<const Text*>(&node)) return text->text();
   if (const auto* field = dynamic_cast<const TextField*>(&node)) return field->text();
   if (const auto* button = dynamic_cast<const Button*>(&node)) return button->title();
+  const Picture* picture = nullptr;
+  if (const auto* sprite = dynamic_cast<const Sprite*>(&node)) picture = sprite->picture();
+  if (const auto* image = dynamic_cast<const ImageView*>(&node)) picture = image->picture();
+  if (picture) return picture->path;
   return "";
 }
 

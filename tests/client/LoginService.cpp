@@ -35,7 +35,7 @@ TEST(LoginService, ForgetsAGuestOnlyIfTheServerDoes) {
     service.resume(*model.account());
     requests.poll();
     EXPECT_FALSE(requests.pending());
-    EXPECT_EQ(model.accounts().size(), remembered) << static_cast<int>(code);
+    EXPECT_EQ(LoginModel(file, "here").accounts().size(), remembered) << static_cast<int>(code);
   }
   std::filesystem::remove(file);
 }

@@ -93,8 +93,8 @@ TEST_F(Views, ADialogKeepsTouchesFromBehindAndClosesByATapBesideIt) {
 }
 
 TEST_F(Views, AQuestionStaysUntilItIsAnswered) {
-  openView<Screen>();
   int answers = 0;
+  openView<Screen>().pressed = [&] { answers = 100; };
   confirm("?", [&] { ++answers; });
   wait(0.5f);
   tap({20, 20});

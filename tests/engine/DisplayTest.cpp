@@ -65,6 +65,14 @@ TEST_F(Shown, ColourAndOpacityMultiplyDownTheTree) {
   EXPECT_NEAR(at({50, 50}).r, 100, 1);
 }
 
+TEST_F(Shown, ATextThatIsTooWideIsDrawnSmaller) {
+  Text& text = stage.make<Text>("国国国国国国国国国国", 20);
+  text.setAnchor({0, 0.5f});
+  text.setPosition({0, 50});
+  text.setMaxWidth(100);
+  for (float x = 104; x < 200; x += 3) EXPECT_EQ(at({x, 50}), kBlack) << x;
+}
+
 TEST_F(Shown, PicturesComeBackAfterTheDeviceLostThem) {
   Sprite& sprite = stage.make<Sprite>("Resources/common/button/btn_3.png");
   sprite.setPosition({100, 100});

@@ -117,6 +117,7 @@ TEST(Battle, FullMoraleReleasesTheSecondSkill) {
   EXPECT_EQ(first.move, Move::Release);
   EXPECT_EQ(first.endEffect - first.firstEffect, 6);
   EXPECT_EQ(first.morale, 0);
+  EXPECT_EQ(report.actions[1].place, 6) << "the sides take turns";
 }
 
 TEST(Battle, TheAttackerLosesWhenTheRoundsRunOut) {
@@ -138,6 +139,49 @@ TEST(Battle, LostHitPointsStayLostAndAnEmptySideLoses) {
   EXPECT_EQ(fight(shippedTables(), six(wreck), six(tank()), 1).winner, Side::Defender);
   EXPECT_EQ(fight(shippedTables(), six(tank()), six(wreck), 1).winner, Side::Attacker);
   EXPECT_EQ(fight(shippedTables(), Formation{}, Formation{}, 1).winner, Side::Defender);
+}
+
+TEST(Battle, ASkillHitsWhatItNames) {
+  Formation enemies = six(tank());
+  enemies[4]->lostHp = 100;
+  enemies[5]->attributes[Attack] = 1100;
+  const std::pair<SkillTarget, std::vector<int>> cases[] = {
+      {SkillTarget::Opposite, {6}},  {SkillTarget::Rear, {9}},      {SkillTarget::Weakest, {10}},
+      {SkillTarget::Strongest, {11}}, {SkillTarget::Column, {6, 9}}, {SkillTarget::Line, {6, 7, 8}}};
+  for (const auto& [target, places] : cases) {
+    Fighter eager = tank();
+    eager.attributes[Morale] = 9;
+    eager.compatSkill = firstWith(&Skill::target, target);
+    const auto report = fight(shippedTables(), six(eager), enemies, 1);
+    std::vector<int> hit;
+    for (size_t i = 0; i < report.actions[0].endEffect; ++i) {
+      if (report.effects[i].change <= Change::Critical) hit.push_back(report.effects[i].place);
+    }
+    EXPECT_EQ(hit, places) << static_cast<int>(target);
+  }
+}
+
+TEST(Battle, RatesAgainstCriticalHitsCountToo) {
+  Fighter sharp = tank();
+  sharp.attributes[Critical] = 500;
+  for (const auto& [type, gain] : {std::pair{Resistance, 400}, {CriticalDamage, 1000}, {CriticalArmour, 1000}}) {
+    Fighter better = sharp;
+    better.attributes += Attributes(type, gain);
+    EXPECT_GT(winRate(six(better), six(sharp)), 0.7) << nameOf(type);
+  }
+}
+
+TEST(Battle, ALastStandCostsTheEnemyMorale) {
+  Fighter stubborn = tank();
+  stubborn.talent = firstWith(&Talent::type, TalentType::LastStand);
+  const auto report = fight(shippedTables(), six(tank()), six(stubborn), 1);
+  int losses = 0;
+  for (const auto& effect : report.effects) {
+    if (effect.change != Change::Morale) continue;
+    ++losses;
+    EXPECT_LT(effect.place, 6);
+  }
+  EXPECT_GT(losses, 0);
 }
 
 // Whatever skill or talent a tank has, a fifth more strength outweighs it.

@@ -75,12 +75,12 @@ TEST_F(Campaign, IsFoughtInOrder) {
 TEST_F(Campaign, GivesTheFirstVictorysAwardsOnce) {
   const auto gained = [&] {
     const Json answer = client.request("campaign.fight", R"("checkpoint":1)");
-    int64_t sum = 0;
+    int64_t sum = answer["exp"].integer();
     answer["awards"].each([&](auto&, const Json& award) { sum += award["num"].integer(); });
     return sum;
   };
-  EXPECT_EQ(gained(), 5501);  // silver, and a piece of equipment
-  EXPECT_EQ(gained(), 501);
+  EXPECT_EQ(gained(), 6161);  // silver, and a piece of equipment
+  EXPECT_EQ(gained(), 511);
 }
 
 TEST_F(Campaign, CountsVictoriesOverTheEliteByDay) {
@@ -89,13 +89,17 @@ TEST_F(Campaign, CountsVictoriesOverTheEliteByDay) {
   EXPECT_EQ(sweep(5, 1)["rounds"].size(), 1);
   EXPECT_EQ(fight(5), 0);
   EXPECT_EQ(fight(5), codeOf(noWinsLeft));
-  EXPECT_EQ(sweep(4, 10)["rounds"].size(), 10);  // no other checkpoint is counted
+  const Json one = sweep(4, 1)["changes"]["commander"], ten = sweep(4, 10)["changes"]["commander"], last = sweep(4, 1)["changes"]["commander"];
+  for (const char* what : {"energy", "exp"}) {
+    EXPECT_EQ(ten[what].integer() - one[what].integer(), 10 * (last[what].integer() - ten[what].integer())) << what;
+  }
   test.now += days(1);
-  EXPECT_EQ(fight(5), 0);
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(fight(5), 0);
 }
 
 TEST_F(Campaign, ShowsOthersHowACheckpointWasWon) {
   fight(1);
+  test.now += days(31);
   TestClient other(test, std::string(32, 'o'));
   other.request("account.create_guest", R"("token":")" + std::string(32, 'u') + '"');
   other.request("district.enter", R"("district":1)");

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "TestServer.h"
+#include "rules/Advancement.h"
 #include "rules/Equipment.h"
 #include "server/Request.h"
 
@@ -19,6 +20,7 @@ const Feature setUp{{"test.scrap", [](Request& request) -> Outcome {
                        auto& pieces = request.player().edit<Armoury>().pieces;
                        pieces.at(PieceId{1}).tank = TankId{25};
                        pieces.at(PieceId{2}).level = 10;
+                       request.player().edit<Garage>().tanks.at(TankId{25}).advance = 1;
                        return done;
                      }}};
 
@@ -46,7 +48,7 @@ TEST(Decomposition, TakesOnlyWhatIsFreeAndGivesItsWorth) {
   int64_t silver = 0;
   for (int level = 1; level <= 10; ++level)
     silver += shippedTables().of<EquipLevel>().at(level).base;
-  EXPECT_EQ(answer["changes"]["commander"]["resources"]["3"].integer(), 5000 + silver * 7 / 10);
+  EXPECT_EQ(answer["changes"]["commander"]["resources"]["3"].integer(), 5000 + silver * 7 / 10 + shippedTables().of<AdvanceLevel>().at(1).silver);
   EXPECT_EQ(answer["changes"]["armoury"]["pieces"]["1"]["tank"].integer(), 0) << "back in store";
   EXPECT_EQ(code("", "", "2"), codeOf(pieceNotOwned));
 }

@@ -66,13 +66,15 @@ TEST_F(Equipment, IsStrengthenedForSilverUpToTheCommandersCap) {
   const Json twice = client.request("equip.strengthen", R"("piece":2)");
   EXPECT_EQ(silver(once) - silver(twice), 62);
   Json last = once;
+  int64_t level = 0;
   for (int i = 0; i < equipLevelCap(1) && TestClient::code(last) == 0; ++i) {
     last = client.request("equip.strengthen", R"("piece":1)");
     if (TestClient::code(last) == 0) {
-      EXPECT_LE(last["changes"]["armoury"]["pieces"]["1"]["level"].integer(), equipLevelCap(1));
+      level = last["changes"]["armoury"]["pieces"]["1"]["level"].integer();
     }
   }
   EXPECT_EQ(TestClient::code(last), codeOf(strengthenedToTheCap));
+  EXPECT_EQ(level, equipLevelCap(1));
 }
 
 TEST_F(Equipment, FragmentsMakeOnePiece) {

@@ -127,6 +127,7 @@ TEST_F(Features, EnergyCostsMoreEachTimeUntilTomorrow) {
   while (request("energy.buy") == 0) ++bought;
   EXPECT_EQ(TestClient::code(answer), 1341);
   EXPECT_EQ(amount(AwardType::Energy), energy + bought * energyPerPurchase);
+  EXPECT_EQ(amount(AwardType::Diamond), 100000 - 1040);
   test.now += days(1);
   EXPECT_EQ(request("energy.buy"), 0);
 }
@@ -187,6 +188,8 @@ TEST_F(Accounts, GuessingIsLimitedForTheGuesserOnly) {
 TEST_F(Accounts, AGuestKeepsTheRoleWhenBound) {
   play();
   EXPECT_EQ(request("account.claim_bind_reward"), 1107);
+  TestClient(test, std::string(32, 'o')).request("account.register", login("taken", "secret"));
+  EXPECT_EQ(request("account.bind", login("Taken", "secret")), 1103);
   EXPECT_EQ(request("account.bind", login("general", "secret")), 0);
   EXPECT_EQ(request("account.bind", login("general2", "secret")), 1106);
   EXPECT_EQ(request("account.claim_bind_reward"), 0);
@@ -203,6 +206,12 @@ TEST_F(Accounts, ATokenWorksUntilItIsRevoked) {
   EXPECT_EQ(request("account.resume", token), 0);
   EXPECT_EQ(request("account.forget", token), 0);
   EXPECT_EQ(request("account.resume", token), 1003);
+  const auto device = [](int number) { return "\"token\":\"" + std::string(32, char('a' + number)) + '"'; };
+  for (int i = 0; i < 11; ++i, ++test.now) {
+    EXPECT_EQ(request("account.login", R"("name":"general","password":"secret",)" + device(i)), 0);
+  }
+  EXPECT_EQ(request("account.resume", device(10)), 0);
+  EXPECT_EQ(request("account.resume", device(0)), 1003);
 }
 
 TEST_F(Accounts, SecretsAreNotStored) {

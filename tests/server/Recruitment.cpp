@@ -93,15 +93,21 @@ TEST_F(RecruitmentTest, ReinforcementsEarnEachMilestoneOnce) {
 
 TEST_F(RecruitmentTest, AllHearOfAnOrangeTank) {
   give(27'000, AwardType::Diamond);
-  size_t orange = 0;
+  TestClient far(test, std::string(32, 'f'));
+  far.play("远方", 2);
+  size_t orange = 0, common = 0;
   for (int i = 0; i < 10; ++i) {
     draw(RecruitCard::FiringLine, Draw::Ten);
     for (const AwardEntry& award : awards()) {
       const auto& tank = shippedTables().of<TankModel>().at(TankId{award.id});
-      orange += tank.quality == QualityType::Orange || tank.id == TankId{121};
+      const bool rare = tank.quality == QualityType::Orange || tank.id == TankId{121};
+      orange += rare;
+      common = rare ? 0 : common + 1;
     }
   }
   EXPECT_GT(orange, 0u);
+  EXPECT_EQ(player.get<Recruitment>().commonInRow, int(common));
+  EXPECT_TRUE(far.pushes.empty());
   ASSERT_EQ(client.pushes.size(), orange);
   Broadcast news;
   Fields::read(client.pushes.front()["content"], news);

@@ -7,15 +7,18 @@ namespace {
 
 // A feature of the test's own: two players share a counter, and one may refuse half-way.
 struct Counter {
+  std::string note;
   static constexpr const char* section = "testCounter";
   int value = 0;
-  void fields(auto& f) { f("value", value); }
+  void fields(auto& f) { f("value", value), f("note", note); }
 };
 
 const Feature counting{
     {"test.count",
      [](Request& request) -> Outcome {
-       request.answer("count", ++request.player().edit<Counter>().value);
+       auto& counter = request.player().edit<Counter>();
+       counter.note = request.arg<std::string>("note", counter.note);
+       request.answer("count", ++counter.value);
        return done;
      }},
     {"test.refuse",
@@ -58,6 +61,20 @@ TEST(Sessions, ARepeatedRequestIsDoneOnceEvenAfterARestart) {
   EXPECT_EQ(client.sendText(request).dump(), first.dump());
   client.lastId = 50;
   EXPECT_EQ(client.request("test.count")["count"].integer(), 2);
+}
+
+TEST(Sessions, AStateIsWholeAfterItsChangesWereGathered) {
+  TestServer test;
+  {
+    TestClient client(test);
+    client.play();
+    client.request("test.count", R"("note":")" + std::string(70'000, 'n') + '"');
+    client.request("test.count");
+  }
+  test.restart();
+  TestClient client(test);
+  client.lastId = 50;
+  EXPECT_EQ(client.request("test.count")["count"].integer(), 3);
 }
 
 TEST(Sessions, ARefusedOrFailedRequestChangesNothing) {
@@ -131,6 +148,9 @@ TEST(Sessions, TheSecondDeviceSendsTheFirstAway) {
   ASSERT_EQ(first.pushes.size(), 1u);
   EXPECT_EQ(first.pushes[0]["do"].text(), "session.replaced");
   EXPECT_EQ(TestClient::code(first.request("test.count")), 1003);
+  TestClient back(test, std::string(32, 'a'));
+  back.lastId = 10;
+  EXPECT_EQ(TestClient::code(back.request("test.count")), 1003);
   EXPECT_EQ(TestClient::code(second.request("test.count")), 0);
 }
 

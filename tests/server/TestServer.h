@@ -56,9 +56,9 @@ class TestClient : GameServer::Line {
   static int code(const Json& answer) { return static_cast<int>(answer["code"].integer()); }
 
   // A new guest with a role.
-  Json play(const std::string& name = "指挥官") {
+  Json play(const std::string& name = "指挥官", int district = 1) {
     request("account.create_guest", R"("token":")" + std::string(32, 't') + name + '"');
-    request("district.enter", R"("district":1)");
+    request("district.enter", "\"district\":" + std::to_string(district));
     return request("role.create", R"("head":2,"name":")" + name + '"');
   }
 

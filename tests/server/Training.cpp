@@ -91,6 +91,7 @@ TEST_F(Training, TheHighestLevelFollowsTheCommanderAndReforms) {
   while (ask("use_cards", R"("tank":13,"cards":500)") == 0) {
   }
   EXPECT_GE(tank(13).level, 44);
+  EXPECT_EQ(amountOf(player(), AwardType::TankExpCard, test.now), 440);
 }
 
 TEST_F(Training, RefusesWhatCannotBe) {
@@ -122,6 +123,9 @@ TEST_F(Training, RefusesWhatCannotBe) {
   for (const auto& [request, arguments, code] : steps) {
     EXPECT_EQ(ask(request, arguments), code) << request << ' ' << arguments;
   }
+  for (int i = 0; i < 3; ++i) ask("rapid", R"("tank":18)");
+  EXPECT_EQ(amountOf(player(), AwardType::Silver, test.now), 2'000'000 - 20'000);
+  EXPECT_EQ(amountOf(player(), AwardType::Diamond, test.now), 60 - 6 - 50 - 1 - 1 - 2);
 }
 
 }  // namespace
