@@ -11,7 +11,7 @@
 
 #include "rules/Player.h"
 #include "rules/Refusal.h"
-#include "server/Acts.h"
+#include "rules/Acts.h"
 
 class Request;
 

@@ -16,6 +16,15 @@ enum class BattleType : int {
   ClassicBattle,
   Invasion,
   SoulRoad = 12,
+  LoneHero,
+  GroupBattle,
+  LegionBoss,
+  LegionWar,
+  WarPicture,
+  Olympics,
+  CrossServer,
+  LegionEscort,
+  RareMine,
 };
 
 // One side of a fight, with what the battle's header shows of it.

@@ -3,7 +3,9 @@
 // What players do that others care about: tasks, events, legions and mails listen, see
 // Feature.h. The comment says what `what` and `count` of an announcement mean where it isn't
 // plain. A feature announces its act once and knows none of the listeners.
-enum class Act {
+//
+// Players' counts are stored by these numbers: add new acts at the end.
+enum class Act : int {
   LoggedIn,           // once a day
   LevelReached,       // count: the new level
   FoughtCheckpoint,   // won or lost, a sweep counts each round; what: the checkpoint
@@ -51,4 +53,30 @@ enum class Act {
   Recharged,        // count: diamonds, without any extra
   BoughtMonthCard,  // what: the card
   SpentDiamonds,    // count: diamonds
+  HarvestedMine,    // an ordinary harvest; count: silver
+  FinishedBunkerRun,
+  BoostedAtWorldBoss,
+  EscortPlundered,  // a legion's escort was robbed
+  JoinedLegion,
+  FoughtLegionWar,
+  FoughtLegionBoss,
+  JoinedMobilisation,
+  JoinedParty,
+  HarvestedFarm,
+  InspectedTroops,
+  FoughtWarPicture,
+  FoughtOlympics,
+  FoughtCrossServer,
+  RevengedPlunder,
+  FinishedMission,  // offered for a reward; what: the mission
+  SignedIn,
+  AnsweredQuiz,
+  Studied,       // for the military rank
+  Promoted,      // count: the new military rank
+  DrewCrew,      // count: the draws
+  RaisedSoul,    // what: the soul
+  RaisedSet,     // of tanks; what: the set
+  BoughtGoods,   // count: pieces; what: the offer
+  SharedFight,
+  Chatted,
 };
