@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "command/AwardCommand.h"
+#include "debug/Templates.h"
 #include "manager/Game.h"
 #include "rules/Checkpoint.h"
 #include "utils/TipUtil.h"
@@ -218,9 +219,11 @@ const std::map<std::string, std::function<void()>>& gallery() {
 }  // namespace
 
 void openFromGallery(const std::string& name) {
-  const auto entry = gallery().find(name);
-  if (entry != gallery().end()) return entry->second();
   std::string names;
-  for (const auto& [known, open] : gallery()) names += " " + known;
+  for (const auto* all : {&gallery(), &templateSamples()}) {
+    const auto entry = all->find(name);
+    if (entry != all->end()) return entry->second();
+    for (const auto& [known, open] : *all) names += " " + known;
+  }
   throw std::runtime_error("the gallery has no " + name + ", but" + names);
 }

@@ -8,6 +8,22 @@ ListView::ListView(ScrollView& scroll, Cell cell, Make make)
       make_(std::move(make)),
       scrolled_(scroll.onScroll([this] { build(); })) {}
 
+namespace {
+
+ScrollView& makeScroll(Node& parent, Rect place) {
+  auto& scroll = parent.make<ScrollView>();
+  scroll.setName("list");
+  scroll.setPosition({place.x, place.y});
+  scroll.setSize({place.width, place.height});
+  scroll.setBounce(true);
+  return scroll;
+}
+
+}  // namespace
+
+ListView::ListView(Node& parent, Rect place, Cell cell, Make make)
+    : ListView(makeScroll(parent, place), cell, std::move(make)) {}
+
 // Cells go from the top left corner: in lines if the view scrolls down, else in columns.
 Rect ListView::placeOf(int row) const {
   const Size view = scroll_.size(), cell = cell_.size;

@@ -12,6 +12,10 @@
 //   list_(find<ScrollView>("scrollView"), {.size = {780, 120}, .origin = {390, 60}},
 //         [this](int row) { return std::make_unique<MailCell>(mails_[row]); })
 //   list_.show(int(mails_.size()));
+//
+// For a layout that has no scroll view there, it makes one, named `list`:
+//
+//   list_(find("panel"), {10, 10, 780, 480}, {.size = {780, 120}}, ...)
 class ListView {
  public:
   struct Cell {
@@ -21,6 +25,7 @@ class ListView {
   using Make = std::function<std::unique_ptr<Node>(int row)>;
 
   ListView(ScrollView& scroll, Cell cell, Make make);
+  ListView(Node& parent, Rect place, Cell cell, Make make);
 
   // Builds all rows anew, and stays where the player has scrolled to. Scripts find them by the
   // names row1, row2 and on.
@@ -28,6 +33,7 @@ class ListView {
   void refresh() { show(count_); }
   void refresh(int row);
   void scrollTo(int row);
+  ScrollView& scroll() const { return scroll_; }
 
  private:
   Rect placeOf(int row) const;

@@ -3,7 +3,7 @@
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
 #include "rules/Campaign.h"
-#include "view/campaign/AwardRow.h"
+#include "view/common/AwardRow.h"
 
 ChapterRewardDialog::ChapterRewardDialog(ChapterId chapter)
     : BaseDialog("view/campaign/ChapterRewardView"), chapter_(chapter) {

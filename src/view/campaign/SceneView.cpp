@@ -8,7 +8,7 @@
 #include "view/Entrance.h"
 #include "view/battle/BattleScene.h"
 #include "view/campaign/AutoFightDialog.h"
-#include "view/campaign/AwardRow.h"
+#include "view/common/AwardRow.h"
 #include "view/campaign/ChapterOpenTip.h"
 #include "view/campaign/CheckpointAwardDialog.h"
 #include "view/campaign/CheckpointPowerDialog.h"

@@ -12,3 +12,21 @@ void StandardButton::setCaption(std::string_view caption) {
   text.setMaxWidth(130);
   text.setText(caption);
 }
+
+namespace {
+
+StandardButton& put(Node& spot, StandardButton::Skin skin, std::string_view caption,
+                    std::function<void()> click) {
+  spot.removeChildren();
+  return spot.make<StandardButton>(skin, caption, std::move(click));
+}
+
+}  // namespace
+
+StandardButton& redButton(Node& parent, std::string_view caption, std::function<void()> click) {
+  return put(parent.find("redBtn"), StandardButton::Skin::Red, caption, std::move(click));
+}
+
+StandardButton& blueButton(Node& parent, std::string_view caption, std::function<void()> click) {
+  return put(parent.find("blueBtn"), StandardButton::Skin::Blue, caption, std::move(click));
+}

@@ -16,3 +16,7 @@ class StandardButton : public BaseItem {
  private:
   Button& button_;
 };
+
+// One on the spot that a layout keeps for it, `redBtn` or `blueBtn`, in place of an earlier one.
+StandardButton& redButton(Node& parent, std::string_view caption, std::function<void()> click);
+StandardButton& blueButton(Node& parent, std::string_view caption, std::function<void()> click);

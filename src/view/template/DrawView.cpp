@@ -1,0 +1,118 @@
+#include "view/template/DrawView.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/Text.h"
+#include "engine/Ticker.h"
+#include "utils/AwardUtils.h"
+#include "utils/NumberText.h"
+#include "view/common/AwardItem.h"
+
+DrawRow::DrawRow(const Content& content) : BaseItem("view/template/DrawRow") {
+  find("award").make<AwardItem>(content.award);
+  auto& condition = find<Text>("condition");
+  condition.setMaxWidth(86);
+  condition.setText(content.condition);
+  find<Text>("progress").setText(content.progress);
+  find("done").setVisible(content.claimed);
+  find("redBtn").setVisible(!content.claimed);
+}
+
+DrawView::DrawView(std::string_view title, std::string_view background)
+    : BaseView("view/template/DrawView") {
+  addBackground(background);
+  useHeader(title);
+  find("ladder").setVisible(false);
+  find("core").setVisible(false);
+  find<Widget>("board").onClick([this] { rest(); });
+}
+
+void DrawView::showPrizes(const AwardList& prizes) {
+  Node& board = find("board");
+  for (int slot = 1; slot <= 20; ++slot) board.find("slot" + std::to_string(slot)).removeChildren();
+  board.find("marker").setVisible(false);
+  prizes_.clear();
+  for (size_t i = 0; i < prizes.size(); ++i) {
+    // Ten leave out the sides.
+    const size_t slot = prizes.size() <= 10 && i >= 5 ? i + 3 : i + 1;
+    Node& place = board.find("slot" + std::to_string(slot));
+    place.make<AwardItem>(prizes[i]);
+    prizes_.push_back(&place);
+  }
+}
+
+void DrawView::showHeadPrize(std::string_view title, const AwardEntry& award,
+                             std::string_view rule) {
+  Node& core = find("core");
+  core.setVisible(true);
+  core.find<Text>("title").setText(title);
+  core.find("award").removeChildren();
+  core.find("award").make<AwardItem>(award);
+  auto& name = core.find<Text>("name");
+  name.setMaxWidth(340);
+  name.setText(lookOf(award).name);
+  auto& words = core.find<Text>("rule");
+  words.setMaxWidth(340);
+  words.setText(rule);
+}
+
+void DrawView::runTo(size_t prize, std::function<void()> arrived) {
+  drawn_ = prize;
+  arrived_ = std::move(arrived);
+  Node& marker = find("board/marker");
+  marker.setVisible(true);
+  const size_t steps = 2 * prizes_.size() + prize;
+  running_ = ticker().animate(
+      2.2f,
+      [this, &marker, steps](float t) {
+        const auto step = size_t(easeOut(t) * float(steps) + 0.5f);
+        marker.setPosition(prizes_[std::min(step, steps) % prizes_.size()]->position());
+      },
+      [this] { rest(); });
+}
+
+void DrawView::rest() {
+  if (!arrived_) return;
+  running_.end();
+  find("board/marker").setPosition(prizes_[drawn_]->position());
+  std::exchange(arrived_, {})();
+}
+
+void DrawView::showPurse(std::string_view coin, int64_t owned, std::string_view free) {
+  Node& purse = find("purse");
+  purse.find<ImageView>("coin").setPicture(coin);
+  purse.find<Text>("owned").setText(shortNumber(owned));
+  purse.find<Text>("free").setText(free);
+}
+
+void DrawView::showActions(const Action& one, const Action& ten) {
+  for (const auto& [name, action] : {std::pair{"oneBtn", &one}, {"tenBtn", &ten}}) {
+    auto& button = find<Button>(name);
+    auto& caption = button.find<Text>("caption");
+    caption.setMaxWidth(156);
+    caption.setText(action->caption);
+    Node& coin = button.find("coin");
+    coin.setVisible(!action->coin.empty());
+    if (!action->coin.empty()) button.find<ImageView>("coin").setPicture(action->coin);
+    auto& price = button.find<Text>("price");
+    price.setText(action->price);
+    // Coin and price stand in the middle together.
+    constexpr float kMiddle = 89, kCoin = 40, kGap = 6;
+    const float coinWidth = action->coin.empty() ? 0 : kCoin + kGap;
+    const float left = kMiddle - (coinWidth + price.size().width) / 2;
+    coin.setPosition({left + kCoin / 2, coin.position().y});
+    price.setPosition({left + coinWidth, price.position().y});
+    button.onClick(action->click);
+  }
+}
+
+void DrawView::showLadder(std::string_view title, std::string_view time, ListView::Make row,
+                          int count) {
+  Node& box = find("ladder");
+  box.setVisible(true);
+  box.find<Text>("ladderTitle").setText(title);
+  box.find<Text>("time").setText(time);
+  ladder_.emplace(box.find<ScrollView>("list"), ListView::Cell{{352, 93}, {2, 1}}, std::move(row));
+  ladder_->show(count);
+}

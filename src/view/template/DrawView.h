@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "rules/AwardEntry.h"
+#include "view/BaseView.h"
+#include "view/common/StandardButton.h"
+#include "view/template/Parts.h"
+#include "widget/ListView.h"
+
+// A row of the small ladder beside a draw, with room for a red button.
+class DrawRow : public BaseItem {
+ public:
+  struct Content {
+    AwardEntry award;
+    std::string condition, progress;
+    bool claimed = false;
+  };
+  explicit DrawRow(const Content& content);
+};
+
+// Prizes around a head prize, of which a marker finds one; a ladder for many draws beside them.
+class DrawView : public BaseView {
+ protected:
+  DrawView(std::string_view title, std::string_view background);
+
+  // Up to 14 run around the head prize, more fill the board in its place, 20 at most.
+  void showPrizes(const AwardList& prizes);
+  void showHeadPrize(std::string_view title, const AwardEntry& award, std::string_view rule);
+  // The marker runs over the prizes, slows down and rests on one; then `arrived` is called. A tap
+  // on the board brings it there at once.
+  void runTo(size_t prize, std::function<void()> arrived);
+
+  void showPurse(std::string_view coin, int64_t owned, std::string_view free = {});
+  struct Action {
+    std::string caption, price;
+    std::string coin;
+    std::function<void()> click;
+  };
+  void showActions(const Action& one, const Action& ten);
+
+  void showLadder(std::string_view title, std::string_view time, ListView::Make row, int count);
+  ListView& ladder() { return *ladder_; }
+
+ private:
+  void rest();
+
+  std::vector<Node*> prizes_;
+  size_t drawn_ = 0;
+  std::function<void()> arrived_;
+  Subscription running_;
+  std::optional<ListView> ladder_;
+};

@@ -1,0 +1,104 @@
+#include "view/template/FigureView.h"
+
+#include <algorithm>
+
+#include "engine/Text.h"
+#include "view/garage/GarageTankCell.h"
+
+namespace {
+constexpr size_t kSlots = 8;
+std::string slotName(size_t slot) {
+  return "slot" + std::to_string(slot + 1);
+}
+}  // namespace
+
+FigureView::FigureView(std::string_view title, std::string_view background)
+    : BaseView("view/template/FigureView") {
+  addBackground(background);
+  useHeader(title);
+  find("side").setVisible(false);
+  showBar(0, "");
+  showSlots({});
+}
+
+void FigureView::showList(ListView::Cell cell, ListView::Make row, int count) {
+  find("side").setVisible(true);
+  list_.emplace(find<ScrollView>("side/list"), cell, std::move(row));
+  list_->show(count);
+}
+
+void FigureView::showTanks(std::vector<TankId> tanks, std::function<void(TankId)> chosen) {
+  tanks_ = std::move(tanks);
+  chosen_ = std::move(chosen);
+  if (std::find(tanks_.begin(), tanks_.end(), tank_) == tanks_.end())
+    tank_ = tanks_.empty() ? TankId{} : tanks_.front();
+  const auto row = [this](int row) {
+    const TankId tank = tanks_[size_t(row)];
+    auto cell = std::make_unique<GarageTankCell>(tank);
+    cell->find("redDot").setVisible(false);  // it tells of advancing
+    cell->select(tank == tank_);
+    cell->onClick([this, tank] {
+      tank_ = tank;
+      list_->refresh();
+      chosen_(tank);
+    });
+    return cell;
+  };
+  if (list_)
+    list_->show(int(tanks_.size()));
+  else
+    showList({GarageTankCell::cell, GarageTankCell::origin}, row, int(tanks_.size()));
+  if (tank_ != TankId{}) chosen_(tank_);
+}
+
+void FigureView::refreshList() {
+  if (list_) list_->refresh();
+}
+
+void FigureView::showFigure(std::string_view picture, std::string_view name,
+                            std::string_view line) {
+  fitPicture(figure().find<ImageView>("picture"), picture);
+  auto& words = figure().find<Text>("name");
+  words.setMaxWidth(290);
+  words.setText(name);
+  figure().find<Text>("line").setText(line);
+}
+
+void FigureView::showBar(float percent, std::string_view progress) {
+  Node& bar = figure().find("barBg");
+  bar.setVisible(!progress.empty());
+  bar.find<LoadingBar>("bar").setPercent(percent);
+  bar.find<Text>("progress").setText(progress);
+}
+
+void FigureView::showSlots(const std::vector<Slot>& slots) {
+  for (size_t i = 0; i < kSlots; ++i) {
+    auto& place = figure().find<ImageView>(slotName(i));
+    place.setVisible(i < slots.size());
+    if (i >= slots.size()) continue;
+    const Slot& slot = slots[i];
+    if (Node* old = place.lookFor("content")) old->remove();
+    place.find("plus").setVisible(slot.picture.empty());
+    if (!slot.picture.empty()) {
+      auto& content = place.make<ImageView>();
+      content.setName("content");
+      content.setSize({84, 84});
+      content.setPosition({52, 52});
+      content.setZ(-1);  // the line lies over it
+      fitPicture(content, slot.picture);
+    }
+    place.find<Text>("level").setText(slot.line);
+    place.onClick(slot.click);
+  }
+}
+
+void FigureView::mark(std::optional<size_t> slot) {
+  Node& marker = figure().find("marker");
+  marker.setVisible(slot.has_value());
+  if (slot) marker.setPosition(figure().find(slotName(*slot)).position());
+}
+
+void FigureView::showInfo(std::string_view title, const std::vector<Fact>& facts) {
+  find<Text>("info/title").setText(title);
+  showFacts(find<ScrollView>("info/facts"), facts);
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "rules/Ids.h"
+#include "view/BaseView.h"
+#include "view/common/StandardButton.h"
+#include "view/template/Parts.h"
+#include "widget/ListView.h"
+
+// One figure among up to eight slots, with a list to choose it from and what it gains.
+class FigureView : public BaseView {
+ protected:
+  FigureView(std::string_view title, std::string_view background);
+
+  // The list at the left: the player's tanks, or rows of the feature's own, 210 wide. Without
+  // either it isn't there.
+  void showTanks(std::vector<TankId> tanks, std::function<void(TankId)> chosen);
+  void showList(ListView::Cell cell, ListView::Make row, int count);
+  TankId tank() const { return tank_; }
+  void refreshList();
+
+  void showFigure(std::string_view picture, std::string_view name, std::string_view line);
+  void showBar(float percent, std::string_view progress);  // below the figure; empty hides it
+
+  struct Slot {
+    std::string picture;  // none: a plus, for something to put there
+    std::string line;     // such as its level
+    std::function<void()> click = {};
+  };
+  void showSlots(const std::vector<Slot>& slots);  // from above, left before right
+  void mark(std::optional<size_t> slot);
+
+  void showInfo(std::string_view title, const std::vector<Fact>& facts);
+  Node& figure() { return find("figure"); }  // has room for a red and a blue button
+
+ private:
+  std::vector<TankId> tanks_;
+  TankId tank_{};
+  std::function<void(TankId)> chosen_;
+  std::optional<ListView> list_;
+};

@@ -1,0 +1,62 @@
+#include "view/template/ListDialog.h"
+
+#include "engine/Text.h"
+
+ListDialog::ListDialog(std::string_view title, ListView::Make row, float rowHeight)
+    : BaseDialog("view/template/ListDialog"),
+      list_(find<ScrollView>("list"), {.size = {920, rowHeight}, .origin = {0, 2}},
+            std::move(row)) {
+  note("");
+  makeRoom(false);
+  useFrame(1, title);
+  closeOutside();
+}
+
+void ListDialog::makeRoom(bool below) {
+  constexpr float kFoot = 94, kTop = 508, kMargin = 8;
+  const float bottom = below ? kFoot : 0;
+  Node& ground = find("ground");
+  ground.setSize({ground.size().width, kTop - bottom});
+  ground.setPosition({ground.position().x, (kTop + bottom) / 2});
+  ScrollView& scroll = list_.scroll();
+  scroll.setPosition({scroll.position().x, bottom + kMargin});
+  scroll.setSize({scroll.size().width, kTop - bottom - 2 * kMargin});
+  find("foot").setVisible(false);
+  find("own").setVisible(false);
+  list_.refresh();
+}
+
+void ListDialog::tabs(std::vector<std::string> titles, std::function<void(int)> selected) {
+  selected_ = std::move(selected);
+  // Six of them still leave the dialog's width.
+  const auto width = titles.size() > 4 ? TabButton::Width::Narrow : TabButton::Width::Medium;
+  tabs_.makeRow(find("tabs"), width, std::move(titles));
+  tabs_.select(0);
+}
+
+void ListDialog::note(std::string_view text) {
+  find<Text>("note").setText(text);
+}
+
+Node& ListDialog::foot(std::string_view hint) {
+  makeRoom(true);
+  Node& foot = find("foot");
+  foot.setVisible(true);
+  foot.find<Text>("hint").setText(hint);
+  return foot;
+}
+
+void ListDialog::own(std::unique_ptr<Node> row) {
+  makeRoom(row != nullptr);
+  Node& own = find("own");
+  own.removeChildren();
+  own.setVisible(row != nullptr);
+  if (row) own.add(std::move(row));
+}
+
+void ListDialog::showRows(int count, std::string_view noneText) {
+  auto& none = find<Text>("empty");
+  none.setText(noneText);
+  none.setVisible(count == 0);
+  list_.show(count);
+}

@@ -1,0 +1,25 @@
+#include "view/template/ListRow.h"
+
+#include "engine/Text.h"
+#include "view/common/AwardRow.h"
+
+ListRow::ListRow(const Content& content) : BaseItem("view/template/ListRow") {
+  float left = 24;
+  if (!content.icon.empty()) {
+    fitPicture(find<ImageView>("icon"), content.icon);
+    left = find("name").position().x;
+  }
+  find("icon").setVisible(!content.icon.empty());
+  const float right = content.awards.empty() ? 420 : 390;
+  for (const auto& [node, text] : {std::pair{"name", &content.name}, {"line", &content.line}}) {
+    auto& words = find<Text>(node);
+    words.setPosition({left, words.position().y});
+    words.setMaxWidth(right - left);
+    words.setText(*text);
+  }
+  find<Text>("value").setText(content.value);
+  auto& detail = find<Text>("detail");
+  detail.setText(content.detail);
+  detail.setTextColor(content.detailColor);
+  showAwardRow(find("awards"), content.awards, 4);
+}

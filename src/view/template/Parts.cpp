@@ -1,0 +1,53 @@
+#include "view/template/Parts.h"
+
+#include <algorithm>
+
+#include "engine/Pictures.h"
+#include "engine/Text.h"
+#include "view/BaseItem.h"
+
+namespace {
+
+constexpr float kRow = 36;
+
+class FactRow : public BaseItem {
+ public:
+  explicit FactRow(const Fact& fact) : BaseItem("view/template/FactRow") {
+    auto& label = find<Text>("label");
+    auto& value = find<Text>("value");
+    value.setText(fact.value);
+    value.setTextColor(fact.color);
+    label.setMaxWidth(std::max(60.f, value.position().x - value.size().width - 8));
+    label.setText(fact.label);
+  }
+};
+
+}  // namespace
+
+void showFacts(ScrollView& list, const std::vector<Fact>& facts) {
+  list.content().removeChildren();
+  list.setInnerSize({list.size().width, kRow * float(facts.size())});
+  float y = list.innerSize().height;
+  for (const Fact& fact : facts) {
+    list.content().make<FactRow>(fact).setPosition({0, y -= kRow});
+  }
+}
+
+void fitPicture(ImageView& image, std::string_view picture) {
+  const Size box = image.size();
+  image.setPicture(picture);
+  if (!image.picture()) return;
+  const Size own = image.picture()->size;
+  const float scale = std::min(box.width / own.width, box.height / own.height);
+  image.setSize({own.width * scale, own.height * scale});
+}
+
+void fillPicture(Sprite& sprite, std::string_view picture) {
+  sprite.setPicture(picture);
+  const Size window = sprite.parent()->size(), own = sprite.size();
+  const Vec2 middle = sprite.position();
+  // Its middle may lie off the window's.
+  const float width = 2 * std::max(middle.x, window.width - middle.x);
+  const float height = window.height;
+  sprite.setScale(std::max(width / own.width, height / own.height));
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/ScrollView.h"
+#include "engine/Sprite.h"
+
+// What the shared screens have in common.
+
+namespace ink {
+constexpr Color kWhite{}, kGold{254, 228, 144}, kQuiet{207, 200, 166};
+constexpr Color kGreen{142, 232, 122};  // ready, gained, time left
+constexpr Color kRed{255, 120, 100};    // missing, lost
+}  // namespace ink
+
+// A line of a list of facts; an empty one is a gap.
+struct Fact {
+  std::string label, value;
+  Color color = ink::kWhite;
+};
+void showFacts(ScrollView& list, const std::vector<Fact>& facts);
+
+// As large as fits into the place that the layout gives the picture.
+void fitPicture(ImageView& image, std::string_view picture);
+// So large that it fills its window, which clips it.
+void fillPicture(Sprite& sprite, std::string_view picture);

@@ -1,0 +1,107 @@
+#include "view/template/RoadView.h"
+
+#include <algorithm>
+
+#include "engine/Display.h"
+#include "engine/Text.h"
+#include "view/common/AwardRow.h"
+
+namespace {
+
+constexpr Size kCard{214, 406};
+
+void showStrip(Node& ground, Text& text, std::string_view words) {
+  ground.setVisible(!words.empty());
+  text.setMaxWidth(ground.size().width - 32);
+  text.setText(words);
+}
+
+}  // namespace
+
+RoadCard::RoadCard(const Content& content, bool chosen, std::function<void()> click)
+    : BaseItem("view/template/RoadCard") {
+  find("chosen").setVisible(chosen);
+  fillPicture(find<Sprite>("window/picture"), content.picture);
+  for (const auto& [node, text] :
+       {std::pair{"number", &content.number}, {"name", &content.name}, {"state", &content.state}}) {
+    auto& words = find<Text>(node);
+    words.setMaxWidth(180);
+    words.setText(*text);
+  }
+  find<Text>("state").setTextColor(content.ready ? ink::kGreen : ink::kQuiet);
+  find("veil").setVisible(content.closed);
+  find<Widget>("frame").onClick(std::move(click));
+}
+
+RoadView::RoadView(std::string_view title, std::string_view background,
+                   std::function<RoadCard::Content(int)> card)
+    : BaseView("view/template/RoadView"),
+      card_(std::move(card)),
+      list_(find<ScrollView>("cards"), {.size = kCard}, [this](int row) {
+        return std::make_unique<RoadCard>(card_(row), row == chosen_, [this, row] { choose(row); });
+      }) {
+  addBackground(background);
+  useHeader(title);
+  line("");
+  note("");
+}
+
+void RoadView::line(std::string_view text) {
+  showStrip(find("lineBg"), find<Text>("line"), text);
+}
+
+void RoadView::note(std::string_view text) {
+  showStrip(find("noteBg"), find<Text>("note"), text);
+}
+
+void RoadView::showCards(int count, int chosen) {
+  count_ = count;
+  chosen_ = chosen;
+  fit();
+  if (count == 0) return;
+  list_.scrollTo(std::min(count - 1, chosen + 1));  // with the next one in sight
+  list_.scrollTo(chosen);
+  showChosen();
+}
+
+void RoadView::refresh() {
+  list_.refresh();
+  if (count_ > 0) showChosen();
+}
+
+void RoadView::choose(int card) {
+  chosen_ = card;
+  refresh();
+}
+
+void RoadView::tell(const Telling& telling) {
+  Node& foot = this->foot();
+  for (const auto& [node, text] :
+       {std::pair{"name", &telling.name}, {"power", &telling.power}, {"advice", &telling.advice}}) {
+    auto& words = foot.find<Text>(node);
+    words.setMaxWidth(320);
+    words.setText(*text);
+  }
+  foot.find<Text>("advice").setTextColor(telling.good ? ink::kGreen : ink::kRed);
+  showAwardRow(foot.find("awards"), telling.awards, 2);
+}
+
+Button& RoadView::act(std::string_view caption, std::function<void()> click) {
+  auto& button = foot().find<Button>("redBtn");
+  button.setTitle(caption);
+  button.onClick(std::move(click));
+  return button;
+}
+
+// Many cards run from edge to edge of the screen, few stand in its middle.
+void RoadView::fit() {
+  BaseView::fit();
+  const Rect screen = Display::get().screen();
+  const float scale = layout().scale().x;
+  const float left = screen.x / scale, right = left + screen.width / scale;
+  const float width = std::min(right - left, kCard.width * float(count_));
+  ScrollView& cards = list_.scroll();
+  cards.setPosition({(left + right - width) / 2, cards.position().y});
+  cards.setSize({width, cards.size().height});
+  list_.show(count_);
+}
