@@ -22,7 +22,8 @@ struct MailText {
   static constexpr const char* table = "langmail";
   int id;
   std::string text;
-  static MailText read(const Record& r) { return {r.id(), r.text("langmsg")}; }
+  int title;  // of a body
+  static MailText read(const Record& r) { return {r.id(), r.text("langmsg"), r.integer("title")}; }
 };
 
 // Replaces each placeholder by the next value; those without one vanish.
@@ -55,4 +56,9 @@ std::string resultMessage(const Tables& tables, Refusal code) {
 std::string mailText(const Tables& tables, int code, const std::vector<std::string>& parameters) {
   const auto* mail = tables.of<MailText>().find(code);
   return mail ? fill(mail->text, "%s", parameters) : "";
+}
+
+std::string mailTitle(const Tables& tables, int body, const std::vector<std::string>& parameters) {
+  const auto* mail = tables.of<MailText>().find(body);
+  return mail ? mailText(tables, mail->title, parameters) : "";
 }

@@ -19,3 +19,7 @@ std::string resultMessage(const Tables& tables, Refusal code);
 // version of the game doesn't know the mail.
 std::string mailText(const Tables& tables, int code,
                      const std::vector<std::string>& parameters = {});
+
+// The title that belongs to a mail's body.
+std::string mailTitle(const Tables& tables, int body,
+                      const std::vector<std::string>& parameters = {});

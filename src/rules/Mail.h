@@ -1,0 +1,69 @@
+#pragma once
+
+#include <algorithm>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "rules/AwardEntry.h"
+#include "rules/Player.h"
+#include "rules/Refusal.h"
+#include "rules/Time.h"
+
+class Tables;
+
+enum class MailId : int64_t {};
+
+// One mail of a player's mailbox. Its text is a row of `langmail`, or its own.
+struct Mail {
+  Time time = 0;
+  PlayerId sender{};  // who can be answered; nobody for the game's own mails
+  std::string senderName;
+  int body = 0;  // in `langmail`, where its row names the title
+  std::vector<std::string> parameters;
+  int headquarters = 0;  // or a row of `headquarters_mail`
+  std::string ownTitle;
+  std::string ownBody;
+  AwardList awards;
+  bool collected = false;
+  bool read = false;
+
+  bool hasAwards() const { return !awards.empty() && !collected; }
+  void fields(auto& f) {
+    f("time", time), f("sender", sender), f("senderName", senderName), f("body", body);
+    f("parameters", parameters), f("headquarters", headquarters), f("ownTitle", ownTitle);
+    f("ownBody", ownBody), f("awards", awards), f("collected", collected), f("read", read);
+  }
+};
+
+struct Mailbox {
+  static constexpr const char* section = "mailbox";
+  std::map<MailId, Mail> mails;  // the newest last
+  int64_t lastMail = 0;
+  void fields(auto& f) { f("mails", mails), f("lastMail", lastMail); }
+};
+extern template struct SectionOf<Mailbox>;
+
+// Beyond these a new mail takes the place of the oldest one of its sort, so that nobody's letters
+// push out the game's awards.
+constexpr int mostGameMails = 200;
+constexpr int mostPlayerMails = 50;
+constexpr Time mailLife = days(30);
+
+constexpr Refusal mailGone{2101};
+constexpr Refusal nothingToCollect{2102};
+constexpr Refusal mailNotDeleted{2107};
+
+// Both are empty for a mail of headquarters, whose table holds its text.
+std::string titleOf(const Tables& tables, const Mail& mail);
+std::string bodyOf(const Tables& tables, const Mail& mail);
+
+inline int64_t unreadMails(const Player& player) {
+  const auto& mails = player.get<Mailbox>().mails;
+  return std::count_if(mails.begin(), mails.end(), [](auto& entry) { return !entry.second.read; });
+}
+inline bool mailAwardsWait(const Player& player) {
+  const auto& mails = player.get<Mailbox>().mails;
+  return std::any_of(mails.begin(), mails.end(),
+                     [](auto& entry) { return entry.second.hasAwards(); });
+}
