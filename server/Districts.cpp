@@ -1,4 +1,5 @@
 #include "rules/Account.h"
+#include "rules/TimedEvent.h"
 #include "server/Request.h"
 
 namespace {
@@ -31,9 +32,27 @@ Outcome list(Request& request) {
 
 void play(Request& request, int64_t role) {
   request.enter(PlayerId{role});
+  request.player().edit<Commander>().lastLogin = request.now();
+}
+
+// Events count from these.
+void noteBeginnings(Request& request) {
+  if (request.player().get<Commander>().created) return;
+  if (!request.district().get<DistrictAge>().opened) {
+    request.district().edit<DistrictAge>().opened = request.now();
+  }
   auto& commander = request.player().edit<Commander>();
-  if (dayOf(commander.lastLogin) != dayOf(request.now())) request.announce(Act::LoggedIn);
-  commander.lastLogin = request.now();
+  commander.created = request.now();
+  commander.districtOpened = request.district().get<DistrictAge>().opened;
+  commander.lastLogin = 0;  // today counts for them as well
+}
+
+// Whoever plays past midnight logs in anew, too.
+void countLogin(Request& request) {
+  noteBeginnings(request);
+  if (dayOf(request.player().get<Commander>().lastLogin) == dayOf(request.now())) return;
+  request.player().edit<Commander>().lastLogin = request.now();
+  request.announce(Act::LoggedIn);
 }
 
 // The answer's "state" holds all that the role has, or is missing if there is none yet.
@@ -71,6 +90,7 @@ Outcome createRole(Request& request) {
   return done;
 }
 
+const Upkeep logins{countLogin};
 const Feature districts{
     {"district.list", list}, {"district.enter", enter}, {"role.create", createRole}};
 

@@ -5,6 +5,9 @@
 #include <string>
 #include <vector>
 
+#include "manager/Game.h"
+#include "rules/Ladder.h"
+
 namespace {
 
 std::map<std::string, std::vector<RedDotRule::Lit>, std::less<>>& rules() {
@@ -20,6 +23,7 @@ RedDotRule::RedDotRule(const char* key, Lit lit) {
 
 bool isLit(std::string_view key) {
   const auto spot = rules().find(key);
-  return spot != rules().end() &&
-         std::any_of(spot->second.begin(), spot->second.end(), [](auto lit) { return lit(); });
+  return awardWaits(tables(), user().player(), key, user().now()) ||
+         (spot != rules().end() &&
+          std::any_of(spot->second.begin(), spot->second.end(), [](auto lit) { return lit(); }));
 }

@@ -6,6 +6,7 @@
 
 #include "rules/Chapter.h"
 #include "rules/Checkpoint.h"
+#include "rules/Ladder.h"
 #include "rules/Player.h"
 #include "rules/Refusal.h"
 #include "rules/Scene.h"
@@ -62,8 +63,6 @@ struct Walkthrough {
 constexpr Refusal checkpointClosed{1601};
 constexpr Refusal noWinsLeft{1602};
 constexpr Refusal notYetCleared{1603};
-constexpr Refusal awardNotEarned{1604};
-constexpr Refusal awardClaimed{1605};
 constexpr Refusal sceneClosed{1606};
 
 std::optional<Refusal> whyNotFight(const Player& player, const Checkpoint& checkpoint, Time now);

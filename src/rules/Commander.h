@@ -26,11 +26,14 @@ struct Commander {
   Time energyTime = 0;  // from when the energy above recovers
   DailyCount energyBought;
   Time lastLogin = 0;
+  Time created = 0;         // for older ones, since when this is kept
+  Time districtOpened = 0;  // the same for their district
 
   void fields(auto& f) {
     f("id", id), f("name", name), f("head", head), f("level", level), f("exp", exp), f("vip", vip);
     f("resources", resources), f("energy", energy), f("energyTime", energyTime);
     f("energyBought", energyBought), f("lastLogin", lastLogin);
+    f("created", created), f("districtOpened", districtOpened);
   }
 };
 extern template struct SectionOf<Commander>;

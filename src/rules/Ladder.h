@@ -1,0 +1,171 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "rules/Acts.h"
+#include "rules/AwardEntry.h"
+#include "rules/ModuleType.h"
+#include "rules/Player.h"
+#include "rules/Refusal.h"
+#include "rules/Tables.h"
+#include "rules/TimedEvent.h"
+
+struct Progress {
+  int64_t have = 0;
+  int64_t need = 1;
+  bool isReached() const { return have >= need; }
+};
+
+constexpr Refusal awardNotEarned{2801};
+constexpr Refusal awardClaimed{2802};
+
+// A row as a player finds it.
+struct Rung {
+  int id = 0;
+  Progress progress;
+  bool claimed = false;
+  ModuleType way = ModuleType::None;  // where the player gets further with it
+  bool isReady() const { return !claimed && progress.isReached(); }
+};
+
+// How often a row can be claimed. In an event it is once in each run.
+enum class Claimable { Once, Daily };
+
+// Awards that are each claimed once a condition is met: what a Ladder is to those who needn't know
+// its rows. The request "award.claim" claims any row of any ladder.
+class AnyLadder {
+ public:
+  // What a ladder may say beside its rows.
+  struct Terms {
+    const char* name = "";
+    Claimable claimable = Claimable::Once;
+    int hour = 0;                       // at which the day turns
+    const TimedEvent* event = nullptr;  // to which it belongs
+    bool forfeited = false;  // what wasn't claimed when the event ended, instead of mailed
+    bool oneOf = false;      // the player chooses one of a row's awards
+    Refusal notEarned = awardNotEarned;
+    const char* redDot = "";      // the spot that is lit while an award waits
+    std::optional<Act> act = {};  // done by claiming; what: the row
+  };
+
+  virtual ~AnyLadder() = default;
+  AnyLadder(const AnyLadder&) = delete;
+
+  const Terms& terms() const { return terms_; }
+
+  // In their order, without those that aren't meant for this player.
+  virtual std::vector<Rung> rungs(const Tables& tables, const Player& player, Time now) const = 0;
+  // What a row gives this player.
+  virtual AwardList awardOf(const Tables& tables, const Player& player, int row) const = 0;
+  // What a row asks for, in words; may be empty.
+  virtual std::string titleOf(const Tables& tables, int row) const = 0;
+
+  static const AnyLadder* find(std::string_view name);
+  static const std::vector<const AnyLadder*>& all();
+
+ protected:
+  explicit AnyLadder(const Terms& terms);
+  bool isClaimed(const Tables& tables, const Player& player, int row, Time now) const;
+
+ private:
+  Terms terms_;
+};
+
+// Its feature makes one, in a file of rules, and the server, the screens and the red dots find it
+// by its name:
+//
+//   const Ladder<LoginGift> loginGifts{
+//       {.name = "login_gift", .event = &loginGift},
+//       [](const Tables&, const Player& player, const LoginGift& row, Time now) {
+//         return Progress{loginDays(player, now), row.day};
+//       }};
+//
+// A row type may have
+//   AwardList award;                              what it gives; or
+//   AwardList awardFor(const Player&) const;      if players get different things
+//   std::string title;  or  std::string titleIn(const Tables&) const;
+//   ModuleType way;                               where the player gets further with it
+//   bool isFor(const Player&) const;              others neither see nor get it
+template <class Row>
+class Ladder : public AnyLadder {
+ public:
+  using Measure = std::function<Progress(const Tables&, const Player&, const Row&, Time)>;
+  Ladder(const Terms& terms, Measure measure) : AnyLadder(terms), measure_(std::move(measure)) {}
+
+  std::vector<Rung> rungs(const Tables& tables, const Player& player, Time now) const override {
+    std::vector<Rung> rungs;
+    for (const Row& row : tables.of<Row>()) {
+      if constexpr (requires { row.isFor(player); }) {
+        if (!row.isFor(player)) continue;
+      }
+      Rung& rung = rungs.emplace_back();
+      rung.id = static_cast<int>(row.id);
+      rung.progress = measure_(tables, player, row, now);
+      rung.claimed = isClaimed(tables, player, rung.id, now);
+      if constexpr (requires { row.way; }) rung.way = row.way;
+    }
+    return rungs;
+  }
+
+  AwardList awardOf(const Tables& tables, const Player& player, int id) const override {
+    const Row& row = rowOf(tables, id);
+    if constexpr (requires { row.awardFor(player); }) {
+      return row.awardFor(player);
+    } else {
+      return row.award;
+    }
+  }
+
+  std::string titleOf(const Tables& tables, int id) const override {
+    [[maybe_unused]] const Row& row = rowOf(tables, id);
+    if constexpr (requires { row.titleIn(tables); }) {
+      return row.titleIn(tables);
+    } else if constexpr (requires { row.title; }) {
+      return row.title;
+    } else {
+      return "";
+    }
+  }
+
+ private:
+  static const Row& rowOf(const Tables& tables, int id) {
+    return tables.of<Row>().at(static_cast<typename Table<Row>::Key>(id));
+  }
+
+  Measure measure_;
+};
+
+std::optional<Refusal> whyNotClaim(const Tables& tables, const Player& player,
+                                   const AnyLadder& ladder, int row, Time now);
+
+// Whether something can be claimed: on a ladder, on any of an event, on any that lights a spot.
+bool awardWaits(const Tables& tables, const Player& player, const AnyLadder& ladder, Time now);
+bool awardWaits(const Tables& tables, const Player& player, const TimedEvent& event, Time now);
+bool awardWaits(const Tables& tables, const Player& player, std::string_view redDot, Time now);
+
+// The rows that a player has claimed.
+struct Claims {
+  static constexpr const char* section = "claims";
+
+  struct OfLadder {
+    Time since = 0;  // the start of the run or day in which they were
+    std::set<int> rows;
+    void fields(auto& f) { f("since", since), f("rows", rows); }
+  };
+  std::map<std::string, OfLadder> ladders;
+  int64_t settled = 0;  // the day up to which ended events have been settled
+
+  void fields(auto& f) { f("ladders", ladders), f("settled", settled); }
+};
+extern template struct SectionOf<Claims>;
+
+// The start of the run or day whose claims count now; 0 for those that count for good, none while
+// the event doesn't run.
+std::optional<Time> claimsSince(const Tables& tables, const Player& player, const AnyLadder& ladder,
+                                Time now);

@@ -1,0 +1,142 @@
+#include "rules/Tally.h"
+
+#include <algorithm>
+#include <numeric>
+#include <stdexcept>
+
+#include "rules/Holdings.h"
+
+template struct SectionOf<Tally>;
+
+namespace {
+
+enum class Measure { Amount, Level, Place };
+
+// What the `count` of an act means.
+Measure measureOf(Act act) {
+  switch (act) {
+    case Act::LevelReached:
+    case Act::Promoted:
+      return Measure::Level;
+    case Act::ReachedArenaPlace:
+    case Act::FoughtWorldBoss:
+      return Measure::Place;
+    default:
+      return Measure::Amount;
+  }
+}
+
+auto& countedApart() {
+  static std::set<Act> acts;
+  return acts;
+}
+
+int64_t hourNumber(Time time) {
+  return time / hours(1);
+}
+
+template <class Map>
+typename Map::mapped_type find(const Map& map, const typename Map::key_type& key) {
+  const auto place = map.find(key);
+  return place == map.end() ? typename Map::mapped_type{} : place->second;
+}
+
+}  // namespace
+
+Tally::Key Tally::keyOf(Act act, int what) {
+  if (what != 0 && !CountedApart::has(act)) {
+    throw std::logic_error("nobody had act " + std::to_string(int(act)) + " counted apart");
+  }
+  return Key{int64_t{what} * 1000 + static_cast<int>(act)};
+}
+
+void Tally::Count::add(Act act, int64_t count) {
+  const Measure measure = measureOf(act);
+  sum += measure == Measure::Amount ? count : 1;
+  if (measure == Measure::Level) best = std::max(best, count);
+  if (measure == Measure::Place && count > 0) best = best ? std::min(best, count) : count;
+}
+
+void Tally::count(const Tables& tables, const Player& player, Act act, int64_t count, int what,
+                  Time now) {
+  std::vector<Key> keys{keyOf(act)};
+  if (what != 0 && CountedApart::has(act)) keys.push_back(keyOf(act, what));
+  for (const Key key : keys) {
+    Counts& counts = acts_[key];
+    const int64_t before = counts.all.sum;
+    counts.all.add(act, count);
+    std::erase_if(counts.hours, [&](auto& hour) { return hour.first <= hourNumber(now) - 24; });
+    counts.hours[hourNumber(now)] += counts.all.sum - before;
+  }
+  for (const TimedEvent* event : TimedEvent::all()) {
+    if (!event->counts(act)) continue;
+    const auto run = event->run(tables, player, now);
+    if (!run) continue;
+    InRun& counts = events_[event->name()];
+    if (counts.run != run->start) counts = {.run = run->start};
+    for (const Key key : keys) counts.acts[key].add(act, count);
+  }
+}
+
+int64_t Tally::total(Act act) const {
+  return find(acts_, keyOf(act)).all.sum;
+}
+int64_t Tally::total(Act act, int what) const {
+  return find(acts_, keyOf(act, what)).all.sum;
+}
+
+int64_t Tally::best(Act act) const {
+  return find(acts_, keyOf(act)).all.best;
+}
+
+int64_t Tally::today(Key key, Time now, int hour) const {
+  const auto counts = acts_.find(key);
+  if (counts == acts_.end()) return 0;
+  const int64_t first = hourNumber(startOfDay(dayOf(now, hour), hour));
+  return std::accumulate(counts->second.hours.lower_bound(first), counts->second.hours.end(),
+                         int64_t{0}, [](int64_t sum, auto& hour) { return sum + hour.second; });
+}
+int64_t Tally::today(Act act, Time now, int hour) const {
+  return today(keyOf(act), now, hour);
+}
+int64_t Tally::today(Act act, int what, Time now, int hour) const {
+  return today(keyOf(act, what), now, hour);
+}
+
+Tally::Count Tally::in(const EventRun& run, const TimedEvent& event, Act act, int what) const {
+  if (!event.counts(act)) {
+    throw std::logic_error(event.name() + " doesn't count act " + std::to_string(int(act)));
+  }
+  const auto counts = events_.find(event.name());
+  if (counts == events_.end() || counts->second.run != run.start) return {};
+  return find(counts->second.acts, keyOf(act, what));
+}
+int64_t Tally::since(const EventRun& run, const TimedEvent& event, Act act) const {
+  return in(run, event, act, 0).sum;
+}
+int64_t Tally::since(const EventRun& run, const TimedEvent& event, Act act, int what) const {
+  return in(run, event, act, what).sum;
+}
+int64_t Tally::bestSince(const EventRun& run, const TimedEvent& event, Act act) const {
+  return in(run, event, act, 0).best;
+}
+
+CountedApart::CountedApart(Act act) {
+  countedApart().insert(act);
+}
+
+bool CountedApart::has(Act act) {
+  return countedApart().contains(act);
+}
+
+// What somebody owns counts as well, however they came by it.
+bool hadTank(const Player& player, TankId tank) {
+  return player.get<Collection>().tanks.contains(tank) || player.get<Garage>().tanks.contains(tank);
+}
+
+bool hadEquip(const Player& player, EquipId equip) {
+  const auto& pieces = player.get<Armoury>().pieces;
+  return player.get<Collection>().equips.contains(equip) ||
+         std::any_of(pieces.begin(), pieces.end(),
+                     [&](auto& piece) { return piece.second.kind == equip; });
+}

@@ -1,0 +1,91 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+
+#include "rules/Acts.h"
+#include "rules/Ids.h"
+#include "rules/Player.h"
+#include "rules/TimedEvent.h"
+
+// What a player has done, counted by itself as features announce their acts.
+//
+//   tallyOf(player).total(Act::ChallengedArena)
+//   tallyOf(player).today(Act::ChallengedArena, now, 5)            // since five o'clock
+//   tallyOf(player).since(*run, treasureHunt, Act::Recharged)      // since that run began
+//
+// An act's `count` is added up. Where it is a level or a place, the acts are counted, and `best`
+// gives the highest level or the best place; 0 if there is none.
+class Tally {
+ public:
+  static constexpr const char* section = "tally";
+
+  int64_t total(Act act) const;
+  int64_t best(Act act) const;
+  int64_t today(Act act, Time now, int hour = 0) const;
+  int64_t since(const EventRun& run, const TimedEvent& event, Act act) const;
+  int64_t bestSince(const EventRun& run, const TimedEvent& event, Act act) const;
+
+  // The same for one `what` of an act that is CountedApart.
+  int64_t total(Act act, int what) const;
+  int64_t today(Act act, int what, Time now, int hour) const;
+  int64_t since(const EventRun& run, const TimedEvent& event, Act act, int what) const;
+
+  void count(const Tables& tables, const Player& player, Act act, int64_t count, int what,
+             Time now);
+
+  void fields(auto& f) { f("acts", acts_), f("events", events_); }
+
+ private:
+  enum class Key : int64_t {};  // an act, or an act with one `what`
+  static Key keyOf(Act act, int what = 0);
+
+  struct Count {
+    int64_t sum = 0;
+    int64_t best = 0;
+    void add(Act act, int64_t count);
+    void fields(auto& f) { f("sum", sum), f("best", best); }
+  };
+  struct Counts {
+    Count all;
+    std::map<int64_t, int64_t> hours;  // of the last day, so that it may turn at any hour
+    void fields(auto& f) { f("all", all), f("hours", hours); }
+  };
+  struct InRun {
+    Time run = 0;
+    std::map<Key, Count> acts;
+    void fields(auto& f) { f("run", run), f("acts", acts); }
+  };
+
+  int64_t today(Key key, Time now, int hour) const;
+  Count in(const EventRun& run, const TimedEvent& event, Act act, int what) const;
+
+  std::map<Key, Counts> acts_;
+  std::map<std::string, InRun> events_;
+};
+extern template struct SectionOf<Tally>;
+
+inline const Tally& tallyOf(const Player& player) {
+  return player.get<Tally>();
+}
+
+// Lets an act also be counted for each `what`. Whoever asks for it makes one, in a file of rules:
+//   const CountedApart classics{Act::FoughtClassic};
+class CountedApart {
+ public:
+  explicit CountedApart(Act act);
+  static bool has(Act act);
+};
+
+// All that a player ever had, also what is gone by now.
+struct Collection {
+  static constexpr const char* section = "collection";
+  bool begun = false;  // what was owned before this was kept has been taken in
+  std::set<TankId> tanks;
+  std::set<EquipId> equips;
+  void fields(auto& f) { f("begun", begun), f("tanks", tanks), f("equips", equips); }
+};
+
+bool hadTank(const Player& player, TankId tank);
+bool hadEquip(const Player& player, EquipId equip);

@@ -1,0 +1,98 @@
+#include "rules/TimedEvent.h"
+
+#include <algorithm>
+
+#include "rules/Commander.h"
+#include "rules/Tables.h"
+
+namespace {
+
+constexpr int64_t firstMonday = 4;  // days after the first of January 1970
+
+auto& events() {
+  static std::vector<const TimedEvent*> all;
+  return all;
+}
+
+struct Beginnings {
+  Time district = 0, role = 0;  // 0 if unknown
+};
+
+Beginnings beginningsOf(const Player& player) {
+  const auto& commander = player.get<Commander>();
+  return {commander.districtOpened, commander.created};
+}
+
+std::optional<int64_t> firstDay(const EventDates& dates, const Beginnings& beginnings) {
+  if (dates.from == EventDates::From::Calendar) return firstMonday + dates.start;
+  const Time from =
+      dates.from == EventDates::From::District ? beginnings.district : beginnings.role;
+  if (from == 0) return std::nullopt;
+  return dayOf(from) + dates.start;
+}
+
+// The run that began last, ended or not.
+std::optional<EventRun> latest(const EventDates& dates, const Beginnings& beginnings, Time now) {
+  const auto first = firstDay(dates, beginnings);
+  const int64_t today = dayOf(now);
+  if (!first || today < *first) return std::nullopt;
+  const int64_t start = dates.period ? today - (today - *first) % dates.period : *first;
+  return EventRun{startOfDay(start), startOfDay(start + dates.length)};
+}
+
+std::optional<EventRun> current(const EventDates& dates, const Beginnings& beginnings, Time now) {
+  const auto run = latest(dates, beginnings, now);
+  return run && now < run->end ? run : std::nullopt;
+}
+
+}  // namespace
+
+EventDates EventDates::read(const Record& r) {
+  EventDates dates{.id = std::string(r.key()),
+                   .title = r.text("title"),
+                   .from = r.integer<From>("from"),
+                   .start = r.integer("start"),
+                   .length = r.integer("length"),
+                   .period = r.integer("period")};
+  if (dates.length < 1 || (dates.period != 0 && dates.period < dates.length)) {
+    throw DataError("event_calendar: the runs of " + dates.id + " overlap or never begin");
+  }
+  return dates;
+}
+
+TimedEvent::TimedEvent(const char* name, std::vector<Act> counted)
+    : name_(name), counted_(std::move(counted)) {
+  events().push_back(this);
+}
+
+const std::vector<const TimedEvent*>& TimedEvent::all() {
+  return events();
+}
+
+const std::string& TimedEvent::title(const Tables& tables) const {
+  return tables.of<EventDates>().at(name_).title;
+}
+
+bool TimedEvent::counts(Act act) const {
+  return std::find(counted_.begin(), counted_.end(), act) != counted_.end();
+}
+
+std::optional<EventRun> TimedEvent::run(const Tables& tables, const Player& player,
+                                        Time now) const {
+  return current(tables.of<EventDates>().at(name_), beginningsOf(player), now);
+}
+
+std::optional<EventRun> TimedEvent::run(const Tables& tables, const Sections& district,
+                                        Time now) const {
+  return current(tables.of<EventDates>().at(name_),
+                 {.district = district.get<DistrictAge>().opened}, now);
+}
+
+std::optional<EventRun> TimedEvent::lastRun(const Tables& tables, const Player& player,
+                                            Time now) const {
+  const auto& dates = tables.of<EventDates>().at(name_);
+  const Beginnings beginnings = beginningsOf(player);
+  auto run = latest(dates, beginnings, now);
+  if (run && now < run->end) run = latest(dates, beginnings, run->start - 1);
+  return run && run->end > beginnings.role ? run : std::nullopt;
+}

@@ -1,0 +1,103 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "rules/Acts.h"
+#include "rules/Player.h"
+#include "rules/Refusal.h"
+#include "rules/Time.h"
+
+class Record;
+class Tables;
+
+// When an event runs: its row of `event_calendar`. Runs begin and end as the day turns.
+struct EventDates {
+  static constexpr const char* table = "event_calendar";
+
+  enum class From : int {
+    Calendar,  // Monday, the 5th of January 1970
+    District,  // the day on which the player's district opened
+    Role,      // the day on which the player's role was created
+  };
+
+  std::string id;  // the event's name
+  std::string title;
+  From from{};
+  int start = 0;   // the first day, counted from then
+  int length = 0;  // in days
+  int period = 0;  // days from one run's start to the next one's; 0 if there is only one
+
+  static EventDates read(const Record& record);
+};
+
+// One time that an event runs. Its start tells it from the others.
+struct EventRun {
+  Time start = 0;
+  Time end = 0;  // the first second after it
+  bool operator==(const EventRun&) const = default;
+};
+
+// What the players of a district share of its history.
+struct DistrictAge {
+  static constexpr const char* section = "age";
+  Time opened = 0;
+  void fields(auto& f) { f("opened", opened); }
+};
+
+// An event of the calendar. Its feature makes one, in a file of rules:
+//
+//   const TimedEvent treasureHunt{"treasure_hunt", {Act::Recharged}};
+//   if (const auto run = treasureHunt.run(tables, player, now)) ...
+//
+// The acts are those that Tally.h counts since each run began.
+class TimedEvent {
+ public:
+  explicit TimedEvent(const char* name, std::vector<Act> counted = {});
+  TimedEvent(const TimedEvent&) = delete;
+
+  const std::string& name() const { return name_; }
+  const std::string& title(const Tables& tables) const;
+  bool counts(Act act) const;
+
+  // That runs now, if one does.
+  std::optional<EventRun> run(const Tables& tables, const Player& player, Time now) const;
+  // The same for a whole district, as daily jobs ask it; none for an event of roles.
+  std::optional<EventRun> run(const Tables& tables, const Sections& district, Time now) const;
+  // The last one that ended since the player's role was created.
+  std::optional<EventRun> lastRun(const Tables& tables, const Player& player, Time now) const;
+
+  static const std::vector<const TimedEvent*>& all();
+
+ private:
+  std::string name_;
+  std::vector<Act> counted_;
+};
+
+// What a player does in an event is a section of its own that names the run it belongs to:
+//
+//   struct Treasures {
+//     static constexpr const char* section = "treasure_hunt";
+//     Time run = 0;
+//     int draws = 0;
+//     void fields(auto& f) { f("run", run), f("draws", draws); }
+//   };
+//   stateOf<Treasures>(player, *run).draws
+//
+// With the next run it begins anew.
+template <class State>
+const State& stateOf(const Player& player, const EventRun& run) {
+  static const State blank{};
+  const State& state = player.get<State>();
+  return state.run == run.start ? state : blank;
+}
+template <class State>
+State& editState(Player& player, const EventRun& run) {
+  State& state = player.edit<State>();
+  if (state.run != run.start) state = State{}, state.run = run.start;
+  return state;
+}
+
+// It ended while its screen was open.
+constexpr Refusal eventOver{2803};
