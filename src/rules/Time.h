@@ -22,6 +22,7 @@ constexpr int64_t dayOf(Time time, int hour = 0) {
 constexpr Time startOfDay(int64_t day, int hour = 0) {
   return days(day) - hours(8 - hour);
 }
+Time startOfMonth(Time time, int hour = 0);
 // 0 to 23, Chinese time.
 constexpr int hourOf(Time time) {
   return static_cast<int>((time + hours(8)) % days(1) / hours(1));

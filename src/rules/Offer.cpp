@@ -1,0 +1,109 @@
+#include "rules/Offer.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "rules/Holdings.h"
+#include "rules/TimedEvent.h"
+
+template struct SectionOf<Purchases>;
+
+namespace {
+
+auto& shops() {
+  static std::vector<const Shop*> all;
+  return all;
+}
+
+// From when on purchases count; none while the shop is closed.
+std::optional<Time> since(const ShopVisit& visit, const Shop& shop, const Offer& offer) {
+  const auto& [name, title, hour, event] = shop.terms();
+  const auto run = event ? event->run(visit.tables, visit.player, visit.now) : std::nullopt;
+  if (event && !run) return std::nullopt;
+  switch (offer.renewal) {
+    case Renewal::Daily:
+      return startOfDay(dayOf(visit.now, hour), hour);
+    case Renewal::Monthly:
+      return startOfMonth(visit.now, hour);
+    case Renewal::EachRun:
+      return run.value().start;
+    case Renewal::Never:
+      break;
+  }
+  return 0;
+}
+
+int64_t boughtOf(const Player& player, const Shop& shop, const Offer& offer, Time since) {
+  const auto& shops = player.get<Purchases>().shops;
+  const auto ofShop = shops.find(shop.terms().name);
+  if (ofShop == shops.end()) return 0;
+  const auto bought = ofShop->second.find(offer.id);
+  return bought != ofShop->second.end() && bought->second.since == since ? bought->second.count : 0;
+}
+
+AwardList times(const AwardList& one, int64_t count) {
+  AwardList all;
+  add(all, one);
+  for (AwardEntry& entry : all) entry.num *= count;
+  return all;
+}
+
+}  // namespace
+
+Shop::Shop(const Terms& terms, Offers offers) : terms_(terms), offers_(std::move(offers)) {
+  if (find(terms.name)) throw std::logic_error(std::string("two shops are called ") + terms.name);
+  shops().push_back(this);
+}
+
+std::optional<Offer> Shop::offer(const ShopVisit& visit, int id) const {
+  for (Offer& offer : offers(visit)) {
+    if (offer.id == id) return std::move(offer);
+  }
+  return std::nullopt;
+}
+
+const Shop* Shop::find(std::string_view name) {
+  const auto shop = std::find_if(shops().begin(), shops().end(),
+                                 [&](const Shop* shop) { return shop->terms().name == name; });
+  return shop == shops().end() ? nullptr : *shop;
+}
+
+const std::vector<const Shop*>& Shop::all() {
+  return shops();
+}
+
+std::optional<int64_t> leftOf(const ShopVisit& visit, const Shop& shop, const Offer& offer) {
+  if (!offer.most) return std::nullopt;
+  const auto start = since(visit, shop, offer);
+  if (!start) return 0;
+  return std::max<int64_t>(0, offer.most - boughtOf(visit.player, shop, offer, *start));
+}
+
+Quote quote(const ShopVisit& visit, const Shop& shop, const Offer& offer, int64_t count) {
+  if (count < 1 || count > mostAtOnce) return {.refusal = notUnderstood};
+  Quote quote{times(offer.price, count), times(offer.award, count)};
+  const auto& commander = visit.player.get<Commander>();
+  const auto left = leftOf(visit, shop, offer);
+  if (!since(visit, shop, offer)) {
+    quote.refusal = eventOver;
+  } else if (commander.level < offer.level) {
+    quote.refusal = levelTooLow;
+  } else if (commander.vip < offer.vip) {
+    quote.refusal = vipTooLow;
+  } else if (offer.closed) {
+    quote.refusal = offer.closed;
+  } else if (left && *left < count) {
+    quote.refusal = soldOut;
+  } else {
+    quote.refusal = whyNotPay(visit.player, quote.price, visit.now);
+  }
+  return quote;
+}
+
+void countPurchase(Player& player, const ShopVisit& visit, const Shop& shop, const Offer& offer,
+                   int64_t count) {
+  if (!offer.most) return;
+  const Time start = since(visit, shop, offer).value();
+  const int64_t before = boughtOf(player, shop, offer, start);
+  player.edit<Purchases>().shops[shop.terms().name][offer.id] = {start, before + count};
+}
