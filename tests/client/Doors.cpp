@@ -5,11 +5,11 @@
 #include <thread>
 
 #include "TestCertificate.h"
-#include "TestServer.h"
 #include "server/NetworkDoor.h"
 #include "service/EmbeddedDoor.h"
 #include "service/RemoteDoor.h"
 #include "service/Requests.h"
+#include "tests/server/TestServer.h"
 
 namespace {
 

@@ -8,10 +8,10 @@
 #include <thread>
 
 #include "TestCertificate.h"
-#include "TestServer.h"
 #include "server/NetworkDoor.h"
 #include "service/RemoteDoor.h"
 #include "service/Requests.h"
+#include "tests/server/TestServer.h"
 
 extern char** environ;
 
