@@ -2,7 +2,7 @@
 
 #include <cstdlib>
 
-#include "TestFolder.h"
+#include "tests/server/TestFolder.h"
 
 // A certificate for "localhost", made for the test.
 class TestCertificate {

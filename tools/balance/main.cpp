@@ -1,87 +1,83 @@
-// Plays the campaign with model players.
+// Lets model players live in the real game, and plays the campaign with them.
 //
-//   balance          prints how often they win: the mean over a scene's stages, and its hardest one
-//   balance --check  fails if the campaign breaks what it promises to players
-#include <algorithm>
+//   balance [--days N] [--seed N] [STYLE...]  prints how far they come, and by what
+//   balance --stages                          prints how often each scene is won
+//   balance --check                           fails if the game breaks what it promises to players
 #include <cstdio>
-#include <cstring>
+#include <cstdlib>
+#include <exception>
+#include <filesystem>
+#include <thread>
 
-#include "rules/Chapter.h"
-#include "rules/Checkpoint.h"
-#include "rules/ModelPlayer.h"
-#include "rules/Scene.h"
-#include "rules/TankStrength.h"
+#include "tools/balance/Lives.h"
+#include "tools/balance/Stages.h"
 
 namespace {
 
-constexpr int kFights = 100;
+struct Options {
+  int days = 180;
+  uint64_t seed = 1;
+  bool stages = false, check = false;
+  std::vector<std::string> styles;
+};
 
-double winRate(const Tables& tables, const Checkpoint& stage, const Formation& own) {
-  const Formation enemy = formationOf(tables.of<Monster>(), stage.enemies);
-  int won = 0;
-  for (uint64_t seed = 0; seed < kFights; ++seed) {
-    won += fight(tables, own, enemy, seed).winner == Side::Attacker;
+Options read(int count, char** arguments) {
+  Options options;
+  for (int i = 1; i < count; ++i) {
+    const std::string word = arguments[i];
+    const auto value = [&] { return std::atoi(++i < count ? arguments[i] : ""); };
+    if (word == "--days") {
+      options.days = value();
+    } else if (word == "--seed") {
+      options.seed = static_cast<uint64_t>(value());
+    } else if (word == "--stages") {
+      options.stages = true;
+    } else if (word == "--check") {
+      options.check = true;
+    } else {
+      options.styles.push_back(word);
+    }
   }
-  return double(won) / kFights;
+  if (options.styles.empty()) {
+    if (options.check) {
+      options.styles = {"steady"};
+    } else {
+      for (const Style& style : styles()) options.styles.push_back(style.name);
+    }
+  }
+  return options;
 }
 
-double winRate(const Tables& tables, const Checkpoint& stage, Care care) {
-  return winRate(tables, stage, modelFormation(tables, stage.level, care, tanksAt(stage.level)));
-}
-
-void printRates(const Tables& tables, SceneId scene, Care care) {
-  double sum = 0, hardest = 1;
-  const auto& stages = checkpointsOf(tables, scene);
-  for (const Checkpoint& stage : stages) {
-    const double rate = winRate(tables, stage, care);
-    sum += rate;
-    hardest = std::min(hardest, rate);
+std::vector<Biography> liveAll(const Tables& tables, const Options& options) {
+  std::vector<Biography> lives(options.styles.size());
+  std::vector<std::jthread> threads;
+  for (size_t i = 0; i < lives.size(); ++i) {
+    const Style& style = styleOf(options.styles[i]);
+    threads.emplace_back([&, i] { lives[i] = live(tables, style, options.days, options.seed); });
   }
-  std::printf("  %4.0f%% %4.0f%%", 100 * sum / stages.size(), 100 * hardest);
-}
-
-void printScene(const Tables& tables, const Scene& scene) {
-  const Checkpoint& last = checkpointsOf(tables, scene.id).rows().back();
-  const Formation own = modelFormation(tables, last.level, Care::Steady, tanksAt(last.level));
-  const Formation enemy = formationOf(tables.of<Monster>(), last.enemies);
-  std::printf("%5d %5d %10ld %10ld", static_cast<int>(scene.id), last.level,
-              static_cast<long>(fightPower(own)), static_cast<long>(fightPower(enemy)));
-  for (const Care care : {Care::Careless, Care::Steady, Care::Thorough}) {
-    printRates(tables, scene.id, care);
-  }
-  std::printf("\n");
-}
-
-void print(const Tables& tables) {
-  for (const Chapter& chapter : tables.of<Chapter>()) {
-    std::printf("\nChapter %d %s\n%5s %5s %10s %10s  %11s  %11s  %11s\n",
-                static_cast<int>(chapter.id), chapter.name.c_str(), "scene", "level", "own power",
-                "enemy's", "careless", "steady", "thorough");
-    for (const Scene& scene : scenesOf(tables, chapter.id)) printScene(tables, scene);
-  }
-}
-
-// The first chapter can be won with the first three tanks, and no stage is ever impossible.
-bool check(const Tables& tables) {
-  bool sound = true;
-  for (const Checkpoint& stage : tables.of<Checkpoint>()) {
-    const bool isFirstChapter = tables.of<Scene>().at(stage.scene).chapter == ChapterId{1};
-    const double rate =
-        isFirstChapter
-            ? winRate(tables, stage, modelFormation(tables, stage.level, Care::Steady, firstTanks))
-            : winRate(tables, stage, Care::Thorough);
-    if (rate >= .8) continue;
-    std::printf("%s is won in only %.0f%%\n", stage.number().c_str(), 100 * rate);
-    sound = false;
-  }
-  return sound;
+  threads.clear();
+  return lives;
 }
 
 }  // namespace
 
-int main(int count, char** arguments) {
+int main(int count, char** arguments) try {
   const auto folder = std::filesystem::canonical("/proc/self/exe").parent_path();
   const Tables tables({folder / "res/data", folder / "data"});
-  if (count > 1 && !std::strcmp(arguments[1], "--check")) return check(tables) ? 0 : 1;
-  print(tables);
+  const Options options = read(count, arguments);
+  if (options.stages) {
+    printStages(tables);
+    return 0;
+  }
+  const auto lives = liveAll(tables, options);
+  if (options.check) {
+    const bool stages = checkStages(tables), bounds = checkBounds(lives);
+    return stages && bounds ? 0 : 1;
+  }
+  print(tables, lives);
+  std::printf("\n");
+  checkBounds(lives);
+} catch (const std::exception& fault) {
+  std::fprintf(stderr, "%s\n", fault.what());
+  return 1;
 }

@@ -1,0 +1,146 @@
+// What the balance promises. A bound that only the whole game can hold says so, and is merely told.
+#include <algorithm>
+#include <cmath>
+#include <cstdarg>
+#include <cstdio>
+#include <optional>
+
+#include "rules/Refusal.h"
+#include "tools/balance/Lives.h"
+
+namespace {
+
+using Sentences = std::vector<std::string>;
+
+std::string sentence(const char* format, ...) {
+  char text[400];
+  va_list arguments;
+  va_start(arguments, format);
+  std::vsnprintf(text, sizeof text, format, arguments);
+  va_end(arguments);
+  return text;
+}
+
+// A habit that sends nonsense, or a handler that throws.
+Sentences requests(const Biography& life) {
+  Sentences broken;
+  for (const auto& [request, times] : life.refusals) {
+    for (const auto& [refusal, what] : {std::pair{notUnderstood, "isn't understood"},
+                                        std::pair{serverFault, "makes the server fail"}}) {
+      if (request.ends_with(' ' + std::to_string(static_cast<int>(refusal)))) {
+        broken.push_back(sentence("The request %s, %d times.",
+                                  (request.substr(0, request.find(' ')) + ' ' + what).c_str(),
+                                  times));
+      }
+    }
+  }
+  return broken;
+}
+
+struct Goal {
+  int day, level, scene;
+};
+const std::map<std::string, std::vector<Goal>> goals = {
+    {"casual", {{3, 18, 5}, {7, 29, 9}, {14, 42, 14}, {30, 62, 27}, {90, 86, 40}, {180, 102, 45}}},
+    {"steady",
+     {{3, 32, 10}, {7, 50, 19}, {14, 70, 33}, {30, 83, 39}, {90, 112, 49}, {180, 155, 60}}},
+    {"thorough",
+     {{3, 40, 14}, {7, 62, 28}, {14, 70, 33}, {30, 86, 41}, {90, 120, 51}, {180, 166, 63}}},
+};
+
+Sentences pace(const Biography& life) {
+  Sentences broken;
+  const auto own = goals.find(life.style->name);
+  if (own == goals.end()) return broken;
+  for (const auto& [day, level, scene] : own->second) {
+    const auto point = life.points.find(day);
+    if (point == life.points.end()) break;
+    const auto isFar = [](int is, int goal) { return std::abs(is - goal) > .15 * goal; };
+    if (isFar(point->second.level, level) || isFar(point->second.scene, scene)) {
+      broken.push_back(sentence("After %d days level %d and scene %d are reached, not %d and %d.",
+                                day, point->second.level, point->second.scene, level, scene));
+    }
+  }
+  return broken;
+}
+
+Sentences waits(const Biography& life) {
+  const int most = life.style->care == Care::Careless ? 30
+                   : life.style->care == Care::Steady ? 14
+                                                      : 10;
+  Sentences broken;
+  for (const auto& [stage, length] : life.ledger.waits) {
+    if (length > days(most)) {
+      broken.push_back(sentence("Stage %d takes %.0f days, not %d at most.", stage,
+                                double(length) / days(1), most));
+    }
+  }
+  return broken;
+}
+
+Sentences partsOfWorth(const Biography& life) {
+  Sentences broken;
+  for (const auto& band : life.ledger.bands) {
+    double sum = 0;
+    for (const auto& [source, worth] : band.worth) sum += worth;
+    for (const auto& [source, worth] : band.worth) {
+      if (band.days() < 7 || worth <= .25 * sum) continue;
+      broken.push_back(sentence("%s brings %.0f%% of all that a day is worth up to level %d.",
+                                source.c_str(), 100 * worth / sum,
+                                bandEnds[&band - life.ledger.bands.data()]));
+    }
+  }
+  return broken;
+}
+
+Sentences partsOfCurrencies(const Biography& life) {
+  Sentences broken;
+  for (const auto& band : life.ledger.bands) {
+    for (const auto& [currency, flows] : band.flows) {
+      int64_t sum = 0, sources = 0;
+      for (const auto& [source, flow] : flows) sum += flow.in, sources += flow.in > 0;
+      for (const auto& [source, flow] : flows) {
+        const bool isSpareTanks = source == "decompose";
+        if (sources < 5 || isSpareTanks || double(flow.in) <= .35 * double(sum)) continue;
+        broken.push_back(sentence("%s brings %.0f%% of the %s up to level %d.", source.c_str(),
+                                  100 * double(flow.in) / double(sum), nameOf(currency),
+                                  bandEnds[&band - life.ledger.bands.data()]));
+      }
+    }
+  }
+  return broken;
+}
+
+Sentences use(const Biography& life) {
+  Sentences broken;
+  for (const auto& [currency, use] : life.ledger.uses) {
+    if (use.gained == 0 || (use.spent != 0 && use.spent <= use.gained + days(14))) continue;
+    broken.push_back(
+        sentence("For 14 days there is nothing to buy with the first %s.", nameOf(currency)));
+  }
+  return broken;
+}
+
+const struct {
+  Sentences (*check)(const Biography& life);
+  bool counts;  // already, with the features that exist
+} bounds[] = {
+    {requests, true},           {pace, false}, {waits, false}, {partsOfWorth, false},
+    {partsOfCurrencies, false}, {use, false},
+};
+
+}  // namespace
+
+bool checkBounds(const std::vector<Biography>& lives) {
+  bool sound = true;
+  for (const Biography& life : lives) {
+    for (const auto& bound : bounds) {
+      for (const std::string& text : bound.check(life)) {
+        std::printf("%s (%s%s)\n", text.c_str(), life.style->name,
+                    bound.counts ? "" : "; doesn't count yet");
+        sound &= !bound.counts;
+      }
+    }
+  }
+  return sound;
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+class Life;
+
+// What model players do for one feature at each visit. Its file makes one, and nothing else needs
+// to know of it:
+//
+//   void draw(Life& life) {
+//     if (!life.isOpen("passenger")) return;
+//     while (!whyNotDrawCrew(life.player(), life.now())) {
+//       if (!life.request("crew.draw", {{"count", 1}})) return;
+//     }
+//   }
+//   const Habit crew{"crew", When::Strengthen, draw};
+enum class When {
+  Gather,      // what waits to be taken
+  Strengthen,  // what is to be spent
+  Play,        // fights and attempts of the day: life.spend(seconds) for each
+  Rest,        // what the rest of the visit is for
+};
+
+class Habit {
+ public:
+  using Follow = void (*)(Life& life);
+  Habit(const char* name, When when, Follow follow);
+
+  // In the order in which a visit goes.
+  static const std::vector<Habit>& all();
+
+  void follow(Life& life) const { follow_(life); }
+
+ private:
+  std::string name_;
+  When when_;
+  Follow follow_;
+};

@@ -1,0 +1,95 @@
+#include "tools/balance/Life.h"
+
+#include <algorithm>
+
+#include "rules/Campaign.h"
+#include "rules/Holdings.h"
+#include "rules/Mail.h"
+#include "rules/TankStrength.h"
+#include "rules/Unlocks.h"
+#include "tools/balance/Habit.h"
+
+Life::Life(GameServer& server, const Tables& tables, Time& clock, const Style& style)
+    : Line(server, style.name), tables_(tables), clock_(clock), style_(style) {
+  std::string key = style.name;
+  key.resize(32, '-');
+  receive(R"({"id":0,"do":"session.open","key":")" + key + "\"}");
+  request("account.create_guest", {{"token", key}});
+  request("district.enter", {{"district", 1}});
+  request("role.create", {{"name", "指挥官"}, {"head", 1}});
+}
+
+int Life::level() const {
+  return player_.get<Commander>().level;
+}
+
+int64_t Life::power() const {
+  return fightPower(formationOf(tables_, player_));
+}
+
+bool Life::isOpen(const char* feature) const {
+  return ::isOpen(tables_, feature, level());
+}
+
+int64_t Life::has(AwardType type, int id) const {
+  return amountOf(player_, type, id, clock_);
+}
+
+bool Life::request(const std::string& name, std::initializer_list<Argument> arguments) {
+  std::string text = "{\"id\":" + std::to_string(++lastId_) + ",\"do\":\"" + name + '"';
+  for (const auto& [argument, json] : arguments) text += ",\"" + argument + "\":" + json;
+  const std::string source = sourceOf(name, arguments);
+  secondsLeft_ -= 1;
+  answer_ = {};
+  receive(text + '}');
+  if (const int64_t code = answer_["code"].integer(); code != 0) {
+    ++refusals[name + ' ' + std::to_string(code)];
+    return false;
+  }
+  if (const Json state = answer_["state"]; state.exists()) player_.apply(state);
+  follow(answer_["changes"], source);
+  return true;
+}
+
+void Life::send(const std::string& text) {
+  const Json message = Json::parse(text);
+  if (message["id"].exists()) {
+    answer_ = message;
+  } else if (message["do"].text() == "changes") {
+    follow(message["content"], "others");
+  }
+}
+
+// Shared requests belong to the feature whose ladder or shop they name, mails to their title.
+std::string Life::sourceOf(const std::string& request,
+                           std::initializer_list<Argument> arguments) const {
+  for (const auto& [name, json] : arguments) {
+    if (name == "ladder" || name == "shop") return Json::parse(json).text();
+    if (name != "mail") continue;
+    const auto& mails = player_.get<Mailbox>().mails;
+    const auto mail = mails.find(MailId{Json::parse(json).integer()});
+    if (mail != mails.end()) return titleOf(tables_, mail->second);
+  }
+  return request.substr(0, request.find('.'));
+}
+
+void Life::follow(const Json& changes, const std::string& source) {
+  if (!changes.exists()) return;
+  const auto cleared = [&] { return static_cast<int>(player_.get<CampaignProgress>().cleared); };
+  const Amounts before = amountsOf(player_);
+  const int stage = cleared();
+  player_.apply(changes);
+  ledger.book(source, level(), clock_, before, amountsOf(player_));
+  if (cleared() > stage) ledger.reach(cleared(), clock_);
+}
+
+bool Life::spend(int seconds) {
+  if (secondsLeft_ < seconds) return false;
+  secondsLeft_ -= seconds;
+  return true;
+}
+
+void Life::visit() {
+  secondsLeft_ = style_.minutes * 60 / static_cast<int>(style_.hours.size());
+  for (const Habit& habit : Habit::all()) habit.follow(*this);
+}

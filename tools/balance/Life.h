@@ -1,0 +1,81 @@
+#pragma once
+
+#include <initializer_list>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "rules/ModelPlayer.h"
+#include "rules/Player.h"
+#include "rules/Tables.h"
+#include "server/GameServer.h"
+#include "tools/balance/Ledger.h"
+
+// How somebody plays.
+struct Style {
+  const char* name;
+  std::vector<int> hours;  // of a day's visits
+  int minutes;             // a day
+  Care care;               // how much they make of what they have
+  bool pays = false;
+};
+
+// A model player on a real server. It knows what a client knows, and does what a client can do.
+class Life : GameServer::Line {
+ public:
+  Life(GameServer& server, const Tables& tables, Time& clock, const Style& style);
+
+  const Tables& tables() const { return tables_; }
+  const Player& player() const { return player_; }
+  const Style& style() const { return style_; }
+  Time now() const { return clock_; }
+  int level() const;
+  int64_t power() const;
+  bool isOpen(const char* feature) const;  // a key of `gongneng_open`
+  int64_t has(AwardType type, int id = 0) const;
+
+  struct Argument {
+    template <class T>
+    Argument(const char* name, const T& value) : name(name) {
+      Fields::append(json, value);
+    }
+    Argument(const char* name, const char* value) : Argument(name, std::string(value)) {}
+    std::string name, json;
+  };
+  // Sends a request, which takes a second of the visit. False if it was refused: ask the rule
+  // first.
+  bool request(const std::string& name, std::initializer_list<Argument> arguments = {});
+  // What the last request's handler answered under this name.
+  template <class T>
+  T answer(const char* name) const {
+    T value{};
+    if (const Json part = answer_[name]; part.exists()) Fields::read(part, value);
+    return value;
+  }
+
+  // Takes time for something to watch or to read. False if the visit is over before.
+  bool spend(int seconds);
+
+  // What a habit has to remember; 0 at first.
+  double& memory(const std::string& what) { return memory_[what]; }
+
+  // All habits, one after the other.
+  void visit();
+
+  Ledger ledger;
+  std::map<std::string, int> refusals;  // by request and code
+
+ private:
+  void send(const std::string& text) override;
+  void follow(const Json& changes, const std::string& source);
+  std::string sourceOf(const std::string& request, std::initializer_list<Argument> arguments) const;
+
+  const Tables& tables_;
+  Time& clock_;
+  const Style& style_;
+  Player player_;
+  Json answer_;
+  int64_t lastId_ = 0;
+  int secondsLeft_ = 0;
+  std::map<std::string, double> memory_;
+};

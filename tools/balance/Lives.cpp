@@ -1,0 +1,63 @@
+#include "tools/balance/Lives.h"
+
+#include <cstdio>
+#include <filesystem>
+#include <stdexcept>
+
+#include "rules/Campaign.h"
+
+const std::vector<Style>& styles() {
+  static const std::vector<Style> all = {
+      {"casual", {12, 21}, 20, Care::Careless},
+      {"steady", {8, 12, 18, 21}, 60, Care::Steady},
+      {"thorough", {7, 10, 12, 15, 18, 20, 22}, 120, Care::Thorough},
+      {"paying", {8, 12, 18, 21}, 60, Care::Steady, true},
+  };
+  return all;
+}
+
+const Style& styleOf(const std::string& name) {
+  for (const Style& style : styles()) {
+    if (style.name == name) return style;
+  }
+  throw std::runtime_error("nobody lives like \"" + name + "\"");
+}
+
+namespace {
+
+class Folder {
+ public:
+  Folder() {
+    std::string name = (std::filesystem::temp_directory_path() / "balance-XXXXXX").string();
+    if (!mkdtemp(name.data())) throw std::runtime_error("no folder for the server's storage");
+    path = name;
+  }
+  ~Folder() { std::filesystem::remove_all(path); }
+  std::filesystem::path path;
+};
+
+}  // namespace
+
+Biography live(const Tables& tables, const Style& style, int days, uint64_t seed) {
+  constexpr int64_t firstDay = dayOf(1'767'600'000);  // a Monday
+  Time now = startOfDay(firstDay) + hours(7);
+  const Folder folder;
+  GameServer server(
+      tables,
+      {.storage = folder.path / "game.sqlite", .clock = [&now] { return now; }, .seed = seed});
+  Life life(server, tables, now, style);
+  Biography biography{.style = &style};
+  for (int day = 1; day <= days; ++day) {
+    for (const int hour : style.hours) {
+      now = startOfDay(firstDay + day - 1) + hours(hour);
+      life.visit();
+    }
+    const auto& progress = life.player().get<CampaignProgress>();
+    biography.points[day] = {life.level(), static_cast<int>(currentScene(tables, progress).id),
+                             life.power()};
+  }
+  life.ledger.end(now);
+  biography.ledger = life.ledger;
+  biography.refusals = life.refusals;
+  return biography;
+}

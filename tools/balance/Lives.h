@@ -1,0 +1,31 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "tools/balance/Life.h"
+
+// What became of somebody who lived for so many days.
+struct Biography {
+  struct Point {
+    int level = 0, scene = 0;
+    int64_t power = 0;
+  };
+  const Style* style = nullptr;
+  std::map<int, Point> points;  // by the day's end
+  Ledger ledger;
+  std::map<std::string, int> refusals;
+};
+
+const std::vector<Style>& styles();
+const Style& styleOf(const std::string& name);  // throws if there is none
+
+// On a server of its own, from a Monday on.
+Biography live(const Tables& tables, const Style& style, int days, uint64_t seed);
+
+void print(const Tables& tables, const std::vector<Biography>& lives);
+
+// Tells which bounds are broken. False if one of them counts already.
+bool checkBounds(const std::vector<Biography>& lives);

@@ -1,0 +1,8 @@
+#pragma once
+
+class Tables;
+
+// How often model players win the campaign's stages: the mean over a scene, and its hardest one.
+void printStages(const Tables& tables);
+// The first chapter can be won with the first three tanks, and no stage is ever impossible.
+bool checkStages(const Tables& tables);
