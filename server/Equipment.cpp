@@ -1,6 +1,7 @@
 #include "rules/Equipment.h"
 
 #include "rules/Alloy.h"
+#include "rules/Items.h"
 #include "rules/Unlocks.h"
 #include "server/Request.h"
 
@@ -45,11 +46,13 @@ Outcome strengthen(Request& request) {
 
 Outcome merge(Request& request) {
   const auto kind = request.arg<EquipId>("equip");
-  if (const Outcome no = whyNotMerge(request.tables(), request.player(), kind)) return no;
-  const int64_t price = fragmentsFor(request.tables().of<EquipKind>().at(kind).quality);
+  const int64_t count = request.arg<int64_t>("count", 1);
+  if (count < 1 || count > mostMerged) return tooManyAtOnce;
+  if (const Outcome no = whyNotMerge(request.tables(), request.player(), kind, count)) return no;
+  const int64_t price = count * fragmentsFor(request.tables().of<EquipKind>().at(kind).quality);
   const int id = static_cast<int>(kind);
   if (const Outcome no = request.pay({{price, AwardType::EquipFragment, id}})) return no;
-  request.grant({{1, AwardType::Equip, id}});
+  request.grant({{count, AwardType::Equip, id}});
   return done;
 }
 

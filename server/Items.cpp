@@ -10,9 +10,15 @@ Outcome use(Request& request) {
   if (!item) return notUnderstood;
   if (const Outcome no = whyNotUse(request.player(), *item, count)) return no;
 
+  AwardList awards;
+  if (const AwardList choice = choiceOf(request.tables(), *item); !choice.empty()) {
+    const int chosen = request.arg<int>("choice", -1);
+    if (chosen < 0 || chosen >= std::ssize(choice)) return nothingChosen;
+    awards.push_back(choice[size_t(chosen)]);
+    awards.back().num *= count;
+  }
   const AwardEntry price{count, AwardType::Item, static_cast<int>(item->id)};
   if (const Outcome no = request.pay({price})) return no;
-  AwardList awards;
   for (int64_t i = 0; i < count; ++i) {
     add(awards, openItem(request.tables(), *item, request.random()));
   }

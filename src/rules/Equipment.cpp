@@ -145,9 +145,11 @@ bool lagsBehind(const Tables& tables, const Player& player, PieceId id, Time now
          !whyNotStrengthen(tables, player, id, now);
 }
 
-std::optional<Refusal> whyNotMerge(const Tables& tables, const Player& player, EquipId id) {
+std::optional<Refusal> whyNotMerge(const Tables& tables, const Player& player, EquipId id,
+                                   int64_t count) {
   const EquipKind* kind = tables.of<EquipKind>().find(id);
   if (!kind) return pieceNotOwned;
   return whyNotPay(
-      player, {{fragmentsFor(kind->quality), AwardType::EquipFragment, static_cast<int>(id)}}, 0);
+      player,
+      {{count * fragmentsFor(kind->quality), AwardType::EquipFragment, static_cast<int>(id)}}, 0);
 }

@@ -41,4 +41,6 @@ bool lagsBehind(const Tables& tables, const Player& player, PieceId piece, Time 
 constexpr int64_t fragmentsFor(QualityType quality) {
   return static_cast<int64_t>(quality);
 }
-std::optional<Refusal> whyNotMerge(const Tables& tables, const Player& player, EquipId kind);
+constexpr int64_t mostMerged = 99;  // at once
+std::optional<Refusal> whyNotMerge(const Tables& tables, const Player& player, EquipId kind,
+                                   int64_t count = 1);

@@ -1,5 +1,6 @@
 #include "rules/Holdings.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 template struct SectionOf<Garage>;
@@ -10,7 +11,7 @@ namespace {
 
 template <class Key>
 int64_t amountIn(const std::map<Key, int64_t>& held, int id) {
-  const auto found = held.find(Key{id});
+  const auto found = held.find(Key(id));
   return found == held.end() ? 0 : found->second;
 }
 
@@ -32,6 +33,28 @@ int64_t amountOf(const Player& player, AwardType type, int id, Time now) {
     }
     default:
       throw std::logic_error("single pieces can't be a price");
+  }
+}
+
+int64_t countOf(const Player& player, const AwardEntry& thing, Time now) {
+  const auto amongst = [&](const auto& pieces) {
+    return std::ranges::count_if(
+        pieces, [&](const auto& piece) { return static_cast<int>(piece.second.kind) == thing.id; });
+  };
+  switch (thing.type) {
+    case AwardType::Tank: {
+      const auto& tanks = player.get<Garage>().tanks;
+      const auto tank = tanks.find(TankId{thing.id});
+      return tank == tanks.end() ? 0 : 1 + tank->second.spare;
+    }
+    case AwardType::Equip:
+      return amongst(player.get<Armoury>().pieces);
+    case AwardType::Crew:
+      return amongst(player.get<Barracks>().crew);
+    case AwardType::WarSoul:
+      return amountIn(player.get<WarSouls>().souls, thing.id);
+    default:
+      return amountOf(player, thing.type, thing.id, now);
   }
 }
 

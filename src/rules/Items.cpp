@@ -1,6 +1,6 @@
 #include "rules/Items.h"
 
-#include <vector>
+#include <algorithm>
 
 #include "rules/Commander.h"
 #include "rules/EquipKind.h"
@@ -61,6 +61,42 @@ std::optional<Refusal> whyNotSell(const Player& player, const ItemModel& item, i
   return whyNotTake(player, item.id, count);
 }
 
+int64_t mostToUse(const Player& player, const ItemModel& item) {
+  const auto& items = player.get<Depot>().items;
+  const auto held = items.find(item.id);
+  return held == items.end() ? 0 : std::min(held->second, item.maxUse);
+}
+
+ItemContent contentOf(const Tables& tables, const ItemModel& item) {
+  switch (item.effect) {
+    case ItemEffect::Awards:
+    case ItemEffect::CrossPack:
+      return {.certain = item.awards};
+    case ItemEffect::Fragment: {
+      ItemContent content;
+      for (const auto& equip : tables.of<EquipKind>()) {
+        if (equip.quality != QualityType{item.argument}) continue;
+        content.oneOf.push_back({1, AwardType::EquipFragment, static_cast<int>(equip.id)});
+      }
+      return content;
+    }
+    case ItemEffect::Bundle:
+    case ItemEffect::Choice: {
+      const auto& bundle = tables.of<BundleModel>().at(item.argument);
+      return {bundle.awards, bundle.drawn, bundle.least, bundle.most};
+    }
+    case ItemEffect::Material:
+      return {.certain = {{item.argument, AwardType::AdvanceMaterial, 0}}};
+    case ItemEffect::None:
+      break;
+  }
+  return {};
+}
+
+AwardList choiceOf(const Tables& tables, const ItemModel& item) {
+  return item.effect == ItemEffect::Choice ? contentOf(tables, item).oneOf : AwardList{};
+}
+
 AwardList openBundle(const BundleModel& bundle, Random& random) {
   AwardList awards = bundle.awards;
   if (!bundle.drawn.empty()) {
@@ -72,23 +108,11 @@ AwardList openBundle(const BundleModel& bundle, Random& random) {
 }
 
 AwardList openItem(const Tables& tables, const ItemModel& item, Random& random) {
-  switch (item.effect) {
-    case ItemEffect::Awards:
-    case ItemEffect::CrossPack:
-      return item.awards;
-    case ItemEffect::Fragment: {
-      std::vector<EquipId> choice;
-      for (const auto& equip : tables.of<EquipKind>()) {
-        if (equip.quality == QualityType{item.argument}) choice.push_back(equip.id);
-      }
-      return {{1, AwardType::EquipFragment, static_cast<int>(random.pick(choice))}};
-    }
-    case ItemEffect::Bundle:
-      return openBundle(tables.of<BundleModel>().at(item.argument), random);
-    case ItemEffect::Material:
-      return {{item.argument, AwardType::AdvanceMaterial, 0}};
-    case ItemEffect::None:
-      break;
+  if (item.effect == ItemEffect::Bundle) {
+    return openBundle(tables.of<BundleModel>().at(item.argument), random);
   }
-  return {};
+  if (item.effect == ItemEffect::Choice) return {};
+  ItemContent content = contentOf(tables, item);
+  if (!content.oneOf.empty()) content.certain.push_back(random.pick(content.oneOf));
+  return content.certain;
 }

@@ -20,6 +20,7 @@ enum class ItemEffect : int {
   CrossPack = 2,  // the same, and welfare for the whole server
   Fragment = 13,  // of a piece of equipment of the quality `argument`
   Bundle = 14,    // opens the bundle `argument`
+  Choice = 15,    // gives what the player chooses of the bundle `argument`
   Material = 18,  // gives `argument` of advance material
 };
 
@@ -63,10 +64,25 @@ constexpr ItemId beefCan{10};  // restores energy
 constexpr Refusal notUsable{1401};
 constexpr Refusal notSellable{1402};
 constexpr Refusal tooManyAtOnce{1403};
+constexpr Refusal nothingChosen{1404};
 
 std::optional<Refusal> whyNotUse(const Player& player, const ItemModel& item, int64_t count);
 std::optional<Refusal> whyNotSell(const Player& player, const ItemModel& item, int64_t count);
 
+// The most that one use may take of those the player holds.
+int64_t mostToUse(const Player& player, const ItemModel& item);
+
+// What may come out of an item, for the player to see beforehand.
+struct ItemContent {
+  AwardList certain;  // all of these,
+  AwardList oneOf;    // and one of these; its amount may lie between least and most
+  int64_t least = 0;
+  int64_t most = 0;
+};
+ItemContent contentOf(const Tables& tables, const ItemModel& item);
+// What the player may choose from; empty for all other items.
+AwardList choiceOf(const Tables& tables, const ItemModel& item);
+
 AwardList openBundle(const BundleModel& bundle, Random& random);
-// What one of this item gives.
+// What one of this item gives. Those that let the player choose give nothing by themselves.
 AwardList openItem(const Tables& tables, const ItemModel& item, Random& random);

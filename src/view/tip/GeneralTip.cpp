@@ -9,6 +9,7 @@
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
 #include "view/common/AwardItem.h"
+#include "view/common/ItemContentView.h"
 
 namespace {
 
@@ -43,6 +44,12 @@ GeneralTip::GeneralTip(const AwardEntry& award) : BaseDialog("view/tip/GeneralTi
   auto& icon = layout().find("panel").make<AwardItem>(AwardEntry{1, award.type, award.id});
   icon.setTouchable(false);
   icon.setPosition({80, 88});
+  if (award.type == AwardType::Item) {
+    Node& panel = layout().find("panel");
+    auto& content =
+        panel.make<ItemContentView>(tables().of<ItemModel>().at(ItemId{award.id}), 440.f);
+    content.setPosition({panel.size().width / 2, 10});
+  }
   useFrame(5);
   closeOutside();
 }

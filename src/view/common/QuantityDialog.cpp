@@ -1,0 +1,40 @@
+#include "view/common/QuantityDialog.h"
+
+#include <algorithm>
+
+#include "widget/InputBox.h"
+
+QuantityDialog::QuantityDialog(std::string_view layout, int64_t most)
+    : BaseDialog(layout), most_(std::max<int64_t>(1, most)) {
+  constexpr std::pair<const char*, int> kSteps[] = {
+      {"minus10Btn", -10}, {"minusBtn", -1}, {"addBtn", 1}, {"add10Btn", 10}};
+  for (const auto& [button, step] : kSteps) {
+    find<Button>(button).onClick([this, step = step] { choose(quantity_ + step); });
+  }
+  find<Button>("cancelBtn").onClick([this] { close(); });
+  useFrame(5);
+}
+
+void QuantityDialog::letType() {
+  input_ = &addInput(find("sellNode"), "1", int(std::to_string(most_).size()));
+  input_->onChange([this] { read(); });
+  input_->onEnter([this] { choose(quantity_); });
+}
+
+void QuantityDialog::choose(int64_t quantity) {
+  quantity_ = std::clamp<int64_t>(quantity, 1, most_);
+  if (input_) input_->setText(std::to_string(quantity_));
+  showQuantity();
+}
+
+// An emptied box means one until the player has typed on.
+void QuantityDialog::read() {
+  const std::string text = input_->text();
+  int64_t number = 0;
+  for (const char letter : text) {
+    if (letter >= '0' && letter <= '9') number = std::min(most_, number * 10 + (letter - '0'));
+  }
+  if (!text.empty()) return choose(number);
+  quantity_ = 1;
+  showQuantity();
+}

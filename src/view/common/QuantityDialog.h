@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/TextField.h"
+#include "view/BaseView.h"
+
+// Asks how many of something: steps by 1 and 10, or a typed number. It never leaves the bounds.
+class QuantityDialog : public BaseDialog {
+ protected:
+  QuantityDialog(std::string_view layout, int64_t most);
+
+  // Lets the player type into the quantity box, which otherwise only shows the number.
+  void letType();
+  int64_t quantity() const { return quantity_; }
+  void choose(int64_t quantity);
+
+  // What follows from the quantity.
+  virtual void showQuantity() = 0;
+
+ private:
+  void read();
+
+  int64_t most_;
+  int64_t quantity_ = 1;
+  TextField* input_ = nullptr;
+};

@@ -1,0 +1,46 @@
+#include "view/storage/PropUseDialog.h"
+
+#include "command/AwardCommand.h"
+#include "manager/Game.h"
+#include "rules/Holdings.h"
+#include "view/common/ItemContentView.h"
+#include "view/storage/ChoiceAwardDialog.h"
+#include "widget/ViewStack.h"
+
+PropUseDialog::PropUseDialog(const ItemModel& item)
+    : QuantityDialog("view/storage/PropUseDialog", mostToUse(user().player(), item)), item_(item) {
+  find<Text>("name").setText(item.name);
+  find<Text>("haveNum").setText(
+      std::to_string(amountOf(user().player(), AwardType::Item, int(item.id), 0)));
+  find<Button>("sureBtn").onClick([this] {
+    AwardList choice = choiceOf(tables(), item_);
+    if (choice.empty()) return use(-1);
+    for (AwardEntry& award : choice) award.num *= quantity();
+    openView<ChoiceAwardDialog>(choice, [this](int chosen) { use(chosen); });
+  });
+  showContent();
+  letType();
+  choose(1);
+}
+
+// The design has no place for it: the buttons make room.
+void PropUseDialog::showContent() {
+  Node& panel = find("panel");
+  auto& content = panel.make<ItemContentView>(item_, panel.size().width);
+  constexpr float top = 160, gap = 40;
+  content.setPosition({panel.size().width / 2, top});
+  for (const char* button : {"sureBtn", "cancelBtn"}) {
+    Node& node = find(button);
+    node.setPosition({node.position().x, top - content.height() - gap});
+  }
+}
+
+void PropUseDialog::use(int choice) {
+  request_ =
+      requests().send("item.use", {{"item", item_.id}, {"count", quantity()}, {"choice", choice}},
+                      [this](const Reply& reply) {
+                        const AwardList awards = reply.awards();
+                        close();
+                        showAwards(awards);
+                      });
+}

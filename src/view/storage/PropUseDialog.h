@@ -1,0 +1,19 @@
+#pragma once
+
+#include "rules/Items.h"
+#include "service/Requests.h"
+#include "view/common/QuantityDialog.h"
+
+// How many of an item to use at once. Of some the player then chooses what they give.
+class PropUseDialog : public QuantityDialog {
+ public:
+  explicit PropUseDialog(const ItemModel& item);
+
+ private:
+  void showQuantity() override {}
+  void showContent();
+  void use(int choice);
+
+  const ItemModel& item_;
+  PendingReply request_;
+};

@@ -1,0 +1,153 @@
+#include "view/storage/StorageDialog.h"
+
+#include <algorithm>
+
+#include "command/AwardCommand.h"
+#include "engine/ScrollView.h"
+#include "manager/Game.h"
+#include "model/RedDotModel.h"
+#include "rules/EquipKind.h"
+#include "rules/Equipment.h"
+#include "rules/Holdings.h"
+#include "view/Entrance.h"
+#include "view/storage/PropSaleDialog.h"
+#include "view/storage/PropUseDialog.h"
+#include "view/storage/StorageCell.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr Size kRow{830, 156};
+constexpr Vec2 kList{125, 80};
+constexpr float kListHeight = 468;
+
+const Entrance entrance{ModuleType::Depot, [] { openView<StorageDialog>(); }};
+
+bool restoresEnergy(const ItemModel& item) {
+  return std::ranges::any_of(contentOf(tables(), item).certain, [](const AwardEntry& award) {
+    return award.type == AwardType::Energy;
+  });
+}
+
+// Something to open. Rations are kept for when they are needed.
+const RedDotRule boxes{"mv_storage", [] {
+                         for (const auto& [id, count] : user().get<Depot>().items) {
+                           const ItemModel* item = tables().of<ItemModel>().find(id);
+                           if (item && count > 0 && item->usable && !restoresEnergy(*item)) {
+                             return true;
+                           }
+                         }
+                         return false;
+                       }};
+
+ScrollView& makeList(Node& panel) {
+  auto& list = panel.make<ScrollView>();
+  list.setName("list");
+  list.setPosition(kList);
+  list.setSize({kRow.width, kListHeight});
+  list.setBounce(true);
+  return list;
+}
+
+}  // namespace
+
+StorageDialog::StorageDialog()
+    : BaseDialog("view/storage/StorageDialog"),
+      tabPlace_(panel_.make<Node>("tabs")),
+      empty_(panel_.make<Text>()),
+      list_(makeList(panel_), {.size = kRow, .origin = {0, 4}},
+            [this](int row) {
+              return tab_ == Items ? itemRow(ItemId{rows_[size_t(row)]})
+                                   : fragmentRow(EquipId{rows_[size_t(row)]});
+            }),
+      tabs_([this](int tab) {
+        tab_ = tab;
+        showAll();
+      }) {
+  empty_.setName("empty");
+  empty_.setStyle({.size = 24, .outline = TextOutline{{0, 0, 0}, 1}});
+  empty_.setAlign(Align::Center, Align::Center);
+  empty_.setPosition(kList + Vec2{kRow.width / 2, kListHeight / 2});
+  tabPlace_.setPosition(kList + Vec2{0, kListHeight + 8});
+  tabs_.makeRow(tabPlace_, TabButton::Width::Medium, {"道具", "装备碎片"});
+  tabs_.select(0);
+  useFrame(1, "Resources/storage/title.png");
+  closeOutside();
+  changed_ = user().onChange([this] { showAll(); });
+}
+
+void StorageDialog::showAll() {
+  rows_.clear();
+  const auto list = [&](const auto& held, auto order) {
+    std::vector<std::pair<int, int>> sorted;
+    for (const auto& [id, count] : held) {
+      if (count > 0) sorted.push_back({order(id, count), int(id)});
+    }
+    std::sort(sorted.begin(), sorted.end());
+    for (const auto& [place, id] : sorted) rows_.push_back(id);
+  };
+  // First what can be done something with, of that the best.
+  if (tab_ == Items) {
+    list(user().get<Depot>().items, [](ItemId id, int64_t) {
+      const auto& item = tables().of<ItemModel>().at(id);
+      return (item.usable ? 0 : item.sellable ? 10 : 20) - int(item.quality);
+    });
+  } else {
+    list(user().get<Armoury>().fragments, [](EquipId id, int64_t count) {
+      const QualityType quality = tables().of<EquipKind>().at(id).quality;
+      return (count >= fragmentsFor(quality) ? 0 : 10) - int(quality);
+    });
+  }
+  empty_.setVisible(rows_.empty());
+  empty_.setText(tab_ == Items ? "仓库里还没有道具\n战役、招募和活动都会带来道具"
+                               : "还没有装备碎片\n装备箱和经典战役会带来碎片");
+  list_.show(int(rows_.size()));
+}
+
+std::unique_ptr<Node> StorageDialog::itemRow(ItemId id) {
+  const auto& item = tables().of<ItemModel>().at(id);
+  const int64_t count = user().get<Depot>().items.at(id);
+  auto row = std::make_unique<StorageCell>(AwardEntry{1, AwardType::Item, int(id)},
+                                           std::to_string(count), item.description);
+  // They look closed, yet tell why when they are pressed.
+  row->use().setBright(item.usable);
+  row->sale().setBright(item.sellable);
+  row->use().onClick([&item] {
+    if (item.usable) {
+      openView<PropUseDialog>(item);
+    } else {
+      toast(item.whyNotUsed);
+    }
+  });
+  row->sale().onClick([&item] {
+    if (item.sellable) {
+      openView<PropSaleDialog>(item);
+    } else {
+      toast(item.whyNotSold);
+    }
+  });
+  return row;
+}
+
+std::unique_ptr<Node> StorageDialog::fragmentRow(EquipId id) {
+  const auto& kind = tables().of<EquipKind>().at(id);
+  const int64_t count = user().get<Armoury>().fragments.at(id), needed = fragmentsFor(kind.quality);
+  auto row = std::make_unique<StorageCell>(AwardEntry{1, AwardType::EquipFragment, int(id)},
+                                           std::to_string(count) + "/" + std::to_string(needed),
+                                           kind.description);
+  const int64_t pieces = count / needed;
+  row->find<Sprite>("z1_1").setPicture("Resources/common/txt/hecheng.png");
+  row->find<Sprite>("z1_2").setPicture("Resources/storage/hecheng2.png");
+  row->use().setEnabled(pieces > 0);
+  row->use().onClick([this, id] { merge(id, 1); });
+  row->sale().setVisible(pieces > 1);
+  row->sale().onClick([this, id, pieces] { merge(id, std::min(pieces, mostMerged)); });
+  return row;
+}
+
+void StorageDialog::merge(EquipId id, int64_t count) {
+  if (request_) return;
+  request_ = requests().send("equip.merge", {{"equip", id}, {"count", count}},
+                             [](const Reply& reply) { showAwards(reply.awards()); });
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <optional>
+
+#include "rules/Items.h"
+#include "service/Requests.h"
+#include "view/BaseView.h"
+#include "widget/ListView.h"
+#include "widget/TabButtonGroup.h"
+
+// The depot: the items to open, use and sell, and the fragments to put together.
+class StorageDialog : public BaseDialog {
+ public:
+  StorageDialog();
+
+ private:
+  enum Tab { Items, Fragments };
+
+  void showAll();
+  std::unique_ptr<Node> itemRow(ItemId id);
+  std::unique_ptr<Node> fragmentRow(EquipId id);
+  void merge(EquipId id, int64_t count);
+
+  Node& panel_ = find("panel");
+  Node& tabPlace_;
+  Text& empty_;
+  int tab_ = Items;
+  std::vector<int> rows_;  // of items or equipment, by their ids
+  ListView list_;
+  TabButtonGroup tabs_;
+  PendingReply request_;
+  Subscription changed_;
+};
