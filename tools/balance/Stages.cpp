@@ -13,13 +13,26 @@ namespace {
 
 constexpr int kFights = 100;
 
-double winRate(const Tables& tables, const Checkpoint& stage, const Formation& own) {
-  const Formation enemy = formationOf(tables.of<Monster>(), stage.enemies);
+// A stage of another battle mode.
+struct Stage {
+  int id = 0;
+  int level = 0;
+  EnemySlots enemies{};
+  static Stage read(const Record& record) {
+    return {record.id(), record.integer("level"), readEnemySlots(record)};
+  }
+};
+
+double winRate(const Tables& tables, const Formation& enemy, const Formation& own) {
   int won = 0;
   for (uint64_t seed = 0; seed < kFights; ++seed) {
     won += fight(tables, own, enemy, seed).winner == Side::Attacker;
   }
   return double(won) / kFights;
+}
+
+double winRate(const Tables& tables, const Checkpoint& stage, const Formation& own) {
+  return winRate(tables, formationOf(tables.of<Monster>(), stage.enemies), own);
 }
 
 double winRate(const Tables& tables, const Checkpoint& stage, Care care) {
@@ -73,4 +86,23 @@ bool checkStages(const Tables& tables) {
     sound = false;
   }
   return sound;
+}
+
+void printStages(const Tables& tables, const std::string& table) {
+  const auto& units = tables.of<Monster>(table.substr(0, table.rfind('_')) + "_monster");
+  std::printf("%5s %5s %10s %10s %9s %9s %9s\n", "stage", "level", "own power", "enemy's",
+              "careless", "steady", "thorough");
+  for (const Stage& stage : tables.of<Stage>(table)) {
+    const Formation enemy = formationOf(units, stage.enemies);
+    const auto own = [&](Care care) {
+      return modelFormation(tables, stage.level, care, tanksAt(stage.level));
+    };
+    std::printf("%5d %5d %10ld %10ld", stage.id, stage.level,
+                static_cast<long>(fightPower(own(Care::Steady))),
+                static_cast<long>(fightPower(enemy)));
+    for (const Care care : {Care::Careless, Care::Steady, Care::Thorough}) {
+      std::printf(" %8.0f%%", 100 * winRate(tables, enemy, own(care)));
+    }
+    std::printf("\n");
+  }
 }

@@ -1,7 +1,8 @@
 // Lets model players live in the real game, and plays the campaign with them.
 //
 //   balance [--days N] [--seed N] [STYLE...]  prints how far they come, and by what
-//   balance --stages                          prints how often each scene is won
+//   balance --stages [TABLE]                  prints how often each scene is won, or each stage of
+//                                             another mode, such as arena_checkpoint
 //   balance --check                           fails if the game breaks what it promises to players
 #include <cstdio>
 #include <cstdlib>
@@ -18,7 +19,7 @@ struct Options {
   int days = 180;
   uint64_t seed = 1;
   bool stages = false, check = false;
-  std::vector<std::string> styles;
+  std::vector<std::string> names;  // or tables
 };
 
 Options read(int count, char** arguments) {
@@ -35,24 +36,24 @@ Options read(int count, char** arguments) {
     } else if (word == "--check") {
       options.check = true;
     } else {
-      options.styles.push_back(word);
+      options.names.push_back(word);
     }
   }
-  if (options.styles.empty()) {
+  if (options.names.empty() && !options.stages) {
     if (options.check) {
-      options.styles = {"steady"};
+      options.names = {"steady"};
     } else {
-      for (const Style& style : styles()) options.styles.push_back(style.name);
+      for (const Style& style : styles()) options.names.push_back(style.name);
     }
   }
   return options;
 }
 
 std::vector<Biography> liveAll(const Tables& tables, const Options& options) {
-  std::vector<Biography> lives(options.styles.size());
+  std::vector<Biography> lives(options.names.size());
   std::vector<std::jthread> threads;
   for (size_t i = 0; i < lives.size(); ++i) {
-    const Style& style = styleOf(options.styles[i]);
+    const Style& style = styleOf(options.names[i]);
     threads.emplace_back([&, i] { lives[i] = live(tables, style, options.days, options.seed); });
   }
   threads.clear();
@@ -66,7 +67,8 @@ int main(int count, char** arguments) try {
   const Tables tables({folder / "res/data", folder / "data"});
   const Options options = read(count, arguments);
   if (options.stages) {
-    printStages(tables);
+    if (options.names.empty()) printStages(tables);
+    for (const std::string& table : options.names) printStages(tables, table);
     return 0;
   }
   const auto lives = liveAll(tables, options);
