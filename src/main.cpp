@@ -152,11 +152,17 @@ void play(const Options& options) {
 }  // namespace
 
 int main(int count, char** words) {
+  bool hasPlayer = false;
   try {
-    play(read(count, words));
+    const Options options = read(count, words);
+    hasPlayer = options.script.empty();
+    play(options);
     return 0;
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
+    if (hasPlayer) {
+      SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "钢铁先锋", error.what(), nullptr);
+    }
     return 1;
   }
 }

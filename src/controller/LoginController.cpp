@@ -10,7 +10,6 @@
 #include "view/main/MainView.h"
 #include "view/scene/LoginScene.h"
 #include "widget/SceneTransition.h"
-#include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -53,9 +52,5 @@ void returnToLogin() {
 }
 
 void endLogin() {
-  BaseView* top = views().top();
-  if (dynamic_cast<LoginScene*>(top))
-    toast("登录已失效，请重新登录");
-  else if (!dynamic_cast<BaseAlert2*>(top))
-    openView<BaseAlert2>();
+  if (!dynamic_cast<BaseAlert2*>(views().top())) openView<BaseAlert2>();
 }

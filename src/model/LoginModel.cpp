@@ -1,7 +1,11 @@
 #include "model/LoginModel.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <fstream>
+#include <optional>
 
 #include "engine/Log.h"
 #include "rules/Fields.h"
@@ -9,8 +13,55 @@
 namespace fs = std::filesystem;
 
 namespace {
+
 constexpr size_t kMostNamedAccounts = 10;
+
+using Remembered = std::map<std::string, std::vector<RememberedAccount>>;
+
+// None if there is no such file, or if a crash has cut it short.
+std::optional<Remembered> read(const fs::path& file) {
+  std::ifstream in(file, std::ios::binary);
+  if (!in) return std::nullopt;
+  try {
+    Remembered remembered;
+    Fields::read(Json::parse(std::string{std::istreambuf_iterator<char>(in), {}}), remembered);
+    return remembered;
+  } catch (const JsonError& error) {
+    warn("The remembered accounts are unreadable: " + std::string(error.what()));
+    return std::nullopt;
+  }
 }
+
+// Until then a power cut may leave a file empty, even one that has been renamed since.
+bool synchronize(const fs::path& file) {
+  const int handle = open(file.c_str(), O_RDONLY);
+  const bool safe = handle >= 0 && fsync(handle) == 0;
+  if (handle >= 0) close(handle);
+  return safe;
+}
+
+// A guest's only key stands in it.
+fs::path copyOf(const fs::path& file) {
+  return file.string() + ".copy";
+}
+
+void write(const fs::path& file, const std::string& text) {
+  const fs::path fresh = file.string() + ".new";
+  std::error_code error;
+  {
+    std::ofstream out(fresh, std::ios::binary);
+    fs::permissions(fresh, fs::perms::owner_read | fs::perms::owner_write, error);
+    out << text;
+    out.close();
+    if (!out || !synchronize(fresh)) {
+      return warn("The accounts can't be remembered: " + fresh.string());
+    }
+  }
+  fs::rename(fresh, file, error);
+  if (error) warn("The accounts can't be remembered: " + error.message());
+}
+
+}  // namespace
 
 std::string RememberedAccount::label() const {
   return account.name.empty() ? "游客" + std::to_string(account.guest) : account.name;
@@ -18,14 +69,10 @@ std::string RememberedAccount::label() const {
 
 LoginModel::LoginModel(fs::path file, std::string server)
     : file_(std::move(file)), accounts_(remembered_[std::move(server)]) {
-  std::ifstream in(file_, std::ios::binary);
-  const std::string text{std::istreambuf_iterator<char>(in), {}};
-  if (text.empty()) return;
-  try {
-    Fields::read(Json::parse(text), remembered_);
-  } catch (const JsonError& error) {
-    warn("The remembered accounts are unreadable: " + std::string(error.what()));
-  }
+  auto known = read(file_);
+  if (!known) known = read(copyOf(file_));
+  if (!known) return;
+  for (auto& [server, accounts] : *known) remembered_[server] = std::move(accounts);
 }
 
 void LoginModel::remember(RememberedAccount account) {
@@ -74,14 +121,6 @@ void LoginModel::choose(int district) {
 void LoginModel::save() const {
   std::string text;
   Fields::append(text, remembered_);
-  const fs::path fresh = file_.string() + ".new";
-  std::error_code error;
-  {
-    std::ofstream out(fresh, std::ios::binary);
-    fs::permissions(fresh, fs::perms::owner_read | fs::perms::owner_write, error);
-    out << text;
-    if (!out.flush()) return warn("The accounts can't be remembered: " + fresh.string());
-  }
-  fs::rename(fresh, file_, error);
-  if (error) warn("The accounts can't be remembered: " + error.message());
+  write(file_, text);
+  write(copyOf(file_), text);
 }

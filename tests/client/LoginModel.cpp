@@ -3,11 +3,16 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
+#include <fstream>
+
 namespace {
 
 class Accounts : public testing::Test {
  protected:
-  void TearDown() override { std::filesystem::remove(file_); }
+  void TearDown() override {
+    std::filesystem::remove(file_);
+    std::filesystem::remove(file_.string() + ".copy");
+  }
 
   static RememberedAccount named(const std::string& name, int district = 0) {
     return {{.name = name, .guest = 0, .rewarded = false, .district = district},
@@ -37,6 +42,16 @@ TEST_F(Accounts, TheLastToLogInComesFirstAndGuestsAreNeverForgotten) {
   EXPECT_EQ(remembered(), "c k j i h g f e d b 游客1001 ");
   LoginModel(file_, "elsewhere").remember(guest(1002));
   EXPECT_EQ(remembered(), "c k j i h g f e d b 游客1001 ");
+}
+
+TEST_F(Accounts, AGuestOutlivesABrokenFile) {
+  model_.remember(guest(1001));
+  for (const char* left : {"", "{\"here\":[{\"acc"}) {
+    std::ofstream(file_) << left;
+    EXPECT_EQ(remembered(), "游客1001 ") << left;
+  }
+  LoginModel(file_, "here").remember(named("a"));
+  EXPECT_EQ(remembered(), "a 游客1001 ");
 }
 
 TEST_F(Accounts, ABoundGuestTakesItsName) {
