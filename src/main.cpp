@@ -19,6 +19,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RoleUpgradeModel.h"
+#include "utils/VxPlaySound.h"
 #include "widget/Debugger.h"
 #include "widget/ServiceLoading.h"
 #include "widget/ViewStack.h"
@@ -89,6 +90,13 @@ void play(const Options& options) {
     Display display({.title = "钢铁先锋", .hidden = script.has_value()});
     ViewStack stack;
     setViews(&stack);
+    // Nobody listens to a script.
+    std::optional<SoundPlayer> sounds;
+    if (!script) sounds.emplace(home / "Resources/sound");
+    touches().onPress = [] { playSound(SoundType::Button); };
+    const auto musicFollows = stack.onTopChange([&] {
+      if (sounds) sounds->playMusic(stack.music());
+    });
     std::string failure;
     Subscription failed, refused, rejected;
     std::optional<RoleUpgradeModel> rises;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/Geometry.h"
 
 class Node;
@@ -30,6 +32,8 @@ class TouchRouter {
   static Widget* at(Node& root, Vec2 position);
 
   void forget(const Widget& widget);  // it is being destroyed
+
+  std::function<void()> onPress;  // whatever was pressed, before it does its work
 
  private:
   void scroll(ScrollView& list, Vec2 from);

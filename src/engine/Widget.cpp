@@ -21,5 +21,7 @@ void Widget::touch(const Touch& touch) {
   const bool clicked = touch.phase == Touch::Phase::Ended && touch.inside && clickable();
   const auto click = clicked ? click_ : nullptr;
   if (const auto follow = follow_) follow(touch);
-  if (click) click();
+  if (!click) return;
+  if (touches().onPress) touches().onPress();
+  click();
 }

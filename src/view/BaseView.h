@@ -1,6 +1,9 @@
 #pragma once
 
+#include <optional>
+
 #include "view/BaseItem.h"
+#include "view/type/SoundType.h"
 
 class DialogBaseStyle;
 class ViewStyle1;
@@ -27,6 +30,9 @@ class BaseView : public BaseItem {
 
   // Whether an announcement may come over it. A battle lets it wait until it is over.
   virtual bool interruptible() const { return true; }
+
+  // The music from this screen on; without one of its own that of the screen below goes on.
+  virtual std::optional<SoundType> music() const { return {}; }
 
   // Lays itself out in the stage: when it opens, and when the screen changes its shape.
   virtual void fit();

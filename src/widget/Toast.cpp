@@ -6,6 +6,7 @@
 #include "engine/Display.h"
 #include "engine/Ticker.h"
 #include "utils/NumberText.h"
+#include "utils/VxPlaySound.h"
 #include "view/BaseItem.h"
 #include "widget/ViewStack.h"
 
@@ -113,6 +114,7 @@ void toast(std::string_view message) {
 
 void toastGain(std::string_view picture, int64_t amount, bool critical) {
   auto toast = std::make_unique<Toast>("view/common/Toast2");
+  playSound(SoundType::Coin);
   toast->icon(picture);
   toast->line("num", times(amount));
   toast->critical(critical);
@@ -129,6 +131,7 @@ void toastText(std::string_view text, bool critical) {
 
 void toastReputation(int64_t amount) {
   auto toast = std::make_unique<Toast>("view/common/Toast4");
+  playSound(SoundType::Coin);
   // The design leaves blanks for the icon, as wide as one certain font has them.
   toast->line("text_0", "获得");
   toast->line("text", times(amount));
@@ -139,6 +142,7 @@ void toastReputation(int64_t amount) {
 
 void toastMedals(int64_t medals, std::string_view picture, int64_t amount) {
   auto toast = std::make_unique<Toast>("view/common/Toast5");
+  playSound(SoundType::Coin);
   toast->line("s_num", times(medals));
   toast->icon(picture);
   toast->line("num", times(amount));

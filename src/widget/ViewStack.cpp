@@ -82,6 +82,14 @@ bool ViewStack::interruptible() const {
   });
 }
 
+SoundType ViewStack::music() const {
+  const auto open = layer_->children();
+  for (auto view = open.rbegin(); view != open.rend(); ++view) {
+    if (const auto music = static_cast<BaseView&>(**view).music()) return *music;
+  }
+  return SoundType::City;
+}
+
 void ViewStack::back() {
   // What lies over all screens and takes touches, such as the curtain, keeps the key from them too.
   const Rect screen = Display::get().screen();

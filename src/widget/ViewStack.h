@@ -20,6 +20,7 @@ class ViewStack {
   BaseView* top() const;
   BaseView* first() const;     // the scene's own
   bool interruptible() const;  // whether no screen minds an announcement
+  SoundType music() const;
   Node& notices() { return *notices_; }
 
   // After another screen came to lie on top.

@@ -6,6 +6,7 @@
 #include "rules/FightRecord.h"
 #include "rules/Skill.h"
 #include "utils/NumberText.h"
+#include "utils/VxPlaySound.h"
 #include "view/battle/CompatSkillView.h"
 #include "view/battle/SkillEffects.h"
 
@@ -120,6 +121,7 @@ void BattleField::fire(const BattleReport::Action& action) {
   const bool strongly = action.move == BattleReport::Move::Release;
   Tank& shooter = *tanks_[action.place];
   shooter.fire(strongly);
+  playSound(SoundType::Gun);
   shooter.setMorale(action.morale);
   const Fighter& fighter = fighterAt(action.place);
   const Skill& skill =
@@ -163,6 +165,7 @@ void BattleField::strike(const BattleReport::Effect& effect, const Skill* releas
       floatText(*air_, time_, at, isCritical ? FloatingText::Critical : FloatingText::Damage,
                 (isCritical ? "暴击-" : "-") + amount);
       tank.hit(effect.hp);
+      playSound(tank.destroyed() ? SoundType::Explosion : SoundType::Hit);
       if (tank.destroyed() && action_ == report_.actions.size()) pace_ = 0.5f;
       break;
     }

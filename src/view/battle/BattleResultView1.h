@@ -12,6 +12,9 @@ class BattleResultView1 : public BaseDialog {
   explicit BattleResultView1(BattleScene& battle);
   void back() override;
   bool interruptible() const override { return false; }
+  std::optional<SoundType> music() const override {
+    return won_ ? SoundType::Victory : SoundType::Defeat;
+  }
 
  private:
   void showSupplies();

@@ -21,6 +21,7 @@ class BattleScene : public BaseView {
 
   void back() override { finish(); }  // skips, as the button does
   bool interruptible() const override { return false; }
+  std::optional<SoundType> music() const override { return SoundType::Battle; }
   void fit() override;
   void replay();
   void leave();

@@ -8,6 +8,7 @@ class ChapterView : public BaseView {
  public:
   ChapterView();
   void fit() override;
+  std::optional<SoundType> music() const override { return SoundType::Campaign; }
 
  private:
   void show(ChapterId chapter);

@@ -14,6 +14,7 @@ class SceneView : public BaseView {
   explicit SceneView(SceneId scene);
 
   void setTop(bool top) override;
+  std::optional<SoundType> music() const override { return SoundType::Campaign; }
 
  private:
   void buildList();

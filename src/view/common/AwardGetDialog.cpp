@@ -5,6 +5,7 @@
 #include "engine/Display.h"
 #include "engine/ScrollView.h"
 #include "engine/Ticker.h"
+#include "utils/VxPlaySound.h"
 #include "view/common/AwardItem.h"
 
 namespace {
@@ -36,6 +37,7 @@ AwardGetDialog::AwardGetDialog(const AwardList& awards) : BaseDialog("view/commo
       item.setScale(own > 0 ? easeOutBack(own) : 0);
     }));
   }
+  playSound(SoundType::Claim);
   layout().find<Button>("closeBtn").onClick([this] { close(); });
   closeOutside();
 }

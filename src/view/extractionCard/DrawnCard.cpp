@@ -10,6 +10,7 @@
 #include "utils/ColorMapUtil.h"
 #include "utils/NumberText.h"
 #include "utils/TipUtil.h"
+#include "utils/VxPlaySound.h"
 
 namespace {
 
@@ -96,6 +97,7 @@ void DrawnCard::pose(float time) {
   const float lift = 1 + 0.15f * std::sin(angle);
   card_.setScale({std::max(0.02f, std::abs(std::cos(angle))) * lift, lift});
   back_.setVisible(turn < 0.5f);
+  if (turn >= 0.5f && !face_.visible()) playSound(SoundType::Card);
   face_.setVisible(turn >= 0.5f);
   // What is rare can't keep still.
   const bool trembles = isRare() && time > turned_ - kSuspense && turn == 0;

@@ -1,0 +1,118 @@
+#include "utils/VxPlaySound.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+#include "engine/Log.h"
+
+namespace {
+
+constexpr int kRate = 44100;
+constexpr int kFrames = 1024;  // a click comes within 23 ms of its button
+constexpr int kVoices = 16;
+constexpr int kMostOfAKind = 3;
+constexpr uint32_t kOneSound = 45;                   // ms within which two of a kind are one
+constexpr int kMusicVolume = 50, kSoundVolume = 70;  // of 128: what sounds together mustn't clip
+constexpr int kFadeIn = 300;
+
+SoundPlayer* player = nullptr;
+
+// A game in the background is silent.
+int SDLCALL followWindow(void*, SDL_Event* event) {
+  const int window = event->type == SDL_WINDOWEVENT ? event->window.event : 0;
+  if (event->type == SDL_APP_WILLENTERBACKGROUND || window == SDL_WINDOWEVENT_MINIMIZED) {
+    Mix_PauseMusic();
+    Mix_HaltChannel(-1);
+  } else if (event->type == SDL_APP_DIDENTERFOREGROUND || window == SDL_WINDOWEVENT_RESTORED) {
+    Mix_ResumeMusic();
+  }
+  return 0;
+}
+
+}  // namespace
+
+void playSound(SoundType sound) {
+  if (player) player->play(sound);
+}
+
+void SoundPlayer::Free::operator()(Mix_Chunk* chunk) const {
+  Mix_FreeChunk(chunk);
+}
+void SoundPlayer::Free::operator()(_Mix_Music* music) const {
+  Mix_FreeMusic(music);
+}
+
+SoundPlayer::SoundPlayer(std::filesystem::path folder) : folder_(std::move(folder)) {
+  player = this;
+  setOn(true);
+}
+
+SoundPlayer::~SoundPlayer() {
+  setOn(false);
+  if (player == this) player = nullptr;
+}
+
+void SoundPlayer::setOn(bool on) {
+  if (on == open_) return;
+  if (on) {
+    // No device is no fault: the game plays on in silence.
+    open_ = Mix_OpenAudio(kRate, MIX_DEFAULT_FORMAT, 2, kFrames) == 0;
+    if (!open_) return;
+    Mix_AllocateChannels(kVoices);
+    Mix_Volume(-1, kSoundVolume);
+    Mix_VolumeMusic(kMusicVolume);
+    SDL_AddEventWatch(followWindow, nullptr);
+    startMusic();
+    return;
+  }
+  SDL_DelEventWatch(followWindow, nullptr);
+  music_.reset();
+  sounds_ = {};
+  Mix_CloseAudio();
+  open_ = false;
+}
+
+std::string SoundPlayer::fileOf(SoundType sound) const {
+  return (folder_ / (std::string(soundNames[size_t(sound)]) + ".ogg")).string();
+}
+
+void SoundPlayer::playMusic(SoundType piece) {
+  if (piece_ == piece) return;
+  piece_ = piece;
+  startMusic();
+}
+
+void SoundPlayer::startMusic() {
+  if (!open_ || !piece_) return;
+  music_.reset(Mix_LoadMUS(fileOf(*piece_).c_str()));
+  const bool ends = *piece_ == SoundType::Victory || *piece_ == SoundType::Defeat;
+  if (!music_ || Mix_FadeInMusic(music_.get(), ends ? 0 : -1, ends ? 0 : kFadeIn) != 0) {
+    warn("No music: " + std::string(Mix_GetError()));
+  }
+}
+
+void SoundPlayer::play(SoundType type) {
+  if (!open_) return;
+  Sound& sound = sounds_[size_t(type)];
+  const uint32_t now = SDL_GetTicks();
+  if (sound.begun && now - sound.when < kOneSound) return;
+  if (!sound.chunk) {
+    sound.chunk.reset(Mix_LoadWAV(fileOf(type).c_str()));
+    if (!sound.chunk) return warn("No sound: " + std::string(Mix_GetError()));
+  }
+  const int kind = int(type);
+  if (voices(type) >= kMostOfAKind) Mix_HaltChannel(Mix_GroupOldest(kind));
+  const int channel = Mix_PlayChannel(-1, sound.chunk.get(), 0);
+  if (channel < 0) return;  // enough is heard
+  Mix_GroupChannel(channel, kind);
+  sound.begun = true;
+  sound.when = now;
+}
+
+int SoundPlayer::voices(SoundType sound) const {
+  int count = 0;
+  for (int channel = 0; open_ && channel < kVoices; ++channel) {
+    count += Mix_Playing(channel) && Mix_GetChunk(channel) == sounds_[size_t(sound)].chunk.get();
+  }
+  return count;
+}
