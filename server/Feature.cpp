@@ -52,7 +52,7 @@ void ActListener::tell(Request& request, const Deed& deed) {
 }
 
 DailyJob::DailyJob(const char* name, int hour, Job::Run run) {
-  jobs().push_back({name, hour, run});
+  jobs().push_back({name, hour, std::move(run)});
 }
 
 const std::vector<Job>& DailyJob::all() {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <exception>
+#include <functional>
 #include <initializer_list>
 #include <optional>
 #include <string>
@@ -9,9 +10,9 @@
 #include <utility>
 #include <vector>
 
+#include "rules/Acts.h"
 #include "rules/Player.h"
 #include "rules/Refusal.h"
-#include "rules/Acts.h"
 
 class Request;
 
@@ -59,7 +60,7 @@ class ActListener {
 // What is done for each district once a day, at this hour of Chinese time, or as soon as the server
 // runs again. The request that it gets is nobody's, and its now() is that hour.
 struct Job {
-  using Run = void (*)(Request& request);
+  using Run = std::function<void(Request& request)>;
   std::string name;
   int hour = 0;
   Run run{};

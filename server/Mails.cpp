@@ -1,6 +1,7 @@
 #include "server/Mails.h"
 
 #include "rules/Texts.h"
+#include "server/ComputerCommanders.h"
 
 namespace {
 
@@ -79,6 +80,7 @@ const Feature mails{{"mail.read", read},
 }  // namespace
 
 void deliver(Request& request, PlayerId to, Mail mail) {
+  if (isComputer(request, to)) return;
   const auto byPlayer = [](const Mail& mail) { return mail.sender != PlayerId{}; };
   const bool letter = byPlayer(mail);
   mail.time = request.now();

@@ -1,6 +1,7 @@
 #include "server/Request.h"
 
 #include "rules/Holdings.h"
+#include "server/ComputerCommanders.h"
 
 Request::Request(GameServer& server, GameServer::Line& line, const Json& message)
     : server_(server),
@@ -45,9 +46,15 @@ PlayerId Request::playerId() const {
   return session_.player;
 }
 
+Player& Request::player(PlayerId id) {
+  Player& player = server_.states_.player(id);
+  if (id != session_.player) growIfComputer(*this, id, player);
+  return player;
+}
+
 std::vector<PlayerId> Request::players() const {
   std::vector<PlayerId> players;
-  server_.storage_.read("SELECT id FROM player WHERE district = ? ORDER BY id",
+  server_.storage_.read("SELECT id FROM player WHERE district = ? AND account > 0 ORDER BY id",
                         {int64_t{districtNumber()}},
                         [&](auto& row) { players.push_back(PlayerId{row.integer(0)}); });
   return players;

@@ -50,12 +50,14 @@ class Request {
   Player& player() { return player(playerId()); }
 
   // The others in the district, and what they all share.
-  Player& player(PlayerId id) { return server_.states_.player(id); }
-  std::vector<PlayerId> players() const;
+  Player& player(PlayerId id);
+  std::vector<PlayerId> players() const;  // without the computer's commanders
   std::optional<PlayerId> findPlayer(std::string_view name) const;
   bool exists(PlayerId id) const;
   int districtNumber() const { return session_.district; }
-  Sections& district() { return server_.states_.district(districtNumber()); }
+  Sections& district() { return district(districtNumber()); }
+  // Another one, or number 0: what all districts share.
+  Sections& district(int number) { return server_.states_.district(number); }
 
   // The argument "count", from 1 to this many.
   int64_t count(int64_t most) const;

@@ -30,6 +30,14 @@ constexpr const char* tables = R"(
   CREATE INDEX fight_time ON fight (kept, time);
 )";
 
+// Older storages get these as well.
+constexpr const char* laterTables = R"(
+  CREATE TABLE IF NOT EXISTS standing (id INTEGER PRIMARY KEY, ranking TEXT NOT NULL,
+    pool INTEGER NOT NULL, run INTEGER NOT NULL, owner INTEGER NOT NULL, district INTEGER NOT NULL,
+    score INTEGER NOT NULL, paid INTEGER NOT NULL DEFAULT 0, UNIQUE (ranking, pool, run, owner));
+  CREATE INDEX IF NOT EXISTS standing_score ON standing (ranking, pool, run, score);
+)";
+
 }  // namespace
 
 Storage::Storage(const std::filesystem::path& file) : file_(file) {
@@ -50,6 +58,7 @@ Storage::Storage(const std::filesystem::path& file) : file_(file) {
     run("PRAGMA synchronous = NORMAL");
     run("PRAGMA wal_autocheckpoint = 4000");
     if (empty) createTables();
+    run(laterTables);
   } catch (...) {
     for (const auto& [sql, statement] : statements_) sqlite3_finalize(statement);
     sqlite3_close(database_);

@@ -82,11 +82,12 @@ const TankLine& tanksAt(int level) {
   return at(kTanks, level);
 }
 
-Formation modelFormation(const Tables& tables, int level, Care care, const TankLine& tanks) {
+void becomeModel(const Tables& tables, Player& player, int level, Care care,
+                 const TankLine& tanks) {
   const Habits habits = habitsOf(care);
-  Player player;
-  Garage& garage = player.edit<Garage>();
-  Armoury& armoury = player.edit<Armoury>();
+  player.edit<Commander>().level = level;
+  Garage& garage = player.edit<Garage>() = {};
+  Armoury& armoury = player.edit<Armoury>() = {};
   for (size_t slot = 0; slot < tanks.size(); ++slot) {
     const TankId tank{tanks[slot]};
     garage.formation[slot] = tank;
@@ -109,9 +110,14 @@ Formation modelFormation(const Tables& tables, int level, Care care, const TankL
     player.edit<Laboratory>().technologies[technology.id].level =
         std::max(1, static_cast<int>(share * technologyLevelCap(level)));
   }
+}
+
+Formation modelFormation(const Tables& tables, int level, Care care, const TankLine& tanks) {
+  Player player;
+  becomeModel(tables, player, level, care, tanks);
   Formation formation = formationOf(tables, player);
   for (auto& fighter : formation) {
-    if (fighter) fighter->attributes += otherSources(level, habits.others);
+    if (fighter) fighter->attributes += otherSources(level, habitsOf(care).others);
   }
   return formation;
 }

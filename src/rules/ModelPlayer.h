@@ -3,6 +3,7 @@
 #include <array>
 
 #include "rules/Battle.h"
+#include "rules/Player.h"
 #include "rules/Tables.h"
 
 // How much of what a level offers the player has made use of.
@@ -18,6 +19,9 @@ using TankLine = std::array<int, formationSlots>;
 constexpr TankLine firstTanks = {18, 19, 0, 13, 0, 0};  // with which every player starts
 const TankLine& tanksAt(int level);                     // that a player has by then
 
-// The formation of a player who has just reached a commander level. When tanks and equipment are
-// replaced follows the campaign's rewards and the recruiting pools.
+// Gives the player what somebody has who has just reached the commander level. When tanks and
+// equipment are replaced follows the campaign's rewards and the recruiting pools.
+void becomeModel(const Tables& tables, Player& player, int level, Care care, const TankLine& tanks);
+
+// Such a player's formation, with what crew and the like are thought to add.
 Formation modelFormation(const Tables& tables, int level, Care care, const TankLine& tanks);

@@ -1,0 +1,148 @@
+#include "server/ComputerCommanders.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "rules/ModelPlayer.h"
+#include "rules/RandomName.h"
+
+namespace {
+
+constexpr int count = 200;
+
+// What a district knows of them.
+struct Company {
+  static constexpr const char* section = "_company";
+  PlayerId first{};  // their ids follow each other
+  int days = 0;      // on which people played
+  int64_t lastDay = 0;
+  void fields(auto& f) { f("first", first), f("days", days), f("lastDay", lastDay); }
+};
+
+// The mark of a computer's state.
+struct Computer {
+  static constexpr const char* section = "_computer";
+  int district = 0;  // 0 for a person
+  int level = 0;     // for which the state was made
+  void fields(auto& f) { f("district", district), f("level", level); }
+};
+
+// The commander levels that players reach in so many days, by their care.
+struct Milestone {
+  double days;
+  int levels[3];
+};
+constexpr Milestone milestones[] = {
+    {0, {1, 1, 1}},     {1, {10, 17, 17}},  {3, {18, 32, 40}},    {7, {29, 50, 62}},
+    {14, {42, 70, 70}}, {30, {62, 83, 86}}, {90, {86, 112, 120}}, {180, {102, 155, 166}},
+};
+
+// Number 0 is the strongest. The last ones hardly grow: newcomers find company at any time.
+struct Character {
+  Care care;
+  int level;
+};
+Character characterOf(int number, int daysPlayed) {
+  Random random(static_cast<uint64_t>(number));
+  const int die = static_cast<int>(random.between(1, 10));
+  const Care care = die <= 4 ? Care::Careless : die <= 8 ? Care::Steady : Care::Thorough;
+  const double rank = 1 - static_cast<double>(number) / count;
+  const double days = .3 + 30 * rank * rank + daysPlayed * (.02 + .9 * rank);
+  const auto next = std::find_if(std::begin(milestones) + 1, std::end(milestones) - 1,
+                                 [&](const Milestone& step) { return days < step.days; });
+  const auto before = next - 1;
+  const auto column = static_cast<size_t>(care);
+  const double share = std::min(1., (days - before->days) / (next->days - before->days));
+  return {care, static_cast<int>(std::lerp(before->levels[column], next->levels[column], share))};
+}
+
+int numberOf(Request& request, int district, PlayerId id) {
+  const PlayerId first = request.district(district).get<Company>().first;
+  return static_cast<int>(static_cast<int64_t>(id) - static_cast<int64_t>(first));
+}
+
+void found(Request& request) {
+  const auto& names = request.tables().of<RandomName>();
+  Random random(static_cast<uint64_t>(request.now()) +
+                static_cast<uint64_t>(request.districtNumber()));
+  for (int number = 0; number < count; ++number) {
+    std::string name;
+    do {
+      name = drawName(names, random.chance(.3), random);
+    } while (request.findPlayer(name));
+    const int64_t id =
+        request.storage().write("INSERT INTO player (account, district, name) VALUES (?, ?, ?)",
+                                {int64_t{-1 - number}, int64_t{request.districtNumber()}, name});
+    if (number == 0) request.district().edit<Company>().first = PlayerId{id};
+  }
+}
+
+const ActListener days{[](Request& request, const Deed& deed) {
+  if (deed.act != Act::LoggedIn) return;
+  const int64_t today = dayOf(request.now());
+  if (request.district().get<Company>().lastDay == today) return;
+  auto& company = request.district().edit<Company>();
+  if (company.first == PlayerId{}) found(request);
+  company.lastDay = today;
+  ++company.days;
+}};
+
+// The state of one whom nobody has met yet.
+void begin(Request& request, PlayerId id, Player& player) {
+  request.storage().read("SELECT district, name FROM player WHERE id = ? AND account < 0",
+                         {static_cast<int64_t>(id)}, [&](auto& row) {
+                           player.edit<Computer>().district = static_cast<int>(row.integer(0));
+                           auto& commander = player.edit<Commander>();
+                           commander.id = id;
+                           commander.name = row.text(1);
+                           commander.head = 1 + static_cast<int>(static_cast<int64_t>(id) % 4);
+                         });
+}
+
+}  // namespace
+
+void growIfComputer(Request& request, PlayerId id, Player& player) {
+  if (player.get<Commander>().id == PlayerId{}) begin(request, id, player);
+  const int district = player.get<Computer>().district;
+  if (!district) return;
+  const auto [care, level] =
+      characterOf(numberOf(request, district, id), request.district(district).get<Company>().days);
+  if (player.get<Computer>().level == level) return;
+  player.edit<Computer>().level = level;
+  becomeModel(request.tables(), player, level, care, tanksAt(level));
+}
+
+bool isComputer(Request& request, PlayerId id) {
+  return request.player(id).get<Computer>().district != 0;
+}
+
+std::vector<PlayerId> computerCommanders(Request& request) {
+  const auto& company = request.district().get<Company>();
+  std::vector<std::pair<int, int64_t>> levels;
+  for (int number = 0; company.first != PlayerId{} && number < count; ++number) {
+    levels.emplace_back(-characterOf(number, company.days).level,
+                        static_cast<int64_t>(company.first) + number);
+  }
+  std::sort(levels.begin(), levels.end());
+  std::vector<PlayerId> all;
+  for (const auto& [level, id] : levels) all.push_back(PlayerId{id});
+  return all;
+}
+
+std::vector<PlayerId> computersNear(Request& request, int level, size_t count) {
+  const auto& company = request.district().get<Company>();
+  std::vector<PlayerId> all = computerCommanders(request);
+  std::stable_sort(all.begin(), all.end(), [&, distance = [&](PlayerId id) {
+                     const int number = numberOf(request, request.districtNumber(), id);
+                     return std::abs(characterOf(number, company.days).level - level);
+                   }](PlayerId a, PlayerId b) { return distance(a) < distance(b); });
+  std::vector<PlayerId> drawn;
+  all.resize(std::min(all.size(), 3 * count));
+  while (drawn.size() < count && !all.empty()) {
+    PlayerId& next = request.random().pick(all);
+    drawn.push_back(next);
+    next = all.back();
+    all.pop_back();
+  }
+  return drawn;
+}

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <functional>
+
+#include "rules/Ranking.h"
+#include "server/Request.h"
+
+class TimedEvent;
+
+// Who holds a place: a player or, by its own kind of id, a legion.
+struct Contender {
+  template <class Id>
+  Contender(Id id) : id(static_cast<int64_t>(id)) {}
+  int64_t id;
+};
+
+// Players by score or by place. Ties go to whoever was first. Its feature makes one:
+//
+//   const Ranking worldBoss{{.name = "world_boss", .closing = Closing::Daily, .hour = 22,
+//                            .awards = "boss_award", .mail = 6041}};
+//   worldBoss.add(request, request.playerId(), damage);
+//
+// When it closes, everybody's award comes by mail, once, and the next run begins with nobody on it.
+enum class Closing { Never, Daily, Weekly, WithEvent };
+
+class Ranking {
+ public:
+  // Who fill the ranks where a table of awards expects thousands. Strong ones are rare.
+  struct Competitors {
+    int count = 0;
+    int lowest = 1, highest = 1;            // levels
+    int64_t (*score)(int level) = nullptr;  // of an average one
+    Time from = 0;                          // after the start, when the first of them has one
+  };
+
+  struct Terms {
+    const char* name = "";
+    Closing closing = Closing::Never;
+    int hour = 0;
+    int weekday = 7;  // on which a weekly one closes, 1 for Monday
+    const TimedEvent* event = nullptr;
+    bool allDistricts = false;
+    bool byPlace = false;          // held and taken, as in an arena. It is paid daily, and goes on.
+    const char* awards = nullptr;  // a table of RankBandAward
+    int mail = 0;                  // the body; its "%s" takes the place
+    // Instead of that mail; for a legion, its members'.
+    void (*pay)(Request& request, Contender who, int64_t place) = nullptr;
+    // Names a contender who is no player.
+    RankRow (*describe)(Request& request, Contender who) = nullptr;
+    Competitors competitors = {};
+    // Who stands on a place that nobody holds.
+    RankRow (*stranger)(const Tables& tables, int64_t place) = nullptr;
+  };
+  explicit Ranking(const Terms& terms);
+  Ranking(const Ranking&) = delete;
+
+  const Terms& terms() const { return terms_; }
+  static const Ranking* find(std::string_view name);
+
+  // By score. While no run is on, nothing counts.
+  void add(Request& request, Contender who, int64_t more) const;
+  void raise(Request& request, Contender who, int64_t best) const;  // a lower one leaves it
+  int64_t scoreOf(Request& request, Contender who) const;
+
+  // By place.
+  void enter(Request& request, Contender who, int64_t from) const;  // the first free one from here
+  void take(Request& request, Contender who, int64_t place) const;  // its holder gets the old one
+  std::optional<int64_t> holderOf(Request& request, int64_t place) const;
+
+  std::optional<int64_t> placeOf(Request& request, Contender who) const;
+  std::vector<RankRow> rows(Request& request, int64_t from, int64_t count) const;
+  // Those of the run that closed last.
+  std::vector<RankRow> lastRows(Request& request, int64_t from, int64_t count) const;
+
+ private:
+  struct Standing;
+
+  std::optional<Time> runAt(Request& request) const;
+  int64_t pool(Request& request) const;
+  std::optional<Standing> standingOf(Request& request, Contender who, Time run) const;
+  void put(Request& request, Contender who, int64_t score) const;
+  std::vector<RankRow> rows(Request& request, Time run, int64_t from, int64_t count) const;
+  std::vector<RankRow> competitors(Request& request, Time run, bool closed) const;
+  void close(Request& request) const;
+  void payRun(Request& request, Time run) const;
+  void pay(Request& request, Contender who, int64_t place) const;
+
+  Terms terms_;
+  DailyJob job_;
+};
+
+// Somebody whom the names' table makes up, always the same one for a number.
+RankRow strangerOf(const Tables& tables, uint64_t number);
