@@ -68,7 +68,7 @@ TEST(StorageFaults, AFullDiskEndsTheGameAndLosesNothingAnswered) {
     std::signal(SIGXFSZ, SIG_IGN);
     rlimit before{};
     getrlimit(RLIMIT_FSIZE, &before);
-    const rlimit full{std::filesystem::file_size(test.folder / "game.sqlite-wal") + 20000,
+    const rlimit full{std::filesystem::file_size(test.folder / "game.sqlite-wal") + 100000,
                       before.rlim_max};
     setrlimit(RLIMIT_FSIZE, &full);
     EXPECT_THROW(
