@@ -13,7 +13,7 @@ Outcome use(Request& request) {
   AwardList awards;
   if (const AwardList choice = choiceOf(request.tables(), *item); !choice.empty()) {
     const int chosen = request.arg<int>("choice", -1);
-    if (chosen < 0 || chosen >= std::ssize(choice)) return nothingChosen;
+    if (chosen < 0 || chosen >= std::ssize(choice)) return noAwardChosen;
     awards.push_back(choice[size_t(chosen)]);
     awards.back().num *= count;
   }

@@ -64,7 +64,7 @@ constexpr ItemId beefCan{10};  // restores energy
 constexpr Refusal notUsable{1401};
 constexpr Refusal notSellable{1402};
 constexpr Refusal tooManyAtOnce{1403};
-constexpr Refusal nothingChosen{1404};
+constexpr Refusal noAwardChosen{1404};
 
 std::optional<Refusal> whyNotUse(const Player& player, const ItemModel& item, int64_t count);
 std::optional<Refusal> whyNotSell(const Player& player, const ItemModel& item, int64_t count);

@@ -11,7 +11,7 @@ TEST(Depot, ABoxOfChoiceGivesWhatWasChosenAndNothingWithoutAChoice) {
   client.request("test.gift", R"("num":3,"type":14,"what":31)");
   for (const char* wrong : {"", R"(,"choice":3)", R"(,"choice":-1)"}) {
     const Json answer = client.request("item.use", std::string(R"("item":31,"count":2)") + wrong);
-    EXPECT_EQ(TestClient::code(answer), codeOf(nothingChosen)) << wrong;
+    EXPECT_EQ(TestClient::code(answer), codeOf(noAwardChosen)) << wrong;
   }
   const Json answer = client.request("item.use", R"("item":31,"count":2,"choice":1)");
   EXPECT_EQ(answer["awards"].dump(), R"([{"id":7,"num":2,"type":16}])");

@@ -31,6 +31,8 @@ const char* nameOf(AwardType currency) {
       return "diamonds";
     case AwardType::Energy:
       return "energy";
+    case AwardType::Item:
+      return "of an item";
     case AwardType::Silver:
       return "silver";
     case AwardType::TankExpCard:

@@ -11,6 +11,7 @@
 #include <thread>
 
 #include "tools/balance/Lives.h"
+#include "tools/balance/Rounds.h"
 #include "tools/balance/Stages.h"
 
 namespace {
@@ -60,6 +61,17 @@ std::vector<Biography> liveAll(const Tables& tables, const Options& options) {
   return lives;
 }
 
+bool checkTrade(const Tables& tables) {
+  bool sound = true;
+  for (const int level : {30, 90, 140}) {
+    for (const std::string& gain : endlessGains(tables, level)) {
+      std::printf("%s\n", gain.c_str());
+      sound = false;
+    }
+  }
+  return sound;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) try {
@@ -73,12 +85,13 @@ int main(int count, char** arguments) try {
   }
   const auto lives = liveAll(tables, options);
   if (options.check) {
-    const bool stages = checkStages(tables), bounds = checkBounds(lives);
-    return stages && bounds ? 0 : 1;
+    const bool stages = checkStages(tables), trade = checkTrade(tables);
+    return checkBounds(lives) && stages && trade ? 0 : 1;
   }
   print(tables, lives);
   std::printf("\n");
   checkBounds(lives);
+  checkTrade(tables);
 } catch (const std::exception& fault) {
   std::fprintf(stderr, "%s\n", fault.what());
   return 1;
