@@ -141,8 +141,7 @@ const Feature training{{"training.start", start},
                        {"training.open_slot", openSlot},
                        {"training.upgrade_slot", upgradeSlot},
                        {"training.use_cards", useCards},
-                       {"training.reform", reform},
-                       {"training.credit", [](Request&) { return Outcome{done}; }}};
+                       {"training.reform", reform}};
 const Upkeep upkeep{credit};
 
 }  // namespace

@@ -3,16 +3,19 @@
 #include <gtest/gtest.h>
 
 #include "TestServer.h"
-#include "rules/Mail.h"
 
 namespace {
+
+bool dies = false;
 
 const Ranking nightly{{.name = "test.nightly",
                        .closing = Closing::Daily,
                        .hour = 22,
                        .pay = [](Request& request, Contender who, int64_t place) {
+                         if (dies && place == 2) throw StorageError("killed");
                          request.credit(PlayerId{who.id}, {{place, AwardType::Diamond, 0}});
                        }}};
+const Ranking weekly{{.name = "test.weekly", .closing = Closing::Weekly, .hour = 22}};
 const Ranking crowded{
     {.name = "test.crowded",
      .closing = Closing::Daily,
@@ -52,11 +55,6 @@ struct Someone {
     Fields::read(answer["rows"], rows);
     return rows;
   }
-  int64_t diamonds() {
-    Player player;
-    player.apply(client.request("district.enter", R"("district":1)")["state"]);
-    return amountOf(player, AwardType::Diamond, 0);
-  }
   TestClient client;
   Json answer;
 };
@@ -78,23 +76,40 @@ TEST(Rankings, TiesGoToWhoeverWasFirst) {
 
 TEST(Rankings, EachRunIsPaidOnceAlsoAfterWeeksWithoutAServer) {
   TestServer test;
+  int64_t firstPlayer = 0, secondPlayer = 0;
   {
     Someone a(test, "甲甲"), b(test, "乙乙");
     a.score("test.nightly", 10);
     b.score("test.nightly", 5);
+    const auto rows = a.list("test.nightly");
+    firstPlayer = static_cast<int64_t>(rows.at(0).player);
+    secondPlayer = static_cast<int64_t>(rows.at(1).player);
   }
+  const auto diamonds = [&](int64_t player) {
+    return test.server->storage().find(
+        "SELECT sum(json_extract(json, '$.commander.resources.1')) FROM change WHERE owner = ?",
+        {player});
+  };
   test.now += days(45);
+  test.server.reset();
+  dies = true;
+  EXPECT_THROW(test.start(), StorageError);  // when the first one has been paid
+  dies = false;
   for (int start = 0; start < 3; ++start) test.restart(), test.now += days(1);
-  TestClient client(test, std::string(32, 'k'));
-  Someone c(test, "丙丙");
-  EXPECT_EQ(c.score("test.nightly", 1), 1);
-  int64_t paid = 0;
-  const auto sum = [&](auto& row) { paid = paid * 10 + row.integer(0); };
-  test.server->storage().read(
-      "SELECT json_extract(json, '$.commander.resources.1') FROM change WHERE json LIKE "
-      "'%\"commander\":{\"resources\":{\"1\"%' ORDER BY owner",
-      {}, sum);
-  EXPECT_EQ(paid, 12);
+  EXPECT_EQ(diamonds(firstPlayer), 1);
+  EXPECT_EQ(diamonds(secondPlayer), 2);
+}
+
+TEST(Rankings, AWeeklyOneClosesAtItsHour) {
+  TestServer test;
+  constexpr Time sunday = 1'700'402'400;  // the 19th of November 2023, 22 o'clock in China
+  test.now = sunday - 1;
+  Someone a(test, "甲甲"), b(test, "乙乙");
+  EXPECT_EQ(a.score("test.weekly", 10), 1);
+  test.now = sunday;
+  EXPECT_EQ(b.score("test.weekly", 5), 1);
+  test.now = sunday + days(7) - 1;
+  EXPECT_EQ(a.score("test.weekly", 4), 2);
 }
 
 TEST(Rankings, CompetitorsFillWhatNobodyHolds) {

@@ -162,7 +162,7 @@ void TrainingView::showProgress() {
 void TrainingView::tick() {
   if (slotOf(user().player(), selected_)) showProgress();
   if (trainingIsDue(user().player(), user().now()) && !requests().pending()) {
-    requests().tell("training.credit");
+    requests().tell("state.refresh");
   }
 }
 
