@@ -13,10 +13,12 @@ FightSide sideOf(const Table<Monster>& monsters, const EnemySlots& slots, std::s
   return {std::move(name), level, 0, formationOf(monsters, slots)};
 }
 
-BattleReport fightOut(Request& request, FightRecord& record) {
+BattleReport fightOut(Request& request, FightRecord& record, FightId* number) {
   record.seed = request.random().next() >> 1;  // messages hold signed numbers
   BattleReport report = fight(request.tables(), record);
-  request.answer("fightId", request.keepFight(record));
+  const FightId kept = request.keepFight(record);
+  if (number) *number = kept;
+  request.answer("fightId", kept);
   request.answer("fight", record);
   return report;
 }

@@ -14,4 +14,4 @@ FightSide sideOf(const Table<Monster>& monsters, const EnemySlots& slots, std::s
 
 // Gives the fight its seed and fights it out. The fight is kept and answered: "fight" is the record
 // and "fightId" its number, by which anybody can watch it again with "fight.watch".
-BattleReport fightOut(Request& request, FightRecord& fight);
+BattleReport fightOut(Request& request, FightRecord& fight, FightId* number = nullptr);

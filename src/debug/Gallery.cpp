@@ -10,6 +10,7 @@
 #include "rules/Checkpoint.h"
 #include "utils/TipUtil.h"
 #include "view/Alert.h"
+#include "view/Entrance.h"
 #include "view/battle/BattleScene.h"
 #include "view/common/BuyNumDialog.h"
 #include "view/common/BuyOrUseDialog.h"
@@ -174,6 +175,7 @@ const std::map<std::string, std::function<void()>>& gallery() {
        }},
       {"help", [] { openHelp(20); }},
       {"energy", [] { openView<BuyOrUseDialog>(); }},
+      {"expedition", [] { openModule(ModuleType::Expedition); }},
       {"diamonds", [] { openView<DiamondDialog>(); }},
       {"attempts", [] { openView<BuyNumDialog>(20, "5次挑战次数", [] { toast("购买成功"); }); }},
       {"many-attempts",

@@ -51,10 +51,14 @@ int starOf(const Tables& tables, TankId tank, const OwnedTank& state) {
 }
 
 Formation formationOf(const Tables& tables, const Player& player) {
+  return formationOf(tables, player, player.get<Garage>().formation);
+}
+
+Formation formationOf(const Tables& tables, const Player& player, const TankPlaces& places) {
   const Garage& garage = player.get<Garage>();
   Formation formation;
   for (size_t slot = 0; slot < formationSlots; ++slot) {
-    const TankId tank = garage.formation[slot];
+    const TankId tank = places[slot];
     if (tank == TankId{}) continue;
     const TankModel& model = tables.of<TankModel>().at(tank);
     formation[slot] = Fighter{.tank = tank,

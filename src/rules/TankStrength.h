@@ -27,6 +27,8 @@ int starOf(const Tables& tables, TankId tank, const OwnedTank& state);
 
 // The tanks in the player's formation as they go into battle.
 Formation formationOf(const Tables& tables, const Player& player);
+// Others of their tanks, for a battle mode that has a formation of its own.
+Formation formationOf(const Tables& tables, const Player& player, const TankPlaces& places);
 
 int64_t fightPower(const Attributes& attributes);
 int64_t fightPower(const Formation& formation);

@@ -1,5 +1,6 @@
 #include "view/garage/TankSelectDialog.h"
 
+#include "manager/Game.h"
 #include "view/garage/TankSelectCell.h"
 
 namespace {
@@ -7,7 +8,8 @@ constexpr Size kList{TankSelectCell::cell.width, 3.2f * TankSelectCell::cell.hei
 }
 
 TankSelectDialog::TankSelectDialog(std::string_view title, std::string_view action,
-                                   std::vector<TankId> tanks, std::function<void(TankId)> picked)
+                                   std::vector<TankId> tanks, std::function<void(TankId)> picked,
+                                   std::function<void(Node& row, TankId tank)> dress)
     : BaseDialog("view/garage/TankSelectDialog"), tanks_(std::move(tanks)) {
   Node& middle = find("panel");
   auto& scroll = middle.make<ScrollView>();
@@ -17,16 +19,19 @@ TankSelectDialog::TankSelectDialog(std::string_view title, std::string_view acti
   scroll.setPosition({middle.size().width / 2, middle.size().height / 2});
   list_ = std::make_unique<ListView>(
       scroll, ListView::Cell{TankSelectCell::cell},
-      [this, action = std::string(action), picked = std::move(picked)](int row) {
+      [this, action = std::string(action), picked = std::move(picked),
+       dress = std::move(dress)](int row) {
         auto cell =
             std::make_unique<TankSelectCell>(tanks_[row], [this, picked, tank = tanks_[row]] {
               close();
               picked(tank);
             });
         cell->find<Button>("btn").setTitle(action);
+        if (dress) dress(*cell, tanks_[row]);
         return cell;
       });
   list_->show(int(tanks_.size()));
+  changed_ = user().onChange([this] { list_->refresh(); });
   useFrame(1, title);
   closeOutside();
 }

@@ -1,0 +1,283 @@
+#include "rules/Mine.h"
+
+#include <algorithm>
+
+#include "rules/TankStrength.h"
+#include "rules/Unlocks.h"
+#include "server/Fights.h"
+#include "server/Mines.h"
+
+namespace {
+
+constexpr size_t kTargets = 5;
+constexpr size_t kSample = 60;      // of the district's players, among whom targets are looked for
+constexpr int kLevelsApart = 8;     // between a raider and his targets, if there are enough
+constexpr int kRaidBackground = 8;  // mountains
+constexpr Time kComputerRounds = hours(6);  // after which a computer commander harvests
+constexpr int kRaidHours[] = {8, 14, 20};   // at which computer commanders may come
+constexpr double kRaidChance = .6;
+constexpr int64_t kWorthRaiding = 3;  // hours of output
+
+// A computer commander harvests every few hours, each at times of their own.
+void tend(Request& request, PlayerId id) {
+  if (!isComputer(request.player(id))) return;
+  const Time now = request.now();
+  const Time harvested = now - (now + static_cast<int64_t>(id) * 977) % kComputerRounds;
+  if (request.player(id).get<Mine>().settled >= harvested) return;
+  auto& mine = request.player(id).edit<Mine>();
+  mine.stock = mine.spared = 0;
+  mine.settled = harvested;
+}
+
+// What the victim loses, to the last coin; for whoever takes it.
+int64_t rob(Request& request, PlayerId victim, Time now) {
+  Player& player = request.player(victim);
+  const int64_t loot = plunderOf(openStock(request.tables(), player, now));
+  settleMine(request.tables(), player, now);
+  auto& mine = player.edit<Mine>();
+  mine.stock -= loot;
+  mine.spared = mine.stock;
+  return loot;
+}
+
+FightRecord raidOf(Request& request, PlayerId raider, PlayerId victim) {
+  return {.type = BattleType::MinePlunder,
+          .place = request.player(victim).get<Commander>().name,
+          .background = kRaidBackground,
+          .attacker = sideOf(request, raider),
+          .defender = sideOf(request, victim)};
+}
+
+// The raids of computer commanders that a player has met since somebody last looked.
+void fightRaids(Request& request, PlayerId id) {
+  const Tables& tables = request.tables();
+  Player& player = request.player(id);
+  if (!hasMine(tables, player) || isComputer(player)) return;
+  const Time now = request.now(), before = player.get<Mine>().raidedUntil;
+  Time next = 0;
+  for (int64_t day = dayOf(now) - 1; day <= dayOf(now); ++day) {
+    for (const int hour : kRaidHours) {
+      const Time due = startOfDay(day) + hours(hour);
+      if (due <= std::max(before, now - days(1)) || due > now) continue;
+      next = due;
+      if (before == 0) continue;  // the first day is free of them
+      const int64_t open = openStock(tables, player, due);
+      if (open < kWorthRaiding * mineOutput(tables, player)) continue;
+      if (due < player.get<Mine>().settled || !request.random().chance(kRaidChance)) continue;
+      const PlayerId rival = rivalOf(request, id);
+      if (rival == PlayerId{}) continue;
+      FightRecord record = raidOf(request, rival, id);
+      record.seed = request.random().next() >> 1;
+      const bool won = fight(tables, record).winner == Side::Attacker;
+      const int64_t loot = won ? rob(request, id, due) : 0;
+      if (loot > 0) request.credit(rival, {{loot, AwardType::Silver, 0}});
+      tellOfRaid(request, {.raider = rival,
+                           .victim = id,
+                           .time = due,
+                           .fight = request.keepFight(record),
+                           .succeeded = won,
+                           .silver = loot});
+    }
+  }
+  if (next > before) player.edit<Mine>().raidedUntil = next;
+}
+
+bool isTarget(Request& request, PlayerId id, const std::vector<PlayerId>& others) {
+  return id != request.playerId() && std::find(others.begin(), others.end(), id) == others.end() &&
+         hasMine(request.tables(), request.player(id));
+}
+
+// One more target: the richest of some mines, among players of about the same level.
+PlayerId findTarget(Request& request, std::vector<PlayerId> pool,
+                    const std::vector<PlayerId>& others) {
+  const Tables& tables = request.tables();
+  const int level = request.player().get<Commander>().level;
+  const int choice = tables.of<MineLevel>().at(request.player().get<Mine>().plundering).choice;
+  std::erase_if(pool, [&](PlayerId id) { return !isTarget(request, id, others); });
+  std::vector<PlayerId> near = pool;
+  std::erase_if(near, [&](PlayerId id) {
+    return std::abs(request.player(id).get<Commander>().level - level) > kLevelsApart;
+  });
+  if (near.empty()) near = pool;
+  PlayerId best{};
+  int64_t most = -1;
+  for (int tries = 0; tries < choice && !near.empty(); ++tries) {
+    const PlayerId id = request.random().pick(near);
+    tend(request, id);
+    const int64_t stock = openStock(tables, request.player(id), request.now());
+    if (stock > most) best = id, most = stock;
+  }
+  return best;
+}
+
+void fillTargets(Request& request) {
+  std::vector<PlayerId> pool = request.players();
+  while (pool.size() > kSample) {
+    std::swap(request.random().pick(pool), pool.back());
+    pool.pop_back();
+  }
+  std::vector<PlayerId> targets = request.player().get<Mine>().targets;
+  while (targets.size() < kTargets) {
+    const PlayerId found = findTarget(request, pool, targets);
+    if (found == PlayerId{}) break;
+    targets.push_back(found);
+  }
+  request.player().edit<Mine>().targets = std::move(targets);
+}
+
+void answerTargets(Request& request) {
+  const Player& player = request.player();
+  const auto& mine = player.get<Mine>();
+  std::vector<PlayerId> ids;
+  for (const auto& [robber, since] : mine.robbers) {
+    if (mayTakeRevenge(player, robber, request.now()) && request.exists(robber)) {
+      ids.push_back(robber);
+    }
+  }
+  for (const PlayerId id : mine.targets) {
+    if (std::find(ids.begin(), ids.end(), id) == ids.end()) ids.push_back(id);
+  }
+  std::vector<MineTarget> targets;
+  for (const PlayerId id : ids) {
+    tend(request, id);
+    fightRaids(request, id);
+    const Player& other = request.player(id);
+    const auto& commander = other.get<Commander>();
+    targets.push_back({.id = id,
+                       .name = commander.name,
+                       .head = commander.head,
+                       .level = commander.level,
+                       .stock = openStock(request.tables(), other, request.now()),
+                       .power = fightPower(formationOf(request.tables(), other)),
+                       .revenge = mayTakeRevenge(player, id, request.now())});
+  }
+  request.answer("targets", targets);
+}
+
+Outcome harvest(Request& request) {
+  needMine(request);
+  Player& player = request.player();
+  if (const Outcome no = whyNotHarvest(request.tables(), player, request.now())) return no;
+  const int64_t silver = mineStock(request.tables(), player, request.now());
+  auto& mine = player.edit<Mine>();
+  mine.stock = mine.spared = 0;
+  mine.settled = request.now();
+  request.grant({{silver, AwardType::Silver, 0}});
+  request.announce(Act::HarvestedMine, silver);
+  return done;
+}
+
+Outcome upgrade(Request& request) {
+  needMine(request);
+  const auto which = request.arg<MineUpgrade>("what");
+  if (which != MineUpgrade::Productivity && which != MineUpgrade::Plundering) return notUnderstood;
+  Player& player = request.player();
+  if (const Outcome no = whyNotUpgrade(request.tables(), player, which, request.now())) return no;
+  const MineLevel& next = *nextLevel(request.tables(), player.get<Mine>(), which);
+  if (const Outcome no = request.pay(AwardType::Silver, next.price)) return no;
+  settleMine(request.tables(), player, request.now());  // what has grown grew at the old level
+  auto& mine = player.edit<Mine>();
+  (which == MineUpgrade::Productivity ? mine.productivity : mine.plundering) = next.id;
+  return done;
+}
+
+Outcome targets(Request& request) {
+  needMine(request);
+  if (request.player().get<Mine>().targets.size() < kTargets) fillTargets(request);
+  answerTargets(request);
+  return done;
+}
+
+Outcome refreshTargets(Request& request) {
+  needMine(request);
+  if (const Outcome no = request.pay(AwardType::Energy, targetEnergy)) return no;
+  request.player().edit<Mine>().targets.clear();
+  fillTargets(request);
+  answerTargets(request);
+  return done;
+}
+
+Outcome raid(Request& request) {
+  needMine(request);
+  const auto target = request.arg<PlayerId>("target");
+  const Time now = request.now();
+  const PlayerId id = request.playerId();
+  if (const Outcome no = whyNotRaid(request.player(), target, now)) return no;
+  if (!request.exists(target)) return noSuchMine;
+  tend(request, target);
+  fightRaids(request, target);
+  // Somebody else may have been quicker, or the owner.
+  const Tables& tables = request.tables();
+  if (plunderOf(openStock(tables, request.player(target), now)) <
+      mineOutput(tables, request.player(target)) / 60) {
+    return nothingToPlunder;
+  }
+  FightRecord record = raidOf(request, id, target);
+  FightId number{};
+  const bool won = fightOut(request, record, &number).winner == Side::Attacker;
+  const int64_t loot = won ? rob(request, target, now) : 0;
+
+  auto& mine = request.player().edit<Mine>();
+  const bool isRevenge = mayTakeRevenge(request.player(), target, now);
+  if (isRevenge) {
+    mine.robbers.erase(target);
+    request.announce(Act::RevengedPlunder);
+  } else {
+    spendDrum(mine, now);
+  }
+  if (won) {
+    std::erase(mine.targets, target);
+    fillTargets(request);
+  }
+  if (loot > 0) request.grant({{loot, AwardType::Silver, 0}});
+  tellOfRaid(request, {.raider = id,
+                       .victim = target,
+                       .time = now,
+                       .fight = number,
+                       .succeeded = won,
+                       .silver = loot,
+                       .isRevenge = isRevenge});
+  request.announce(Act::PlunderedMine);
+  return done;
+}
+
+const Upkeep raids{[](Request& request) { fightRaids(request, request.playerId()); }};
+
+const Feature mine{{"mine.harvest", harvest},
+                   {"mine.upgrade", upgrade},
+                   {"mine.targets", targets},
+                   {"mine.refresh_targets", refreshTargets},
+                   {"mine.raid", raid}};
+
+}  // namespace
+
+void needMine(Request& request) {
+  if (!hasMine(request.tables(), request.player())) throw Refused{featureClosed};
+}
+
+void tellOfRaid(Request& request, const Raid& raid) {
+  const auto tell = [&](PlayerId to, PlayerId other) {
+    if (isComputer(request.player(to))) return;
+    auto& raids = request.player(to).edit<MineNews>().raids;
+    raids.insert(raids.begin(), {.time = raid.time,
+                                 .fight = static_cast<int64_t>(raid.fight),
+                                 .other = other,
+                                 .name = request.player(other).get<Commander>().name,
+                                 .isOwn = to == raid.raider,
+                                 .succeeded = raid.succeeded,
+                                 .silver = raid.silver,
+                                 .rareMine = raid.rareMine});
+    if (raids.size() > MineNews::kept) raids.pop_back();
+  };
+  tell(raid.raider, raid.victim);
+  tell(raid.victim, raid.raider);
+  if (!raid.succeeded || raid.isRevenge || isComputer(request.player(raid.victim))) return;
+  auto& robbers = request.player(raid.victim).edit<Mine>().robbers;
+  std::erase_if(robbers,
+                [&](auto& robber) { return robber.second + revengeTime <= request.now(); });
+  robbers[raid.raider] = raid.time;
+}
+
+PlayerId rivalOf(Request&, PlayerId) {
+  return {};
+}

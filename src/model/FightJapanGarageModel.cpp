@@ -1,0 +1,19 @@
+#include "model/FightJapanGarageModel.h"
+
+#include "manager/Game.h"
+#include "rules/Expedition.h"
+
+FightJapanGarageModel& FightJapanGarageModel::get() {
+  static FightJapanGarageModel model;
+  return model;
+}
+
+TankPlaces FightJapanGarageModel::team() const {
+  return changed_ ? withoutFallen(user().player(), places_) : expeditionTeam(user().player());
+}
+
+void FightJapanGarageModel::put(size_t place, TankId tank) {
+  places_ = team();
+  places_.at(place) = tank;
+  changed_ = true;
+}

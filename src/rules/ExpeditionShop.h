@@ -1,0 +1,6 @@
+#pragma once
+
+#include "rules/Offer.h"
+
+// What expedition coins buy.
+extern const Shop expeditionShop;

@@ -1,0 +1,118 @@
+#include "view/fightJapan/EnemyInfoDialog.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "manager/Game.h"
+#include "model/FightJapanGarageModel.h"
+#include "rules/Expedition.h"
+#include "rules/TankStrength.h"
+#include "utils/NumberText.h"
+#include "view/battle/BattleScene.h"
+#include "view/common/StandardButton.h"
+#include "view/fightJapan/EncourageDialog.h"
+#include "view/fightJapan/ExUserCell.h"
+#include "view/fightJapan/RoadTank.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+// What both sides can still do: a tank that has lost half counts for half.
+int64_t powerLeft(const Formation& formation) {
+  int64_t power = 0;
+  for (const auto& fighter : formation) {
+    if (!fighter) continue;
+    const int64_t full = fighter->attributes[AttributeType::Hp];
+    const auto left = static_cast<double>(full - fighter->lostHp) / static_cast<double>(full);
+    power += static_cast<int64_t>(static_cast<double>(fightPower(fighter->attributes)) * left);
+  }
+  return power;
+}
+
+std::string of(int part, int whole) {
+  return "(" + std::to_string(part) + "/" + std::to_string(whole) + ")";
+}
+
+}  // namespace
+
+EnemyInfoDialog::EnemyInfoDialog(int stop)
+    : BaseDialog("view/fightJapan/EnemyInfoDialog"),
+      stop_(stop),
+      changed_(user().onChange([this] { show(); })) {
+  for (size_t place = 0; place < formationSlots; ++place) {
+    const std::string number = std::to_string(place + 1);
+    find("enemy" + number + "/add").setVisible(false);
+    find<ImageView>("own" + number + "/place").onClick([this, place] { tap(place); });
+  }
+  auto& boost = find("boostBtn").make<StandardButton>(StandardButton::Skin::Blue, "鼓舞", [] {
+    openView<EncourageDialog>();
+  });
+  boost.setName("openBoosts");
+  auto& go =
+      find("fightBtn").make<StandardButton>(StandardButton::Skin::Red, "出战", [this] { fight(); });
+  go.setName("goBtn");
+  useFrame(1, "Resources/fight_japan/enemy.png");
+  closeOutside();
+  show();
+}
+
+void EnemyInfoDialog::show() {
+  const auto& run = user().get<Expedition>();
+  const auto road = roadOf(tables());
+  const int number = road.at(stop_ - 1).enemy;
+  const RoadEnemy& enemy = run.enemies.at(number - 1);
+  const ExpeditionStage& stage = stageOf(tables(), enemy);
+  const Formation other = formationOf(tables(), enemy);
+  const Formation own =
+      expeditionFormation(tables(), user().player(), FightJapanGarageModel::get().team());
+
+  const auto& tanks = user().get<Garage>().tanks;
+  const auto fit = std::count_if(tanks.begin(), tanks.end(),
+                                 [&](auto& tank) { return !hasFallen(run, tank.first); });
+  const Commander& commander = user().commander();
+  const auto card = [this](const char* node, int head, const std::string& name, int level,
+                           const std::string& count) {
+    find(node).removeChildren();
+    find(node).make<ExUserCell>(head, name, level, count);
+  };
+  card("ownCard", commander.head, commander.name, commander.level,
+       "可战" + of(int(fit), int(tanks.size())));
+  card("enemyCard", 0, stage.name, stage.level, of(number, int(run.enemies.size())));
+
+  for (size_t place = 0; place < formationSlots; ++place) {
+    const std::string slot = std::to_string(place + 1);
+    showRoadTank(find("own" + slot), own[place]);
+    find("own" + slot + "/add").setVisible(!own[place]);
+    showRoadTank(find("enemy" + slot), other[place]);
+  }
+  const int64_t strength = powerLeft(own), resistance = powerLeft(other);
+  constexpr Color weaker{240, 90, 70}, stronger{95, 224, 64};
+  find<Text>("ownPower").setText(shortNumber(strength));
+  find<Text>("ownPower").setTextColor(strength < resistance ? weaker : stronger);
+  find<Text>("enemyPower").setText(shortNumber(resistance));
+  const int boosts = std::accumulate(run.boosts.begin(), run.boosts.end(), 0);
+  find<Text>("boosts").setText(boosts ? "本轮已鼓舞\n" + std::to_string(boosts) + "次" : "");
+}
+
+void EnemyInfoDialog::tap(size_t place) {
+  auto& model = FightJapanGarageModel::get();
+  if (model.team()[place] == TankId{}) {
+    pickRoadTank([this, place](TankId tank) {
+      FightJapanGarageModel::get().put(place, tank);
+      show();
+    });
+  } else {
+    model.put(place, {});
+    show();
+  }
+}
+
+void EnemyInfoDialog::fight() {
+  request_ = requests().send("expedition.fight",
+                             {{"stop", stop_}, {"tanks", FightJapanGarageModel::get().team()}},
+                             [this](const Reply& reply) {
+                               FightJapanGarageModel::get().fought();
+                               close();
+                               openView<BattleScene>(reply.get<FightRecord>("fight"), BattleEnd{});
+                             });
+}

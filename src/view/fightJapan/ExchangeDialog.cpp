@@ -1,0 +1,79 @@
+#include "view/fightJapan/ExchangeDialog.h"
+
+#include "command/AwardCommand.h"
+#include "manager/Game.h"
+#include "rules/ExpeditionShop.h"
+#include "rules/Texts.h"
+#include "view/Alert.h"
+#include "view/fightJapan/ExchangeCell.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr int kInColumn = 2, kColumns = 3;  // in sight
+constexpr int kTooFewCoins = 13028, kQuestion = 13029;
+constexpr Rect kList{-402, -205, 804, 399};  // between the arrows
+
+ShopVisit visit() {
+  return {tables(), user().player(), user().now()};
+}
+
+}  // namespace
+
+ExchangeDialog::ExchangeDialog()
+    : BaseDialog("view/fightJapan/ExchangeDialog"),
+      list_(find("container"), kList, {.size = ExchangeCell::size},
+            [this](int column) {
+              std::vector<ExchangeItem> goods;
+              for (size_t i = size_t(column) * kInColumn;
+                   i < offers_.size() && goods.size() < kInColumn; ++i) {
+                const Offer& offer = offers_[i];
+                goods.push_back({.offer = offer,
+                                 .soldOut = leftOf(visit(), expeditionShop, offer) == 0,
+                                 .tapped = [this, offer] { askToBuy(offer); }});
+              }
+              return std::make_unique<ExchangeCell>(goods);
+            }),
+      changed_(user().onChange([this] { show(); })) {
+  list_.scroll().setDirection(ScrollView::Direction::Horizontal);
+  scrolled_ = list_.scroll().onScroll([this] {
+    const ScrollView& scroll = list_.scroll();
+    const float end = scroll.innerSize().width - scroll.size().width;
+    find("toLeft").setVisible(scroll.offset().x > 1);
+    find("toRight").setVisible(scroll.offset().x < end - 1);
+  });
+  find<Panel>("Panel_1").onClick([this] { page(-1); });
+  find<Panel>("Panel_1_0").onClick([this] { page(1); });
+  find("toLeft").setVisible(false);
+  useFrame(1, "Resources/fight_japan/shop.png");
+  closeOutside();
+  show();
+}
+
+void ExchangeDialog::show() {
+  offers_ = expeditionShop.offers(visit());
+  find<Text>("coinTxt").setText(std::to_string(user().amount(AwardType::ExpeditionCoin)));
+  list_.show(int(offers_.size() + kInColumn - 1) / kInColumn);
+}
+
+void ExchangeDialog::page(int way) {
+  list_.scroll().scrollBy({float(way * kColumns) * ExchangeCell::size.width, 0});
+}
+
+void ExchangeDialog::askToBuy(const Offer& offer) {
+  const Quote asked = quote(visit(), expeditionShop, offer, 1);
+  if (asked.refusal == shortOf(AwardType::ExpeditionCoin)) {
+    return toast(clientText(tables(), kTooFewCoins));
+  }
+  openView<Alert>(Alert::Question{
+      .text = "花费" + std::to_string(offer.price.at(0).num) + "远征币购买" + offer.name + "×" +
+              std::to_string(offer.award.at(0).num) + "？",
+      .yes =
+          [this, id = offer.id] {
+            request_ = requests().send(
+                "offer.buy", {{"shop", expeditionShop.terms().name}, {"offer", id}, {"count", 1}},
+                [](const Reply& reply) { toastAwards(reply.awards()); });
+          },
+      .title = clientText(tables(), kQuestion)});
+}

@@ -1,0 +1,94 @@
+#include "view/mine/MineView.h"
+
+#include "command/AwardCommand.h"
+#include "engine/Button.h"
+#include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "model/RedDotModel.h"
+#include "rules/RareMine.h"
+#include "view/Entrance.h"
+#include "view/common/HelpDialog.h"
+#include "view/mine/PlunderLogDialog.h"
+#include "view/mine/PlunderView.h"
+#include "view/mine/RareMineView.h"
+#include "view/mine/UpgradeMineTip.h"
+#include "view/scene/MainScene.h"
+#include "widget/SceneTransition.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr int kHelp = 5;
+constexpr float kUnitGap = 36;  // from the output to its unit
+
+const Entrance entrance{ModuleType::Mine, [] { changeScene([] { openView<MineView>(); }); }};
+
+bool isFull() {
+  const Player& player = user().player();
+  return hasMine(tables(), player) &&
+         mineStock(tables(), player, user().now()) >= mineCap(tables(), player);
+}
+
+// A rare mine that is full had better be brought in before somebody comes for it.
+bool rareMineIsFull() {
+  const Mine& mine = user().get<Mine>();
+  return mine.rareMine && user().now() >= mine.rareSince + minutes(minutesToFull);
+}
+
+const RedDotRule ordinary{"mv_mine", isFull};
+const RedDotRule rare{"mv_mine", rareMineIsFull};
+
+}  // namespace
+
+MineView::MineView()
+    : BaseView("view/mine/MineView"),
+      changed_(user().onChange([this] { show(); })),
+      clock_(ticker().every(5, [this] { show(); })) {
+  find<ImageView>("helpBtn").onClick([] { openHelp(kHelp); });
+  find<ImageView>("upgradeProduct").onClick([] { openUpgradeMineTip(MineUpgrade::Productivity); });
+  find<ImageView>("plunderBtn").onClick([] { openView<PlunderView>(); });
+  find<ImageView>("grandBtn").onClick([] { openView<PlunderLogDialog>(); });
+  find<Button>("harvestBtn").onClick([this] { harvest(); });
+  find<Button>("rareMineBtn").onClick([] { openView<RareMineView>(); });
+  find<Button>("exitBtn").onClick([this] { back(); });
+
+  // Neither touch area shows anything by itself.
+  const auto sign = [this](const char* picture, const char* name, Vec2 place) {
+    auto& made = find("middle").make<Sprite>(picture);
+    made.setName(name);
+    made.setPosition(place);
+  };
+  sign("Resources/mine/sign_harvest.png", "harvestSign", {0, 196});
+  sign("Resources/mine/sign_rare.png", "rareSign", {0, 424});
+  find("redDot").setZ(1);
+  show();
+}
+
+void MineView::back() {
+  goHome();
+}
+
+void MineView::harvest() {
+  request_ =
+      requests().send("mine.harvest", {}, [](const Reply& reply) { toastAwards(reply.awards()); });
+}
+
+void MineView::show() {
+  const Player& player = user().player();
+  const Mine& mine = user().get<Mine>();
+  const MineLevel& level = tables().of<MineLevel>().at(mine.productivity);
+  const int64_t stock = mineStock(tables(), player, user().now()), cap = mineCap(tables(), player);
+  silver_.show(user().amount(AwardType::Silver));
+  diamonds_.show(user().amount(AwardType::Diamond));
+  find<Sprite>("productLevel")
+      .setPicture("Resources/mine/product_level_" + std::to_string(level.id) + ".png");
+  find<Text>("productDes").setText("银币产量提升" + std::to_string(level.bonus) + "%");
+  auto& output = find<Text>("curProductText");
+  output.setText(std::to_string(mineOutput(tables(), player)));
+  Node& unit = find("unit");
+  unit.setPosition({output.position().x + output.size().width + kUnitGap, unit.position().y});
+  find<LoadingBar>("progressBar").setPercent(float(stock * 100 / cap));
+  find<Text>("progressNum").setText(std::to_string(stock) + "/" + std::to_string(cap));
+  find("harvestSign").setVisible(!whyNotHarvest(tables(), player, user().now()));
+  find("redDot").setVisible(rareMineIsFull());
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "service/Requests.h"
+#include "view/BaseView.h"
+#include "widget/CountingNumber.h"
+
+// The player's own mine, and the way to those of others.
+class MineView : public BaseView {
+ public:
+  MineView();
+  void back() override;
+
+ private:
+  void harvest();
+  void show();
+
+  CountingNumber silver_{find<Text>("silverTxt")}, diamonds_{find<Text>("diamondTxt")};
+  PendingReply request_;
+  Subscription changed_, clock_;
+};

@@ -1,0 +1,30 @@
+#include "view/mine/OilList.h"
+
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "rules/Mine.h"
+
+OilList::OilList()
+    : BaseItem("view/mine/OilList"),
+      changed_(user().onChange([this] { show(); })),
+      clock_(ticker().every(1, [this] { show(); })) {
+  show();
+}
+
+void OilList::show() {
+  const Mine& mine = user().get<Mine>();
+  const Time now = user().now();
+  const int left = drumsLeft(mine, now);
+  for (int drum = 1; drum <= fullDrums; ++drum) {
+    constexpr Color empty{60, 60, 60}, full{};
+    find("oil_" + std::to_string(drum)).setColor(drum <= left ? full : empty);
+  }
+  // Spelled this way in the design, which the layout follows.
+  auto& remaining = find<Text>("remianTime");
+  const auto next = nextDrum(mine, now);
+  remaining.setText(next ? std::to_string((*next - now) / minutes(1)) + "分" +
+                               std::to_string((*next - now) % minutes(1)) + "秒"
+                         : "油料充足");
+}

@@ -1,0 +1,18 @@
+#include "view/mine/PlunderCell.h"
+
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "rules/Mine.h"
+
+PlunderCell::PlunderCell(const MineTarget& target, std::function<void()> raid)
+    : BaseItem("view/mine/PlunderCell") {
+  find<Text>("product").setText(std::to_string(target.stock));
+  find<Sprite>("mineIcon")
+      .setPicture("Resources/user/icon_head_" + std::to_string(target.head) + ".png");
+  find<Text>("userLevel").setText(std::to_string(target.level));
+  find<Text>("userName").setMaxWidth(185);
+  find<Text>("userName").setText(target.name);
+  find("revengeMark").setVisible(target.revenge);
+  find("legion_tip").setVisible(target.sameLegion);
+  find<ImageView>("plunderBg").onClick(std::move(raid));
+}

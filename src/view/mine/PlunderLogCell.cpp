@@ -1,0 +1,53 @@
+#include "view/mine/PlunderLogCell.h"
+
+#include <algorithm>
+
+#include "engine/Button.h"
+#include "rules/Mine.h"
+#include "utils/NumberText.h"
+#include "view/template/Parts.h"
+
+namespace {
+
+constexpr float kLeft = 39;  // a row is narrower than its list
+
+std::string agoText(Time passed) {
+  if (passed < minutes(1)) return "（刚刚）";
+  if (passed < hours(1)) return "（" + std::to_string(passed / minutes(1)) + "分钟前）";
+  if (passed < days(1)) return "（" + std::to_string(passed / hours(1)) + "小时前）";
+  return "（" + std::to_string(passed / days(1)) + "天前）";
+}
+
+struct Words {
+  std::string text;
+  Color color;
+};
+
+Words wordsOf(const RaidNews& raid) {
+  const std::string mine = raid.rareMine ? "稀有矿" : "矿区";
+  const std::string silver = shortNumber(raid.silver) + "银币";
+  if (raid.isOwn) {
+    return raid.succeeded
+               ? Words{"掠夺了" + raid.name + "的" + mine + "，获得" + silver, ink::kGreen}
+               : Words{"掠夺" + raid.name + "的" + mine + "，被对方击退", ink::kWhite};
+  }
+  return raid.succeeded ? Words{raid.name + "洗劫了您的" + mine + "，损失" + silver, ink::kRed}
+                        : Words{raid.name + "来犯您的" + mine + "，已被击退", ink::kGreen};
+}
+
+}  // namespace
+
+PlunderLogCell::PlunderLogCell(const RaidNews& raid, Time now, std::function<void()> watch)
+    : BaseItem("view/mine/PlunderLogCell") {
+  layout().setPosition({kLeft, 0});
+  const Words words = wordsOf(raid);
+  auto& line = find("bg").make<Text>();
+  line.setName("words");
+  line.setStyle({.size = 24, .color = words.color, .outline = TextOutline{{0, 0, 0}, 1}});
+  line.setAnchor({0, 0.5f});
+  line.setPosition({40, 92});
+  line.setMaxWidth(610);
+  line.setText(words.text);
+  find<Text>("time").setText(agoText(std::max<Time>(0, now - raid.time)));
+  find<Button>("viewBtn").onClick(std::move(watch));
+}

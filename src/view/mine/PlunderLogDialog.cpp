@@ -1,0 +1,27 @@
+#include "view/mine/PlunderLogDialog.h"
+
+#include "manager/Game.h"
+#include "rules/Mine.h"
+#include "view/battle/BattleScene.h"
+#include "view/mine/PlunderLogCell.h"
+#include "widget/ViewStack.h"
+
+PlunderLogDialog::PlunderLogDialog()
+    : ListDialog(
+          "Resources/mine/title_log.png",
+          [this](int row) {
+            const RaidNews& raid = user().get<MineNews>().raids.at(size_t(row));
+            auto cell = std::make_unique<PlunderLogCell>(
+                raid, user().now(), [this, fight = raid.fight] { watch(fight); });
+            return cell;
+          },
+          PlunderLogCell::height),
+      changed_(user().onChange([this] { showRows(int(user().get<MineNews>().raids.size())); })) {
+  showRows(int(user().get<MineNews>().raids.size()), "还没有掠夺记录");
+}
+
+void PlunderLogDialog::watch(int64_t fight) {
+  request_ = requests().send("fight.watch", {{"fight", fight}}, [](const Reply& reply) {
+    openView<BattleScene>(reply.get<FightRecord>("fight"), BattleEnd{});
+  });
+}

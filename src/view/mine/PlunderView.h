@@ -1,0 +1,27 @@
+#pragma once
+
+#include <vector>
+
+#include "rules/Mine.h"
+#include "service/Requests.h"
+#include "view/BaseView.h"
+#include "widget/ListView.h"
+
+// The mines of others: whom to raid, and upon whom to take revenge.
+class PlunderView : public BaseView {
+ public:
+  PlunderView();
+  void fit() override;
+  void resumed() override { load("mine.targets"); }
+
+ private:
+  void load(const std::string& request);
+  void askToRaid(const MineTarget& target);
+  void raid(PlayerId target);
+  void show();
+
+  std::vector<MineTarget> targets_;
+  ListView list_;
+  PendingReply request_;
+  Subscription changed_;
+};

@@ -1,0 +1,25 @@
+#include "view/mine/RareMineCell.h"
+
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "rules/RareMine.h"
+#include "view/template/Parts.h"
+
+RareMineCell::RareMineCell(const RareMineState& mine, Time now, std::function<void()> tapped)
+    : BaseItem("view/mine/RareMineCell") {
+  auto& picture = find<ImageView>("mineBg");
+  picture.setPicture(pictureOfRareMine(mine.mine));
+  picture.onClick(std::move(tapped));
+  auto& name = find<Text>("name");
+  name.setMaxWidth(164);
+  name.setText(mine.isFree() ? "无人占领" : mine.name);
+  const bool isOwn = mine.player == user().commander().id;
+  name.setTextColor(isOwn ? ink::kGreen : mine.isFree() ? ink::kGold : ink::kWhite);
+  const int64_t earned = mine.isFree() ? 0 : rareEarnings(tables(), mine.mine, mine.since, now);
+  find<LoadingBar>("bar").setPercent(float(earned * 100 / rareCap(tables(), mine.mine)));
+}
+
+const char* pictureOfRareMine(int mine) {
+  return isRich(mine) ? "Resources/mine/lead_mine.png" : "Resources/mine/general_mine.png";
+}

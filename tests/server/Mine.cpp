@@ -1,0 +1,213 @@
+#include "rules/Mine.h"
+
+#include <gtest/gtest.h>
+
+#include "TestServer.h"
+#include "rules/Holdings.h"
+#include "rules/RareMine.h"
+#include "server/Request.h"
+
+namespace {
+
+bool failing = false;  // as if the server died once the fight was over
+
+const ActListener failure{[](Request&, const Deed& deed) {
+  if (failing && deed.act == Act::PlunderedMine) throw std::runtime_error("expected by the test");
+}};
+
+const Feature help{
+    {"test.mine",
+     [](Request& request) -> Outcome {
+       request.player().edit<Commander>().level = 40;
+       request.player().edit<Commander>().energy = 1000;
+       auto& garage = request.player().edit<Garage>();
+       garage.tanks[TankId{47}] = {.level = request.arg<int>("strength")};
+       garage.formation = {TankId{47}};
+       return done;
+     }},
+    {"test.target",
+     [](Request& request) -> Outcome {
+       request.player().edit<Mine>().targets = {request.arg<PlayerId>("who")};
+       return done;
+     }},
+    {"test.amounts", [](Request& request) -> Outcome {
+       const Player& player = request.player();
+       request.answer("silver", amountOf(player, AwardType::Silver, request.now()));
+       request.answer("stock", mineStock(request.tables(), player, request.now()));
+       return done;
+     }}};
+
+struct Amounts {
+  int64_t silver, stock;
+  int64_t sum() const { return silver + stock; }
+};
+
+class Player1 : public TestClient {
+ public:
+  Player1(TestServer& test, const std::string& name, int strength)
+      : TestClient(test, std::string(32, name[0])) {
+    play(name);
+    request("test.mine", "\"strength\":" + std::to_string(strength));
+    id = request("test.id")["player"].integer();
+  }
+  Amounts amounts() {
+    const Json answer = request("test.amounts");
+    return {answer["silver"].integer(), answer["stock"].integer()};
+  }
+  Json raid(int64_t target) {
+    request("test.target", "\"who\":" + std::to_string(target));
+    return request("mine.raid", "\"target\":" + std::to_string(target));
+  }
+  int64_t id = 0;
+};
+
+const Feature ids{{"test.id", [](Request& request) -> Outcome {
+                     request.answer("player", request.playerId());
+                     return done;
+                   }}};
+
+struct MineTest : testing::Test {
+  ~MineTest() override { failing = false; }
+  TestServer test;
+  Player1 victim{test, "victim", 1}, raider{test, "raider", 200}, other{test, "other", 200};
+};
+
+TEST_F(MineTest, FillsInHalfADayAndIsHarvestedOnce) {
+  victim.request("mine.harvest");
+  const int64_t silver = victim.amounts().silver;
+  EXPECT_EQ(victim.amounts().stock, 0);
+  EXPECT_EQ(TestClient::code(victim.request("mine.harvest")), codeOf(nothingToHarvest));
+  test.now += hours(1);
+  const int64_t hour = victim.amounts().stock;
+  test.now += hours(30);
+  EXPECT_EQ(victim.amounts().stock, 12 * hour);
+  EXPECT_EQ(victim.request("mine.harvest")["awards"].size(), 1);
+  EXPECT_EQ(victim.amounts().silver, silver + 12 * hour);
+}
+
+TEST_F(MineTest, ARaidTakesFromOneWhatItGivesToTheOther) {
+  const Amounts before = victim.amounts(), robber = raider.amounts();
+  ASSERT_EQ(TestClient::code(raider.raid(victim.id)), 0);
+  const Amounts after = victim.amounts();
+  EXPECT_EQ(before.stock - after.stock, before.stock * 70 / 100);
+  EXPECT_EQ(raider.amounts().silver - robber.silver, before.stock - after.stock);
+  EXPECT_EQ(after.silver, before.silver);
+}
+
+TEST_F(MineTest, NobodyIsRobbedTwiceOfTheSame) {
+  ASSERT_EQ(TestClient::code(raider.raid(victim.id)), 0);
+  const Amounts left = victim.amounts();
+  EXPECT_EQ(TestClient::code(other.raid(victim.id)), codeOf(nothingToPlunder));  // came too late
+  EXPECT_EQ(victim.amounts().stock, left.stock);
+  test.now += hours(2);
+  const int64_t grown = victim.amounts().stock - left.stock;
+  const int64_t before = other.amounts().silver;
+  ASSERT_EQ(TestClient::code(other.raid(victim.id)), 0);
+  EXPECT_EQ(other.amounts().silver - before, grown * 70 / 100);
+}
+
+TEST_F(MineTest, WhatWasHarvestedIsSafe) {
+  const int64_t stock = victim.amounts().stock;
+  victim.request("mine.harvest");
+  const Amounts safe = victim.amounts();
+  EXPECT_EQ(safe.stock, 0);
+  EXPECT_GE(safe.silver, stock);
+  EXPECT_EQ(TestClient::code(raider.raid(victim.id)), codeOf(nothingToPlunder));
+  EXPECT_EQ(victim.amounts().silver, safe.silver);
+}
+
+TEST_F(MineTest, ARaidThatFailsHalfWayNeverHappened) {
+  const int64_t all = victim.amounts().sum() + raider.amounts().sum();
+  const int64_t stock = victim.amounts().stock;
+  failing = true;
+  EXPECT_EQ(TestClient::code(raider.raid(victim.id)), codeOf(serverFault));
+  EXPECT_EQ(victim.amounts().stock, stock);
+  EXPECT_EQ(victim.amounts().sum() + raider.amounts().sum(), all);
+  failing = false;
+  const Json first = raider.raid(victim.id);
+  // The answer was lost: the same request again does nothing more.
+  const Json repeated =
+      raider.sendText("{\"id\":" + std::to_string(raider.lastId) +
+                      ",\"do\":\"mine.raid\",\"target\":" + std::to_string(victim.id) + "}");
+  EXPECT_EQ(repeated.dump(), first.dump());
+  EXPECT_EQ(victim.amounts().sum() + raider.amounts().sum(), all);
+}
+
+TEST_F(MineTest, FourRaidsAndOneRevenge) {
+  test.now += hours(1);
+  ASSERT_EQ(TestClient::code(raider.raid(victim.id)), 0);
+  victim.request("test.mine", "\"strength\":500");
+  const std::string target = "\"target\":" + std::to_string(raider.id);
+  EXPECT_EQ(TestClient::code(victim.request("mine.raid", target)), 0);  // without being offered
+  EXPECT_NE(TestClient::code(victim.request("mine.raid", target)), 0);
+  EXPECT_EQ(TestClient::code(raider.request(
+                "mine.raid", "\"target\":" + std::to_string(raider.id))),
+            codeOf(ownMine));
+
+  Mine mine;
+  for (int i = 0; i < fullDrums; ++i) spendDrum(mine, test.now);
+  EXPECT_EQ(drumsLeft(mine, test.now), 0);
+  EXPECT_EQ(nextDrum(mine, test.now + minutes(20)), test.now + hours(1));
+  EXPECT_EQ(drumsLeft(mine, test.now + hours(2)), 2);
+  EXPECT_EQ(drumsLeft(mine, test.now + days(2)), fullDrums);
+}
+
+struct RareMineTest : MineTest {
+  static constexpr int freeMine = minesInArea;
+  static std::string see(int mine, int64_t player, int owner = 0) {
+    return "\"mine\":" + std::to_string(mine) + ",\"player\":" + std::to_string(player) +
+           ",\"owner\":" + std::to_string(owner);
+  }
+};
+
+TEST_F(RareMineTest, GoesToWhoeverComesFirst) {
+  EXPECT_EQ(TestClient::code(raider.request("rare_mine.occupy", see(freeMine, 0))), 0);
+  EXPECT_EQ(TestClient::code(other.request("rare_mine.occupy", see(freeMine, 0))),
+            codeOf(holderChanged));
+  EXPECT_EQ(TestClient::code(raider.request("rare_mine.occupy", see(2 * freeMine, 0))),
+            codeOf(holdsRareMine));
+}
+
+TEST_F(RareMineTest, PaysInFullWithAnEvent) {
+  victim.request("rare_mine.occupy", see(freeMine, 0));
+  const int64_t before = victim.amounts().silver;
+  test.now += minutes(minutesToFull);
+  const Json full = victim.request("rare_mine.collect", "\"mine\":" + std::to_string(freeMine));
+  ASSERT_EQ(TestClient::code(full), 0);
+  EXPECT_GE(full["event"].integer(), 1);
+  EXPECT_GE(victim.amounts().silver - before, rareCap(shippedTables(), freeMine));
+  EXPECT_EQ(TestClient::code(
+                victim.request("rare_mine.collect", "\"mine\":" + std::to_string(freeMine))),
+            codeOf(notYourRareMine));
+}
+
+TEST_F(RareMineTest, ARaiderGetsAllThatItHasEarned) {
+  victim.request("rare_mine.occupy", see(freeMine, 0));
+  test.now += minutes(30);
+  const int64_t before = raider.amounts().silver, loser = victim.amounts().silver;
+  ASSERT_EQ(TestClient::code(raider.request("rare_mine.occupy", see(freeMine, victim.id))), 0);
+  EXPECT_EQ(raider.amounts().silver - before, 30 * rareOutput(shippedTables(), freeMine));
+  EXPECT_EQ(victim.amounts().silver, loser);
+}
+
+TEST_F(RareMineTest, EndsByItselfAndPaysByMail) {
+  victim.request("rare_mine.occupy", see(freeMine, 0));
+  test.now += longestHold;
+  // Somebody else looks first.
+  EXPECT_EQ(TestClient::code(other.request("rare_mine.occupy", see(freeMine, 0))), 0);
+  int mails = 0;
+  victim.request("test.amounts");
+  const Json all = victim.request("mail.collect_all");
+  all["awards"].each([&](auto&, const Json&) { ++mails; });
+  EXPECT_GE(mails, 1);
+}
+
+// A player who has kept up can take a mine of the own area from the game's owners.
+TEST(RareMines, EachAreaHasOwners) {
+  const auto areas = mineAreas(shippedTables());
+  EXPECT_EQ(areas.front().band, 20);
+  for (const MineArea& area : areas) EXPECT_GE(area.owners.size(), 5) << area.band;
+  EXPECT_EQ(areas.at(size_t(areaFor(shippedTables(), 57)) - 1).band, 50);
+}
+
+}  // namespace

@@ -1,0 +1,176 @@
+// Writes the enemy units of the battle modes beside the campaign: each source in res/garrisons/
+// gives a table of the same name. README.md there tells what its lines mean.
+#include <algorithm>
+#include <cmath>
+#include <fstream>
+#include <functional>
+#include <iostream>
+#include <map>
+#include <nlohmann/json.hpp>
+
+#include "rules/Tables.h"
+#include "rules/TankModel.h"
+#include "tools/campaign/Source.h"
+
+using Json = nlohmann::ordered_json;
+
+namespace {
+
+constexpr int kSlots = 6, kSlotsInLine = 3;
+
+struct Strength {
+  double attack = 0;
+  double hitPoints = 0;    // times the attack
+  double penetration = 0;  // and the resistance against it
+  double morale = 0, quality = 0;
+};
+
+struct Troops {
+  std::vector<int> front, rear;
+};
+
+class Garrisons {
+ public:
+  explicit Garrisons(const Table<TankModel>& tanks) : tanks_(tanks) {}
+
+  void read(const std::filesystem::path& source) {
+    const std::map<std::string, std::function<void(const Line&)>> kinds = {
+        {"strength", [this](const Line& line) { addStrength(line); }},
+        {"tanks",
+         [this](const Line& line) {
+           troops_[line.real(1)] = {line.numbers(2), line.numbers(3)};
+         }},
+        {"six", [this](const Line& line) { addSix(line); }},
+        {"unit", [this](const Line& line) { addUnit(line); }},
+    };
+    for (const Line& line : readColumns(source)) {
+      const auto kind = kinds.find(line.word(0));
+      if (kind == kinds.end()) line.fail("\"" + line.word(0) + "\" is no kind of line");
+      kind->second(line);
+    }
+  }
+
+  void write(const std::filesystem::path& file) const {
+    std::ofstream stream(file);
+    const char* before = "{";
+    for (const auto& [id, row] : rows_) {
+      stream << before << '"' << id << "\": " << row;
+      before = ",\n ";
+    }
+    stream << "}\n";
+    if (!stream) throw std::runtime_error(file.string() + " can't be written");
+  }
+
+ private:
+  void addStrength(const Line& line) {
+    curve_[line.real(1)] = {.attack = line.real(2),
+                            .hitPoints = line.real(3),
+                            .penetration = line.real(4),
+                            .morale = line.real(5),
+                            .quality = line.real(6)};
+  }
+
+  Strength strengthAt(double point, const Line& line) const {
+    if (curve_.size() < 2) line.fail("no strength has been given before");
+    const auto after = std::find_if(std::next(curve_.begin()), std::prev(curve_.end()),
+                                    [&](const auto& entry) { return entry.first >= point; });
+    const auto& [from, a] = *std::prev(after);
+    const auto& [to, b] = *after;
+    const double way = (point - from) / (to - from);
+    return {.attack = a.attack * std::pow(b.attack / a.attack, way),
+            .hitPoints = std::lerp(a.hitPoints, b.hitPoints, way),
+            .penetration = std::round(std::lerp(a.penetration, b.penetration, way)),
+            .morale = std::floor(std::lerp(a.morale, b.morale, way)),
+            .quality = std::floor(std::lerp(a.quality, b.quality, way))};
+  }
+
+  // Six units in a row, one for each slot.
+  void addSix(const Line& line) {
+    const int first = line.number(1);
+    const double point = line.real(3);
+    const Strength strength = strengthAt(point, line);
+    const auto troops = troops_.upper_bound(point);
+    if (troops == troops_.begin()) line.fail("no tanks have been given before");
+    for (int slot = 0; slot < kSlots; ++slot) {
+      const Troops& line_ = std::prev(troops)->second;
+      const auto& choice = slot < kSlotsInLine ? line_.front : line_.rear;
+      const TankModel& tank =
+          tanks_.at(TankId{choice[size_t(first / kSlots + 2 * slot) % choice.size()]});
+      const auto attack = std::llround(strength.attack);
+      const std::string name = line.word(4);
+      rows_[first + slot] = {{"monster_id", first + slot},
+                             {"name", name == "-" ? tank.name : name},
+                             {"level", line.number(2)},
+                             {"type", tank.type},
+                             {"quality", static_cast<int>(strength.quality)},
+                             {"icon", tank.id},
+                             {"attack", attack},
+                             {"defense", attack / 2},
+                             {"blood", std::llround(strength.attack * strength.hitPoints)},
+                             {"wear", strength.penetration},
+                             {"anti_wear", strength.penetration},
+                             {"morale", static_cast<int>(strength.morale)},
+                             {"talent_id", tank.talent},
+                             {"common_skill_id", tank.commonSkill},
+                             {"compat_skill_id", tank.compatSkill},
+                             {"compat_skill_icon", ""},
+                             {"blank", Json::object()}};
+    }
+  }
+
+  // One that stands apart.
+  void addUnit(const Line& line) {
+    const TankModel& tank = tanks_.at(TankId{line.number(6)});
+    const auto skills = line.numbers(13);
+    if (skills.size() != 2) line.fail("a unit has two skills");
+    rows_[line.number(1)] = {{"monster_id", line.number(1)},
+                             {"name", line.word(2) == "-" ? tank.name : line.word(2)},
+                             {"level", line.number(3)},
+                             {"type", line.word(4) == "-" ? Json("") : Json(line.number(4))},
+                             {"quality", line.number(5)},
+                             {"icon", tank.id},
+                             {"attack", line.number(7)},
+                             {"defense", line.number(8)},
+                             {"blood", line.number(9)},
+                             {"wear", line.real(10)},
+                             {"anti_wear", line.real(10)},
+                             {"morale", line.number(11)},
+                             {"talent_id", line.number(12)},
+                             {"common_skill_id", skills[0]},
+                             {"compat_skill_id", skills[1]},
+                             {"compat_skill_icon", ""},
+                             {"blank", Json::object()}};
+  }
+
+  const Table<TankModel>& tanks_;
+  std::map<double, Strength> curve_;
+  std::map<double, Troops> troops_;
+  std::map<int, Json> rows_;
+};
+
+void writeTables(const std::filesystem::path& sources, const std::filesystem::path& data,
+                 const std::filesystem::path& folder) {
+  const Tables tables({data});
+  std::filesystem::create_directories(folder);
+  for (const auto& source : std::filesystem::directory_iterator(sources)) {
+    if (source.path().extension() != ".txt") continue;
+    Garrisons garrisons(tables.of<TankModel>());
+    garrisons.read(source.path());
+    garrisons.write(folder / (source.path().stem().string() + ".json"));
+  }
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  if (argc != 4) {
+    std::cerr << "Usage: garrisons SOURCES DATA OUTPUT\n";
+    return 2;
+  }
+  try {
+    writeTables(argv[1], argv[2], argv[3]);
+  } catch (const std::exception& error) {
+    std::cerr << error.what() << "\n";
+    return 1;
+  }
+}
