@@ -4,13 +4,14 @@
 
 #include "rules/TankStrength.h"
 #include "rules/Unlocks.h"
+#include "server/ComputerCommanders.h"
 #include "server/Fights.h"
 #include "server/Mines.h"
 
 namespace {
 
 constexpr size_t kTargets = 5;
-constexpr size_t kSample = 60;      // of the district's players, among whom targets are looked for
+constexpr size_t kSample = 30;      // players and computer commanders among whom targets are drawn
 constexpr int kLevelsApart = 8;     // between a raider and his targets, if there are enough
 constexpr int kRaidBackground = 8;  // mountains
 constexpr Time kComputerRounds = hours(6);  // after which a computer commander harvests
@@ -20,7 +21,7 @@ constexpr int64_t kWorthRaiding = 3;  // hours of output
 
 // A computer commander harvests every few hours, each at times of their own.
 void tend(Request& request, PlayerId id) {
-  if (!isComputer(request.player(id))) return;
+  if (!isComputer(request, id)) return;
   const Time now = request.now();
   const Time harvested = now - (now + static_cast<int64_t>(id) * 977) % kComputerRounds;
   if (request.player(id).get<Mine>().settled >= harvested) return;
@@ -52,7 +53,7 @@ FightRecord raidOf(Request& request, PlayerId raider, PlayerId victim) {
 void fightRaids(Request& request, PlayerId id) {
   const Tables& tables = request.tables();
   Player& player = request.player(id);
-  if (!hasMine(tables, player) || isComputer(player)) return;
+  if (!hasMine(tables, player) || isComputer(request, id)) return;
   const Time now = request.now(), before = player.get<Mine>().raidedUntil;
   Time next = 0;
   for (int64_t day = dayOf(now) - 1; day <= dayOf(now); ++day) {
@@ -82,45 +83,47 @@ void fightRaids(Request& request, PlayerId id) {
   if (next > before) player.edit<Mine>().raidedUntil = next;
 }
 
-bool isTarget(Request& request, PlayerId id, const std::vector<PlayerId>& others) {
-  return id != request.playerId() && std::find(others.begin(), others.end(), id) == others.end() &&
-         hasMine(request.tables(), request.player(id));
-}
-
-// One more target: the richest of some mines, among players of about the same level.
-PlayerId findTarget(Request& request, std::vector<PlayerId> pool,
-                    const std::vector<PlayerId>& others) {
-  const Tables& tables = request.tables();
-  const int level = request.player().get<Commander>().level;
-  const int choice = tables.of<MineLevel>().at(request.player().get<Mine>().plundering).choice;
-  std::erase_if(pool, [&](PlayerId id) { return !isTarget(request, id, others); });
-  std::vector<PlayerId> near = pool;
-  std::erase_if(near, [&](PlayerId id) {
-    return std::abs(request.player(id).get<Commander>().level - level) > kLevelsApart;
-  });
-  if (near.empty()) near = pool;
+// One more target: the richest of some mines.
+PlayerId findTarget(Request& request, const std::vector<PlayerId>& pool) {
+  const int choice =
+      request.tables().of<MineLevel>().at(request.player().get<Mine>().plundering).choice;
   PlayerId best{};
   int64_t most = -1;
-  for (int tries = 0; tries < choice && !near.empty(); ++tries) {
-    const PlayerId id = request.random().pick(near);
+  for (int tries = 0; tries < choice && !pool.empty(); ++tries) {
+    const PlayerId id = request.random().pick(pool);
     tend(request, id);
-    const int64_t stock = openStock(tables, request.player(id), request.now());
+    const int64_t stock = openStock(request.tables(), request.player(id), request.now());
     if (stock > most) best = id, most = stock;
   }
   return best;
 }
 
-void fillTargets(Request& request) {
-  std::vector<PlayerId> pool = request.players();
-  while (pool.size() > kSample) {
-    std::swap(request.random().pick(pool), pool.back());
-    pool.pop_back();
+// Whom a player may meet: people of about the same level, and as many computer commanders.
+std::vector<PlayerId> rivals(Request& request) {
+  const int level = request.player().get<Commander>().level;
+  std::vector<PlayerId> people = request.players(), pool = computersNear(request, level, kSample);
+  for (size_t asked = 0; asked < kSample && !people.empty(); ++asked) {
+    std::swap(request.random().pick(people), people.back());
+    const PlayerId id = people.back();
+    people.pop_back();
+    if (id == request.playerId()) continue;
+    if (std::abs(request.player(id).get<Commander>().level - level) <= kLevelsApart) {
+      pool.push_back(id);
+    }
   }
+  std::erase_if(pool, [&](PlayerId id) { return !hasMine(request.tables(), request.player(id)); });
+  return pool;
+}
+
+void fillTargets(Request& request) {
   std::vector<PlayerId> targets = request.player().get<Mine>().targets;
-  while (targets.size() < kTargets) {
-    const PlayerId found = findTarget(request, pool, targets);
-    if (found == PlayerId{}) break;
-    targets.push_back(found);
+  std::vector<PlayerId> pool = rivals(request);
+  std::erase_if(pool, [&](PlayerId id) {
+    return std::find(targets.begin(), targets.end(), id) != targets.end();
+  });
+  while (targets.size() < kTargets && !pool.empty()) {
+    targets.push_back(findTarget(request, pool));
+    std::erase(pool, targets.back());
   }
   request.player().edit<Mine>().targets = std::move(targets);
 }
@@ -130,9 +133,7 @@ void answerTargets(Request& request) {
   const auto& mine = player.get<Mine>();
   std::vector<PlayerId> ids;
   for (const auto& [robber, since] : mine.robbers) {
-    if (mayTakeRevenge(player, robber, request.now()) && request.exists(robber)) {
-      ids.push_back(robber);
-    }
+    if (mayTakeRevenge(player, robber, request.now())) ids.push_back(robber);
   }
   for (const PlayerId id : mine.targets) {
     if (std::find(ids.begin(), ids.end(), id) == ids.end()) ids.push_back(id);
@@ -203,7 +204,6 @@ Outcome raid(Request& request) {
   const Time now = request.now();
   const PlayerId id = request.playerId();
   if (const Outcome no = whyNotRaid(request.player(), target, now)) return no;
-  if (!request.exists(target)) return noSuchMine;
   tend(request, target);
   fightRaids(request, target);
   // Somebody else may have been quicker, or the owner.
@@ -257,7 +257,7 @@ void needMine(Request& request) {
 
 void tellOfRaid(Request& request, const Raid& raid) {
   const auto tell = [&](PlayerId to, PlayerId other) {
-    if (isComputer(request.player(to))) return;
+    if (isComputer(request, to)) return;
     auto& raids = request.player(to).edit<MineNews>().raids;
     raids.insert(raids.begin(), {.time = raid.time,
                                  .fight = static_cast<int64_t>(raid.fight),
@@ -271,13 +271,15 @@ void tellOfRaid(Request& request, const Raid& raid) {
   };
   tell(raid.raider, raid.victim);
   tell(raid.victim, raid.raider);
-  if (!raid.succeeded || raid.isRevenge || isComputer(request.player(raid.victim))) return;
+  if (!raid.succeeded || raid.isRevenge || isComputer(request, raid.victim)) return;
   auto& robbers = request.player(raid.victim).edit<Mine>().robbers;
   std::erase_if(robbers,
                 [&](auto& robber) { return robber.second + revengeTime <= request.now(); });
   robbers[raid.raider] = raid.time;
 }
 
-PlayerId rivalOf(Request&, PlayerId) {
-  return {};
+PlayerId rivalOf(Request& request, PlayerId player) {
+  const int level = request.player(player).get<Commander>().level;
+  const auto near = computersNear(request, level, 1);
+  return near.empty() ? PlayerId{} : near.front();
 }

@@ -5,11 +5,6 @@
 
 // What the raids on ordinary and on rare mines share.
 
-// Until the district has commanders whom nobody plays.
-inline bool isComputer(const Player&) {
-  return false;
-}
-
 // Throws the refusal of whoever hasn't come that far.
 void needMine(Request& request);
 

@@ -79,10 +79,16 @@ TEST_F(MineTest, FillsInHalfADayAndIsHarvestedOnce) {
   EXPECT_EQ(TestClient::code(victim.request("mine.harvest")), codeOf(nothingToHarvest));
   test.now += hours(1);
   const int64_t hour = victim.amounts().stock;
-  test.now += hours(30);
-  EXPECT_EQ(victim.amounts().stock, 12 * hour);
-  EXPECT_EQ(victim.request("mine.harvest")["awards"].size(), 1);
-  EXPECT_EQ(victim.amounts().silver, silver + 12 * hour);
+  victim.request("mine.harvest");
+  EXPECT_EQ(victim.amounts().silver, silver + hour);
+
+  Player player;
+  player.edit<Commander>().level = 40;
+  player.edit<Mine>().settled = test.now;
+  const Tables& tables = shippedTables();
+  EXPECT_EQ(mineStock(tables, player, test.now + hours(1)), hour);
+  EXPECT_EQ(mineStock(tables, player, test.now + hours(12)), 12 * hour);
+  EXPECT_EQ(mineStock(tables, player, test.now + hours(40)), 12 * hour);
 }
 
 TEST_F(MineTest, ARaidTakesFromOneWhatItGivesToTheOther) {
@@ -131,6 +137,15 @@ TEST_F(MineTest, ARaidThatFailsHalfWayNeverHappened) {
                       ",\"do\":\"mine.raid\",\"target\":" + std::to_string(victim.id) + "}");
   EXPECT_EQ(repeated.dump(), first.dump());
   EXPECT_EQ(victim.amounts().sum() + raider.amounts().sum(), all);
+}
+
+// Somebody who stays away for a week finds a few raids, and still silver.
+TEST_F(MineTest, ComputerCommandersRaidWithinLimits) {
+  victim.request("mine.harvest");
+  test.now += days(7);
+  const Json raids = victim.request("test.amounts")["changes"]["mineNews"]["raids"];
+  EXPECT_LE(raids.exists() ? raids.size() : 0, 3);
+  EXPECT_GT(victim.amounts().stock, 0);
 }
 
 TEST_F(MineTest, FourRaidsAndOneRevenge) {
