@@ -56,6 +56,10 @@ Character characterOf(int number, int daysPlayed) {
   return {care, static_cast<int>(std::lerp(before->levels[column], next->levels[column], share))};
 }
 
+int headOf(int number) {
+  return 1 + number % 4;
+}
+
 int numberOf(Request& request, int district, PlayerId id) {
   const PlayerId first = request.district(district).get<Company>().first;
   return static_cast<int>(static_cast<int64_t>(id) - static_cast<int64_t>(first));
@@ -66,10 +70,15 @@ void found(Request& request) {
   Random random(static_cast<uint64_t>(request.now()) +
                 static_cast<uint64_t>(request.districtNumber()));
   for (int number = 0; number < count; ++number) {
+    // Few take one of the short names in Latin letters: people want to find them free.
+    const auto isTaken = [&](const std::string& name) {
+      const bool latin = static_cast<unsigned char>(name.front()) < 0x80;
+      return (latin && number % 10 != 0) || request.findPlayer(name);
+    };
     std::string name;
     do {
-      name = drawName(names, random.chance(.3), random);
-    } while (request.findPlayer(name));
+      name = drawName(names, isWoman(headOf(number)), random);
+    } while (isTaken(name));
     const int64_t id =
         request.storage().write("INSERT INTO player (account, district, name) VALUES (?, ?, ?)",
                                 {int64_t{-1 - number}, int64_t{request.districtNumber()}, name});
@@ -95,7 +104,8 @@ void begin(Request& request, PlayerId id, Player& player) {
                            auto& commander = player.edit<Commander>();
                            commander.id = id;
                            commander.name = row.text(1);
-                           commander.head = 1 + static_cast<int>(static_cast<int64_t>(id) % 4);
+                           commander.head =
+                               headOf(numberOf(request, player.get<Computer>().district, id));
                          });
 }
 

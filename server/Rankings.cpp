@@ -52,9 +52,8 @@ const Feature lists{{"ranking.list", list}};
 
 RankRow strangerOf(const Tables& tables, uint64_t number) {
   Random random(number);
-  const bool woman = random.chance(.3);
-  return {.name = drawName(tables.of<RandomName>(), woman, random),
-          .head = static_cast<int>(random.between(1, 4))};
+  const int head = static_cast<int>(random.between(1, 4));
+  return {.name = drawName(tables.of<RandomName>(), isWoman(head), random), .head = head};
 }
 
 Ranking::Ranking(const Terms& terms)

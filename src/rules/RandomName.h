@@ -18,6 +18,11 @@ struct RandomName {
   }
 };
 
+// Of the portraits that a commander can have.
+constexpr bool isWoman(int head) {
+  return head % 2 == 0;
+}
+
 // A name for a new commander: a nickname before a given name ("急先锋安东尼"), or a Latin one
 // alone.
 std::string drawName(const Table<RandomName>& names, bool woman, Random& random);

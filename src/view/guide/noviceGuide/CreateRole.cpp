@@ -11,9 +11,6 @@ namespace {
 
 constexpr int kPortraits = 4;
 constexpr int kLongestName = 12;
-bool isWoman(int portrait) {
-  return portrait % 2 == 0;
-}
 
 }  // namespace
 
