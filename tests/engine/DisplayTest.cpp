@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <SDL_image.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include "engine/Button.h"
 #include "engine/ScrollView.h"
@@ -17,7 +18,8 @@ class Shown : public testing::Test {
  protected:
   // What a place of the stage shows.
   Color at(Vec2 place) {
-    const auto file = std::filesystem::temp_directory_path() / "ferrovant-display-test.png";
+    const auto file = std::filesystem::temp_directory_path() /
+                      ("display-test-" + std::to_string(getpid()) + ".png");
     display.savePicture(file);
     SDL_Surface* image = IMG_Load(file.c_str());
     std::filesystem::remove(file);
