@@ -1,8 +1,15 @@
 #include "rules/Guide.h"
 
+#include "rules/Campaign.h"
+#include "rules/Commander.h"
 #include "server/Request.h"
 
 namespace {
+
+// Whoever came through the first scene without the guide needs none.
+bool knowsTheWay(const Player& player) {
+  return player.get<CampaignProgress>().cleared >= CheckpointId{5};
+}
 
 Outcome finishStep(Request& request) {
   auto& guide = request.player().edit<Guide>();
@@ -11,9 +18,27 @@ Outcome finishStep(Request& request) {
   const GuideStep& step = request.tables().of<GuideStep>().at(guide.step);
   guide.step = step.next;
   request.grant(step.award);
+  if (step.id == Guide::firstTanks + 1 && knowsTheWay(request.player())) {
+    guide.step = Guide::finished;
+    guide.toldLevel = request.player().get<Commander>().level;
+  }
   return done;
 }
 
-const Feature guide{{"guide.finish_step", finishStep}};
+Outcome toldOfLevel(Request& request) {
+  request.player().edit<Guide>().toldLevel = request.player().get<Commander>().level;
+  return done;
+}
+
+Outcome introduce(Request& request) {
+  const auto id = request.arg<int>("id");
+  if (!request.tables().of<Introduction>().find(id)) return notUnderstood;
+  request.player().edit<Guide>().introduced.insert(id);
+  return done;
+}
+
+const Feature guide{{"guide.finish_step", finishStep},
+                    {"guide.told_level", toldOfLevel},
+                    {"guide.introduce", introduce}};
 
 }  // namespace

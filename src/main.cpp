@@ -18,6 +18,8 @@
 #include "engine/Script.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "manager/GuideManager.h"
+#include "model/FunctionOpenModel.h"
 #include "model/RoleUpgradeModel.h"
 #include "utils/VxPlaySound.h"
 #include "widget/Debugger.h"
@@ -100,6 +102,8 @@ void play(const Options& options) {
     std::string failure;
     Subscription failed, refused, rejected;
     std::optional<RoleUpgradeModel> rises;
+    std::optional<GuideManager> guide;
+    std::optional<FunctionOpenModel> openings;
     const ModuleUtil modules(profile / "packs");
     const Tables shipped({home / "res/data"});
     PreloadController preload(shipped, modules, options.packs, [&] {
@@ -120,6 +124,8 @@ void play(const Options& options) {
       refused = requests().onRefusal(showRefusal);
       rejected = requests().onLoginRejected(endLogin);
       rises.emplace();
+      guide.emplace();
+      openings.emplace();
       beginGame();
     });
     ServiceLoading loading;

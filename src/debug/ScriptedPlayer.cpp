@@ -4,6 +4,7 @@
 
 #include "manager/Game.h"
 #include "rules/Campaign.h"
+#include "rules/Guide.h"
 #include "rules/Holdings.h"
 #include "server/Request.h"
 
@@ -33,13 +34,23 @@ Outcome setCleared(Request& request) {
   return done;
 }
 
+// Past the guide, and with all that the town shows by and by.
+Outcome knowTown(Request& request) {
+  auto& guide = request.player().edit<Guide>();
+  guide.step = Guide::finished;
+  guide.toldLevel = 1000;
+  guide.knowsTown = true;
+  return done;
+}
+
 }  // namespace
 
 bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
   static const Feature feature{{"script.give", give},
                                {"script.level", setLevel},
                                {"script.tanks", setTanks},
-                               {"script.cleared", setCleared}};
+                               {"script.cleared", setCleared},
+                               {"script.guided", knowTown}};
   std::istringstream words(rest);
   if (verb == "give") {
     int type = 0, which = 0;
@@ -50,6 +61,8 @@ bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
     requests().tell("script." + verb, {{"level", std::stoi(rest)}});
   } else if (verb == "cleared") {
     requests().tell("script.cleared", {{"checkpoint", std::stoi(rest)}});
+  } else if (verb == "guided") {
+    requests().tell("script.guided");
   } else {
     return false;
   }

@@ -8,6 +8,7 @@
 //   give 3 600000       an award: its kind, the count and, for things, which one: give 11 1 24
 //   level 30            of the commander
 //   tanks 35            the level of all own tanks
+//   guided             past the novice guide, and nothing is introduced any more
 //   cleared 963        the campaign up to this checkpoint
 //
 // Gives false for any other verb.

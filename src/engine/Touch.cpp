@@ -92,6 +92,7 @@ void TouchRouter::ended(Vec2 position) {
   // Something else may lie over it by now.
   const Widget* hit = at(*root_, position);
   const bool inside = hit && hit->standsIn(*holder_);
+  if (inside) tapped(*holder_);
   tell(*std::exchange(holder_, nullptr), Phase::Ended, position, inside);
 }
 

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "engine/Geometry.h"
+#include "engine/Subscription.h"
 
 class Node;
 class ScrollView;
@@ -34,6 +35,7 @@ class TouchRouter {
   void forget(const Widget& widget);  // it is being destroyed
 
   std::function<void()> onPress;  // whatever was pressed, before it does its work
+  Signal<const Widget&> tapped;   // a touch has ended on it, also on what can't be pressed
 
  private:
   void scroll(ScrollView& list, Vec2 from);

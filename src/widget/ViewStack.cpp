@@ -41,6 +41,13 @@ BaseView* ViewStack::first() const {
   return open.empty() ? nullptr : static_cast<BaseView*>(open.front().get());
 }
 
+BaseView* ViewStack::find(std::string_view name) const {
+  const auto open = layer_->children();
+  const auto view = std::find_if(open.rbegin(), open.rend(),
+                                 [&](const auto& view) { return view->name() == name; });
+  return view == open.rend() ? nullptr : static_cast<BaseView*>(view->get());
+}
+
 BaseView& ViewStack::open(std::unique_ptr<BaseView> view) {
   touches().cancel();
   BaseView& opened = layer_->add(std::move(view));

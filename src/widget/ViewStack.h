@@ -18,8 +18,9 @@ class ViewStack {
   void back();  // the back key
 
   BaseView* top() const;
-  BaseView* first() const;     // the scene's own
-  bool interruptible() const;  // whether no screen minds an announcement
+  BaseView* first() const;                      // the scene's own
+  BaseView* find(std::string_view name) const;  // the topmost of that name, or null
+  bool interruptible() const;                   // whether no screen minds an announcement
   SoundType music() const;
   Node& notices() { return *notices_; }
 

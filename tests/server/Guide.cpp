@@ -1,8 +1,15 @@
 #include "rules/Guide.h"
 
 #include "TestServer.h"
+#include "rules/Campaign.h"
+#include "server/Request.h"
 
 namespace {
+
+const Feature help{{"test.know_scene", [](Request& request) -> Outcome {
+                      request.player().edit<CampaignProgress>().cleared = CheckpointId{5};
+                      return done;
+                    }}};
 
 TEST(Guide, IsFinishedStepByStepAndPaysEachOnce) {
   TestServer test;
@@ -20,6 +27,20 @@ TEST(Guide, IsFinishedStepByStepAndPaysEachOnce) {
     EXPECT_EQ(finish(step)["code"].integer(), int(notThisGuideStep)) << step;
   }
   EXPECT_EQ(finish(Guide::finished)["code"].integer(), int(notThisGuideStep));
+}
+
+// Players from before the guide have come through its scene without it.
+TEST(Guide, LetsGoWhoeverKnowsTheWay) {
+  TestServer test;
+  TestClient client(test);
+  client.play();
+  const auto finish = [&](int step) {
+    return client.request("guide.finish_step", "\"step\":" + std::to_string(step));
+  };
+  for (int step = 0; step <= 2; ++step) finish(step);
+  client.request("test.know_scene");
+  EXPECT_EQ(finish(3)["awards"].size(), 3);
+  EXPECT_EQ(finish(4)["code"].integer(), int(notThisGuideStep));
 }
 
 }  // namespace

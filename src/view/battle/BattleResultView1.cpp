@@ -7,6 +7,7 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "rules/BattleAdvice.h"
+#include "rules/Guide.h"
 #include "view/Entrance.h"
 #include "view/battle/BattleScene.h"
 #include "view/common/AwardItem.h"
@@ -130,6 +131,11 @@ void BattleResultView1::showSupplies() {
 }
 
 void BattleResultView1::showAdvice() {
+  if (user().get<Guide>().isRunning()) {  // that gives its own
+    for (const char* way : {"item1", "item2", "item3", "label1", "label2", "label3"})
+      find(way).setVisible(false);
+    return;
+  }
   const BattleAdvice& advice = adviceFor(tables(), user().commander().level);
   for (size_t i = 0; i < advice.ways.size(); ++i) {
     const std::string number = std::to_string(i + 1);

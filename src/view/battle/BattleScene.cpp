@@ -77,6 +77,7 @@ void BattleScene::showSpeed() {
 void BattleScene::finish() {
   if (views().top() != this) return;  // the result is shown already
   field_->stop();
+  if (end_.over) return end_.over();
   openView<BattleResultView1>(*this);
 }
 

@@ -12,6 +12,7 @@ struct BattleEnd {
   AwardList awards = {};
   int64_t exp = 0;
   std::function<void()> leave = {};  // after the battle's screen has closed
+  std::function<void()> over = {};   // in place of the result; the battle's screen stays
 };
 
 // Shows a fight from the first shell to its result. The attacker stands on the left.

@@ -1,11 +1,14 @@
 #include "view/main/MainView.h"
 
 #include <algorithm>
+#include <span>
 
 #include "engine/Display.h"
 #include "engine/Sprite.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "model/GuideModel.h"
+#include "rules/Guide.h"
 #include "rules/RedDotType.h"
 #include "rules/Unlocks.h"
 #include "utils/NumberText.h"
@@ -136,15 +139,16 @@ void MainView::openEntries() {
   energy.onClick([] { openView<BuyOrUseDialog>(); });
   yieldToTouch(energy);
   // A bar leads where its picture does, up to where it fades out over the town.
-  for (const auto& [bar, module, dot] :
-       {Entry{"task", ModuleType::Tasks}, Entry{"supply", ModuleType::Supply},
-        Entry{"arena", ModuleType::Arena}}) {
-    Node& node = find(bar);
+  const auto bar = [this](const char* name, std::function<void()> open) {
+    Node& node = find(name);
     auto& area = node.make<Panel>();
     area.setSize({kBarWidth, node.size().height});
     area.setZ(-1);
-    area.onClick([module] { openModule(module); });
-  }
+    area.onClick(std::move(open));
+  };
+  bar("task", [] { nextThing().go(); });
+  bar("supply", [] { openModule(ModuleType::Supply); });
+  bar("arena", [] { openModule(ModuleType::Arena); });
   find<Widget>("HidePic").onClick([this] { fold(); });
   yieldToTouch(find<Widget>("HidePic"));
 }
@@ -155,10 +159,63 @@ void MainView::showState() {
   find<Text>("energyTxt").setText(shortNumber(user().amount(AwardType::Energy)));
   silver_.show(user().amount(AwardType::Silver));
   diamonds_.show(user().amount(AwardType::Diamond));
-  find<Text>("taskTips").setText(statusOf(ModuleType::Tasks));
+  find<Text>("taskTips").setText(nextThing().text);
   find<Text>("supplyTips").setText(statusOf(ModuleType::Supply));
   find<Text>("arenaTips").setText(statusOf(ModuleType::Arena));
   showNextFeature();
+  showEntries();
+}
+
+// A newcomer sees what has been pointed at, and then one thing more after the other.
+void MainView::showEntries() {
+  const bool guided = user().get<Guide>().step == Guide::finished;
+  for (const Entry& building : kBuildings)
+    find(building.node).find("sign").setVisible(townShows(building.module));
+  for (const Entry& entry : kEntries) {
+    if (entry.module != ModuleType::FeaturesToCome)
+      find(entry.node).setVisible(townShows(entry.module));
+  }
+  find("task").setVisible(guided);
+  find("supply").setVisible(townShows(ModuleType::Supply));
+  find("arena").setVisible(townShows(ModuleType::Arena));
+  const auto pack = [this](std::initializer_list<const char*> row, float right, float step) {
+    for (const char* name : row) {
+      Node& entry = find(name);
+      if (!entry.visible()) continue;
+      entry.setPosition({right, entry.position().y});
+      right -= step;
+    }
+  };
+  pack({"campaignBtn", "garageBtn", "embattleBtn", "storageBtn", "equipBtn", "alloyBtn", "soulBtn",
+        "legionBtn", "passengerBtn"},
+       933.5f, 97.7f);
+  pack({"Btn_Resolve", "Btn_Achievement", "Btn_Rank"}, -77.7f, 98);
+  find("HideBg").setVisible(townShows(ModuleType::Decomposition));
+  find("addEnergyBtn").setVisible(guided);
+  news_.setOpacity(guided ? 255 : 0);
+}
+
+Node* MainView::entryOf(ModuleType module) {
+  // These are found among the events.
+  if (module == ModuleType::LoginGift || module == ModuleType::GunnerTraining ||
+      module == ModuleType::SignIn)
+    module = ModuleType::Events;
+  for (const Entry& entry : kEntries) {
+    if (entry.module == module && find(entry.node).shown()) return &find(entry.node);
+  }
+  for (const Entry& building : kBuildings) {
+    if (building.module == module) return &find(building.node).find("sign");
+  }
+  return nullptr;
+}
+
+Node* MainView::entryOf(const Unlock& feature) {
+  for (const auto& list : {std::span<const Entry>(kEntries), std::span<const Entry>(kBuildings)}) {
+    for (const Entry& entry : list) {
+      if (unlockOf(tables(), entry.module) == &feature) return entryOf(entry.module);
+    }
+  }
+  return entryOf(ModuleType::BattleRoom);
 }
 
 void MainView::showCommander() {
@@ -177,7 +234,7 @@ void MainView::showCommander() {
 void MainView::showNextFeature() {
   const int level = user().commander().level;
   const auto coming = unlocksToCome(tables(), level);
-  find("openBtn").setVisible(!coming.empty());
+  find("openBtn").setVisible(!coming.empty() && townShows(ModuleType::FeaturesToCome));
   if (coming.empty()) return;
   const Unlock& next = *coming.front();
   find<Text>("open_name").setText(next.name + "\n" + std::to_string(next.level) + "级");

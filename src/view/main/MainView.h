@@ -1,9 +1,12 @@
 #pragma once
 
+#include "rules/ModuleType.h"
 #include "view/BaseView.h"
 #include "view/main/BroadcastView.h"
 #include "view/main/CityView.h"
 #include "widget/CountingNumber.h"
+
+struct Unlock;
 
 // The town, and over it the commander's own state and the way into every feature.
 class MainView : public BaseView {
@@ -15,9 +18,14 @@ class MainView : public BaseView {
   void setTop(bool top) override;
   void resumed() override { showState(); }
 
+  // Where a feature is entered; null if the town doesn't show it.
+  Node* entryOf(ModuleType module);
+  Node* entryOf(const Unlock& feature);
+
  private:
   void openEntries();
   void showState();
+  void showEntries();
   void showCommander();
   void showNextFeature();
   void fold();

@@ -1,0 +1,364 @@
+#include "manager/GuideManager.h"
+
+#include <algorithm>
+
+#include "command/AwardCommand.h"
+#include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "model/GarageModel.h"
+#include "rules/Campaign.h"
+#include "rules/Equipment.h"
+#include "rules/Recruitment.h"
+#include "view/Entrance.h"
+#include "view/battle/BattleScene.h"
+#include "view/campaign/ChapterView.h"
+#include "view/campaign/SceneView.h"
+#include "view/guide/noviceGuide/FinishGuideDialog.h"
+#include "view/scene/MainScene.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+// Where a line belongs: a screen and, of a prompt, the control there. None is the whole screen.
+struct Place {
+  std::string_view key, screen, node;
+};
+constexpr Place kPlaces[] = {
+    {"SG_11", "MainView", ""},
+    {"SG_12", "MainView", "campaignBtn"},
+    {"SG_13", "ChapterView", "guide_target_1"},
+    {"SG_14", "SceneView", ""},
+    {"SG_15", "SceneView", ""},
+    {"SG_16", "SceneView", "fightBtn"},
+    {"SG_17", "BattleResultView1", ""},
+    {"SG_18", "BattleResultView1", ""},
+    {"SG_19", "BattleResultView1", ""},
+    {"SG_20", "RoleUpgradeDialog", ""},
+    {"SG_22", "SceneView", "homeBtn"},
+    {"SG_23", "MainView", "garageBtn"},
+    {"SG_24", "GarageView", "equip_1"},
+    {"SG_25", "EquipView", "equip_btn"},
+    {"SG_28", "EquipView", ""},
+    {"SG_29", "EquipView", "homeBtn"},
+    {"SG_30", "MainView", "campaignBtn"},
+    {"SG_31", "ChapterView", "guide_target_1"},
+    {"SG_32", "SceneView", "fightBtn"},
+    {"SG_33", "BattleResultView1", ""},
+    {"SG_34", "SceneView", ""},
+    {"SG_35", "SceneView", "fightBtn"},
+    {"SG_36", "BattleResultView1", ""},
+    {"SG_46", "MainView", ""},
+    {"SG_47", "MainView", "extractionCardBtn"},
+    {"SG_48", "ExtractionCardView", ""},
+    {"SG_49", "ExtractionCardView", "rightBtn0"},
+    {"SG_50", "ExtractionCardResultView", ""},
+    {"SG_51", "ExtractionCardResultView", "returnBtn"},
+    {"SG_52", "MainView", ""},
+    {"SG_53", "MainView", "embattleBtn"},
+    {"SG_54", "EmbattleDialog", ""},
+    {"SG_55", "EmbattleDialog", "closeBtn"},
+    {"SG_57", "MainView", ""},
+    {"SG_58", "MainView", "trainingBtn"},
+    {"SG_59", "TrainingView", "tankList"},
+    {"SG_60", "TrainingView", "batchTrainBtn"},
+    {"SG_61", "BatchTrainDialog", "confirmBtn"},
+    {"SG_63", "MainView", ""},
+    {"SG_64", "MainView", "campaignBtn"},
+    {"SG_65", "ChapterView", "guide_target_1"},
+    {"SG_66", "SceneView", ""},
+    {"SG_67", "SceneView", "fightBtn"},
+    {"SG_68", "BattleResultView1", ""},
+    {"SG_69", "RoleUpgradeDialog", ""},
+    {"SG_70", "MainView", ""},
+    {"SG_71", "MainView", "garageBtn"},
+    {"SG_72", "GarageView", "equipmentBtn"},
+    {"SG_73", "GarageView", "equip_1"},
+    {"SG_74", "EquipView", "strength_btn"},
+    {"SG_76", "MainView", ""},
+    {"SG_77", "MainView", "campaignBtn"},
+    {"SG_78", "ChapterView", "guide_target_1"},
+    {"SG_79", "SceneView", "fightBtn"},
+    {"SG_80", "BattleResultView1", ""},
+    {"SG_81", "BattleResultView1", ""},
+    {"SG_119", "SceneView", ""},
+    {"SG_122", "SceneView", "sceneAwardBtn"},
+    {"SG_123", "AwardGetDialog", "closeBtn"},
+    {"SG_124", "ChapterView", "guide_target_2"},
+};
+constexpr std::string_view kFreeMove = "SG_55";  // prompted once the player has tried something
+
+// Stages that a step is about.
+struct Goal {
+  int step;
+  CheckpointId won;
+};
+constexpr Goal kGoals[] = {{4, CheckpointId{1}},
+                           {7, CheckpointId{2}},
+                           {8, CheckpointId{3}},
+                           {13, CheckpointId{4}},
+                           {15, CheckpointId{5}}};
+
+struct Story {
+  std::string_view next;  // the line after it
+  FightRecord (*fight)(const Tables&, const Player&);
+};
+constexpr Story kStories[] = {{"SG_6", nightAttack}, {"SG_41", fogBattle}};
+
+constexpr int kNight = 9;       // this step begins in the dark
+constexpr float kPatience = 3;  // seconds until a place that can't be reached is passed over
+constexpr float kPatienceForDialog = 0.8f;
+constexpr float kTimeToMove = 15;
+constexpr float kSettled = 0.25f;     // a screen has opened
+constexpr float kSpoilsShown = 1.7f;  // after a victory
+constexpr int kFirstStep = Guide::firstTanks + 1;
+constexpr int kEnergyOfFight = 5;
+constexpr std::string_view kBattle = "BattleView", kResult = "BattleResultView1";
+
+const Place& placeOf(const GuideLine& line) {
+  static constexpr Place anywhere{};
+  const auto place = std::find_if(std::begin(kPlaces), std::end(kPlaces),
+                                  [&](const Place& place) { return place.key == line.key; });
+  return place == std::end(kPlaces) ? anywhere : *place;
+}
+
+bool hasWon(CheckpointId checkpoint) {
+  return isCleared(user().get<CampaignProgress>(), checkpoint);
+}
+
+bool wearsGun() {
+  const auto& pieces = user().get<Armoury>().pieces;
+  return std::any_of(pieces.begin(), pieces.end(),
+                     [](const auto& piece) { return piece.second.tank != TankId{}; });
+}
+
+// What a step that begins anew passes over.
+bool isDone(const GuideLine& line) {
+  const Player& player = user().player();
+  switch (line.step) {
+    case 4:
+      return line.key != "SG_21" && hasWon(CheckpointId{1});
+    case 5:
+      return wearsGun();
+    case 7:
+      return hasWon(CheckpointId{2});
+    case 8:
+      return hasWon(CheckpointId{3});
+    case 10:
+      return whyNotDraw(player, RecruitCard::FiringLine, Draw::Free, user().now()).has_value();
+    case 12:
+      return user().amount(AwardType::TankExpCard) == 0;
+    case 13:
+      return hasWon(CheckpointId{4});
+    case 15:
+      return hasWon(CheckpointId{5});
+    case 17:
+      return line.id <= 130 && user().get<CampaignProgress>().sceneAwards.contains(SceneId{1});
+    default:
+      return false;
+  }
+}
+
+// These the player closes, in their own time.
+bool isLeftToPlayer(const BaseView& screen) {
+  constexpr std::string_view names[] = {"AwardGetDialog", "RoleUpgradeDialog", "BattleResultView1",
+                                        "BaseAlert2", "FinishGuideDialog"};
+  return std::find(std::begin(names), std::end(names), screen.name()) != std::end(names);
+}
+
+void openScreen(std::string_view screen) {
+  if (screen == "ChapterView") openModule(ModuleType::Campaign);
+  if (screen == "GarageView") openModule(ModuleType::Garage);
+  if (screen == "EmbattleDialog") openModule(ModuleType::Formation);
+  if (screen == "TrainingView") openModule(ModuleType::Training);
+  if (screen == "ExtractionCardView") openModule(ModuleType::Recruitment);
+  if (screen == "SceneView") {
+    openModule(ModuleType::Campaign);
+    openView<SceneView>(SceneId{1});
+  }
+}
+
+bool canOpen(std::string_view screen) {
+  constexpr std::string_view names[] = {"MainView",       "ChapterView",  "GarageView",
+                                        "EmbattleDialog", "TrainingView", "ExtractionCardView",
+                                        "SceneView"};
+  return std::find(std::begin(names), std::end(names), screen) != std::end(names);
+}
+
+}  // namespace
+
+GuideManager::GuideManager()
+    : changed_(user().onChange([this] {
+        if (!isShown_ || user().get<Guide>().step != step_) goLater(0);
+      })),
+      topChanged_(views().onTopChange([this] {
+        layer_.clear();
+        isShown_ = false;
+        const BaseView* top = views().top();
+        goLater(top && top->name() == kResult ? kSpoilsShown : kSettled);
+      })),
+      // While a prompt shows, only its target can be tapped.
+      pressed_(touches().tapped.listen([this](const Widget& widget) {
+        if (!isShown_ || isFreeMove() || widget.standsIn(views().notices())) return;
+        layer_.cover();
+        goOn();
+        goLater(kSettled);
+      })) {}
+
+void GuideManager::goLater(float seconds) {
+  timer_ = ticker().after(seconds, [this] { go(); });
+}
+
+void GuideManager::goOn() {
+  ++next_;
+  waited_ = 0;
+  isShown_ = false;
+}
+
+void GuideManager::rest() {
+  layer_.clear();
+  isShown_ = false;
+}
+
+bool GuideManager::isFreeMove() const {
+  return next_ < lines_.size() && lines_[next_]->key == kFreeMove;
+}
+
+void GuideManager::go() {
+  const int step = user().get<Guide>().step;
+  BaseView* top = views().top();
+  const bool inTown = top && views().first()->name() == "MainView";
+  if (!inTown || !user().get<Guide>().isRunning()) {
+    step_ = 0;
+    return rest();
+  }
+  if (finishing_ || requests().awaited() > 0) return goLater(0.1f);
+  if (step != step_) begin(step);
+  if (next_ == lines_.size()) return finish();
+
+  if (top->name() == kResult && goalMissed()) returnToFight();
+  const GuideLine& line = *lines_[next_];
+  const Place& place = placeOf(line);
+  if (top->name() == kBattle && !hasFought_) return rest();  // its result comes
+  const bool isThere = top->name() == place.screen;
+  if (!isThere && isLeftToPlayer(*top)) return rest();
+  if (playStoryBefore(line)) return;
+  if (isThere || place.screen.empty()) return show(line, *top);
+
+  // Home already, or the formation has been closed.
+  if ((place.node == "homeBtn" && top->name() == "MainView") || isFreeMove()) {
+    goOn();
+    return go();
+  }
+  layer_.cover();
+  waited_ += kSettled;
+  if (waited_ > (canOpen(place.screen) ? kPatience : kPatienceForDialog))
+    goOn();
+  else
+    bringAlong(place.screen);
+  goLater(kSettled);
+}
+
+void GuideManager::begin(int step) {
+  // A new role comes with its first tanks; who goes on after a restart has seen it all.
+  isFirstTime_ = step_ != 0 || views().top()->name() == "AwardGetDialog";
+  step_ = step;
+  next_ = 0;
+  waited_ = 0;
+  hasFought_ = false;
+  placesBefore_ = user().get<Garage>().formation;
+  lines_.clear();
+  if (step == kFirstStep && hasWon(kGoals[4].won)) return;  // from before the guide
+  for (const GuideLine& line : tables().of<GuideLine>()) {
+    if (line.step == step && line.isPlayed && !isDone(line)) lines_.push_back(&line);
+  }
+}
+
+void GuideManager::show(const GuideLine& line, BaseView& screen) {
+  if (isShown_) return;
+  if (line.isSpoken) {
+    isShown_ = true;
+    return layer_.say({.picture = line.picture(),
+                       .speaker = line.speaker,
+                       .text = line.text,
+                       .onTheRight = line.onTheRight,
+                       .inTheDark = line.step == kNight && !hasFought_},
+                      [this] {
+                        goOn();
+                        go();
+                      });
+  }
+  const Place& place = placeOf(line);
+  if (place.node == "fightBtn" && user().amount(AwardType::Energy) < kEnergyOfFight) return rest();
+  if (isFreeMove() && user().get<Garage>().formation == placesBefore_ && waited_ == 0) {
+    rest();
+    timer_ = ticker().every(kTimeToMove, [this] {
+      waited_ = kTimeToMove;
+      go();
+    });
+    return;
+  }
+  Node* target = place.node.empty() ? nullptr : screen.lookFor(place.node);
+  if (!place.node.empty() && (!target || !target->shown())) {
+    layer_.cover();
+    if ((waited_ += kSettled) > kPatience) goOn();
+    return goLater(kSettled);
+  }
+  isShown_ = true;
+  layer_.point({.target = target, .arrow = line.arrow, .isOffer = isFreeMove()});
+}
+
+void GuideManager::finish() {
+  if (goalMissed()) {
+    returnToFight();
+    return goLater(kSettled);
+  }
+  layer_.cover();
+  if (hasFought_ && views().top()->name() == kBattle) views().top()->close();
+  const bool isStory = !lines_.empty();
+  finishing_ = requests().send(
+      "guide.finish_step", {{"step", step_}},
+      [this, isStory](const Reply& reply) {
+        rest();
+        showAwards(reply.awards());
+        if (user().get<Guide>().step == Guide::finished && isStory) openView<FinishGuideDialog>();
+        goLater(0);
+      },
+      [this](Refusal) { rest(); });
+}
+
+bool GuideManager::playStoryBefore(const GuideLine& line) {
+  if (hasFought_) return false;
+  const auto story = std::find_if(std::begin(kStories), std::end(kStories),
+                                  [&](const Story& story) { return story.next == line.key; });
+  if (story == std::end(kStories)) return false;
+  layer_.clear();
+  auto& battle =
+      openView<BattleScene>(story->fight(tables(), user().player()), BattleEnd{.over = [this] {
+                              if (std::exchange(hasFought_, true)) return;
+                              rest();
+                              goLater(0);
+                            }});
+  if (!isFirstTime_) return true;
+  battle.find("skipBtn").setVisible(false);
+  layer_.cover();
+  return true;
+}
+
+void GuideManager::bringAlong(std::string_view screen) {
+  if (BaseView* below = views().find(screen)) return views().closeAbove(*below);
+  if (canOpen(screen)) goHome([screen] { openScreen(screen); });
+}
+
+bool GuideManager::goalMissed() const {
+  return std::any_of(std::begin(kGoals), std::end(kGoals),
+                     [&](const Goal& goal) { return goal.step == step_ && !hasWon(goal.won); });
+}
+
+void GuideManager::returnToFight() {
+  const auto fight = std::find_if(lines_.begin(), lines_.end(), [](const GuideLine* line) {
+    return placeOf(*line).node == "fightBtn";
+  });
+  next_ = size_t(fight - lines_.begin());
+  waited_ = 0;
+  isShown_ = false;
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "service/Requests.h"
+#include "view/guide/Guide.h"
+
+class MainView;
+struct Introduction;
+struct Unlock;
+
+// Speaks up in the town after the guide: announces what a rise of the commander has opened, and
+// introduces one new thing at each return.
+class FunctionOpenModel {
+ public:
+  FunctionOpenModel();
+
+ private:
+  void go();
+  void introduce(const Introduction& introduction, MainView& town);
+  void offer(Node* entry);
+
+  GuideLayer layer_;
+  size_t announced_ = 0;  // of what has opened, since the player came back
+  const Unlock* last_ = nullptr;
+  bool hasSpoken_ = false;
+  Subscription topChanged_, pressed_, timer_;
+};

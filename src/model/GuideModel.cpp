@@ -1,0 +1,74 @@
+#include "model/GuideModel.h"
+
+#include <algorithm>
+#include <span>
+
+#include "manager/Game.h"
+#include "rules/Campaign.h"
+#include "rules/Guide.h"
+#include "rules/Holdings.h"
+#include "rules/Unlocks.h"
+#include "view/Entrance.h"
+
+namespace {
+
+struct From {
+  ModuleType module;
+  int number;
+};
+
+// The guide's steps that point at them; all else comes after it.
+constexpr From kSteps[] = {{ModuleType::Campaign, 4},
+                           {ModuleType::Garage, 5},
+                           {ModuleType::Recruitment, 10},
+                           {ModuleType::Formation, 11},
+                           {ModuleType::Training, 12}};
+
+// Places where several features meet, by the level of the first.
+constexpr From kLevels[] = {{ModuleType::BattleRoom, 18},
+                            {ModuleType::CrossServer, 40},
+                            {ModuleType::MilitaryRank, 40},
+                            {ModuleType::LegionWar, 28}};
+
+const From* findIn(std::span<const From> list, ModuleType module) {
+  const auto row = std::find_if(list.begin(), list.end(),
+                                [&](const From& from) { return from.module == module; });
+  return row == list.end() ? nullptr : &*row;
+}
+
+// The list of events appears with the first of them.
+ModuleType firstOf(ModuleType module) {
+  return module == ModuleType::Events ? ModuleType::LoginGift : module;
+}
+
+}  // namespace
+
+bool townShows(ModuleType module) {
+  const Player& player = user().player();
+  const auto& guide = player.get<Guide>();
+  if (guide.knowsTown) return true;
+  const From* step = findIn(kSteps, module);
+  if (guide.step != Guide::finished) return step && guide.step >= step->number;
+  if (step) return true;
+  const int level = user().commander().level;
+  if (const From* from = findIn(kLevels, module)) return level >= from->number;
+  if (module == ModuleType::Depot) return !player.get<Depot>().items.empty();
+  for (const Introduction& introduction : tables().of<Introduction>()) {
+    if (introduction.module == firstOf(module)) return introduction.isDue(player);
+  }
+  const Unlock* unlock = unlockOf(tables(), module);
+  return !unlock || unlock->isOpen(level);
+}
+
+NextThing nextThing() {
+  const auto& progress = user().get<CampaignProgress>();
+  const ChapterId chapter = currentScene(tables(), progress).chapter;
+  if (awardWaits(tables(), user().player(), chapter)) {
+    return {"领取战役奖励", [] { openModule(ModuleType::Campaign); }};
+  }
+  const CheckpointId next{static_cast<int>(progress.cleared) + 1};
+  if (const auto* checkpoint = tables().of<Checkpoint>().find(next)) {
+    return {"战役 " + checkpoint->number(), [] { openModule(ModuleType::AnyCheckpoint); }};
+  }
+  return {"战役", [] { openModule(ModuleType::Campaign); }};
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "view/guide/noviceGuide/ClickGuide.h"
+#include "view/guide/noviceGuide/DialogueGuide.h"
+
+// The layer above all screens on which the guide speaks and points.
+class GuideLayer {
+ public:
+  GuideLayer();
+  ~GuideLayer();
+  GuideLayer(const GuideLayer&) = delete;
+
+  void say(const DialogueGuide::Line& line, std::function<void()> next);
+  void point(const ClickGuide::Prompt& prompt);
+  void cover();  // nothing shows, and nothing can be tapped
+  void clear();
+
+ private:
+  Node* layer_;
+};

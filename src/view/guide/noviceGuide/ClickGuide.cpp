@@ -1,0 +1,100 @@
+#include "view/guide/noviceGuide/ClickGuide.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/Display.h"
+#include "engine/ScrollView.h"
+#include "engine/Ticker.h"
+
+namespace {
+
+constexpr float kRing = 90, kNudge = 0.35f;
+constexpr float kArrowAway = 62;  // its middle from the target's edge
+
+// The unit vector in which an arrow of that code points.
+Vec2 wayOf(int arrow) {
+  const float angle = float(arrow - 1) * float(M_PI) / 4;
+  return {std::sin(angle), std::cos(angle)};
+}
+
+// Scrolls the lists around it.
+void bringIntoView(Node& node) {
+  constexpr float margin = 60;
+  for (Node* outer = node.parent(); outer; outer = outer->parent()) {
+    auto* list = dynamic_cast<ScrollView*>(outer);
+    if (!list) continue;
+    const Transform inside = list->content().toScreen().inverse();
+    const Rect box = node.bounds();
+    const Vec2 low = inside({box.x, box.y});
+    const Vec2 high = inside({box.x + box.width, box.y + box.height});
+    list->show(
+        {low.x - margin, low.y - margin, high.x - low.x + 2 * margin, high.y - low.y + 2 * margin});
+  }
+}
+
+}  // namespace
+
+ClickGuide::ClickGuide(const Prompt& prompt)
+    : BaseItem("view/guide/noviceGuide/ClickGuide"), prompt_(prompt) {
+  find("left").setVisible(false);
+  find("right").setVisible(false);
+  find("mark").setVisible(prompt.target);
+  find("arrow").setVisible(prompt.target && prompt.arrow > 0);
+  if (prompt.target && !prompt.isOffer) {
+    for (Panel*& panel : around_) {
+      panel = &make<Panel>();
+      panel->setZ(-1);
+      panel->onClick([this] { nudge_ = kNudge; });
+    }
+  }
+  if (!prompt.target) return;
+  bringIntoView(*prompt.target);
+  follow(0);
+  frame_ = ticker().everyFrame([this](float seconds) { follow(seconds); });
+}
+
+void ClickGuide::follow(float seconds) {
+  time_ += seconds;
+  nudge_ = std::max(0.f, nudge_ - seconds);
+  const Rect screen = Display::get().screen();
+  // Of a target that reaches beyond the screen, such as a list, what can be seen.
+  const Transform inside = toScreen().inverse();
+  const Rect bounds = prompt_.target->bounds();
+  const Vec2 low = inside({bounds.x, bounds.y});
+  const Vec2 high = inside({bounds.x + bounds.width, bounds.y + bounds.height});
+  Rect box{low.x, low.y, high.x - low.x, high.y - low.y};
+  const float right = std::min(box.x + box.width, screen.x + screen.width);
+  const float top = std::min(box.y + box.height, screen.y + screen.height);
+  box.x = std::max(box.x, screen.x);
+  box.y = std::max(box.y, screen.y);
+  box.width = right - box.x;
+  box.height = top - box.y;
+  const Vec2 middle{box.x + box.width / 2, box.y + box.height / 2};
+
+  Node& mark = find("mark");
+  mark.setPosition(middle);
+  const float fits = std::clamp(std::min(box.width, box.height) / 70, 1.f, 1.5f);
+  mark.setScale(fits * (1 + 0.07f * std::sin(time_ * 6) + 0.9f * nudge_));
+
+  const Vec2 way = wayOf(prompt_.arrow);
+  const float edge =
+      std::min(std::abs(way.x) > 0.5f ? box.width / 2 : box.height / 2, kRing * 0.7f);
+  // From the other side if the screen ends there.
+  const float away = edge + kArrowAway;
+  const bool fitsThere = screen.contains(middle - way * (away + 30));
+  const float side = fitsThere ? 1.f : -1.f;
+  Node& arrow = find("arrow");
+  arrow.setPosition(middle - way * (side * (away + 9 * std::sin(time_ * 6))));
+  arrow.setRotation(float(prompt_.arrow - 1) * 45 + (fitsThere ? 0.f : 180.f));
+
+  if (!around_[0]) return;
+  const Rect parts[] = {{screen.x, screen.y, screen.width, box.y - screen.y},
+                        {screen.x, top, screen.width, screen.y + screen.height - top},
+                        {screen.x, box.y, box.x - screen.x, box.height},
+                        {right, box.y, screen.x + screen.width - right, box.height}};
+  for (size_t i = 0; i < around_.size(); ++i) {
+    around_[i]->setPosition({parts[i].x, parts[i].y});
+    around_[i]->setSize({parts[i].width, parts[i].height});
+  }
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <array>
+#include <functional>
+
+#include "engine/Subscription.h"
+#include "view/BaseItem.h"
+
+class Panel;
+
+// Points at a control of the screen below, which then takes the tap itself.
+class ClickGuide : public BaseItem {
+ public:
+  struct Prompt {
+    Node* target = nullptr;  // null: the whole screen
+    int arrow = 0;           // see GuideLine
+    bool isOffer = false;    // the rest of the screen stays within reach
+  };
+  explicit ClickGuide(const Prompt& prompt);
+
+ private:
+  void follow(float seconds);
+
+  Prompt prompt_;
+  std::array<Panel*, 4> around_{};  // keep the other controls from the finger
+  float time_ = 0, nudge_ = 0;      // an impatient tap makes the ring jump
+  Subscription frame_;
+};

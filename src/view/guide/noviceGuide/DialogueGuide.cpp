@@ -1,0 +1,51 @@
+#include "view/guide/noviceGuide/DialogueGuide.h"
+
+#include "engine/Display.h"
+#include "engine/Ticker.h"
+#include "view/guide/noviceGuide/DialogueCell.h"
+
+namespace {
+
+constexpr Color kNight{6, 8, 14, 236}, kDimmed{0, 0, 0, 70};
+constexpr float kBubbleScale = 1.2f, kBubbleHeight = 128;
+constexpr float kFigureEnd = 330;  // where a figure's shoulder leaves room
+
+}  // namespace
+
+DialogueGuide::DialogueGuide(const Line& line, std::function<void()> next)
+    : BaseItem("view/guide/noviceGuide/DialogueGuide"),
+      onTheRight_(line.onTheRight),
+      resized_(Display::get().resized.listen([this] { fit(); })) {
+  auto& panel = find<Panel>("panel");
+  panel.setFill(line.inTheDark ? kNight : kDimmed);
+  panel.onClick(std::move(next));
+  find("left").setVisible(!onTheRight_);
+  find("right").setVisible(onTheRight_);
+  find<Sprite>(onTheRight_ ? "rightFigure" : "leftFigure").setPicture(line.picture);
+
+  auto& bubble = layout().make<DialogueCell>();
+  bubble.show(line.speaker, line.text);
+  bubble_ = &bubble;
+  fit();
+  Node& mark = bubble.find("tips");
+  mark.keep(ticker().everyFrame([&mark, home = mark.position(), time = 0.f](float dt) mutable {
+    time += dt;
+    mark.setPosition(home + Vec2{0, 4 * std::sin(time * 5)});
+  }));
+  bubble.keep(ticker().animate(0.16f, [&bubble](float t) {
+    bubble.setScale(kBubbleScale * (0.9f + 0.1f * easeOut(t)));
+    bubble.setOpacity(uint8_t(255 * t));
+  }));
+}
+
+void DialogueGuide::fit() {
+  const Rect screen = Display::get().screen();
+  layout().setPosition({screen.x, screen.y});
+  layout().setSize({screen.width, screen.height});
+  layout().layOut();
+  find("panel").setPosition({});
+  find("panel").setSize({screen.width, screen.height});
+  const float half = 250 * kBubbleScale;
+  bubble_->setPosition(
+      {onTheRight_ ? screen.width - kFigureEnd - half : kFigureEnd + half, kBubbleHeight});
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/Subscription.h"
+#include "view/BaseItem.h"
+
+// Somebody speaks, over whatever screen shows. A tap anywhere goes on.
+class DialogueGuide : public BaseItem {
+ public:
+  struct Line {
+    std::string picture, speaker, text;
+    bool onTheRight = false;
+    bool inTheDark = false;  // nothing else can be seen
+  };
+  DialogueGuide(const Line& line, std::function<void()> next);
+
+ private:
+  void fit();
+
+  Node* bubble_;
+  bool onTheRight_;
+  Subscription resized_;
+};
