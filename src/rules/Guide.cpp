@@ -57,7 +57,7 @@ Introduction Introduction::read(const Record& r) {
   return {.id = r.id(),
           .after = r.integer<CheckpointId>("checkpoint"),
           .level = r.integer("open_level"),
-          .module = r.integer<ModuleType>("view_id"),
+          .module = r.integer<ModuleType>("module"),
           .figure = r.text("role_res"),
           .speaker = r.text("role_name"),
           .text = r.text("context")};
