@@ -42,6 +42,7 @@ class Garrisons {
          }},
         {"six", [this](const Line& line) { addSix(line); }},
         {"unit", [this](const Line& line) { addUnit(line); }},
+        {"history", [this](const Line&) { withHistory_ = true; }},
     };
     for (const Line& line : readColumns(source)) {
       const auto kind = kinds.find(line.word(0));
@@ -115,12 +116,14 @@ class Garrisons {
                              {"compat_skill_id", tank.compatSkill},
                              {"compat_skill_icon", ""},
                              {"blank", Json::object()}};
+      addHistory(first + slot, tank.id);
     }
   }
 
   // One that stands apart.
   void addUnit(const Line& line) {
-    const TankModel& tank = tanks_.at(TankId{line.number(6)});
+    const auto shown = line.numbers(6), penetration = line.numbers(10);
+    const TankModel& tank = tanks_.at(TankId{shown.front()});
     const auto skills = line.numbers(13);
     if (skills.size() != 2) line.fail("a unit has two skills");
     rows_[line.number(1)] = {{"monster_id", line.number(1)},
@@ -132,20 +135,28 @@ class Garrisons {
                              {"attack", line.number(7)},
                              {"defense", line.number(8)},
                              {"blood", line.number(9)},
-                             {"wear", line.real(10)},
-                             {"anti_wear", line.real(10)},
+                             {"wear", penetration.front()},
+                             {"anti_wear", penetration.back()},
                              {"morale", line.number(11)},
                              {"talent_id", line.number(12)},
                              {"common_skill_id", skills[0]},
                              {"compat_skill_id", skills[1]},
                              {"compat_skill_icon", ""},
                              {"blank", Json::object()}};
+    addHistory(line.number(1), TankId{shown.back()});
+  }
+
+  void addHistory(int unit, TankId tank) {
+    if (!withHistory_) return;
+    rows_[unit]["tank_id"] = tank;
+    rows_[unit]["desc"] = tanks_.at(tank).history;
   }
 
   const Table<TankModel>& tanks_;
   std::map<double, Strength> curve_;
   std::map<double, Troops> troops_;
   std::map<int, Json> rows_;
+  bool withHistory_ = false;
 };
 
 void writeTables(const std::filesystem::path& sources, const std::filesystem::path& data,
