@@ -1,6 +1,7 @@
 #include "engine/Layout.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <fstream>
 
@@ -27,8 +28,8 @@ class Layouts : public testing::Test {
   }
 
  private:
-  std::filesystem::path real_,
-      folder_ = std::filesystem::temp_directory_path() / "ferrovant-layouts";
+  std::filesystem::path real_, folder_ = std::filesystem::temp_directory_path() /
+                                         ("ferrovant-layouts" + std::to_string(getpid()));
 };
 
 TEST_F(Layouts, RulesPlaceNodesOnAWiderCanvas) {
