@@ -103,7 +103,7 @@ Sentences partsOfCurrencies(const Biography& life) {
         const bool isSpareTanks = source == "decompose";
         if (sources < 5 || isSpareTanks || double(flow.in) <= .35 * double(sum)) continue;
         broken.push_back(sentence("%s brings %.0f%% of the %s up to level %d.", source.c_str(),
-                                  100 * double(flow.in) / double(sum), nameOf(currency),
+                                  100 * double(flow.in) / double(sum), currency.c_str(),
                                   bandEnds[&band - life.ledger.bands.data()]));
       }
     }
@@ -116,7 +116,7 @@ Sentences use(const Biography& life) {
   for (const auto& [currency, use] : life.ledger.uses) {
     if (use.gained == 0 || (use.spent != 0 && use.spent <= use.gained + days(14))) continue;
     broken.push_back(
-        sentence("For 14 days there is nothing to buy with the first %s.", nameOf(currency)));
+        sentence("For 14 days there is nothing to buy with the first %s.", currency.c_str()));
   }
   return broken;
 }

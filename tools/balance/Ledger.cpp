@@ -6,103 +6,88 @@
 #include "rules/Commander.h"
 #include "rules/Holdings.h"
 
-Amounts amountsOf(const Player& player) {
-  Amounts amounts = player.get<Commander>().resources;
-  const Armoury& armoury = player.get<Armoury>();
-  const auto ofLevel = [](int level) { return int64_t{1} << 2 * (level - 1); };  // four make one
-  for (const auto& [kind, levels] : armoury.alloys) {
-    for (const auto& [level, count] : levels) {
-      amounts[AwardType::AttackAlloy] += count * ofLevel(level);
-    }
+namespace {
+
+struct Currency {
+  std::string name;
+  double worth;  // of one, in diamonds; of silver at level 1
+};
+
+const std::map<AwardType, Currency>& currencies() {
+  using enum AwardType;
+  static const std::map<AwardType, Currency> all = {
+      {Diamond, {"diamonds", 1}},
+      {Energy, {"energy", 1 / 2.5}},
+      {Silver, {"silver", 1 / 300.}},
+      {TankExpCard, {"experience cards", 1}},
+      {TechBook, {"technology books", 1}},
+      {BlueIron, {"blue iron", 1 / 2.5}},
+      {PurpleIron, {"purple iron", 4}},
+      {OrangeIron, {"orange iron", 10}},
+      {ExpeditionCoin, {"expedition coins", 1 / 17.}},
+      {Whisky, {"whisky", 1 / 50.}},
+      {EquipFragment, {"equipment fragments", 10}},
+      {Item, {"of an item", 0}},
+      {AttackAlloy, {"alloys", 3}},
+      {AdvanceMaterial, {"advance material", 1 / 5.}},
+      {Prestige, {"prestige", 1 / 10.}},
+      {WarSoul, {"war souls", 0}},
+      {SoulFragment, {"soul fragments", 1 / 10.}},
+      {Crew, {"crew", 0}},
+      {SupplyPoint, {"supply points", 0}},
+      {Reputation, {"reputation", 1 / 10.}},
+  };
+  return all;
+}
+
+auto& purses() {
+  static std::map<std::string, std::pair<double, Purse::Amount>> all;
+  return all;
+}
+
+double worthOf(const std::string& currency, int level) {
+  const auto purse = purses().find(currency);
+  if (purse != purses().end()) return purse->second.first;
+  for (const auto& [type, known] : currencies()) {
+    if (known.name == currency)
+      return type == AwardType::Silver ? known.worth / level : known.worth;
   }
-  for (const auto& [kind, count] : armoury.fragments) amounts[AwardType::EquipFragment] += count;
-  for (const auto& [kind, count] : player.get<WarSouls>().souls) {
-    amounts[AwardType::WarSoul] += count;
-  }
-  if (const auto crew = player.get<Barracks>().crew.size()) {
-    amounts[AwardType::Crew] = static_cast<int64_t>(crew);
-  }
-  return amounts;
+  return 0;
+}
+
+}  // namespace
+
+Purse::Purse(const char* name, double worth, Amount amount) {
+  purses()[name] = {worth, amount};
 }
 
 const char* nameOf(AwardType currency) {
-  switch (currency) {
-    case AwardType::Diamond:
-      return "diamonds";
-    case AwardType::Energy:
-      return "energy";
-    case AwardType::Item:
-      return "of an item";
-    case AwardType::Silver:
-      return "silver";
-    case AwardType::TankExpCard:
-      return "experience cards";
-    case AwardType::TechBook:
-      return "technology books";
-    case AwardType::BlueIron:
-      return "blue iron";
-    case AwardType::PurpleIron:
-      return "purple iron";
-    case AwardType::OrangeIron:
-      return "orange iron";
-    case AwardType::ExpeditionCoin:
-      return "expedition coins";
-    case AwardType::Whisky:
-      return "whisky";
-    case AwardType::EquipFragment:
-      return "equipment fragments";
-    case AwardType::AttackAlloy:
-      return "alloys";
-    case AwardType::AdvanceMaterial:
-      return "advance material";
-    case AwardType::Prestige:
-      return "prestige";
-    case AwardType::WarSoul:
-      return "war souls";
-    case AwardType::SoulFragment:
-      return "soul fragments";
-    case AwardType::Crew:
-      return "crew";
-    case AwardType::SupplyPoint:
-      return "supply points";
-    case AwardType::Reputation:
-      return "reputation";
-    default:
-      return "others";
-  }
+  const auto known = currencies().find(currency);
+  return known == currencies().end() ? "others" : known->second.name.c_str();
 }
 
-double worthOf(AwardType currency, int level) {
-  switch (currency) {
-    case AwardType::Diamond:
-    case AwardType::TankExpCard:
-    case AwardType::TechBook:
-      return 1;
-    case AwardType::Silver:
-      return 1. / (300 * level);
-    case AwardType::BlueIron:
-    case AwardType::Energy:
-      return 1 / 2.5;
-    case AwardType::PurpleIron:
-      return 4;
-    case AwardType::OrangeIron:
-    case AwardType::EquipFragment:
-      return 10;
-    case AwardType::AdvanceMaterial:
-      return 1 / 5.;
-    case AwardType::Prestige:
-    case AwardType::SoulFragment:
-    case AwardType::Reputation:
-      return 1 / 10.;
-    case AwardType::ExpeditionCoin:
-      return 1 / 17.;
-    case AwardType::Whisky:
-      return 1 / 50.;
-    case AwardType::AttackAlloy:
-      return 3;
-    default:
-      return 0;
+Amounts amountsOf(const Player& player) {
+  Amounts amounts;
+  for (const auto& [type, amount] : player.get<Commander>().resources) {
+    amounts[nameOf(type)] = amount;
   }
+  const auto sum = [&](AwardType type, const auto& held) {
+    for (const auto& [kind, count] : held) amounts[nameOf(type)] += count;
+  };
+  const Armoury& armoury = player.get<Armoury>();
+  sum(AwardType::EquipFragment, armoury.fragments);
+  sum(AwardType::WarSoul, player.get<WarSouls>().souls);
+  for (const auto& [kind, levels] : armoury.alloys) {
+    for (const auto& [level, count] : levels) {
+      amounts[nameOf(AwardType::AttackAlloy)] += count << 2 * (level - 1);  // four make one
+    }
+  }
+  amounts[nameOf(AwardType::Crew)] = std::ssize(player.get<Barracks>().crew);
+  amounts["equipment"] = std::ssize(armoury.pieces);
+  int64_t& tanks = amounts["tanks"];
+  for (const auto& [id, tank] : player.get<Garage>().tanks) tanks += 1 + tank.spare;
+  for (const auto& [name, purse] : purses()) amounts[name] = purse.second(player);
+  return amounts;
 }
 
 int bandOf(int level) {

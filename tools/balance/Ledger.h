@@ -9,14 +9,20 @@
 #include "rules/Player.h"
 #include "rules/Time.h"
 
-// What a player has of all that can be counted. Alloys count as so many of level 1, under
-// AttackAlloy; fragments, crew and souls by the piece.
-using Amounts = std::map<AwardType, int64_t>;
+// A currency that is no award, kept in a section of its feature's. The feature's habit names it:
+//   const Purse exploits{"exploits", 0.1, [](const Player& player) {
+//     return player.get<Exploits>().held;
+//   }};
+struct Purse {
+  using Amount = int64_t (*)(const Player& player);
+  Purse(const char* name, double worth, Amount amount);  // worth of one, in diamonds
+};
+
+// What a player has of all that can be counted, by its name. Alloys count as so many of level 1;
+// fragments, crew and souls by the piece.
+using Amounts = std::map<std::string, int64_t>;
 Amounts amountsOf(const Player& player);
 const char* nameOf(AwardType currency);
-
-// What a thing is worth in diamonds to a commander of this level; 0 if that isn't settled.
-double worthOf(AwardType currency, int level);
 
 // Levels are told apart as in the balance's tables: around 30, 50, 90 and 140.
 constexpr std::array<int, 4> bandEnds = {40, 70, 115, 1000};
@@ -29,9 +35,9 @@ class Ledger {
     int64_t in = 0, out = 0;
   };
   struct Band {
-    std::map<AwardType, std::map<std::string, Flow>> flows;  // by source
-    std::map<std::string, double> worth;                     // of gains, in diamonds, by source
-    std::map<AwardType, int64_t> stock;                      // at its end
+    std::map<std::string, std::map<std::string, Flow>> flows;  // by currency and source
+    std::map<std::string, double> worth;                       // of gains, in diamonds, by source
+    Amounts stock;                                             // at its end
     Time first = 0, last = 0;
 
     double days() const { return std::max(1., double(last - first) / ::days(1)); }
@@ -50,8 +56,8 @@ class Ledger {
   void end(Time now) { reach(lastStage_ + 1, now); }
 
   std::array<Band, bandEnds.size()> bands;
-  std::map<AwardType, Use> uses;
-  std::vector<Wait> waits;  // for each new stage
+  std::map<std::string, Use> uses;  // by currency
+  std::vector<Wait> waits;          // for each new stage
 
  private:
   int lastStage_ = 0;

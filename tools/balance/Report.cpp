@@ -54,7 +54,7 @@ void printCurrencies(const Biography& life) {
     for (const auto& [currency, flows] : all.flows) {
       const int64_t in = sumOf(flows, &Ledger::Flow::in), out = sumOf(flows, &Ledger::Flow::out);
       const auto stock = all.stock.find(currency);
-      std::printf("%-20s %12.0f %12.0f %14ld  from %s%s%s\n", nameOf(currency),
+      std::printf("%-20s %12.0f %12.0f %14ld  from %s%s%s\n", currency.c_str(),
                   double(in) / all.days(), double(out) / all.days(),
                   stock == all.stock.end() ? 0L : static_cast<long>(stock->second),
                   in ? largest(flows, &Ledger::Flow::in, in).c_str() : "nowhere",
