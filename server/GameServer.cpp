@@ -4,6 +4,7 @@
 #include <iostream>
 #include <random>
 
+#include "server/GiftCodes.h"
 #include "server/Password.h"
 #include "server/Request.h"
 
@@ -34,6 +35,7 @@ void report(const std::string& what, const std::exception& fault) {
 GameServer::GameServer(const Tables& tables, Settings settings)
     : tables_(tables), settings_(std::move(settings)), storage_(settings_.storage) {
   if (settings_.seed) seeds_.emplace(*settings_.seed);
+  readGiftCodes(storage_, settings_.storage.parent_path() / "gift_codes.txt");
   tick();
 }
 

@@ -30,12 +30,22 @@ constexpr const char* tables = R"(
   CREATE INDEX fight_time ON fight (kept, time);
 )";
 
-// Older storages get these as well.
+// Older storages get these as well. A room of the chat is that of a district, a legion or a player;
+// `uses` says how many accounts may still redeem a gift code.
 constexpr const char* laterTables = R"(
   CREATE TABLE IF NOT EXISTS standing (id INTEGER PRIMARY KEY, ranking TEXT NOT NULL,
     pool INTEGER NOT NULL, run INTEGER NOT NULL, owner INTEGER NOT NULL, district INTEGER NOT NULL,
     score INTEGER NOT NULL, paid INTEGER NOT NULL DEFAULT 0, UNIQUE (ranking, pool, run, owner));
   CREATE INDEX IF NOT EXISTS standing_score ON standing (ranking, pool, run, score);
+  CREATE TABLE IF NOT EXISTS chat (id INTEGER PRIMARY KEY AUTOINCREMENT, room TEXT NOT NULL,
+    json TEXT NOT NULL);
+  CREATE INDEX IF NOT EXISTS chat_room ON chat (room, id);
+  CREATE TABLE IF NOT EXISTS gift_code (code TEXT PRIMARY KEY COLLATE NOCASE, awards TEXT NOT NULL,
+    uses INTEGER NOT NULL, ends INTEGER NOT NULL) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS redeemed (account INTEGER NOT NULL, code TEXT NOT NULL COLLATE NOCASE,
+    PRIMARY KEY (account, code)) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS service_letter (id INTEGER PRIMARY KEY AUTOINCREMENT,
+    player INTEGER NOT NULL, time INTEGER NOT NULL, text TEXT NOT NULL);
 )";
 
 }  // namespace

@@ -6,7 +6,7 @@
 #include "rules/Campaign.h"
 #include "rules/Guide.h"
 #include "rules/Holdings.h"
-#include "server/Request.h"
+#include "server/Mails.h"
 
 namespace {
 
@@ -43,14 +43,29 @@ Outcome knowTown(Request& request) {
   return done;
 }
 
+// A gift code of 100 diamonds for one account.
+Outcome addCode(Request& request) {
+  request.storage().write("INSERT INTO gift_code VALUES (?, ?, 1, 0)",
+                          {request.arg<std::string>("code"), R"([{"num":100,"type":1}])"});
+  return done;
+}
+
+// The arena's award of the night.
+Outcome addMail(Request& request) {
+  post(request, request.playerId(), 6003, {"12"}, {{20, AwardType::Diamond, 0}});
+  return done;
+}
+
 }  // namespace
 
 bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
   static const Feature feature{{"script.give", give},
                                {"script.level", setLevel},
                                {"script.tanks", setTanks},
-                               {"script.cleared", setCleared},
-                               {"script.guided", knowTown}};
+                               {"script.guided", knowTown},
+                               {"script.code", addCode},
+                               {"script.mail", addMail},
+                               {"script.cleared", setCleared}};
   std::istringstream words(rest);
   if (verb == "give") {
     int type = 0, which = 0;
@@ -59,6 +74,10 @@ bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
     requests().tell("script.give", {{"type", type}, {"num", num}, {"which", which}});
   } else if (verb == "level" || verb == "tanks") {
     requests().tell("script." + verb, {{"level", std::stoi(rest)}});
+  } else if (verb == "code") {
+    requests().tell("script.code", {{"code", rest}});
+  } else if (verb == "mail") {
+    requests().tell("script.mail");
   } else if (verb == "cleared") {
     requests().tell("script.cleared", {{"checkpoint", std::stoi(rest)}});
   } else if (verb == "guided") {

@@ -10,6 +10,8 @@
 //   tanks 35            the level of all own tanks
 //   guided             past the novice guide, and nothing is introduced any more
 //   cleared 963        the campaign up to this checkpoint
+//   code GIFT8         lets one account redeem this gift code
+//   mail               the arena's award of the night
 //
 // Gives false for any other verb.
 bool changeScriptedPlayer(const std::string& verb, const std::string& rest);

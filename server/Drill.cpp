@@ -1,0 +1,44 @@
+#include "rules/Embattle.h"
+#include "server/Chat.h"
+#include "server/Fights.h"
+#include "server/Notices.h"
+
+// A fight against another player's formation that costs and brings nothing.
+
+namespace {
+
+constexpr int drillsAtOnce = 30;  // within the time of the login limits
+constexpr int wonNotice = 6303, lostNotice = 6304;
+constexpr int drillGround = 3;
+
+bool isEmpty(const FightSide& side) {
+  return std::none_of(side.formation.begin(), side.formation.end(),
+                      [](const auto& fighter) { return fighter.has_value(); });
+}
+
+Outcome start(Request& request) {
+  const auto opponent = request.arg<PlayerId>("player");
+  if (opponent == request.playerId()) return isYourself;
+  if (!request.exists(opponent)) return unknownPlayer;
+  const std::string key =
+      "drill " + std::to_string(static_cast<int64_t>(request.playerId()));
+  if (!request.loginTries().allows(key, drillsAtOnce, request.now())) return tooOften;
+  request.loginTries().add(key, request.now());
+
+  FightRecord fight{.type = BattleType::Drill,
+                    .background = drillGround,
+                    .attacker = sideOf(request, request.playerId()),
+                    .defender = sideOf(request, opponent)};
+  if (isEmpty(fight.attacker)) return formationEmpty;
+  if (isEmpty(fight.defender)) return noDrillPartner;
+  const bool won = fightOut(request, fight).winner == Side::Attacker;
+  if (!request.player(opponent).get<Blacklist>().players.contains(request.playerId())) {
+    notify(request, opponent, NoticeKind::Fight, won ? wonNotice : lostNotice,
+           {fight.attacker.name});
+  }
+  return done;
+}
+
+const Feature drill{{"drill.start", start}};
+
+}  // namespace

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "rules/Player.h"
+#include "rules/Refusal.h"
+#include "rules/Time.h"
+
+// The codes of `fight_report_share`, and one for two players alone.
+enum class Channel : int { World = 1, Legion, Private };
+
+// What anybody may see of a player: enough for a line of chat and the card that opens from it.
+struct PlayerCard {
+  PlayerId id{};
+  std::string name;
+  int head = 1;
+  int level = 1;
+  std::string legion;  // empty for none
+  void fields(auto& f) {
+    f("id", id), f("name", name), f("head", head), f("level", level), f("legion", legion);
+  }
+};
+
+struct ChatLine {
+  int64_t id = 0;  // later ones have higher numbers
+  Time time = 0;
+  Channel channel = Channel::World;
+  PlayerCard from;
+  PlayerCard to;  // of a private line
+  std::string text;
+
+  // Of a shared fight: its number, and markup in place of the text.
+  int64_t fight = 0;
+  std::string markup;
+  std::vector<std::string> parameters;
+
+  void fields(auto& f) {
+    f("id", id), f("time", time), f("channel", channel), f("from", from), f("to", to);
+    f("text", text), f("fight", fight), f("markup", markup), f("parameters", parameters);
+  }
+};
+
+// Whom the player doesn't want to hear. Their lines are left out, and they can't write.
+struct Blacklist {
+  static constexpr const char* section = "blacklist";
+  struct Blocked {
+    std::string name;
+    int level = 1;
+    void fields(auto& f) { f("name", name), f("level", level); }
+  };
+  std::map<PlayerId, Blocked> players;
+  void fields(auto& f) { f("players", players); }
+};
+constexpr size_t mostBlocked = 100;
+
+constexpr size_t longestLine = 60, longestLetter = 300;  // characters
+constexpr int linesKept = 50;                            // of each channel
+
+constexpr Refusal nothingSaid{2001};
+constexpr Refusal saidTooMuch{2002};
+constexpr Refusal tooOften{2003};
+constexpr Refusal unknownPlayer{2004};
+constexpr Refusal isYourself{2005};
+constexpr Refusal blockedByThem{2006};
+constexpr Refusal blockedByYou{2007};
+constexpr Refusal blacklistFull{2008};
+constexpr Refusal noLegion{2009};
+constexpr Refusal noDrillPartner{2010};
+
+// What a player writes is plain text: nobody reads it as markup. Signs that can't be seen or that
+// turn the direction of others are taken out.
+std::string plainText(const std::string& written, bool lineBreaks = false);
+std::optional<Refusal> whyNotSay(const std::string& text, size_t longest);

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "rules/Refusal.h"
+
+constexpr size_t longestGiftCode = 20;
+
+constexpr Refusal unknownCode{3401};
+constexpr Refusal codeUsedUp{3402};
+constexpr Refusal codeRedeemed{3403};  // by this account
+constexpr Refusal codeOver{3404};
