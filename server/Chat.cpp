@@ -155,7 +155,8 @@ PlayerCard cardOf(Request& request, PlayerId player) {
 Outcome whyNotWrite(Request& request, PlayerId to) {
   if (to == request.playerId()) return isYourself;
   if (!request.exists(to)) return unknownPlayer;
-  if (request.player(to).get<Blacklist>().players.contains(request.playerId())) return blockedByThem;
+  if (request.player(to).get<Blacklist>().players.contains(request.playerId()))
+    return blockedByThem;
   if (request.player().get<Blacklist>().players.contains(to)) return blockedByYou;
   return done;
 }

@@ -20,8 +20,7 @@ Outcome start(Request& request) {
   const auto opponent = request.arg<PlayerId>("player");
   if (opponent == request.playerId()) return isYourself;
   if (!request.exists(opponent)) return unknownPlayer;
-  const std::string key =
-      "drill " + std::to_string(static_cast<int64_t>(request.playerId()));
+  const std::string key = "drill " + std::to_string(static_cast<int64_t>(request.playerId()));
   if (!request.loginTries().allows(key, drillsAtOnce, request.now())) return tooOften;
   request.loginTries().add(key, request.now());
 

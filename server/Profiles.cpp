@@ -42,8 +42,8 @@ void fillResearch(Request& request, PlayerId id, Profile& profile) {
   const Player& player = request.player(id);
   profile.technologies = player.get<Laboratory>().technologies;
   for (int kind = 1; kind <= armamentKinds; ++kind) {
-    const bool open = player.get<Commander>().level >=
-                      openLevel(request.tables(), ArmamentKind{kind});
+    const bool open =
+        player.get<Commander>().level >= openLevel(request.tables(), ArmamentKind{kind});
     profile.armaments.push_back(open ? armamentOf(player, ArmamentKind{kind}).level : 0);
   }
 }

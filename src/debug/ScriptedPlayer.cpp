@@ -59,12 +59,9 @@ Outcome addMail(Request& request) {
 }  // namespace
 
 bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
-  static const Feature feature{{"script.give", give},
-                               {"script.level", setLevel},
-                               {"script.tanks", setTanks},
-                               {"script.guided", knowTown},
-                               {"script.code", addCode},
-                               {"script.mail", addMail},
+  static const Feature feature{{"script.give", give},         {"script.level", setLevel},
+                               {"script.tanks", setTanks},    {"script.guided", knowTown},
+                               {"script.code", addCode},      {"script.mail", addMail},
                                {"script.cleared", setCleared}};
   std::istringstream words(rest);
   if (verb == "give") {

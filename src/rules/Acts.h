@@ -71,12 +71,12 @@ enum class Act : int {
   FinishedMission,  // offered for a reward; what: the mission
   SignedIn,
   AnsweredQuiz,
-  Studied,       // for the military rank
-  Promoted,      // count: the new military rank
-  DrewCrew,      // count: the draws
-  RaisedSoul,    // what: the soul
-  RaisedSet,     // of tanks; what: the set
-  BoughtGoods,   // count: pieces; what: the offer
+  Studied,      // for the military rank
+  Promoted,     // count: the new military rank
+  DrewCrew,     // count: the draws
+  RaisedSoul,   // what: the soul
+  RaisedSet,    // of tanks; what: the set
+  BoughtGoods,  // count: pieces; what: the offer
   SharedFight,
   Chatted,
 };

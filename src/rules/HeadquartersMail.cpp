@@ -9,6 +9,5 @@ HeadquartersMail HeadquartersMail::read(const Record& r) {
   if (std::sscanf(r.text("arg").c_str(), "%d,%d", &kind, &object) != 2) {
     throw std::runtime_error("headquarters_mail " + std::string(r.key()) + " names no object");
   }
-  return {r.id(),           AwardType{kind},   object, r.text("sender"),
-          r.text("content"), r.awards("award")};
+  return {r.id(), AwardType{kind}, object, r.text("sender"), r.text("content"), r.awards("award")};
 }

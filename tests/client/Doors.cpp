@@ -4,59 +4,12 @@
 #include <boost/asio/write.hpp>
 #include <thread>
 
-#include "TestCertificate.h"
-#include "server/NetworkDoor.h"
+#include "NetworkServer.h"
 #include "service/EmbeddedDoor.h"
-#include "service/RemoteDoor.h"
-#include "service/Requests.h"
-#include "tests/server/TestServer.h"
 
 namespace {
 
 namespace asio = boost::asio;
-
-// A server on the network that ends and starts again.
-class NetworkServer {
- public:
-  NetworkServer() {
-    test_.server.reset();
-    start();
-  }
-  ~NetworkServer() { stop(); }
-
-  void start() {
-    std::atomic<bool> serving = false;
-    thread_ = std::thread([&, this] {
-      auto server = test_.start();
-      NetworkDoor door(
-          *server,
-          {.port = port_, .certificate = certificate_.certificate(), .key = certificate_.key()});
-      port_ = door.port();
-      door_ = &door;
-      serving = true;
-      door.run();
-    });
-    while (!serving) std::this_thread::yield();
-  }
-  void stop() {
-    door_->stop();
-    thread_.join();
-  }
-
-  std::unique_ptr<Door> connect(uint16_t port = 0) {
-    return openRemoteDoor({.host = "localhost",
-                           .port = port ? port : port_,
-                           .authority = certificate_.certificate()});
-  }
-  uint16_t port() const { return port_; }
-
- private:
-  TestServer test_;
-  TestCertificate certificate_;
-  uint16_t port_ = 0;
-  NetworkDoor* door_ = nullptr;
-  std::thread thread_;
-};
 
 // The way between client and server, which may be cut just when the server has answered.
 class Wire {
@@ -129,13 +82,6 @@ class Recorder : public Door {
   std::unique_ptr<Door> door_;
   std::vector<std::string>& texts_;
 };
-
-void finish(Requests& requests) {
-  while (requests.pending()) {
-    requests.poll();
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  }
-}
 
 // The same day of play through any door.
 std::vector<std::string> play(std::unique_ptr<Door> door) {
