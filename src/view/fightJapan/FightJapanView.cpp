@@ -66,7 +66,7 @@ void FightJapanView::fit() {
 }
 
 void FightJapanView::setTop(bool top) {
-  (void)top;
+  if (top) letOfficerSpeak();
 }
 
 void FightJapanView::setOut() {
