@@ -14,6 +14,8 @@ namespace {
 
 constexpr int kBossStrength = 1250;  // thousandths of the player's power
 constexpr size_t kAlike = 15;        // stages among which one is drawn
+constexpr int kMatch = 720;          // thousandths at which such units are a match for a player's
+constexpr int kRest = 20;            // per cent that survivors regain after a victory
 constexpr int kMoralePoint = 25;     // per cent of a full morale
 
 const int64_t kBoostPrices[] = {80, 80, 100, 80, 80, 80};
@@ -23,7 +25,7 @@ constexpr int64_t kRevivalPrice = 100;
 RoadEnemy enemyOf(const Tables& tables, const ExpeditionStage& stage, bool isBoss, int64_t power) {
   RoadEnemy enemy{.stage = stage.id, .isBoss = isBoss};
   const int64_t own = fightPower(formationOf(tables, enemy));
-  enemy.strength = static_cast<int>(std::max<int64_t>(1, power * 1000 / own));
+  enemy.strength = static_cast<int>(std::max<int64_t>(1, power * kMatch / own));
   return enemy;
 }
 
@@ -183,7 +185,7 @@ void takeLosses(Expedition& run, const TankPlaces& places, const Formation& own,
     return static_cast<int>(std::min<int64_t>(wholeTank - 1, (full - left) * wholeTank / full));
   };
   const bool won = report.winner == Side::Attacker;
-  const int repaired = won ? boostOf(run, Boost::Repair) * wholeTank / 100 : 0;
+  const int repaired = won ? (kRest + boostOf(run, Boost::Repair)) * wholeTank / 100 : 0;
   for (size_t slot = 0; slot < formationSlots; ++slot) {
     if (own[slot]) {
       const int lost = lostOf(*own[slot], report.hp[slot]);
