@@ -6,6 +6,7 @@
 #include "rules/Campaign.h"
 #include "rules/Guide.h"
 #include "rules/Holdings.h"
+#include "rules/Mine.h"
 #include "server/Mails.h"
 
 namespace {
@@ -56,13 +57,20 @@ Outcome addMail(Request& request) {
   return done;
 }
 
+// By the first of those whose mines the player may raid.
+Outcome beRobbed(Request& request) {
+  auto& mine = request.player().edit<Mine>();
+  mine.robbers[mine.targets.at(0)] = request.now();
+  return done;
+}
+
 }  // namespace
 
 bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
-  static const Feature feature{{"script.give", give},         {"script.level", setLevel},
-                               {"script.tanks", setTanks},    {"script.guided", knowTown},
-                               {"script.code", addCode},      {"script.mail", addMail},
-                               {"script.cleared", setCleared}};
+  static const Feature feature{{"script.give", give},       {"script.level", setLevel},
+                               {"script.tanks", setTanks},  {"script.guided", knowTown},
+                               {"script.code", addCode},    {"script.mail", addMail},
+                               {"script.robbed", beRobbed}, {"script.cleared", setCleared}};
   std::istringstream words(rest);
   if (verb == "give") {
     int type = 0, which = 0;
@@ -75,6 +83,8 @@ bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
     requests().tell("script.code", {{"code", rest}});
   } else if (verb == "mail") {
     requests().tell("script.mail");
+  } else if (verb == "robbed") {
+    requests().tell("script.robbed");
   } else if (verb == "cleared") {
     requests().tell("script.cleared", {{"checkpoint", std::stoi(rest)}});
   } else if (verb == "guided") {
