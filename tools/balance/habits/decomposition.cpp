@@ -16,18 +16,23 @@ Scrap scrapOf(const Life& life) {
     const int copies = std::min(tank.spare, Scrap::most - scrap.count());
     if (copies > 0) scrap.spares[id] = copies;
   }
+  const auto fights = [&](TankId tank) {
+    const auto& formation = life.player().get<Garage>().formation;
+    return tank != TankId{} &&
+           std::find(formation.begin(), formation.end(), tank) != formation.end();
+  };
   const auto& kinds = life.tables().of<EquipKind>();
-  std::array<std::vector<QualityType>, 5> worn;  // by part
+  std::array<std::vector<int64_t>, 5> worn;  // by part
   const auto& pieces = life.player().get<Armoury>().pieces;
   for (const auto& [id, piece] : pieces) {
     const EquipKind& kind = kinds.at(piece.kind);
-    if (piece.tank != TankId{}) worn[static_cast<size_t>(kind.part)].push_back(kind.quality);
+    if (fights(piece.tank)) worn[static_cast<size_t>(kind.part)].push_back(kind.initial);
   }
   for (const auto& [id, piece] : pieces) {
     const EquipKind& kind = kinds.at(piece.kind);
     const auto& others = worn[static_cast<size_t>(kind.part)];
     if (piece.tank == TankId{} && others.size() >= 6 && scrap.count() < Scrap::most &&
-        kind.quality <= *std::min_element(others.begin(), others.end())) {
+        kind.initial <= *std::min_element(others.begin(), others.end())) {
       scrap.equipment.insert(id);
     }
   }

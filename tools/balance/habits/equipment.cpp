@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "rules/Alloy.h"
+#include "rules/EquipKind.h"
+#include "rules/Tables.h"
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"
 
@@ -18,6 +20,33 @@ std::vector<PieceId> wornPieces(const Life& life) {
     }
   }
   return worn;
+}
+
+// The best piece that no tank of the formation wears, on the one that has the worst. What counts is
+// the kind: decomposing the old piece gives back most of the silver that it took.
+bool mountBetter(Life& life, EquipPartType part) {
+  const auto& kinds = life.tables().of<EquipKind>();
+  const auto& formation = life.player().get<Garage>().formation;
+  std::map<TankId, int64_t> worn;
+  for (const TankId tank : formation) {
+    if (tank != TankId{}) worn[tank] = 0;
+  }
+  PieceId best{};
+  int64_t most = 0;
+  for (const auto& [id, piece] : life.player().get<Armoury>().pieces) {
+    const EquipKind& kind = kinds.at(piece.kind);
+    if (kind.part != part) continue;
+    if (const auto wearer = worn.find(piece.tank); wearer != worn.end()) {
+      wearer->second = kind.initial;
+    } else if (kind.initial > most) {
+      best = id;
+      most = kind.initial;
+    }
+  }
+  const auto worst = std::min_element(
+      worn.begin(), worn.end(), [](const auto& a, const auto& b) { return a.second < b.second; });
+  if (worst == worn.end() || most <= worst->second) return false;
+  return life.request("equip.mount", {{"piece", best}, {"tank", worst->first}});
 }
 
 // The one furthest behind, as long as that takes little of the silver.
@@ -67,11 +96,9 @@ void equip(Life& life) {
       if (!life.request("equip.merge", {{"equip", kind}})) break;
     }
   }
-  for (const TankId tank : life.player().get<Garage>().formation) {
-    if (tank == TankId{}) continue;
-    if (bestOutfit(life.tables(), life.player(), tank) !=
-        outfitOf(life.tables(), life.player(), tank)) {
-      life.request("equip.mount_best", {{"tank", tank}});
+  for (const auto part :
+       {EquipPartType::Gun, EquipPartType::Shell, EquipPartType::Armour, EquipPartType::Engine}) {
+    while (mountBetter(life, part)) {
     }
   }
   strengthen(life);
