@@ -46,7 +46,7 @@ AwardList Request::credit(PlayerId id, const AwardList& awards) {
     if (award.num <= 0) continue;
     if (isResource(award.type)) {
       auto& commander = receiver.edit<Commander>();
-      if (award.type == AwardType::Silver && award.id == 1) award.num *= commander.level;
+      if (growsWithLevel(award.type, award.id)) award.num *= commander.level;
       award.id = 0;
       if (award.type == AwardType::Energy) {
         changeEnergy(commander, award.num, now());

@@ -2,6 +2,7 @@
 
 #include "rules/ModelPlayer.h"
 #include "server/Fights.h"
+#include "server/Ladders.h"
 
 namespace {
 
@@ -141,28 +142,16 @@ Outcome sweep(Request& request) {
   return done;
 }
 
-Outcome claimSceneAward(Request& request) {
-  const Scene* scene = request.tables().of<Scene>().find(request.arg<SceneId>("scene"));
-  if (!scene) return notUnderstood;
-  if (const Outcome no = whyNotClaim(request.tables(), request.player(), scene->id)) return no;
-  request.player().edit<CampaignProgress>().sceneAwards.insert(scene->id);
-  request.grant(scene->award);
-  return done;
+void moveClaims(Request& request) {
+  const auto& now = request.player().get<CampaignProgress>();
+  if (now.sceneAwards.empty() && now.chapterAwards.empty()) return;
+  auto& progress = request.player().edit<CampaignProgress>();
+  takeOverClaims(request, sceneAwards, progress.sceneAwards);
+  takeOverClaims(request, chapterAwards, progress.chapterAwards);
 }
 
-Outcome claimChapterAward(Request& request) {
-  const Chapter* chapter = request.tables().of<Chapter>().find(request.arg<ChapterId>("chapter"));
-  if (!chapter) return notUnderstood;
-  if (const Outcome no = whyNotClaim(request.tables(), request.player(), chapter->id)) return no;
-  request.player().edit<CampaignProgress>().chapterAwards.insert(chapter->id);
-  request.grant(chapter->award);
-  return done;
-}
-
-const Feature campaign{{"campaign.fight", fight},
-                       {"campaign.walkthroughs", walkthroughs},
-                       {"campaign.sweep", sweep},
-                       {"campaign.claim_scene_award", claimSceneAward},
-                       {"campaign.claim_chapter_award", claimChapterAward}};
+const Upkeep claims{moveClaims};
+const Feature campaign{
+    {"campaign.fight", fight}, {"campaign.walkthroughs", walkthroughs}, {"campaign.sweep", sweep}};
 
 }  // namespace

@@ -1,6 +1,6 @@
-#include "rules/Ladder.h"
+#include "server/Ladders.h"
 
-#include "server/Request.h"
+#include "server/Mails.h"
 
 namespace {
 
@@ -31,6 +31,37 @@ Outcome claim(Request& request) {
   return done;
 }
 
+// What a player could still have claimed on a ladder a moment before this.
+AwardList leftOn(const Tables& tables, const Player& player, const AnyLadder& ladder, Time end) {
+  AwardList left;
+  for (const Rung& rung : ladder.rungs(tables, player, end - 1)) {
+    if (!rung.isReady()) continue;
+    const AwardList award = ladder.awardOf(tables, player, rung.id);
+    add(left, ladder.terms().oneOf ? AwardList{award.front()} : award);
+  }
+  return left;
+}
+
 const Feature ladders{{"award.claim", claim}};
+const Upkeep endedEvents{[](Request& request) { settleEvents(request, request.playerId()); }};
 
 }  // namespace
+
+// A run that the player took part in was running on their last day of play.
+void settleEvents(Request& request, PlayerId id) {
+  const Tables& tables = request.tables();
+  Player& player = request.player(id);
+  const int64_t lastDay = player.get<Claims>().settled;
+  if (lastDay == dayOf(request.now())) return;
+  player.edit<Claims>().settled = dayOf(request.now());
+  for (const AnyLadder* ladder : AnyLadder::all()) {
+    const auto& terms = ladder->terms();
+    if (!terms.event || terms.forfeited) continue;
+    const auto run = terms.event->run(tables, player, startOfDay(lastDay));
+    if (!run) continue;
+    const Time end = terms.claimable == Claimable::Daily ? startOfDay(lastDay + 1) : run->end;
+    if (request.now() < end) continue;
+    const AwardList left = leftOn(tables, player, *ladder, end);
+    if (!left.empty()) post(request, id, terms.mail, {}, left);
+  }
+}

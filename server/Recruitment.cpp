@@ -1,6 +1,6 @@
 #include "rules/Recruitment.h"
 
-#include "server/Request.h"
+#include "server/Ladders.h"
 
 namespace {
 
@@ -11,7 +11,8 @@ Outcome draw(Request& request) {
   if (draw != Draw::Free && draw != Draw::Single && draw != Draw::Ten) return notUnderstood;
   const Time now = request.now();
   if (const Outcome no = whyNotDraw(request.player(), card, draw, now)) return no;
-  if (const Outcome no = request.pay({priceOf(request.player(), card, draw)})) return no;
+  const AwardEntry price = priceOf(request.player(), card, draw);
+  if (const Outcome no = request.pay({price})) return no;
 
   const int picks = picksOf(draw);
   auto& state = request.player().edit<Recruitment>();
@@ -19,6 +20,7 @@ Outcome draw(Request& request) {
     (card == RecruitCard::Field ? state.fieldFree : state.lineFree) = now + freeDrawWait(card);
   }
   if (card == RecruitCard::FiringLine) state.lineDraws += picks;
+  if (price.type == AwardType::Silver) state.silverDraws.add(now, picks);
   int commonInRow = state.commonInRow;
   for (int i = 0; i < picks; ++i) {
     const AwardList award = pickFrom(request.tables(), card, commonInRow, request.random());
@@ -33,15 +35,12 @@ Outcome draw(Request& request) {
   return done;
 }
 
-Outcome claim(Request& request) {
-  const auto* milestone = request.tables().of<RecruitMilestone>().find(request.arg<int>("award"));
-  if (!milestone) return notUnderstood;
-  if (const Outcome no = whyNotClaim(request.player(), *milestone)) return no;
-  request.player().edit<Recruitment>().claimed.insert(milestone->id);
-  request.grant(milestone->award);
-  return done;
+void moveClaims(Request& request) {
+  if (request.player().get<Recruitment>().claimed.empty()) return;
+  takeOverClaims(request, recruitMilestones, request.player().edit<Recruitment>().claimed);
 }
 
-const Feature recruitment{{"recruit.draw", draw}, {"recruit.claim", claim}};
+const Feature recruitment{{"recruit.draw", draw}};
+const Upkeep claims{moveClaims};
 
 }  // namespace

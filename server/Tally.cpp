@@ -1,11 +1,12 @@
 #include "rules/Tally.h"
 
 #include "rules/Holdings.h"
-#include "server/Request.h"
+#include "server/Ladders.h"
 
 namespace {
 
 void count(Request& request, const Deed& deed) {
+  settleEvents(request, deed.player);
   Player& player = request.player(deed.player);
   player.edit<Tally>().count(request.tables(), player, deed.act, deed.count, deed.what,
                              request.now());

@@ -1,5 +1,7 @@
 #include "command/AwardCommand.h"
 
+#include "manager/Game.h"
+#include "rules/Ladder.h"
 #include "utils/AwardUtils.h"
 #include "view/common/AwardGetDialog.h"
 #include "widget/Toast.h"
@@ -18,4 +20,13 @@ void toastAwards(const AwardList& awards, bool critical) {
       toastGain(look.picture, look.count, critical);
     }
   }
+}
+
+PendingReply claimAward(const AnyLadder& ladder, int row, std::function<void()> done, int choice) {
+  return requests().send("award.claim",
+                         {{"ladder", ladder.terms().name}, {"row", row}, {"choice", choice}},
+                         [done = std::move(done)](const Reply& reply) {
+                           if (done) done();
+                           showAwards(reply.awards());
+                         });
 }

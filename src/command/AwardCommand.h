@@ -1,8 +1,18 @@
 #pragma once
 
+#include <functional>
+
 #include "rules/AwardEntry.h"
+#include "service/Requests.h"
+
+class AnyLadder;
 
 // Shows what the server gave: a claimed reward in the award dialog,
 void showAwards(const AwardList& awards);
 // and what came by the way as toasts.
 void toastAwards(const AwardList& awards, bool critical = false);
+
+// Claims a row of a ladder and shows what it gave. `choice` counts from 0, where the player has
+// one.
+PendingReply claimAward(const AnyLadder& ladder, int row, std::function<void()> done = {},
+                        int choice = 0);

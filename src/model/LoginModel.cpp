@@ -76,8 +76,9 @@ LoginModel::LoginModel(fs::path file, std::string server)
 }
 
 void LoginModel::remember(RememberedAccount account) {
-  // Another account has played elsewhere.
-  if (accounts_.empty() || accounts_.front().label() != account.label()) chosen_ = 0;
+  // Another account that has played elsewhere. A new one begins in the district that was chosen.
+  const bool isOther = accounts_.empty() || accounts_.front().label() != account.label();
+  if (isOther && account.account.district != 0) chosen_ = 0;
   std::erase_if(accounts_, [&](auto& known) {
     return known.token == account.token || known.label() == account.label();
   });

@@ -64,24 +64,21 @@ std::optional<Refusal> whyNotSweep(const Player& player, const Checkpoint& check
   return whyNotWin(player, checkpoint, rounds, now);
 }
 
-std::optional<Refusal> whyNotClaim(const Tables& tables, const Player& player, SceneId scene) {
-  const auto& progress = player.get<CampaignProgress>();
-  if (progress.sceneAwards.contains(scene)) return awardClaimed;
-  if (!isCleared(tables, progress, scene)) return awardNotEarned;
-  return std::nullopt;
-}
+const Ladder<Scene> sceneAwards{
+    {.name = "scene_award", .redDot = "mv_campaign"},
+    [](const Tables& tables, const Player& player, const Scene& scene, Time) {
+      return Progress{isCleared(tables, player.get<CampaignProgress>(), scene.id)};
+    }};
+const Ladder<Chapter> chapterAwards{
+    {.name = "chapter_award", .redDot = "mv_campaign"},
+    [](const Tables& tables, const Player& player, const Chapter& chapter, Time) {
+      return Progress{isCleared(tables, player.get<CampaignProgress>(), chapter.id)};
+    }};
 
-std::optional<Refusal> whyNotClaim(const Tables& tables, const Player& player, ChapterId chapter) {
-  const auto& progress = player.get<CampaignProgress>();
-  if (progress.chapterAwards.contains(chapter)) return awardClaimed;
-  if (!isCleared(tables, progress, chapter)) return awardNotEarned;
-  return std::nullopt;
-}
-
-bool awardWaits(const Tables& tables, const Player& player, ChapterId chapter) {
-  if (!isOpen(tables, player.get<CampaignProgress>(), chapter)) return false;
-  const auto& scenes = scenesOf(tables, chapter).rows();
-  return !whyNotClaim(tables, player, chapter) ||
-         std::any_of(scenes.begin(), scenes.end(),
-                     [&](const Scene& scene) { return !whyNotClaim(tables, player, scene.id); });
+bool awardWaits(const Tables& tables, const Player& player, const Chapter& chapter, Time now) {
+  const auto& scenes = scenesOf(tables, chapter.id).rows();
+  return !whyNotClaim(tables, player, chapterAwards, chapter, now) ||
+         std::any_of(scenes.begin(), scenes.end(), [&](const Scene& scene) {
+           return !whyNotClaim(tables, player, sceneAwards, scene, now);
+         });
 }

@@ -17,8 +17,8 @@ struct CampaignProgress {
   static constexpr const char* section = "campaign";
 
   CheckpointId cleared{};             // the last one; 0 before the first victory
-  std::set<SceneId> sceneAwards;      // claimed
-  std::set<ChapterId> chapterAwards;  // claimed
+  std::set<SceneId> sceneAwards;      // that older players claimed, until they play again
+  std::set<ChapterId> chapterAwards;  // the same
   int64_t day = 0;
   std::map<CheckpointId, int> wins;  // over final checkpoints, on that day
 
@@ -68,7 +68,9 @@ constexpr Refusal sceneClosed{1606};
 std::optional<Refusal> whyNotFight(const Player& player, const Checkpoint& checkpoint, Time now);
 std::optional<Refusal> whyNotSweep(const Player& player, const Checkpoint& checkpoint, int rounds,
                                    Time now);
-std::optional<Refusal> whyNotClaim(const Tables& tables, const Player& player, SceneId scene);
-std::optional<Refusal> whyNotClaim(const Tables& tables, const Player& player, ChapterId chapter);
+
+// The awards for clearing a scene and a chapter.
+extern const Ladder<Scene> sceneAwards;
+extern const Ladder<Chapter> chapterAwards;
 // Whether a chapter has an award ready, its own or a scene's.
-bool awardWaits(const Tables& tables, const Player& player, ChapterId chapter);
+bool awardWaits(const Tables& tables, const Player& player, const Chapter& chapter, Time now);

@@ -24,6 +24,11 @@ enum class ItemEffect : int {
   Material = 18,  // gives `argument` of advance material
 };
 
+// Silver and technology books with `id` 1 are given for each level of the commander.
+constexpr bool growsWithLevel(AwardType type, int id) {
+  return id == 1 && (type == AwardType::Silver || type == AwardType::TechBook);
+}
+
 // A row of `props`.
 struct ItemModel {
   static constexpr const char* table = "props";

@@ -18,6 +18,9 @@ AnyLadder::AnyLadder(const Terms& terms) : terms_(terms) {
   if (find(terms.name)) {
     throw std::logic_error(std::string("two ladders are called ") + terms.name);
   }
+  if (terms.event && terms.claimable == Claimable::Daily && terms.hour != 0) {
+    throw std::logic_error(std::string(terms.name) + ": the days of events turn at midnight");
+  }
   ladders().push_back(this);
 }
 
@@ -50,13 +53,11 @@ bool AnyLadder::isClaimed(const Tables& tables, const Player& player, int row, T
 std::optional<Refusal> whyNotClaim(const Tables& tables, const Player& player,
                                    const AnyLadder& ladder, int row, Time now) {
   if (!claimsSince(tables, player, ladder, now)) return eventOver;
-  for (const Rung& rung : ladder.rungs(tables, player, now)) {
-    if (rung.id != row) continue;
-    if (rung.claimed) return awardClaimed;
-    if (!rung.progress.isReached()) return ladder.terms().notEarned;
-    return std::nullopt;
-  }
-  return notUnderstood;
+  const auto rung = ladder.rung(tables, player, row, now);
+  if (!rung) return notUnderstood;
+  if (rung->claimed) return awardClaimed;
+  if (!rung->progress.isReached()) return ladder.terms().notEarned;
+  return std::nullopt;
 }
 
 bool awardWaits(const Tables& tables, const Player& player, const AnyLadder& ladder, Time now) {

@@ -47,8 +47,9 @@ class AnyLadder {
     Claimable claimable = Claimable::Once;
     int hour = 0;                       // at which the day turns
     const TimedEvent* event = nullptr;  // to which it belongs
-    bool forfeited = false;  // what wasn't claimed when the event ended, instead of mailed
-    bool oneOf = false;      // the player chooses one of a row's awards
+    bool forfeited = false;             // what wasn't claimed until the event ended; else it comes
+    int mail = 6012;                    // by this mail, a row of `langmail`
+    bool oneOf = false;                 // the player chooses one of a row's awards
     Refusal notEarned = awardNotEarned;
     const char* redDot = "";      // the spot that is lit while an award waits
     std::optional<Act> act = {};  // done by claiming; what: the row
@@ -61,6 +62,9 @@ class AnyLadder {
 
   // In their order, without those that aren't meant for this player.
   virtual std::vector<Rung> rungs(const Tables& tables, const Player& player, Time now) const = 0;
+  // One of them; none if there is no such row for this player.
+  virtual std::optional<Rung> rung(const Tables& tables, const Player& player, int row,
+                                   Time now) const = 0;
   // What a row gives this player.
   virtual AwardList awardOf(const Tables& tables, const Player& player, int row) const = 0;
   // What a row asks for, in words; may be empty.
@@ -101,16 +105,15 @@ class Ladder : public AnyLadder {
   std::vector<Rung> rungs(const Tables& tables, const Player& player, Time now) const override {
     std::vector<Rung> rungs;
     for (const Row& row : tables.of<Row>()) {
-      if constexpr (requires { row.isFor(player); }) {
-        if (!row.isFor(player)) continue;
-      }
-      Rung& rung = rungs.emplace_back();
-      rung.id = static_cast<int>(row.id);
-      rung.progress = measure_(tables, player, row, now);
-      rung.claimed = isClaimed(tables, player, rung.id, now);
-      if constexpr (requires { row.way; }) rung.way = row.way;
+      if (isFor(player, row)) rungs.push_back(rungOf(tables, player, row, now));
     }
     return rungs;
+  }
+  std::optional<Rung> rung(const Tables& tables, const Player& player, int id,
+                           Time now) const override {
+    const Row* row = tables.of<Row>().find(static_cast<typename Table<Row>::Key>(id));
+    if (!row || !isFor(player, *row)) return std::nullopt;
+    return rungOf(tables, player, *row, now);
   }
 
   AwardList awardOf(const Tables& tables, const Player& player, int id) const override {
@@ -134,6 +137,16 @@ class Ladder : public AnyLadder {
   }
 
  private:
+  static bool isFor([[maybe_unused]] const Player& player, [[maybe_unused]] const Row& row) {
+    if constexpr (requires { row.isFor(player); }) return row.isFor(player);
+    return true;
+  }
+  Rung rungOf(const Tables& tables, const Player& player, const Row& row, Time now) const {
+    const int id = static_cast<int>(row.id);
+    Rung rung{id, measure_(tables, player, row, now), isClaimed(tables, player, id, now)};
+    if constexpr (requires { row.way; }) rung.way = row.way;
+    return rung;
+  }
   static const Row& rowOf(const Tables& tables, int id) {
     return tables.of<Row>().at(static_cast<typename Table<Row>::Key>(id));
   }
@@ -143,6 +156,11 @@ class Ladder : public AnyLadder {
 
 std::optional<Refusal> whyNotClaim(const Tables& tables, const Player& player,
                                    const AnyLadder& ladder, int row, Time now);
+template <class Row>
+std::optional<Refusal> whyNotClaim(const Tables& tables, const Player& player,
+                                   const Ladder<Row>& ladder, const Row& row, Time now) {
+  return whyNotClaim(tables, player, ladder, static_cast<int>(row.id), now);
+}
 
 // Whether something can be claimed: on a ladder, on any of an event, on any that lights a spot.
 bool awardWaits(const Tables& tables, const Player& player, const AnyLadder& ladder, Time now);
@@ -159,7 +177,7 @@ struct Claims {
     void fields(auto& f) { f("since", since), f("rows", rows); }
   };
   std::map<std::string, OfLadder> ladders;
-  int64_t settled = 0;  // the day up to which ended events have been settled
+  int64_t settled = 0;  // the last day on which ended events were settled
 
   void fields(auto& f) { f("ladders", ladders), f("settled", settled); }
 };

@@ -1,6 +1,5 @@
 #include "rules/Recruitment.h"
 
-#include "rules/Campaign.h"
 #include "rules/Commander.h"
 #include "rules/Holdings.h"
 #include "rules/Random.h"
@@ -40,20 +39,27 @@ AwardEntry priceOf(const Player& player, RecruitCard card, Draw draw) {
   return {picks * (leastSilver + silverPerLevel * level), AwardType::Silver, 0};
 }
 
+int silverDrawsLeft(const Player& player, Time now) {
+  return silverDrawsPerDay - player.get<Recruitment>().silverDraws.today(now);
+}
+
 std::optional<Refusal> whyNotDraw(const Player& player, RecruitCard card, Draw draw, Time now) {
   if (draw == Draw::Free) {
     if (player.get<Recruitment>().freeFrom(card) > now) return noFreeDraw;
     return std::nullopt;
   }
-  return whyNotPay(player, {priceOf(player, card, draw)}, now);
+  const AwardEntry price = priceOf(player, card, draw);
+  if (price.type == AwardType::Silver && silverDrawsLeft(player, now) < picksOf(draw)) {
+    return noSilverDraws;
+  }
+  return whyNotPay(player, {price}, now);
 }
 
-std::optional<Refusal> whyNotClaim(const Player& player, const RecruitMilestone& milestone) {
-  const auto& recruitment = player.get<Recruitment>();
-  if (recruitment.claimed.contains(milestone.id)) return awardClaimed;
-  if (recruitment.lineDraws < milestone.times) return awardNotEarned;
-  return std::nullopt;
-}
+const Ladder<RecruitMilestone> recruitMilestones{
+    {.name = "recruitment", .redDot = "mv_ext_card"},
+    [](const Tables&, const Player& player, const RecruitMilestone& milestone, Time) {
+      return Progress{player.get<Recruitment>().lineDraws, milestone.times};
+    }};
 
 AwardList pickFrom(const Tables& tables, RecruitCard card, int& commonInRow, Random& random) {
   const bool inField = card == RecruitCard::Field;

@@ -5,6 +5,7 @@
 
 #include "rules/AwardEntry.h"
 #include "rules/Ids.h"
+#include "rules/Ladder.h"
 #include "rules/Player.h"
 #include "rules/Refusal.h"
 #include "rules/Time.h"
@@ -27,9 +28,10 @@ struct Recruitment {
 
   Time fieldFree = 0;  // when the next free draw is due
   Time lineFree = 0;
-  int lineDraws = 0;      // ever made at the firing line
-  int commonInRow = 0;    // the last of them, that brought nothing rare
-  std::set<int> claimed;  // rows of `recruit_achievement`
+  int lineDraws = 0;    // ever made at the firing line
+  int commonInRow = 0;  // the last of them, that brought nothing rare
+  DailyCount silverDraws;
+  std::set<int> claimed;  // milestones that older players claimed, until they play again
 
   Time freeFrom(RecruitCard card) const {
     return card == RecruitCard::Field ? fieldFree : lineFree;
@@ -37,6 +39,7 @@ struct Recruitment {
   void fields(auto& f) {
     f("fieldFree", fieldFree), f("lineFree", lineFree), f("lineDraws", lineDraws);
     f("commonInRow", commonInRow), f("claimed", claimed);
+    f("silverDraws", silverDraws);
   }
 };
 
@@ -67,6 +70,11 @@ struct RecruitMilestone {
 constexpr ItemId recruitOrder{1};
 
 constexpr Refusal noFreeDraw{1801};
+constexpr Refusal noSilverDraws{1802};
+
+// Draws in the field that silver may still pay today.
+constexpr int silverDrawsPerDay = 10;
+int silverDrawsLeft(const Player& player, Time now);
 
 // The free draw's wait until the next one.
 constexpr Time freeDrawWait(RecruitCard card) {
@@ -78,7 +86,7 @@ AwardEntry priceOf(const Player& player, RecruitCard card, Draw draw);
 int64_t ordersOf(const Player& player);
 
 std::optional<Refusal> whyNotDraw(const Player& player, RecruitCard card, Draw draw, Time now);
-std::optional<Refusal> whyNotClaim(const Player& player, const RecruitMilestone& milestone);
+extern const Ladder<RecruitMilestone> recruitMilestones;
 
 // One pick from the card's pool; it counts how many common ones came in a row.
 AwardList pickFrom(const Tables& tables, RecruitCard card, int& commonInRow, Random& random);

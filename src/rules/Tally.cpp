@@ -93,7 +93,8 @@ int64_t Tally::today(Key key, Time now, int hour) const {
   const auto counts = acts_.find(key);
   if (counts == acts_.end()) return 0;
   const int64_t first = hourNumber(startOfDay(dayOf(now, hour), hour));
-  return std::accumulate(counts->second.hours.lower_bound(first), counts->second.hours.end(),
+  const auto& counted = counts->second.hours;
+  return std::accumulate(counted.lower_bound(first), counted.upper_bound(hourNumber(now)),
                          int64_t{0}, [](int64_t sum, auto& hour) { return sum + hour.second; });
 }
 int64_t Tally::today(Act act, Time now, int hour) const {

@@ -22,6 +22,10 @@ Attributes attributesOf(const Tables& tables, const Player& player, TankId tank,
 constexpr int64_t reformFactor(int reforms) {
   return 1000 + 200 * reforms;
 }
+// By how much the next reform multiplies what they are now, in hundredths.
+constexpr int64_t nextReformGain(int reforms) {
+  return 100 * reformFactor(reforms + 1) / reformFactor(reforms);
+}
 
 int starOf(const Tables& tables, TankId tank, const OwnedTank& state);
 

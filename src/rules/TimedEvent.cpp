@@ -31,18 +31,14 @@ std::optional<int64_t> firstDay(const EventDates& dates, const Beginnings& begin
   return dayOf(from) + dates.start;
 }
 
-// The run that began last, ended or not.
-std::optional<EventRun> latest(const EventDates& dates, const Beginnings& beginnings, Time now) {
-  const auto first = firstDay(dates, beginnings);
+std::optional<EventRun> runAt(const EventDates* dates, const Beginnings& beginnings, Time now) {
+  if (!dates) return std::nullopt;
+  const auto first = firstDay(*dates, beginnings);
   const int64_t today = dayOf(now);
   if (!first || today < *first) return std::nullopt;
-  const int64_t start = dates.period ? today - (today - *first) % dates.period : *first;
-  return EventRun{startOfDay(start), startOfDay(start + dates.length)};
-}
-
-std::optional<EventRun> current(const EventDates& dates, const Beginnings& beginnings, Time now) {
-  const auto run = latest(dates, beginnings, now);
-  return run && now < run->end ? run : std::nullopt;
+  const int64_t start = dates->period ? today - (today - *first) % dates->period : *first;
+  if (today >= start + dates->length) return std::nullopt;
+  return EventRun{startOfDay(start), startOfDay(start + dates->length)};
 }
 
 }  // namespace
@@ -50,6 +46,8 @@ std::optional<EventRun> current(const EventDates& dates, const Beginnings& begin
 EventDates EventDates::read(const Record& r) {
   EventDates dates{.id = std::string(r.key()),
                    .title = r.text("title"),
+                   .module = r.integer<ModuleType>("module"),
+                   .sort = r.integer("sort"),
                    .from = r.integer<From>("from"),
                    .start = r.integer("start"),
                    .length = r.integer("length"),
@@ -69,8 +67,8 @@ const std::vector<const TimedEvent*>& TimedEvent::all() {
   return events();
 }
 
-const std::string& TimedEvent::title(const Tables& tables) const {
-  return tables.of<EventDates>().at(name_).title;
+const EventDates* TimedEvent::dates(const Tables& tables) const {
+  return tables.of<EventDates>().find(name_);
 }
 
 bool TimedEvent::counts(Act act) const {
@@ -79,20 +77,10 @@ bool TimedEvent::counts(Act act) const {
 
 std::optional<EventRun> TimedEvent::run(const Tables& tables, const Player& player,
                                         Time now) const {
-  return current(tables.of<EventDates>().at(name_), beginningsOf(player), now);
+  return runAt(dates(tables), beginningsOf(player), now);
 }
 
 std::optional<EventRun> TimedEvent::run(const Tables& tables, const Sections& district,
                                         Time now) const {
-  return current(tables.of<EventDates>().at(name_),
-                 {.district = district.get<DistrictAge>().opened}, now);
-}
-
-std::optional<EventRun> TimedEvent::lastRun(const Tables& tables, const Player& player,
-                                            Time now) const {
-  const auto& dates = tables.of<EventDates>().at(name_);
-  const Beginnings beginnings = beginningsOf(player);
-  auto run = latest(dates, beginnings, now);
-  if (run && now < run->end) run = latest(dates, beginnings, run->start - 1);
-  return run && run->end > beginnings.role ? run : std::nullopt;
+  return runAt(dates(tables), {.district = district.get<DistrictAge>().opened}, now);
 }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "rules/Acts.h"
+#include "rules/ModuleType.h"
 #include "rules/Player.h"
 #include "rules/Refusal.h"
 #include "rules/Time.h"
@@ -24,6 +25,8 @@ struct EventDates {
 
   std::string id;  // the event's name
   std::string title;
+  ModuleType module{};  // its screen
+  int sort = 0;         // its place in the events list
   From from{};
   int start = 0;   // the first day, counted from then
   int length = 0;  // in days
@@ -58,15 +61,14 @@ class TimedEvent {
   TimedEvent(const TimedEvent&) = delete;
 
   const std::string& name() const { return name_; }
-  const std::string& title(const Tables& tables) const;
+  // Null for an event without a row, which never runs.
+  const EventDates* dates(const Tables& tables) const;
   bool counts(Act act) const;
 
   // That runs now, if one does.
   std::optional<EventRun> run(const Tables& tables, const Player& player, Time now) const;
   // The same for a whole district, as daily jobs ask it; none for an event of roles.
   std::optional<EventRun> run(const Tables& tables, const Sections& district, Time now) const;
-  // The last one that ended since the player's role was created.
-  std::optional<EventRun> lastRun(const Tables& tables, const Player& player, Time now) const;
 
   static const std::vector<const TimedEvent*>& all();
 

@@ -72,6 +72,9 @@ TEST_F(Accounts, EnterWhereTheyPlayedLastUnlessAnotherDistrictIsChosen) {
   EXPECT_EQ(model_.district()->number, 2);
   model_.remember(named("b", 3));
   EXPECT_EQ(model_.district()->number, 3);
+  model_.choose(2);
+  model_.remember(guest(1001));
+  EXPECT_EQ(model_.district()->number, 2) << "a new account begins where it was chosen";
 }
 
 }  // namespace

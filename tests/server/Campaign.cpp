@@ -35,8 +35,8 @@ struct Campaign : testing::Test {
                                                 ",\"rounds\":" + std::to_string(rounds));
   }
   int claim(const char* what, int id) {
-    return client.code(client.request(std::string("campaign.claim_") + what + "_award",
-                                      '"' + std::string(what) + "\":" + std::to_string(id)));
+    return client.code(client.request("award.claim", "\"ladder\":\"" + std::string(what) +
+                                                         "_award\",\"row\":" + std::to_string(id)));
   }
 
   TestServer test;
@@ -89,9 +89,12 @@ TEST_F(Campaign, CountsVictoriesOverTheEliteByDay) {
   EXPECT_EQ(sweep(5, 1)["rounds"].size(), 1);
   EXPECT_EQ(fight(5), 0);
   EXPECT_EQ(fight(5), codeOf(noWinsLeft));
-  const Json one = sweep(4, 1)["changes"]["commander"], ten = sweep(4, 10)["changes"]["commander"], last = sweep(4, 1)["changes"]["commander"];
+  const Json one = sweep(4, 1)["changes"]["commander"], ten = sweep(4, 10)["changes"]["commander"],
+             last = sweep(4, 1)["changes"]["commander"];
   for (const char* what : {"energy", "exp"}) {
-    EXPECT_EQ(ten[what].integer() - one[what].integer(), 10 * (last[what].integer() - ten[what].integer())) << what;
+    EXPECT_EQ(ten[what].integer() - one[what].integer(),
+              10 * (last[what].integer() - ten[what].integer()))
+        << what;
   }
   test.now += days(1);
   for (int i = 0; i < 3; ++i) EXPECT_EQ(fight(5), 0);

@@ -66,13 +66,15 @@ TEST_F(Features, EveryKindOfAwardArrives) {
   EXPECT_EQ(amount(AwardType::Prestige), 7);
 }
 
-TEST_F(Features, SilverOfKindOneIsMultipliedByTheLevel) {
+TEST_F(Features, SilverAndBooksOfKindOneAreMultipliedByTheLevel) {
   play();
   request("test.exp", R"("count":650)");
   const int64_t before = amount(AwardType::Silver);
   gift(6000, AwardType::Silver, 1);
   EXPECT_EQ(awards(), (AwardList{{12000, AwardType::Silver, 0}}));
   EXPECT_EQ(amount(AwardType::Silver), before + 12000);
+  gift(15, AwardType::TechBook, 1);
+  EXPECT_EQ(awards(), (AwardList{{30, AwardType::TechBook, 0}}));
 }
 
 TEST_F(Features, ItemsThatOpenByThemselvesNeverEnterTheDepot) {
@@ -206,7 +208,9 @@ TEST_F(Accounts, ATokenWorksUntilItIsRevoked) {
   EXPECT_EQ(request("account.resume", token), 0);
   EXPECT_EQ(request("account.forget", token), 0);
   EXPECT_EQ(request("account.resume", token), 1003);
-  const auto device = [](int number) { return "\"token\":\"" + std::string(32, char('a' + number)) + '"'; };
+  const auto device = [](int number) {
+    return "\"token\":\"" + std::string(32, char('a' + number)) + '"';
+  };
   for (int i = 0; i < 11; ++i, ++test.now) {
     EXPECT_EQ(request("account.login", R"("name":"general","password":"secret",)" + device(i)), 0);
   }

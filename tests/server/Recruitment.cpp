@@ -4,13 +4,17 @@
 
 #include "TestServer.h"
 #include "rules/Broadcast.h"
-#include "rules/Campaign.h"
 #include "rules/Commander.h"
 #include "rules/Holdings.h"
 #include "rules/TankModel.h"
 #include "server/Request.h"
 
 namespace {
+
+const Feature help{{"test.no_orders", [](Request& request) -> Outcome {
+                      request.player().edit<Depot>().items.clear();
+                      return done;
+                    }}};
 
 // A player who may be given what a draw costs.
 class RecruitmentTest : public testing::Test {
@@ -29,7 +33,8 @@ class RecruitmentTest : public testing::Test {
                                                    ",\"draw\":" + std::to_string(int(draw))));
   }
   int claim(int award) {
-    return take(client.request("recruit.claim", "\"award\":" + std::to_string(award)));
+    return take(
+        client.request("award.claim", R"("ladder":"recruitment","row":)" + std::to_string(award)));
   }
   void give(int64_t num, AwardType type, int what = 0) {
     take(client.request("test.gift", "\"num\":" + std::to_string(num) +
@@ -76,6 +81,12 @@ TEST_F(RecruitmentTest, TheFieldTakesOrdersAndThenSilver) {
   EXPECT_EQ(amount(AwardType::Silver), silver - price.num);
   EXPECT_GE(ordersOf(player), orders) << "one kind pays for all";
   EXPECT_EQ(player.get<Recruitment>().lineDraws, 0);
+  give(2 * price.num, AwardType::Silver);
+  take(client.request("test.no_orders"));
+  EXPECT_EQ(draw(RecruitCard::Field, Draw::Single), codeOf(noSilverDraws)) << "ten a day";
+  test.now += days(1);
+  EXPECT_EQ(draw(RecruitCard::Field, Draw::Single), 0);
+  EXPECT_EQ(silverDrawsLeft(player, test.now), 9);
 }
 
 TEST_F(RecruitmentTest, ReinforcementsEarnEachMilestoneOnce) {

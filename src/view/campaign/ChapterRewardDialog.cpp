@@ -11,17 +11,14 @@ ChapterRewardDialog::ChapterRewardDialog(ChapterId chapter)
   closeOutside();
   addAwardRow(find("itemList"), {198.5f, -38}, tables().of<Chapter>().at(chapter).award);
   find<Button>("getBtn").onClick([this] {
-    claim_ = requests().send("campaign.claim_chapter_award", {{"chapter", chapter_}},
-                             [this](const Reply& reply) {
-                               showState();
-                               showAwards(reply.awards());
-                             });
+    claim_ = claimAward(chapterAwards, static_cast<int>(chapter_), [this] { showState(); });
   });
   showState();
 }
 
 void ChapterRewardDialog::showState() {
-  const auto refusal = whyNotClaim(tables(), user().player(), chapter_);
+  const auto refusal = whyNotClaim(tables(), user().player(), chapterAwards,
+                                   static_cast<int>(chapter_), user().now());
   find("hasGot").setVisible(refusal == awardClaimed);
   find("getBtn").setVisible(refusal != awardClaimed);
   find<Button>("getBtn").setEnabled(!refusal);

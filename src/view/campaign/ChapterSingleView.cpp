@@ -28,7 +28,8 @@ ChapterSingleView::ChapterSingleView(ChapterId chapter)
 }
 
 void ChapterSingleView::showProgress() {
-  const auto refusal = whyNotClaim(tables(), user().player(), chapter_);
+  const auto refusal = whyNotClaim(tables(), user().player(), chapterAwards,
+                                   static_cast<int>(chapter_), user().now());
   find("chestOffBtn").setVisible(refusal == awardNotEarned);
   find("chestOnBtn").setVisible(!refusal);
   find("chestOpenBtn").setVisible(refusal == awardClaimed);

@@ -5,7 +5,6 @@
 #include "engine/Display.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
-#include "model/RedDotModel.h"
 #include "rules/Campaign.h"
 #include "view/Entrance.h"
 #include "view/common/RedDot.h"
@@ -21,11 +20,9 @@ bool awardWaits(ChapterId here, int side) {
   const auto& chapters = tables().of<Chapter>().rows();
   return std::any_of(chapters.begin(), chapters.end(), [&](const Chapter& chapter) {
     const int way = static_cast<int>(chapter.id) - static_cast<int>(here);
-    return way * side > 0 && awardWaits(tables(), user().player(), chapter.id);
+    return way * side > 0 && awardWaits(tables(), user().player(), chapter, user().now());
   });
 }
-
-const RedDotRule campaignAward{"mv_campaign", [] { return awardWaits(ChapterId{}, 1); }};
 
 const Entrance campaign{ModuleType::Campaign, [] { openView<ChapterView>(); }};
 

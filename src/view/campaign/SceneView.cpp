@@ -8,11 +8,11 @@
 #include "view/Entrance.h"
 #include "view/battle/BattleScene.h"
 #include "view/campaign/AutoFightDialog.h"
-#include "view/common/AwardRow.h"
 #include "view/campaign/ChapterOpenTip.h"
 #include "view/campaign/CheckpointAwardDialog.h"
 #include "view/campaign/CheckpointPowerDialog.h"
 #include "view/campaign/HowToPlayDialog.h"
+#include "view/common/AwardRow.h"
 #include "view/scene/MainScene.h"
 #include "widget/ViewStack.h"
 
@@ -102,10 +102,8 @@ void SceneView::bindButtons() {
   bind("checkpointAwardBtn", [this] { openView<CheckpointAwardDialog>(*chosen_); });
   bind("seePowerBtn", [this] { openView<CheckpointPowerDialog>(*chosen_); });
   bind("howToPlayBtn", [this] { openView<HowToPlayDialog>(*chosen_); });
-  bind("sceneAwardBtn", [this] {
-    request_ = requests().send("campaign.claim_scene_award", {{"scene", scene_.id}},
-                               [](const Reply& reply) { showAwards(reply.awards()); });
-  });
+  bind("sceneAwardBtn",
+       [this] { request_ = claimAward(sceneAwards, static_cast<int>(scene_.id)); });
 }
 
 // Where the player goes on: the next checkpoint, then the reward, then the one to sweep.
@@ -115,7 +113,9 @@ void SceneView::chooseNext() {
   for (const Checkpoint& checkpoint : checkpoints) {
     if (!isCleared(progress(), checkpoint.id)) return choose(&checkpoint);
   }
-  choose(whyNotClaim(tables(), user().player(), scene_.id) ? &checkpoints.back() : nullptr);
+  choose(whyNotClaim(tables(), user().player(), sceneAwards, scene_, user().now())
+             ? &checkpoints.back()
+             : nullptr);
 }
 
 void SceneView::choose(const Checkpoint* checkpoint) {
@@ -166,7 +166,7 @@ void SceneView::showMoreSign() {
 }
 
 void SceneView::showAward() {
-  const auto refusal = whyNotClaim(tables(), user().player(), scene_.id);
+  const auto refusal = whyNotClaim(tables(), user().player(), sceneAwards, scene_, user().now());
   find("award/hasGot").setVisible(refusal == awardClaimed);
   find("sceneAwardBtn").setVisible(refusal != awardClaimed);
   find<Button>("sceneAwardBtn").setEnabled(!refusal);

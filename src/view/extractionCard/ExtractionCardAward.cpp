@@ -21,10 +21,8 @@ ExtractionCardAward::ExtractionCardAward()
   for (const char* shade : {"Left", "Right"}) find(shade).setZ(1);  // over the row's ends
   float x = kMargin;
   for (const RecruitMilestone& milestone : tables().of<RecruitMilestone>()) {
-    auto& cell = row_.content().make<ExtractionCardAwardCell>(milestone, [this, &milestone] {
-      claim_ = requests().send("recruit.claim", {{"award", milestone.id}},
-                               [](const Reply& reply) { showAwards(reply.awards()); });
-    });
+    auto& cell = row_.content().make<ExtractionCardAwardCell>(
+        milestone, [this, &milestone] { claim_ = claimAward(recruitMilestones, milestone.id); });
     cell.setName("award" + std::to_string(milestone.id));
     cell.setPosition({x, 0});
     x += ExtractionCardAwardCell::size.width;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "manager/Game.h"
-#include "rules/Campaign.h"
 #include "view/common/AwardItem.h"
 
 namespace {
@@ -29,7 +28,8 @@ ExtractionCardAwardCell::ExtractionCardAwardCell(const RecruitMilestone& milesto
 }
 
 void ExtractionCardAwardCell::showState() {
-  const auto refusal = whyNotClaim(user().player(), milestone_);
+  const auto refusal =
+      whyNotClaim(tables(), user().player(), recruitMilestones, milestone_, user().now());
   find("D_12").setVisible(refusal == awardClaimed);
   find("Button_1").setVisible(refusal != awardClaimed);
   find<Button>("Button_1").setEnabled(!refusal);

@@ -16,20 +16,12 @@ namespace {
 
 const Entrance entrance{ModuleType::Recruitment, [] { openView<ExtractionCardView>(); }};
 
-bool awardWaits() {
-  const auto& milestones = tables().of<RecruitMilestone>().rows();
-  return std::any_of(milestones.begin(), milestones.end(), [](const RecruitMilestone& milestone) {
-    return !whyNotClaim(user().player(), milestone);
-  });
-}
-
 bool isFree(RecruitCard card) {
   return !whyNotDraw(user().player(), card, Draw::Free, user().now());
 }
 
 const RedDotRule freeDraw{
     "mv_ext_card", [] { return isFree(RecruitCard::Field) || isFree(RecruitCard::FiringLine); }};
-const RedDotRule milestone{"mv_ext_card", awardWaits};
 
 }  // namespace
 
@@ -85,7 +77,9 @@ void ExtractionCardView::draw(RecruitCard card, Draw draw) {
 }
 
 void ExtractionCardView::showState() {
-  find<Text>("needItemTxt").setText("拥有招募令：" + std::to_string(ordersOf(user().player())));
+  find<Text>("needItemTxt")
+      .setText("拥有招募令：" + std::to_string(ordersOf(user().player())) + "  今日银币招募：" +
+               std::to_string(silverDrawsLeft(user().player(), user().now())) + "次");
   silver_.show(user().amount(AwardType::Silver));
   diamonds_.show(user().amount(AwardType::Diamond));
   showFree(RecruitCard::Field, "leftBtn0", "leftBtn1", "timeTxt1");
@@ -97,7 +91,8 @@ void ExtractionCardView::showState() {
   };
   find<Text>("rightBtn1/timeTxt1_0_0_0_0").setText(diamonds(Draw::Single));
   find<Text>("rightBtn2/timeTxt1_0_0_0_0_0").setText(diamonds(Draw::Ten));
-  find("icon_hd_2").setVisible(awardWaits());
+  find("icon_hd_2")
+      .setVisible(awardWaits(tables(), user().player(), recruitMilestones, user().now()));
 }
 
 void ExtractionCardView::showFree(RecruitCard card, const char* free, const char* single,

@@ -132,9 +132,10 @@ void TrainingView::showMiddle() {
   find("beginReformBtn").setVisible(reforming_);
   find<Button>("reformBtn").setTitle(reforming_ ? "返回训练" : "坦克改造");
   if (selected_ == TankId{}) return;
-  const int64_t factor = reformFactor(user().get<Garage>().tanks.at(selected_).reforms + 1);
+  const int64_t gain = nextReformGain(user().get<Garage>().tanks.at(selected_).reforms);
   find<Text>("ratio_num")
-      .setText(std::to_string(factor / 1000) + '.' + std::to_string(factor / 100 % 10));
+      .setText(std::to_string(gain / 100) + '.' + std::to_string(gain / 10 % 10) +
+               std::to_string(gain % 10));
   if (training) showProgress();
 }
 

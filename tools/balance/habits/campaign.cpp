@@ -8,19 +8,6 @@ namespace {
 
 constexpr int newStage = 40, sweeping = 5;  // seconds
 
-void claim(Life& life) {
-  for (const Scene& scene : life.tables().of<Scene>()) {
-    if (!whyNotClaim(life.tables(), life.player(), scene.id)) {
-      life.request("campaign.claim_scene_award", {{"scene", scene.id}});
-    }
-  }
-  for (const Chapter& chapter : life.tables().of<Chapter>()) {
-    if (!whyNotClaim(life.tables(), life.player(), chapter.id)) {
-      life.request("campaign.claim_chapter_award", {{"chapter", chapter.id}});
-    }
-  }
-}
-
 // Fights on until a stage is lost twice, and tries that one again once the formation has grown.
 void advance(Life& life) {
   double& powerWhenLost = life.memory("campaign: power when lost");
@@ -54,7 +41,6 @@ void sweep(Life& life) {
 
 void fight(Life& life) {
   advance(life);
-  claim(life);
   sweep(life);
 }
 

@@ -19,10 +19,6 @@ void recruit(Life& life) {
   // Whoever has diamonds left, after the things that they buy every day.
   while (draw(life, RecruitCard::FiringLine, Draw::Ten)) {
   }
-  for (const RecruitMilestone& milestone : life.tables().of<RecruitMilestone>()) {
-    if (!whyNotClaim(life.player(), milestone))
-      life.request("recruit.claim", {{"award", milestone.id}});
-  }
 }
 
 const Habit recruitment{"recruitment", When::Gather, recruit};

@@ -59,7 +59,8 @@ void ChapterMap::showScene(const Scene& scene) {
   point.find<Text>("sceneName").setText(scene.name);
   point.find("okSign").setVisible(cleared);
   point.find("currentSign").setVisible(open && !cleared);
-  point.find("redDot").setVisible(!whyNotClaim(tables(), user().player(), scene.id));
+  point.find("redDot").setVisible(
+      !whyNotClaim(tables(), user().player(), sceneAwards, scene, user().now()));
   auto& icon = point.find<ImageView>("iconBtn");
   icon.setColor(open ? Color{} : kUnreached);
   icon.onClick([id = scene.id, open] {

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <vector>
+
+#include "view/BaseView.h"
+
+class TimedEvent;
+
+// The events that run now, dropping down from the main city's entry to them.
+class ActivitiesList : public BaseView {
+ public:
+  ActivitiesList();
+
+  bool opaque() const override { return false; }
+  void fit() override;
+
+ private:
+  void showEvents();
+
+  std::vector<const TimedEvent*> shown_;
+  Subscription changed_;
+};
