@@ -53,6 +53,7 @@ const Entrance entrance{ModuleType::Events, [] {
 
 ActivitiesList::ActivitiesList()
     : BaseView("view/operatingActivities/ActivitiesList"),
+      list_(&find("panel_1").make<Node>()),
       changed_(user().onChange([this] { showEvents(); })) {
   find<Widget>("closeBtn").onClick([this] { close(); });
   find<Widget>("bg").onClick([this] { close(); });
@@ -75,10 +76,9 @@ void ActivitiesList::showEvents() {
   const float height = kRow * float(std::min(shown_.size(), kMostRows));
   auto& box = find<Widget>("listBg2");
   box.setSize({kWidth, height + 2 * kMargin});
-  box.removeChildren();
-  auto& list = box.make<ScrollView>();
-  list.setName("list");
-  list.setPosition({0, kMargin});
+  list_->removeChildren();
+  auto& list = list_->make<ScrollView>();
+  list.setPosition(box.position() - Vec2{kWidth, height + kMargin});
   list.setSize({kWidth, height});
   list.setInnerSize({kWidth, kRow * float(shown_.size())});
   float y = list.innerSize().height - kRow / 2;

@@ -18,5 +18,6 @@ class ActivitiesList : public BaseView {
   void showEvents();
 
   std::vector<const TimedEvent*> shown_;
+  Node* list_;
   Subscription changed_;
 };

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr Vec2 kDay{120, 123}, kAwards{20, 6};
+constexpr Vec2 kDay{120, 123}, kAwards{66, 57};
 constexpr float kAwardScale = 0.85f;
 
 }  // namespace
