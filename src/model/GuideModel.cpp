@@ -63,7 +63,7 @@ bool townShows(ModuleType module) {
 NextThing nextThing() {
   const auto& progress = user().get<CampaignProgress>();
   const ChapterId chapter = currentScene(tables(), progress).chapter;
-  if (awardWaits(tables(), user().player(), chapter)) {
+  if (awardWaits(tables(), user().player(), tables().of<Chapter>().at(chapter), user().now())) {
     return {"领取战役奖励", [] { openModule(ModuleType::Campaign); }};
   }
   const CheckpointId next{static_cast<int>(progress.cleared) + 1};
