@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <functional>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -14,6 +15,7 @@
 #include "server/States.h"
 #include "server/Storage.h"
 
+class Store;
 class Tables;
 
 // Whom a client has logged in as. It outlives a lost connection and a restart of the server.
@@ -34,6 +36,7 @@ class GameServer {
     std::function<Time()> clock;
     // Makes chance repeat itself, for a test. Without it nobody can foresee what a draw will bring.
     std::optional<uint64_t> seed = {};
+    std::shared_ptr<const Store> store = {};  // none: nothing is sold for money
   };
   GameServer(const Tables& tables, Settings settings);
 

@@ -118,6 +118,7 @@ class Request {
   Storage& storage() { return server_.storage_; }
   Session& session() { return session_; }
   LoginTries& loginTries() { return server_.loginTries_; }
+  const Store* store() const { return server_.settings_.store.get(); }
   const std::string& address() const { return line_->address_; }
   // Plays as this player from now on. Another device that did is sent away.
   void enter(PlayerId player);

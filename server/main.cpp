@@ -7,12 +7,16 @@
 #include "rules/Tables.h"
 #include "server/GameServer.h"
 #include "server/NetworkDoor.h"
+#include "server/Store.h"
 
 namespace {
 
 constexpr const char* usage =
     "Usage: ferrovant-server --storage FILE --certificate FILE --key FILE [--port NUMBER]\n"
-    "Serves the game over WebSocket with TLS. Certificate and key are PEM files.\n";
+    "                        [--store test]\n"
+    "Serves the game over WebSocket with TLS. Certificate and key are PEM files.\n"
+    "The test store sells diamonds and charges nothing: for development only. Without a store\n"
+    "nothing is sold for money.\n";
 
 uint16_t portOf(const std::map<std::string, std::string>& options) {
   const auto option = options.find("--port");
@@ -26,11 +30,19 @@ uint16_t portOf(const std::map<std::string, std::string>& options) {
   return port;
 }
 
+std::shared_ptr<const Store> storeOf(const std::map<std::string, std::string>& options) {
+  const auto option = options.find("--store");
+  if (option == options.end()) return nullptr;
+  if (option->second != "test") throw std::runtime_error("no store is called " + option->second);
+  return std::make_shared<TestStore>();
+}
+
 void serve(const std::map<std::string, std::string>& options) {
   const auto home = std::filesystem::canonical("/proc/self/exe").parent_path();
   const Tables tables({home / "res/data", home / "data"});
   GameServer server(tables, {.storage = options.at("--storage"),
-                             .clock = [] { return Time(std::time(nullptr)); }});
+                             .clock = [] { return Time(std::time(nullptr)); },
+                             .store = storeOf(options)});
   NetworkDoor door(server, {.port = portOf(options),
                             .certificate = options.at("--certificate"),
                             .key = options.at("--key")});

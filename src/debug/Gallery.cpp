@@ -23,6 +23,7 @@
 #include "view/common/TankInfoList.h"
 #include "view/common/TankItem.h"
 #include "view/common/VipNode.h"
+#include "view/monthCard/MainDialog.h"
 #include "view/scene/MainScene.h"
 #include "widget/Attribute.h"
 #include "widget/Debugger.h"
@@ -174,6 +175,7 @@ const std::map<std::string, std::function<void()>>& gallery() {
          showAwards(all);
        }},
       {"help", [] { openHelp(20); }},
+      {"month-cards", [] { openView<MonthCardDialog>(); }},
       {"energy", [] { openView<BuyOrUseDialog>(); }},
       {"expedition", [] { openModule(ModuleType::Expedition); }},
       {"diamonds", [] { openView<DiamondDialog>(); }},

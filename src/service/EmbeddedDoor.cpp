@@ -5,6 +5,7 @@
 
 #include "engine/Display.h"
 #include "server/GameServer.h"
+#include "server/Store.h"
 
 namespace {
 
@@ -23,7 +24,8 @@ class EmbeddedDoor : public Door {
   EmbeddedDoor(const Tables& tables, EmbeddedSettings settings)
       : server_(tables, {.storage = settings.storage,
                          .clock = std::move(settings.clock),
-                         .seed = settings.seed}) {}
+                         .seed = settings.seed,
+                         .store = std::make_shared<TestStore>()}) {}
 
   void send(const std::string& text) override {
     sent_.push_back(text);

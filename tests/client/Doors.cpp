@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "NetworkServer.h"
+#include "rules/Holdings.h"
 #include "service/EmbeddedDoor.h"
 
 namespace {
@@ -152,6 +153,43 @@ TEST(Doors, WhoseConnectionBreaksInAPurchaseHasPaidOnce) {
   EXPECT_EQ(purchases, 1);
   EXPECT_EQ(requests.user().amount(AwardType::Diamond), 80);
   EXPECT_EQ(requests.user().amount(AwardType::Energy), energy + energyPerPurchase);
+}
+
+TEST(Doors, WhoseConnectionBreaksInTradeGetsAndPaysOnce) {
+  NetworkServer server;
+  Wire wire(server.port());
+  Requests requests(server.connect(wire.port()), [] { return TestServer::firstTime; });
+  const std::string token(32, 't');
+  requests.tell("account.register", {{"name", "tester"}, {"password", "secret"}, {"token", token}});
+  requests.tell("account.login", {{"name", "tester"}, {"password", "secret"}, {"token", token}});
+  requests.tell("district.enter", {{"district", 1}});
+  requests.tell("role.create", {{"name", "指挥官"}, {"head", 3}});
+  requests.tell("test.gift", {{"num", 5}, {"type", 14}, {"what", 5}});
+  requests.tell("test.gift", {{"num", 5}, {"type", 14}, {"what", 7}});
+  std::string receipt;
+  const auto order =
+      requests.send("recharge.order", {{"product", "pq30"}},
+                    [&](const Reply& reply) { receipt = reply.get<std::string>("order"); });
+  finish(requests);
+  const auto breaking = [&](const char* request, Requests::Arguments arguments) {
+    wire.loseNextAnswer();
+    requests.tell(request, arguments);
+    finish(requests);
+    EXPECT_TRUE(wire.hasLostIt()) << request;
+  };
+  const auto amount = [&](AwardType type) { return requests.user().amount(type); };
+
+  breaking("recharge.confirm", {{"receipt", receipt}});
+  EXPECT_EQ(amount(AwardType::Diamond), 600);
+  breaking("award.claim", {{"ladder", "vip_daily"}, {"row", 2}});
+  EXPECT_EQ(amount(AwardType::Diamond), 620);
+  const int64_t silver = amount(AwardType::Silver);
+  breaking("item.sell", {{"item", 5}, {"count", 2}});
+  EXPECT_EQ(amount(AwardType::Silver), silver + 200'000);
+  breaking("item.use", {{"item", 7}, {"count", 2}});
+  EXPECT_EQ(amount(AwardType::BlueIron), 100);
+  EXPECT_EQ(requests.user().get<Depot>().items,
+            (std::map<ItemId, int64_t>{{ItemId{5}, 3}, {ItemId{7}, 3}}));
 }
 
 }  // namespace

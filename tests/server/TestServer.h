@@ -10,6 +10,7 @@
 #include "TestFolder.h"
 #include "rules/Json.h"
 #include "server/GameServer.h"
+#include "server/Store.h"
 
 inline int codeOf(Refusal refusal) {
   return static_cast<int>(refusal);
@@ -20,13 +21,15 @@ struct TestServer {
   TestFolder folder;
   static constexpr Time firstTime = 1'700'000'000;
   Time now = firstTime;
+  std::shared_ptr<const Store> store = std::make_shared<TestStore>();
   std::unique_ptr<GameServer> server = start();
 
   std::unique_ptr<GameServer> start() {
-    return std::make_unique<GameServer>(
-        shippedTables(),
-        GameServer::Settings{
-            .storage = folder / "game.sqlite", .clock = [this] { return now; }, .seed = 7});
+    return std::make_unique<GameServer>(shippedTables(),
+                                        GameServer::Settings{.storage = folder / "game.sqlite",
+                                                             .clock = [this] { return now; },
+                                                             .seed = 7,
+                                                             .store = store});
   }
   void restart() {
     server.reset();

@@ -1,0 +1,59 @@
+#include "rules/Vip.h"
+
+#include <sstream>
+
+#include "rules/Commander.h"
+#include "rules/Ladder.h"
+
+namespace {
+
+Progress levelOf(const Player& player, int needed) {
+  return {player.get<Commander>().vip, needed};
+}
+
+// The claims of both are named by these.
+const Ladder<VipLevel> gifts{{.name = "vip_gift"},
+                             [](const Tables&, const Player& player, const VipLevel& row, Time) {
+                               return levelOf(player, row.id);
+                             }};
+const Ladder<VipDaily> daily{{.name = "vip_daily", .claimable = Claimable::Daily},
+                             [](const Tables&, const Player& player, const VipDaily& row, Time) {
+                               return levelOf(player, row.id);
+                             }};
+
+}  // namespace
+
+VipLevel VipLevel::read(const Record& record) {
+  VipLevel level{.id = record.id(),
+                 .recharged = record.integer<int64_t>("recharged"),
+                 .moreAttempts = record.integer("more_attempts")};
+  std::istringstream lines(record.text("privileges"));
+  for (std::string line; std::getline(lines, line);) level.privileges.push_back(line);
+  level.award = record.awards("gift");
+  return level;
+}
+
+VipDaily VipDaily::read(const Record& record) {
+  return {record.id(), record.awards("daily_award")};
+}
+
+bool VipDaily::isFor(const Player& player) const {
+  return id > 0 && id == player.get<Commander>().vip;
+}
+
+const VipLevel& vipLevelFor(const Tables& tables, int64_t recharged) {
+  const VipLevel* reached = &tables.of<VipLevel>().at(0);
+  while (const VipLevel* next = nextVipLevel(tables, reached->id)) {
+    if (next->recharged > recharged) break;
+    reached = next;
+  }
+  return *reached;
+}
+
+const VipLevel* nextVipLevel(const Tables& tables, int level) {
+  return tables.of<VipLevel>().find(level + 1);
+}
+
+int attemptsForSale(const Tables& tables, int vip, int free) {
+  return (free * tables.of<VipLevel>().at(vip).moreAttempts + 50) / 100;
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "rules/AwardEntry.h"
+
+class Player;
+class Record;
+class Tables;
+
+// A row of `vip`. The level follows from all the diamonds ever recharged.
+struct VipLevel {
+  static constexpr const char* table = "vip";
+
+  int id = 0;
+  int64_t recharged = 0;  // that reach the level
+  int moreAttempts = 0;   // that can be bought a day, in per cent of a mode's free ones
+  std::vector<std::string> privileges;  // what it brings, in words
+  AwardList award;                      // its gift, once
+
+  // There is nothing to claim at level 0.
+  bool isFor(const Player&) const { return id > 0; }
+
+  static VipLevel read(const Record& record);
+};
+
+// What each day brings to whoever holds the level.
+struct VipDaily {
+  static constexpr const char* table = "vip";
+
+  int id = 0;
+  AwardList award;  // silver, diamonds and expedition coins
+
+  bool isFor(const Player& player) const;
+
+  static VipDaily read(const Record& record);
+};
+
+const VipLevel& vipLevelFor(const Tables& tables, int64_t recharged);
+const VipLevel* nextVipLevel(const Tables& tables, int level);
+
+// How many attempts a commander of this VIP level can buy a day for a mode with so many free ones.
+int attemptsForSale(const Tables& tables, int vip, int free);

@@ -1,0 +1,81 @@
+#include "view/monthCard/MainDialog.h"
+
+#include "command/AwardCommand.h"
+#include "manager/Game.h"
+#include "rules/Ladder.h"
+#include "rules/Recharge.h"
+#include "view/Entrance.h"
+#include "view/common/AwardRow.h"
+#include "view/template/Parts.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const Entrance entrance{ModuleType::MonthCard, [] { openView<MonthCardDialog>(); }};
+
+}  // namespace
+
+MonthCardDialog::MonthCardDialog()
+    : BaseDialog(isStoreBuild() ? "view/monthCard/AppstoreMonthCard"
+                                : "view/monthCard/MainDialog") {
+  auto& closeArea = find<ImageView>("Close");
+  closeArea.setTouchable(true);
+  closeArea.onClick([this] { close(); });
+  useCloseControl();
+  closeOutside();
+  const auto showAll = [this] {
+    for (const MonthCard& card : tables().of<MonthCard>()) showCard(card.id);
+  };
+  for (const MonthCard& card : tables().of<MonthCard>()) {
+    const std::string number = std::to_string(card.id);
+    showAwardRow(find("Node_" + number), card.award, 3);
+    describe(card.id);
+    find<Button>("Btn_buy" + number).onClick([this, id = card.id] { press(id); });
+  }
+  changed_ = user().onChange(showAll);
+  showAll();
+}
+
+// The design leaves it to the picture behind, which can't know what each build sells.
+void MonthCardDialog::describe(int card) {
+  Node& face = find("Image_1");
+  const Product& product = productOfCard(tables(), card);
+  auto& ground = face.make<Panel>();
+  ground.setFill(Color{0, 0, 0, 150});
+  ground.setPosition({30 + 450 * float(card - 1), 20});
+  ground.setSize({424, 330});
+  ground.setZ(-1);
+  const auto write = [&](const std::string& text, float size, Color color, float y) {
+    auto& line = ground.make<Text>();
+    line.setStyle({.size = size, .color = color, .outline = TextOutline{{0, 0, 0}, 1}});
+    line.setText(text);
+    line.setPosition({ground.size().width / 2, y});
+  };
+  write(card == 1 ? "荣誉月卡" : "战神月卡", 32, ink::kGold, 298);
+  write("￥" + std::to_string(product.yuan) + "，立即获得" + std::to_string(product.diamonds) +
+            "钻石",
+        22, ink::kWhite, 256);
+  write("此后" + std::to_string(product.days) + "天每日可领取：", 20, ink::kQuiet, 224);
+}
+
+void MonthCardDialog::showCard(int card) {
+  const std::string number = std::to_string(card);
+  const int left = daysLeft(user().player(), card, user().now());
+  const auto no =
+      whyNotClaim(tables(), user().player(), *AnyLadder::find("month_card"), card, user().now());
+  find("Btn_buy" + number).setVisible(no != awardClaimed);
+  find("hasGot" + number).setVisible(no == awardClaimed);
+  find<ImageView>("Buy" + number)
+      .setPicture(left ? "Resources/common/txt/lingqu.png" : "Resources/common/txt/goumai2.png");
+  find<Text>("Info" + number)
+      .setText(left ? "每日均可免费领取\n剩余" + std::to_string(left) + "天" : "每日均可免费领取");
+}
+
+void MonthCardDialog::press(int card) {
+  if (!daysLeft(user().player(), card, user().now())) {
+    return service_.buy(productOfCard(tables(), card));
+  }
+  if (request_) return;
+  request_ = requests().send("award.claim", {{"ladder", "month_card"}, {"row", card}},
+                             [](const Reply& reply) { showAwards(reply.awards()); });
+}

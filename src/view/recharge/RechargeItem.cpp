@@ -1,0 +1,47 @@
+#include "view/recharge/RechargeItem.h"
+
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "rules/Recharge.h"
+
+namespace {
+
+std::string numbered(const char* path, const std::string& number) {
+  return path + number + ".png";
+}
+
+}  // namespace
+
+void showRechargeItem(Node& card, const Product& product, std::function<void()> buy) {
+  const bool first = diamondsFor(user().player(), product) > product.diamonds;
+  const std::string diamonds = std::to_string(product.diamonds);
+  card.find<Sprite>("diamond_icon")
+      .setPicture(numbered("Resources/recharge/diamond_", product.picture));
+  // What is promised for the first time has been kept by then.
+  TextStyle style = card.find<Text>("desTxt").style();
+  style.size = 21;  // so that most of them need one line
+  card.find<Text>("desTxt").setStyle(style);
+  card.find<Text>("desTxt").setText(product.firstExtra && !first ? "立即获得" + diamonds + "钻石"
+                                                                 : product.description);
+  card.find<Text>("price").setText("￥" + std::to_string(product.yuan));
+  card.find<Text>("tips").setText(product.ribbon);
+  card.find("right_corner").setVisible(!product.ribbon.empty());
+  auto& badge = card.find<Sprite>("left_corner");
+  badge.setVisible(product.badge > 0);
+  if (product.badge > 0) {
+    badge.setPicture(numbered("Resources/recharge/corner_", std::to_string(product.badge)));
+  }
+  auto& face = card.find<ImageView>("bg");
+  face.setPicture("Resources/common/bg/c_12.png");  // the frame covers it
+  face.setTouchable(true);
+  face.onClick(std::move(buy));
+
+  Node& unit = card.find("diamond_txt");
+  auto& amount = face.make<Text>();
+  amount.setName("diamonds");
+  amount.setStyle({.size = 26, .color = {254, 228, 144}, .outline = TextOutline{{0, 0, 0}, 1}});
+  amount.setText(diamonds);
+  amount.setAnchor({1, 0.5f});
+  amount.setPosition(unit.position() - Vec2{4, 0});
+}

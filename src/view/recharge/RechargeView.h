@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/ScrollView.h"
+#include "service/RechargeService.h"
+#include "view/BaseView.h"
+
+// Diamonds and month cards for real money, two cards to a column.
+class RechargeView : public BaseView {
+ public:
+  RechargeView();
+
+ private:
+  void showAll();
+  void turn(int columns);
+
+  ScrollView& list_;
+  RechargeService service_;
+  Subscription scrolled_;
+  Subscription changed_;
+};
