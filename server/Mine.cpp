@@ -7,9 +7,11 @@
 #include "server/ComputerCommanders.h"
 #include "server/Fights.h"
 #include "server/Mines.h"
+#include "server/Notices.h"
 
 namespace {
 
+constexpr int kRobbed = 6320, kRareMineLost = 6321;  // notices
 constexpr size_t kTargets = 5;
 constexpr size_t kSample = 30;      // players and computer commanders among whom targets are drawn
 constexpr int kLevelsApart = 8;     // between a raider and his targets, if there are enough
@@ -271,7 +273,12 @@ void tellOfRaid(Request& request, const Raid& raid) {
   };
   tell(raid.raider, raid.victim);
   tell(raid.victim, raid.raider);
-  if (!raid.succeeded || raid.isRevenge || isComputer(request, raid.victim)) return;
+  if (!raid.succeeded || isComputer(request, raid.victim)) return;
+  notify(request, raid.victim, raid.rareMine ? NoticeKind::Mine : NoticeKind::Plunder,
+         raid.rareMine ? kRareMineLost : kRobbed,
+         {request.player(raid.raider).get<Commander>().name, std::to_string(raid.silver)},
+         ModuleType::Mine);
+  if (raid.isRevenge) return;
   auto& robbers = request.player(raid.victim).edit<Mine>().robbers;
   std::erase_if(robbers,
                 [&](auto& robber) { return robber.second + revengeTime <= request.now(); });

@@ -25,6 +25,7 @@
 #include "view/common/VipNode.h"
 #include "view/monthCard/MainDialog.h"
 #include "view/scene/MainScene.h"
+#include "view/mine/MineEventDialog.h"
 #include "widget/Attribute.h"
 #include "widget/Debugger.h"
 #include "widget/ListView.h"
@@ -178,6 +179,10 @@ const std::map<std::string, std::function<void()>>& gallery() {
       {"month-cards", [] { openView<MonthCardDialog>(); }},
       {"energy", [] { openView<BuyOrUseDialog>(); }},
       {"expedition", [] { openModule(ModuleType::Expedition); }},
+      {"mine-event",
+       [] {
+         openView<MineEventDialog>(9, AwardList{{1, AwardType::Item, 4}}, true);
+       }},
       {"diamonds", [] { openView<DiamondDialog>(); }},
       {"attempts", [] { openView<BuyNumDialog>(20, "5次挑战次数", [] { toast("购买成功"); }); }},
       {"many-attempts",

@@ -9,6 +9,7 @@
 #include "engine/ScrollView.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "model/RedDotModel.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/common/HelpDialog.h"
@@ -33,6 +34,9 @@ std::string attemptsLeft() {
 }
 
 const Entrance entrance{ModuleType::Expedition, [] { openView<FightJapanView>(); }, attemptsLeft};
+
+const RedDotRule waiting{"mv_bat_room",
+                         [] { return !whyNotSetOut(tables(), user().player(), user().now()); }};
 
 const Expedition& run() {
   return user().get<Expedition>();

@@ -14,7 +14,7 @@ MineEventDialog::MineEventDialog(int id, const AwardList& gain, bool asHolder)
   auto& face = middle.make<ImageView>();
   face.setPicture("Resources/common/img/get_interface_0003.png");
   face.setSlice(Rect{20, 20, 25, 25});
-  face.setSize({620, 420});
+  face.setSize({620, 450});
   face.setPosition({0, -10});
   face.setZ(-1);
   face.setTouchable(true);
@@ -35,4 +35,5 @@ MineEventDialog::MineEventDialog(int id, const AwardList& gain, bool asHolder)
     x += 120;
   }
   find<Button>("closeBtn").onClick([this] { close(); });
+  useFrame(5);
 }

@@ -6,7 +6,9 @@
 
 PlunderCell::PlunderCell(const MineTarget& target, std::function<void()> raid)
     : BaseItem("view/mine/PlunderCell") {
-  find<Text>("product").setText(std::to_string(target.stock));
+  auto& stock = find<Text>("product");
+  stock.setMaxWidth(92);
+  stock.setText(std::to_string(target.stock));
   auto& coin = find("plunderBg").make<Sprite>("Resources/common/icon/coin/3.png");
   coin.setPosition({36, 280});
   coin.setScale(0.42f);

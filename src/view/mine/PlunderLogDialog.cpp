@@ -17,6 +17,7 @@ PlunderLogDialog::PlunderLogDialog()
           },
           PlunderLogCell::height),
       changed_(user().onChange([this] { showRows(int(user().get<MineNews>().raids.size())); })) {
+  note("最近的掠夺与防守");
   showRows(int(user().get<MineNews>().raids.size()), "还没有掠夺记录");
 }
 
