@@ -26,7 +26,10 @@ PlunderView::PlunderView()
             {.size = PlunderCell::cell, .origin = PlunderCell::origin},
             [this](int row) {
               const MineTarget& target = targets_[size_t(row)];
-              return std::make_unique<PlunderCell>(target, [this, target] { askToRaid(target); });
+              auto cell =
+                  std::make_unique<PlunderCell>(target, [this, target] { askToRaid(target); });
+              cell->setZ(-row);  // its badge reaches over the next one
+              return cell;
             }),
       changed_(user().onChange([this] { show(); })) {
   list_.scroll().setDirection(ScrollView::Direction::Horizontal);
