@@ -68,7 +68,9 @@ std::string Life::sourceOf(const std::string& request,
     if (name != "mail") continue;
     const auto& mails = player_.get<Mailbox>().mails;
     const auto mail = mails.find(MailId{Json::parse(json).integer()});
-    if (mail != mails.end()) return titleOf(tables_, mail->second);
+    if (mail == mails.end()) continue;
+    const std::string title = titleOf(tables_, mail->second);
+    if (!title.empty()) return title;  // those of headquarters have it in a table of their own
   }
   return request.substr(0, request.find('.'));
 }
