@@ -72,10 +72,13 @@ TEST_F(Ladders, WhatWasntClaimedComesByMailOnce) {
   test.now += days(20);
   EXPECT_EQ(claim("login_gift", 2), codeOf(eventOver));
   for (int visit = 0; visit < 2; ++visit, test.now += days(1)) refresh();
-  const auto& mails = player.get<Mailbox>().mails;
-  ASSERT_EQ(mails.size(), 1u);
+  std::vector<AwardList> mailed;
+  for (const auto& [id, mail] : player.get<Mailbox>().mails) {
+    if (mail.body == loginGifts.terms().mail) mailed.push_back(mail.awards);
+  }
+  ASSERT_EQ(mailed.size(), 1u);
   EXPECT_EQ(
-      mails.begin()->second.awards,
+      mailed.front(),
       (AwardList{{1, AwardType::Tank, 38}, {1, AwardType::Equip, 17}, {2, AwardType::Item, 5}}));
 }
 

@@ -49,18 +49,21 @@ TEST_F(Mails, AnAttachmentIsCreditedOnceWhateverBecomesOfItsMail) {
 }
 
 TEST_F(Mails, WhatMakesRoomOrGrowsOldLosesNothing) {
+  request("award.claim", R"("ladder":"login_gift","row":1)");  // or it would come by mail
+  request("mail.collect_all");
+  const int64_t before = diamonds();
   request("test.mail", R"("diamonds":7)");
   request("test.mail", R"("diamonds":1,"count":200)");
   EXPECT_EQ(count(), 200u);
-  EXPECT_EQ(diamonds(), 7);
+  EXPECT_EQ(diamonds(), before + 7);
   test.now += days(30) - 1;
-  request("mail.read", R"("mail":2)");
+  request("mail.read", R"("mail":3)");
   EXPECT_EQ(count(), 200u);
   test.now += 1;
-  EXPECT_EQ(request("mail.read", R"("mail":2)"), 2101);
+  EXPECT_EQ(request("mail.read", R"("mail":3)"), 2101);
   request("state.refresh");
   EXPECT_EQ(count(), 0u);
-  EXPECT_EQ(diamonds(), 207);
+  EXPECT_EQ(diamonds(), before + 207);
 }
 
 TEST_F(Mails, TheTextComesFromTheTemplateAndItsParameters) {
