@@ -23,6 +23,10 @@ AwardList chestAhead(Request& request) {
 Outcome setOut(Request& request) {
   Player& player = request.player();
   if (const Outcome no = whyNotSetOut(request.tables(), player, request.now())) return no;
+  // Nobody pays who hasn't been asked.
+  const int64_t price = priceOfSettingOut(player, request.now());
+  if (request.arg<int64_t>("price", 0) != price) return noExpeditionLeft;
+  if (const Outcome no = request.pay(AwardType::Diamond, price)) return no;
   if (const AwardList left = chestAhead(request); !left.empty()) request.grant(left);
   auto& run = player.edit<Expedition>();
   Expedition next{.runs = run.runs,

@@ -7,6 +7,7 @@
 #include "rules/Random.h"
 #include "rules/TankStrength.h"
 #include "rules/Unlocks.h"
+#include "rules/Vip.h"
 
 template struct SectionOf<Expedition>;
 
@@ -80,6 +81,10 @@ std::vector<RoadStop> roadOf(const Tables& tables) {
 
 int expeditionsLeft(const Player& player, Time now) {
   return std::max(0, expeditionsPerDay - player.get<Expedition>().runs.today(now));
+}
+
+int64_t priceOfSettingOut(const Player& player, Time now) {
+  return expeditionsLeft(player, now) > 0 ? 0 : moreExpeditions;
 }
 
 const ExpeditionStage& stageOf(const Tables& tables, const RoadEnemy& enemy) {
@@ -213,9 +218,11 @@ int64_t revivalPrice(const Expedition& run) {
 }
 
 std::optional<Refusal> whyNotSetOut(const Tables& tables, const Player& player, Time now) {
-  if (!isOpen(tables, "expedition", player.get<Commander>().level)) return featureClosed;
-  if (expeditionsLeft(player, now) == 0) return noExpeditionLeft;
-  return std::nullopt;
+  const auto& commander = player.get<Commander>();
+  if (!isOpen(tables, "expedition", commander.level)) return featureClosed;
+  const int most = expeditionsPerDay + attemptsForSale(tables, commander.vip, expeditionsPerDay);
+  if (player.get<Expedition>().runs.today(now) >= most) return noExpeditionLeft;
+  return whyNotPay(player, AwardType::Diamond, priceOfSettingOut(player, now), now);
 }
 
 std::optional<Refusal> whyNotFight(const Tables& tables, const Player& player, int stop,

@@ -100,7 +100,10 @@ struct Expedition {
 extern template struct SectionOf<Expedition>;
 
 constexpr int expeditionsPerDay = 1;
+constexpr int64_t moreExpeditions = 200;  // diamonds for a further one, if the VIP level sells any
 int expeditionsLeft(const Player& player, Time now);
+// 0 for a free run.
+int64_t priceOfSettingOut(const Player& player, Time now);
 
 const ExpeditionStage& stageOf(const Tables& tables, const RoadEnemy& enemy);
 Formation formationOf(const Tables& tables, const RoadEnemy& enemy);

@@ -10,24 +10,30 @@
 namespace {
 
 // Seven good tanks at level 40, whisky, and a way to wound them.
-const Feature help{
-    {"test.set_out",
-     [](Request& request) -> Outcome {
-       request.player().edit<Commander>().level = 40;
-       request.player().edit<Commander>().resources[AwardType::Whisky] = 1000;
-       auto& garage = request.player().edit<Garage>();
-       for (int slot = 0; slot < 7; ++slot) {
-         const TankId tank{47 + slot};
-         garage.tanks[tank] = {.level = 60};
-         if (slot < 6) garage.formation[slot] = tank;
-       }
-       return done;
-     }},
-    {"test.lose", [](Request& request) -> Outcome {
-       request.player().edit<Expedition>().lost[request.arg<TankId>("tank")] =
-           request.arg<int>("lost");
-       return done;
-     }}};
+const Feature help{{"test.set_out",
+                    [](Request& request) -> Outcome {
+                      request.player().edit<Commander>().level = 40;
+                      request.player().edit<Commander>().resources[AwardType::Whisky] = 1000;
+                      auto& garage = request.player().edit<Garage>();
+                      for (int slot = 0; slot < 7; ++slot) {
+                        const TankId tank{47 + slot};
+                        garage.tanks[tank] = {.level = 60};
+                        if (slot < 6) garage.formation[slot] = tank;
+                      }
+                      return done;
+                    }},
+                   {"test.vip",
+                    [](Request& request) -> Outcome {
+                      auto& commander = request.player().edit<Commander>();
+                      commander.vip = 12;
+                      commander.resources[AwardType::Diamond] = 1000;
+                      return done;
+                    }},
+                   {"test.lose", [](Request& request) -> Outcome {
+                      request.player().edit<Expedition>().lost[request.arg<TankId>("tank")] =
+                          request.arg<int>("lost");
+                      return done;
+                    }}};
 
 struct ExpeditionTest : testing::Test {
   ExpeditionTest() {
@@ -39,7 +45,7 @@ struct ExpeditionTest : testing::Test {
   }
   Json fight(int stop, const std::string& tanks = "47,48,49,50,51,52") {
     return client->request("expedition.fight",
-                          "\"stop\":" + std::to_string(stop) + ",\"tanks\":[" + tanks + "]");
+                           "\"stop\":" + std::to_string(stop) + ",\"tanks\":[" + tanks + "]");
   }
   void restart() {
     const int64_t lastId = client->lastId;
@@ -137,6 +143,18 @@ TEST_F(ExpeditionTest, BoostsUntilItStartsAnew) {
   // The chest that was reached isn't lost.
   EXPECT_EQ(client->request("expedition.set_out")["awards"].size(), 2);
   EXPECT_EQ(attack(1), plain);
+}
+
+TEST_F(ExpeditionTest, SellsAFurtherRunToTheHighestVip) {
+  client->request("expedition.set_out");
+  const auto again = [&](const char* price) {
+    return code("expedition.set_out", std::string("\"price\":") + price);
+  };
+  EXPECT_EQ(again("200"), codeOf(noExpeditionLeft));
+  client->request("test.vip");
+  EXPECT_EQ(again("0"), codeOf(noExpeditionLeft));
+  EXPECT_EQ(again("200"), 0);
+  EXPECT_EQ(again("200"), codeOf(noExpeditionLeft));
 }
 
 // A player with a weak formation but good tanks at home meets enemies for the good ones.

@@ -15,27 +15,26 @@ const ActListener failure{[](Request&, const Deed& deed) {
   if (failing && deed.act == Act::PlunderedMine) throw std::runtime_error("expected by the test");
 }};
 
-const Feature help{
-    {"test.mine",
-     [](Request& request) -> Outcome {
-       request.player().edit<Commander>().level = 40;
-       request.player().edit<Commander>().energy = 1000;
-       auto& garage = request.player().edit<Garage>();
-       garage.tanks[TankId{47}] = {.level = request.arg<int>("strength")};
-       garage.formation = {TankId{47}};
-       return done;
-     }},
-    {"test.target",
-     [](Request& request) -> Outcome {
-       request.player().edit<Mine>().targets = {request.arg<PlayerId>("who")};
-       return done;
-     }},
-    {"test.amounts", [](Request& request) -> Outcome {
-       const Player& player = request.player();
-       request.answer("silver", amountOf(player, AwardType::Silver, request.now()));
-       request.answer("stock", mineStock(request.tables(), player, request.now()));
-       return done;
-     }}};
+const Feature help{{"test.mine",
+                    [](Request& request) -> Outcome {
+                      request.player().edit<Commander>().level = 40;
+                      request.player().edit<Commander>().energy = 1000;
+                      auto& garage = request.player().edit<Garage>();
+                      garage.tanks[TankId{47}] = {.level = request.arg<int>("strength")};
+                      garage.formation = {TankId{47}};
+                      return done;
+                    }},
+                   {"test.target",
+                    [](Request& request) -> Outcome {
+                      request.player().edit<Mine>().targets = {request.arg<PlayerId>("who")};
+                      return done;
+                    }},
+                   {"test.amounts", [](Request& request) -> Outcome {
+                      const Player& player = request.player();
+                      request.answer("silver", amountOf(player, AwardType::Silver, request.now()));
+                      request.answer("stock", mineStock(request.tables(), player, request.now()));
+                      return done;
+                    }}};
 
 struct Amounts {
   int64_t silver, stock;
@@ -155,9 +154,9 @@ TEST_F(MineTest, FourRaidsAndOneRevenge) {
   const std::string target = "\"target\":" + std::to_string(raider.id);
   EXPECT_EQ(TestClient::code(victim.request("mine.raid", target)), 0);  // without being offered
   EXPECT_NE(TestClient::code(victim.request("mine.raid", target)), 0);
-  EXPECT_EQ(TestClient::code(raider.request(
-                "mine.raid", "\"target\":" + std::to_string(raider.id))),
-            codeOf(ownMine));
+  EXPECT_EQ(
+      TestClient::code(raider.request("mine.raid", "\"target\":" + std::to_string(raider.id))),
+      codeOf(ownMine));
 
   Mine mine;
   for (int i = 0; i < fullDrums; ++i) spendDrum(mine, test.now);
@@ -191,9 +190,9 @@ TEST_F(RareMineTest, PaysInFullWithAnEvent) {
   ASSERT_EQ(TestClient::code(full), 0);
   EXPECT_GE(full["event"].integer(), 1);
   EXPECT_GE(victim.amounts().silver - before, rareCap(shippedTables(), freeMine));
-  EXPECT_EQ(TestClient::code(
-                victim.request("rare_mine.collect", "\"mine\":" + std::to_string(freeMine))),
-            codeOf(notYourRareMine));
+  EXPECT_EQ(
+      TestClient::code(victim.request("rare_mine.collect", "\"mine\":" + std::to_string(freeMine))),
+      codeOf(notYourRareMine));
 }
 
 TEST_F(RareMineTest, ARaiderGetsAllThatItHasEarned) {

@@ -10,8 +10,10 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
+#include "rules/Unlocks.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
+#include "view/common/BuyNumDialog.h"
 #include "view/common/HelpDialog.h"
 #include "view/fightJapan/ChestInfoDialog1.h"
 #include "view/fightJapan/EncourageDialog.h"
@@ -35,8 +37,10 @@ std::string attemptsLeft() {
 
 const Entrance entrance{ModuleType::Expedition, [] { openView<FightJapanView>(); }, attemptsLeft};
 
-const RedDotRule waiting{"mv_bat_room",
-                         [] { return !whyNotSetOut(tables(), user().player(), user().now()); }};
+const RedDotRule waiting{"mv_bat_room", [] {
+                           return isOpen(tables(), "expedition", user().commander().level) &&
+                                  expeditionsLeft(user().player(), user().now()) > 0;
+                         }};
 
 const Expedition& run() {
   return user().get<Expedition>();
@@ -74,7 +78,8 @@ void FightJapanView::setTop(bool top) {
 }
 
 void FightJapanView::setOut() {
-  request_ = requests().send("expedition.set_out", {}, [this](const Reply& reply) {
+  const int64_t price = priceOfSettingOut(user().player(), user().now());
+  request_ = requests().send("expedition.set_out", {{"price", price}}, [this](const Reply& reply) {
     shownStop_ = -1;
     spoken_ = false;
     show();
@@ -85,6 +90,10 @@ void FightJapanView::setOut() {
 void FightJapanView::askToStartAgain() {
   if (const auto no = whyNotSetOut(tables(), user().player(), user().now())) {
     return showRefusal(*no);
+  }
+  if (const int64_t price = priceOfSettingOut(user().player(), user().now())) {
+    openView<BuyNumDialog>(price, "1次远征机会", [this] { setOut(); });
+    return;
   }
   const bool isOver = run().passed == int(roadOf(tables()).size());
   if (isOver) return setOut();
