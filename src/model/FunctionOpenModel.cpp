@@ -5,10 +5,28 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "rules/Guide.h"
+#include "rules/SignIn.h"
 #include "rules/Unlocks.h"
+#include "view/Entrance.h"
 #include "view/guide/triggerGuide/FunctionOpenDialog.h"
 #include "view/main/MainView.h"
 #include "widget/ViewStack.h"
+
+namespace {
+
+// It opens by itself at the day's first return to the town, once it has been introduced.
+bool signInWaits() {
+  constexpr int kIntroduced = 4;
+  static int64_t shown = 0;  // the day
+  const int64_t today = dayOf(user().now());
+  if (!user().get<Guide>().introduced.contains(kIntroduced) ||
+      user().get<SignIns>().isDone(user().now()) || shown == today)
+    return false;
+  shown = today;
+  return true;
+}
+
+}  // namespace
 
 FunctionOpenModel::FunctionOpenModel()
     : topChanged_(views().onTopChange([this] {
@@ -43,6 +61,7 @@ void FunctionOpenModel::go() {
     hasSpoken_ = true;
     return introduce(introduction, *town);
   }
+  if (signInWaits()) return openModule(ModuleType::SignIn), void(hasSpoken_ = true);
   if (last_) offer(town->entryOf(*std::exchange(last_, nullptr)));
 }
 

@@ -7,6 +7,7 @@
 #include "rules/Campaign.h"
 #include "rules/Guide.h"
 #include "rules/Holdings.h"
+#include "rules/Tasks.h"
 #include "rules/Unlocks.h"
 #include "view/Entrance.h"
 
@@ -61,6 +62,11 @@ bool townShows(ModuleType module) {
 }
 
 NextThing nextThing() {
+  if (townShows(ModuleType::Tasks)) {
+    const auto tasks = offeredTasks(tables(), user().player(), user().now());
+    if (!tasks.empty() && tasks.front().progress.isReached())
+      return {"领取：" + tasks.front().name, [] { openModule(ModuleType::Tasks); }};
+  }
   const auto& progress = user().get<CampaignProgress>();
   const ChapterId chapter = currentScene(tables(), progress).chapter;
   if (awardWaits(tables(), user().player(), tables().of<Chapter>().at(chapter), user().now())) {

@@ -44,6 +44,12 @@ class ActivitiesItem : public BaseItem {
   }
 };
 
+const RedDotRule waits{"mv_op_activi", [] {
+                         const auto events = runningEvents();
+                         return std::any_of(events.begin(), events.end(),
+                                            [](const auto* event) { return isLit(event->name()); });
+                       }};
+
 const Entrance entrance{ModuleType::Events, [] {
                           if (runningEvents().empty()) return toast("暂无活动");
                           openView<ActivitiesList>();

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "rules/Player.h"
+#include "rules/Record.h"
+#include "rules/Refusal.h"
+#include "rules/Time.h"
+
+struct QuizQuestion {
+  static constexpr const char* table = "quiz";
+  int id = 0;
+  std::string question;
+  std::array<std::string, 3> answers;
+  int correct = 0;  // from 1
+  static QuizQuestion read(const Record& record);
+};
+
+constexpr int questionsPerDay = 5;
+constexpr int64_t silverOfAnswer(int commanderLevel) {
+  return 400 * commanderLevel;
+}
+
+struct QuizState {
+  static constexpr const char* section = "quiz";
+  int64_t day = 0;
+  std::vector<int> questions;  // of that day
+  int answered = 0;
+  int right = 0;
+  void fields(auto& f) {
+    f("day", day), f("questions", questions), f("answered", answered), f("right", right);
+  }
+  bool isOver(Time now) const { return day == dayOf(now) && answered == questionsPerDay; }
+};
+
+constexpr Refusal notThisQuestion{2707};

@@ -1,0 +1,127 @@
+#include "view/mission/MissionDialog.h"
+
+#include "command/AwardCommand.h"
+#include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "utils/AwardUtils.h"
+#include "utils/ColorMapUtil.h"
+#include "utils/NumberText.h"
+#include "view/Alert.h"
+#include "view/Entrance.h"
+#include "view/template/Parts.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const Entrance entrance{ModuleType::Missions, [] {
+                          if (user().commander().level < missionLevel)
+                            toast("悬赏将在指挥官" + std::to_string(missionLevel) + "级时开启");
+                          else
+                            openView<MissionDialog>();
+                        }};
+
+constexpr float kRow = 176;
+constexpr Rect kBriefing{24, 14, 640, 84};
+
+const MissionState& state() {
+  return user().get<MissionState>();
+}
+
+bool isDone() {
+  return state().running && user().now() >= state().end;
+}
+
+Text& addText(Node& parent, std::string_view text, Vec2 position, float size, Color color) {
+  auto& line = parent.make<Text>(text, size);
+  line.setStyle({.size = size, .color = color, .outline = TextOutline{{0, 0, 0}, 1}});
+  line.setAnchor({0, 0.5f});
+  line.setPosition(position);
+  return line;
+}
+
+}  // namespace
+
+MissionDialog::MissionDialog()
+    : ListDialog(
+          "Resources/task/missions.png", [this](int row) { return rowOf(row); }, kRow) {
+  show();
+  changed_ = user().onChange([this] { show(); });
+  clock_ = ticker().every(1, [this] {
+    if (state().running) show();
+  });
+}
+
+void MissionDialog::show() {
+  if (state().running) {
+    const auto& text = tables().of<IntelligenceText>().at(state().intelligence).text;
+    const auto& bonus = tables().of<IntelligenceBonus>().at(state().intelligence);
+    const AwardEntry& price = tables().of<IntelligencePrice>().at(state().intelligence).price;
+    if (state().hasBought) {
+      foot("情报已生效：军功 +" + std::to_string(bonus.percent) + "%")
+          .find("redBtn")
+          .removeChildren();
+    } else {
+      redButton(foot("情报：" + text), "购买", [this] { buyIntelligence(); });
+      note("军功+" + std::to_string(bonus.percent) + "%  " + lookOf(price).name + "×" +
+           shortNumber(price.num));
+    }
+    if (state().hasBought) note("军功 " + std::to_string(user().get<Exploits>().held));
+    return showRows(1);
+  }
+  foot("一次执行一个任务。完成后会有新的悬赏。").find("redBtn").removeChildren();
+  note("军功 " + std::to_string(user().get<Exploits>().held));
+  showRows(int(state().offered.size()));
+}
+
+std::unique_ptr<Node> MissionDialog::rowOf(int row) {
+  const int id = state().running ? state().running : state().offered[size_t(row)];
+  const auto& mission = tables().of<Mission>().at(id);
+  auto item = std::make_unique<Node>();
+  auto& ground = item->make<ImageView>();
+  ground.setPicture("Resources/common/img/c_1.png");
+  ground.setSlice(Rect{20, 20, 746, 68});
+  ground.setSize({920, kRow - 6});
+  ground.setPosition({460, (kRow - 6) / 2});
+  auto& title = addText(*item, mission.title, {24, 144}, 28, colorOf(QualityType(mission.quality)));
+  addText(*item, "悬赏人：" + mission.commander,
+          {title.position().x + title.size().width + 24, 144}, 22, ink::kQuiet);
+  auto& briefing = addText(*item, mission.briefing, {kBriefing.x, kBriefing.y}, 20, {});
+  briefing.setAnchor({0, 0});
+  briefing.setBox(Size{kBriefing.width, kBriefing.height + 20});
+  briefing.setAlign(Align::Start, Align::Center);
+  addText(*item, "钻石 " + std::to_string(mission.diamonds), {690, 144}, 22, ink::kGreen);
+  addText(*item, "军功 " + std::to_string(mission.exploits), {800, 144}, 22, ink::kGreen);
+  const Time left =
+      state().running ? std::max<Time>(0, state().end - user().now()) : mission.length;
+  addText(
+      *item,
+      state().running ? "剩余 " + clockText(left) : "耗时 " + std::to_string(left / 3600) + "小时",
+      {690, 108}, 22, {255, 226, 140});
+  Node& place = item->make<Node>("redBtn");
+  place.setPosition({800, 48});
+  if (state().running)
+    redButton(*item, isDone() ? "领取" : "执行中", [this] { claim(); }).setEnabled(isDone());
+  else
+    redButton(*item, "接受", [this, &mission] { accept(mission); });
+  return item;
+}
+
+void MissionDialog::accept(const Mission& mission) {
+  if (request_) return;
+  request_ = requests().send("offer_reward.accept", {{"mission", mission.id}});
+}
+
+void MissionDialog::claim() {
+  if (request_) return;
+  request_ = requests().send("offer_reward.claim", {}, [](const Reply& reply) {
+    toastText("军功 +" + std::to_string(reply.get<int64_t>("exploits")));
+    showAwards(reply.awards());
+  });
+}
+
+void MissionDialog::buyIntelligence() {
+  if (request_) return;
+  request_ = requests().send("offer_reward.buy_intelligence", {},
+                             [](const Reply&) { toast("情报已生效"); });
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "rules/Missions.h"
+#include "service/Requests.h"
+#include "view/template/ListDialog.h"
+
+// Missions that other commanders offer, and the one that runs.
+class MissionDialog : public ListDialog {
+ public:
+  MissionDialog();
+
+ private:
+  std::unique_ptr<Node> rowOf(int row);
+  void show();
+  void accept(const Mission& mission);
+  void claim();
+  void buyIntelligence();
+
+  PendingReply request_;
+  Subscription changed_, clock_;
+};

@@ -1,0 +1,101 @@
+#include "view/operatingActivities/gunnerTrain/GunnerTrainDialog.h"
+
+#include <cmath>
+
+#include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
+#include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "model/RedDotModel.h"
+#include "rules/GunnerTraining.h"
+#include "utils/AwardUtils.h"
+#include "view/Entrance.h"
+#include "view/common/AwardItem.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+bool isOldEnough() {
+  return user().commander().level >= gunnerLevel;
+}
+
+const GunnerShots& shots() {
+  static const GunnerShots none{};
+  const auto run = gunnerTraining.run(tables(), user().player(), user().now());
+  return run ? stateOf<GunnerShots>(user().player(), *run) : none;
+}
+
+bool hasFreeShot() {
+  return isOldEnough() && priceOfShot(shots(), user().now()) == 0;
+}
+
+const Entrance entrance{ModuleType::GunnerTraining, [] {
+                          if (!isOldEnough()) return showRefusal(tooYoungForTheRange);
+                          openView<GunnerTrainDialog>();
+                        }};
+const RedDotRule waits{"gunner_train", hasFreeShot};
+
+constexpr float kItem = 0.72f;
+
+std::string pointOf(int location) {
+  return "item" + std::to_string(location);
+}
+
+}  // namespace
+
+GunnerTrainDialog::GunnerTrainDialog()
+    : BaseDialog("view/operatingActivities/gunnerTrain/GunnerTrainDialog") {
+  useFrame(1, "Resources/common/title/paoshouxunlian.png");
+  for (const GunnerPrize* prize : gunnerPrizes(tables(), user().commander().level)) {
+    auto& item = find(pointOf(prize->location)).make<AwardItem>(prize->award.front());
+    item.setScale(kItem);
+  }
+  find<Button>("aimingBtn").onClick([this] { aim(); });
+  find<Button>("fireBtn").onClick([this] { fire(); });
+  show();
+  changed_ = user().onChange([this] { show(); });
+}
+
+void GunnerTrainDialog::show() {
+  const Time now = user().now();
+  const bool isOver =
+      !gunnerTraining.run(tables(), user().player(), now) || shots().fired.today(now) >= mostShots;
+  find("isEnd").setVisible(isOver);
+  find("btnContainer").setVisible(!isOver);
+  find("aimingBtn").setVisible(!isAiming_);
+  find("fireBtn").setVisible(isAiming_);
+  const int64_t price = priceOfShot(shots(), now);
+  for (const char* part : {"ZJM_2_18", "Text_8_0", "Text_8"}) find(part).setVisible(price > 0);
+  find<Sprite>("ZJM_2_18").setPicture(coinPicture(AwardType::Diamond));
+  find<Text>("Text_8").setText("x" + std::to_string(price));
+}
+
+// The sight wanders until the shot is fired.
+void GunnerTrainDialog::aim() {
+  isAiming_ = true;
+  show();
+  aiming_ = ticker().everyFrame([this, time = 0.f](float seconds) mutable {
+    time += seconds;
+    find("cannon").setPosition(
+        {-35 + 285 * std::sin(time * 2.1f), 12 + 130 * std::sin(time * 3.3f)});
+  });
+}
+
+void GunnerTrainDialog::fire() {
+  if (request_) return;
+  request_ = requests().send("gunner_train.fire", {}, [this](const Reply& reply) {
+    hit(reply.get<int>("location"), reply.awards());
+  });
+}
+
+void GunnerTrainDialog::hit(int location, const AwardList& award) {
+  const Vec2 from = find("cannon").position(), to = find(pointOf(location)).position();
+  aiming_ = ticker().animate(
+      0.45f,
+      [this, from, to](float t) { find("cannon").setPosition(from + (to - from) * easeOut(t)); },
+      [this, award] {
+        isAiming_ = false;
+        show();
+        showAwards(award);
+      });
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <array>
+
+#include "service/Requests.h"
+#include "view/BaseView.h"
+
+// The firing range: the sight plays over eight prizes, and a shot hits one of them.
+class GunnerTrainDialog : public BaseDialog {
+ public:
+  GunnerTrainDialog();
+
+ private:
+  void show();
+  void aim();
+  void fire();
+  void hit(int location, const AwardList& award);
+
+  PendingReply request_;
+  Subscription changed_, aiming_;
+  bool isAiming_ = false;
+};

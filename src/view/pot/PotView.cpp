@@ -1,0 +1,81 @@
+#include "view/pot/PotView.h"
+
+#include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "model/RedDotModel.h"
+#include "rules/Meal.h"
+#include "utils/AwardUtils.h"
+#include "view/Entrance.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const Entrance entrance{ModuleType::Meal, [] { openView<PotView>(); }};
+const RedDotRule waits{"kitchen", [] { return !whyNotEat(user().player(), user().now()); }};
+
+constexpr Color kCream{250, 240, 214};
+
+std::string hourText(Time time) {
+  return std::to_string(hourOf(time)) + "点";
+}
+
+}  // namespace
+
+PotView::PotView() : BaseView("view/pot/PotView") {
+  find<Button>("chicken").onClick([this] { eat(); });
+  for (size_t i = 0; i < potsOfMeal; ++i) {
+    Node& pot = find("pot" + std::to_string(i + 1));
+    pots_.emplace_back(pot, [this, i] { open(i); });
+  }
+  find<ImageView>("BG").onClick([this] {
+    const bool potsWait = user().get<Kitchen>().pool;
+    if (isOver_ || (!potsWait && whyNotEat(user().player(), user().now()))) close();
+  });
+  // The bubble grows with its one line, and the hints lie on a picture.
+  auto& words = find<Text>("sayContent1");
+  find<ImageView>("say1").setSize({words.size().width + 44, 86});
+  find("say1").setPosition({120, 190});
+  words.setPosition({22, 46});
+  for (const char* hint : {"tips1", "tips2"}) {
+    find<Text>(hint).setStyle({.size = 22, .color = kCream, .outline = TextOutline{{0, 0, 0}, 2}});
+  }
+  notice_ = &find("panel").make<Text>("", 28);
+  notice_->setStyle({.size = 28, .color = {255, 226, 140}, .outline = TextOutline{{0, 0, 0}, 2}});
+  notice_->setPosition({0, -170});
+  useHeader("Resources/pot/title.png");
+  show();
+  clock_ = ticker().every(10, [this] {
+    if (!isOver_ && !request_) show();
+  });
+}
+
+void PotView::show() {
+  const bool potsWait = user().get<Kitchen>().pool;
+  const auto no = whyNotEat(user().player(), user().now());
+  find("pots").setVisible(potsWait);
+  find("tips2").setVisible(false);
+  find("chicken").setVisible(!no);
+  find("tips1").setVisible(!no);
+  notice_->setVisible(no && !potsWait);
+  notice_->setText((no == mealEaten ? "吃饱了！下一顿" : "还没开伙，下一顿") +
+                   hourText(nextMealAfter(user().now())) + "见");
+}
+
+void PotView::eat() {
+  if (request_) return;
+  request_ = requests().send("pot.eat", {}, [this](const Reply&) {
+    toastGain(coinPicture(AwardType::Energy), energyOfMeal);
+    show();
+  });
+}
+
+void PotView::open(size_t pot) {
+  if (isOver_) return close();
+  if (request_) return;
+  request_ = requests().send("pot.open", {}, [this, pot](const Reply& reply) {
+    pots_[pot].open(reply.awards());
+    isOver_ = true;
+    find("tips2").setVisible(true);
+  });
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "service/Requests.h"
+#include "view/BaseView.h"
+#include "view/pot/PotPoint.h"
+
+// A meal in the field kitchen, and then one of five pots.
+class PotView : public BaseView {
+ public:
+  PotView();
+
+ private:
+  void show();
+  void eat();
+  void open(size_t pot);
+
+  std::vector<PotPoint> pots_;
+  Text* notice_;
+  bool isOver_ = false;  // the next tap leaves
+  PendingReply request_;
+  Subscription clock_;
+};

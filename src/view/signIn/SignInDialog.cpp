@@ -1,0 +1,130 @@
+#include "view/signIn/SignInDialog.h"
+
+#include "command/AwardCommand.h"
+#include "manager/Game.h"
+#include "model/RedDotModel.h"
+#include "rules/SignIn.h"
+#include "utils/AwardUtils.h"
+#include "utils/NumberText.h"
+#include "view/Entrance.h"
+#include "view/common/HelpDialog.h"
+#include "view/common/StandardButton.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr int kInRow = 5, kHelp = 70;
+constexpr float kRowHeight = 108, kIcon = 90;
+
+bool mayBeSigned() {
+  return !user().get<SignIns>().isDone(user().now());
+}
+
+const Entrance entrance{ModuleType::SignIn, [] { openView<SignInDialog>(); }};
+const RedDotRule waits{"sign_in", mayBeSigned};
+
+class Row : public BaseItem {
+ public:
+  Row() : BaseItem("view/signIn/ItemView") {}
+};
+
+class Day : public BaseItem {
+ public:
+  Day(const AwardEntry& award, bool isReceived, bool isNext)
+      : BaseItem("view/signIn/ItemNodeView") {
+    const AwardLook look = lookOf(award);
+    // The frame lies over the icon, but its ground isn't clear: it goes below instead.
+    auto& icon = find<Sprite>("daoju");
+    auto& frame = find<Sprite>("daojuBox");
+    icon.setPicture("");
+    icon.setSize({kIcon, kIcon});
+    frame.setPicture(look.frame);
+    frame.setScale(98 / frame.size().width);
+    auto& picture = icon.make<Sprite>(look.picture);
+    picture.setPosition({kIcon / 2, kIcon / 2});
+    picture.setScale(std::min(1.f, 84 / std::max(picture.size().width, picture.size().height)));
+    auto& count = find<Text>("daojuNumStr");
+    count.setText(look.count > 1 ? shortNumber(look.count) : "");
+    count.setStyle({.size = 20, .outline = TextOutline{{0, 0, 0}, 1}});
+    count.setZ(1);
+    auto& tick = find<Sprite>("isGou");
+    tick.setPicture("Resources/common/img/D_12.png");
+    tick.setScale(0.6f);
+    tick.setPosition({kIcon / 2, kIcon / 2});
+    tick.setZ(2);
+    tick.setVisible(isReceived);
+    if (isReceived) picture.setColor({130, 130, 130});
+    auto& glow = find<Sprite>("isShow");
+    glow.setPicture("Resources/signIn/next.png");
+    glow.setVisible(isNext);
+  }
+};
+
+}  // namespace
+
+SignInDialog::SignInDialog() : BaseDialog("view/signIn/MainView") {
+  find<ImageView>("Image_2").setPicture("Resources/common/bg/di2.jpg");
+  find<ImageView>("Image_1").setPicture("Resources/common/img/XL_21.png");
+  find("Image_1").setVisible(false);  // the frame stands around all of it
+  find<Sprite>("titleBg").setPicture("");
+  find<Sprite>("titleBg").setSize({601, 58});
+  find<Sprite>("Sprite_4").setPicture("");
+  find<Sprite>("Sprite_3").setPicture("");
+  find("close").setVisible(false);
+  useFrame(1, "Resources/signIn/title.png");
+  closeOutside();
+  find<Sprite>("Sprite_5").setPicture("");
+  find<Sprite>("Sprite_5").setSize({120, 40});
+  auto& rules = find<Button>("Button_2");
+  rules.setPictures("Resources/common/button/BUT_11.png", "Resources/common/button/BUT_12.png", "");
+  rules.onClick([] { openHelp(kHelp); });
+  auto& count = find<Text>("Text_1");
+  count.setStyle({.size = 22, .color = {255, 226, 140}, .outline = TextOutline{{0, 0, 0}, 1}});
+  count.setPosition({count.position().x, 442});
+
+  auto& table = find<ImageView>("tableNode");
+  table.setPicture("Resources/common/img/XL_21.png");
+  table.setSlice(Rect{15, 15, 105, 105});
+  table.setSize({566, 346});
+  table.setPosition({302.5f, 250});
+  list_ = std::make_unique<ListView>(table, Rect{10, 6, 546, 334},
+                                     ListView::Cell{.size = {546, kRowHeight}},
+                                     [this](int row) { return rowOf(row); });
+  find<Sprite>("Sprite_10").setPicture("");
+  show();
+  const int next = user().get<SignIns>().thisMonth(user().now());
+  list_->scrollTo(next / kInRow);
+  changed_ = user().onChange([this] { show(); });
+}
+
+std::unique_ptr<Node> SignInDialog::rowOf(int row) {
+  const SignIns& signIns = user().get<SignIns>();
+  const Time now = user().now();
+  const int count = signIns.thisMonth(now), days = daysInMonth(now);
+  auto line = std::make_unique<Row>();
+  for (int i = 0; i < kInRow && row * kInRow + i < days; ++i) {
+    const int day = row * kInRow + i + 1;
+    const auto& award = tables().of<SignInAward>().at(day).award.front();
+    line->find("Node_" + std::to_string(i + 1))
+        .make<Day>(award, day <= count, day == count + 1 && mayBeSigned());
+  }
+  return line;
+}
+
+void SignInDialog::show() {
+  const int count = user().get<SignIns>().thisMonth(user().now());
+  find<Text>("Text_1").setText("本月已累计签到" + std::to_string(count) + "次");
+  list_->show((daysInMonth(user().now()) + kInRow - 1) / kInRow);
+  Node& place = find("Sprite_10");
+  place.removeChildren();
+  auto& button = place.make<StandardButton>(
+      StandardButton::Skin::Red, mayBeSigned() ? "签到" : "明天再来", [this] { sign(); });
+  button.setName("signBtn");
+  button.setEnabled(mayBeSigned());
+}
+
+void SignInDialog::sign() {
+  if (request_) return;
+  request_ =
+      requests().send("sign.sign", {}, [](const Reply& reply) { showAwards(reply.awards()); });
+}

@@ -1,0 +1,84 @@
+#include "view/supply/SupplyDialog.h"
+
+#include "manager/Game.h"
+#include "model/RedDotModel.h"
+#include "rules/Supply.h"
+#include "rules/TankModel.h"
+#include "utils/TankPictures.h"
+#include "view/Entrance.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr size_t kGainsShown = 3;
+
+int freeLeft() {
+  return std::max(0, freeSupplies - suppliesTaken(user().player(), user().now()));
+}
+
+const Entrance entrance{
+    ModuleType::Supply, [] { openView<SupplyDialog>(); },
+    [] { return std::to_string(freeLeft()) + "/" + std::to_string(freeSupplies); }};
+const RedDotRule waits{"mv_supply", [] { return freeLeft() > 0; }};
+
+Text& addLine(Node& parent, Vec2 position, Color color) {
+  auto& line = parent.make<Text>();
+  line.setStyle({.size = 22, .color = color, .outline = TextOutline{{0, 0, 0}, 1}});
+  line.setAnchor({0, 0.5f});
+  line.setPosition(position);
+  return line;
+}
+
+}  // namespace
+
+SupplyDialog::SupplyDialog()
+    : BaseDialog("view/supply/SupplyDialog"),
+      left_(addLine(find("awardInfo"), {0, 26}, {142, 232, 122})),
+      next_(addLine(find("awardInfo"), {0, -8}, {255, 226, 140})) {
+  useFrame(1, "Resources/supply/title.png");
+  closeOutside();
+  // Another driver each day.
+  const auto& stories = tables().of<SupplyStory>().rows();
+  const SupplyStory& story = stories[size_t(dayOf(user().now(), supplyHour)) % stories.size()];
+  find<Text>("tankName").setText(tables().of<TankModel>().at(story.tank).name);
+  find<Sprite>("tankIcon").setPicture(tankIcon(story.tank));
+  find<Text>("describe").setText(story.story);
+  find<Button>("supplyBtn").onClick([this] { take(); });
+  show();
+  changed_ = user().onChange([this] { show(); });
+}
+
+void SupplyDialog::show() {
+  const int level = user().commander().level, free = freeLeft();
+  left_.setText(free > 0
+                    ? "今日免费补给：" + std::to_string(free) + "/" + std::to_string(freeSupplies)
+                    : "免费补给5点恢复，继续补给每次" + std::to_string(forcedSupplyPrice) + "钻石");
+  next_.setText("每次补给：经验+" + std::to_string(expOfSupply(level)) + "  银币+" +
+                std::to_string(silverOfSupply(level)));
+  find("redDot").setVisible(free > 0);
+}
+
+void SupplyDialog::take() {
+  if (request_) return;
+  request_ = requests().send("supply.take", {}, [this](const Reply& reply) {
+    gains_.push_front({.exp = reply.get<int64_t>("exp"),
+                       .silver = reply.get<int64_t>("silver"),
+                       .percent = reply.get<int>("percent")});
+    if (gains_.size() > kGainsShown) gains_.pop_back();
+    showGains();
+  });
+}
+
+void SupplyDialog::showGains() {
+  Node& list = find("tipsList");
+  list.removeChildren();
+  float y = SupplyAwardCell::height * float(kGainsShown - 1);
+  uint8_t opacity = 255;
+  for (const SupplyGain& gain : gains_) {
+    auto& cell = list.make<SupplyAwardCell>(gain);
+    cell.setPosition({0, y});
+    cell.setOpacity(opacity);
+    y -= SupplyAwardCell::height;
+    opacity = uint8_t(opacity * 0.75f);
+  }
+}

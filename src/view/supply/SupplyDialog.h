@@ -1,0 +1,24 @@
+#pragma once
+
+#include <deque>
+
+#include "service/Requests.h"
+#include "view/BaseView.h"
+#include "view/supply/SupplyAwardCell.h"
+
+// Headquarters sends experience and silver, as often as the day's supplies last.
+class SupplyDialog : public BaseDialog {
+ public:
+  SupplyDialog();
+
+ private:
+  void show();
+  void showGains();
+  void take();
+
+  std::deque<SupplyGain> gains_;  // the latest first
+  Text& left_;
+  Text& next_;
+  PendingReply request_;
+  Subscription changed_;
+};

@@ -1,0 +1,51 @@
+#include "view/task/TaskCell.h"
+
+#include "utils/AwardUtils.h"
+#include "utils/NumberText.h"
+#include "view/Entrance.h"
+
+namespace {
+
+// Their tables name no screen.
+ModuleType wayOf(const OfferedTask& offered) {
+  if (offered.task->way != ModuleType::None || offered.family != TaskFamily::Chain)
+    return offered.task->way;
+  switch (offered.task->type) {
+    case 20:
+      return ModuleType::Mail;
+    case 21:
+      return ModuleType::MonthCard;
+    case 22:
+      return ModuleType::GoldBunker;
+    default:
+      return ModuleType::None;
+  }
+}
+
+}  // namespace
+
+TaskCell::TaskCell(const OfferedTask& offered, std::function<void()> claim)
+    : BaseItem("view/task/TaskCell") {
+  const Task& task = *offered.task;
+  const bool isDone = offered.progress.isReached();
+  find<Sprite>("icon").setPicture(task.picture);
+  find<Text>("name").setText(offered.name);
+  find<Text>("content").setText(task.content);
+  find<Text>("award_1").setText("x" + std::to_string(task.exp));
+  const AwardEntry& award = task.award.front();
+  find<Sprite>("icon_2").setPicture(lookOf(award).picture);
+  find<Text>("award_2").setText("x" + shortNumber(award.num));
+  find<Text>("times").setText(std::to_string(offered.progress.have) + " / " +
+                              std::to_string(offered.progress.need));
+  find("cornerSprite").setVisible(offered.family == TaskFamily::Random);
+  const ModuleType way = wayOf(offered);
+  find("toBtn").setVisible(!isDone && way != ModuleType::None);
+  find<Button>("toBtn").onClick([way] { goToModule(way); });
+  find("receiveTips").setVisible(isDone);
+  if (!isDone) return;
+  // The whole cell claims.
+  auto& area = make<Panel>();
+  area.setName("claimArea");
+  area.setSize(size);
+  area.onClick(std::move(claim));
+}

@@ -1,0 +1,67 @@
+#include "view/task/TaskDialog.h"
+
+#include <algorithm>
+
+#include "command/AwardCommand.h"
+#include "manager/Game.h"
+#include "model/RedDotModel.h"
+#include "view/Entrance.h"
+#include "view/common/RedDot.h"
+#include "view/task/TaskCell.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+bool isIn(const OfferedTask& task, int tab) {
+  return (task.family == TaskFamily::Chain) == (tab == 1);
+}
+
+bool waits(int tab) {
+  const auto tasks = offeredTasks(tables(), user().player(), user().now());
+  return std::any_of(tasks.begin(), tasks.end(), [tab](const OfferedTask& task) {
+    return isIn(task, tab) && task.progress.isReached();
+  });
+}
+
+const Entrance entrance{ModuleType::Tasks, [] { openView<TaskDialog>(); }};
+const RedDotRule any{"mv_task", [] { return waits(0) || waits(1); }};
+const RedDotRule daily{"task_tab_1", [] { return waits(0); }};
+const RedDotRule once{"task_tab_2", [] { return waits(1); }};
+
+}  // namespace
+
+TaskDialog::TaskDialog()
+    : ListDialog(
+          "Resources/task/title.png",
+          [this](int row) {
+            auto cell = std::make_unique<TaskCell>(
+                tasks_[size_t(row)], [this, task = tasks_[size_t(row)]] { claim(task); });
+            cell->setPosition({(920 - TaskCell::size.width) / 2, 0});
+            auto place = std::make_unique<Node>();
+            place->add(std::move(cell));
+            return place;
+          },
+          TaskCell::size.height + 4) {
+  tabs({"日常任务", "成长任务"}, [this](int tab) { show(tab); });
+  addRedDot(find("tab1"), "task_tab_1");
+  addRedDot(find("tab2"), "task_tab_2");
+  changed_ = user().onChange([this] { show(tab_); });
+}
+
+void TaskDialog::show(int tab) {
+  tab_ = tab;
+  tasks_ = offeredTasks(tables(), user().player(), user().now());
+  std::erase_if(tasks_, [tab](const OfferedTask& task) { return !isIn(task, tab); });
+  showRows(int(tasks_.size()),
+           tab == 0 ? "今天的任务都完成了。明早5点见。" : "所有成长任务都已完成");
+}
+
+void TaskDialog::claim(const OfferedTask& task) {
+  if (request_) return;
+  request_ = requests().send(
+      "task.claim", {{"family", task.family}, {"id", task.task->id}}, [](const Reply& reply) {
+        toastText("指挥官经验 +" + std::to_string(reply.get<int64_t>("exp")));
+        toastAwards(reply.awards());
+      });
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "rules/Tasks.h"
+#include "service/Requests.h"
+#include "view/template/ListDialog.h"
+
+// The day's tasks, and those that are done once.
+class TaskDialog : public ListDialog {
+ public:
+  TaskDialog();
+
+ private:
+  void show(int tab);
+  void claim(const OfferedTask& task);
+
+  std::vector<OfferedTask> tasks_;
+  int tab_ = 0;
+  PendingReply request_;
+  Subscription changed_;
+};
