@@ -31,7 +31,7 @@ Outcome toldOfLevel(Request& request) {
 }
 
 Outcome introduce(Request& request) {
-  const auto id = request.arg<int>("id");
+  const auto id = request.arg<int>("row");
   if (!request.tables().of<Introduction>().find(id)) return notUnderstood;
   request.player().edit<Guide>().introduced.insert(id);
   return done;

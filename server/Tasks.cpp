@@ -25,7 +25,7 @@ void beginDay(Request& request) {
 
 Outcome claim(Request& request) {
   const auto family = request.arg<TaskFamily>("family");
-  const int id = request.arg<int>("id");
+  const int id = request.arg<int>("task");
   const auto offered = offeredTasks(request.tables(), request.player(), request.now());
   const auto task = std::find_if(offered.begin(), offered.end(), [&](const OfferedTask& task) {
     return task.family == family && task.task->id == id;

@@ -22,6 +22,7 @@
 #include "model/FunctionOpenModel.h"
 #include "model/RoleUpgradeModel.h"
 #include "utils/VxPlaySound.h"
+#include "view/Entrance.h"
 #include "widget/Debugger.h"
 #include "widget/ServiceLoading.h"
 #include "widget/ViewStack.h"
@@ -147,6 +148,8 @@ void play(const Options& options) {
     script->other = [](const std::string& verb, const std::string& rest) {
       if (verb == "design")
         openView<BaseView>(rest);  // as it stands
+      else if (verb == "enter")
+        openModule(ModuleType(std::stoi(rest)));  // as a task leads there
       else if (verb == "open")
         openFromGallery(rest);
       else

@@ -67,7 +67,7 @@ void FunctionOpenModel::go() {
 
 void FunctionOpenModel::introduce(const Introduction& introduction, MainView& town) {
   last_ = nullptr;
-  requests().tell("guide.introduce", {{"id", introduction.id}});
+  requests().tell("guide.introduce", {{"row", introduction.id}});
   layer_.say({.picture = introduction.picture(),
               .speaker = introduction.speaker,
               .text = introduction.text},

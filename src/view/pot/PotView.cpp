@@ -1,5 +1,6 @@
 #include "view/pot/PotView.h"
 
+#include "engine/Display.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
@@ -42,12 +43,20 @@ PotView::PotView() : BaseView("view/pot/PotView") {
   }
   notice_ = &find("panel").make<Text>("", 28);
   notice_->setStyle({.size = 28, .color = {255, 226, 140}, .outline = TextOutline{{0, 0, 0}, 2}});
-  notice_->setPosition({0, -170});
+  notice_->setPosition({0, 110});
   useHeader("Resources/pot/title.png");
   show();
   clock_ = ticker().every(10, [this] {
     if (!isOver_ && !request_) show();
   });
+}
+
+void PotView::fit() {
+  BaseView::fit();
+  // The background lies in a group and grows with the screen all the same.
+  const Rect screen = Display::get().screen();
+  const Size ground = find("BG").size();
+  find("BG").setScale(std::max({1.f, screen.width / ground.width, screen.height / ground.height}));
 }
 
 void PotView::show() {

@@ -11,6 +11,7 @@
 class PotView : public BaseView {
  public:
   PotView();
+  void fit() override;
 
  private:
   void show();

@@ -26,11 +26,10 @@ QuizDialog::QuizDialog() : BaseDialog("view/quiz/MainDialog") {
   for (int number = 1; number <= 3; ++number) {
     find<ImageView>(answerNode(number)).onClick([this, number] { answer(number); });
   }
-  find("panel").setVisible(false);
-  request_ = requests().send("quiz.begin", {}, [this](const Reply&) {
-    find("panel").setVisible(true);
-    show();
-  });
+  for (const char* text :
+       {"progress", "question", "verdict", "answer1/text", "answer2/text", "answer3/text"})
+    find<Text>(text).setText("");
+  request_ = requests().send("quiz.begin", {}, [this](const Reply&) { show(); });
 }
 
 void QuizDialog::show() {
@@ -65,8 +64,8 @@ void QuizDialog::showResult() {
 }
 
 void QuizDialog::answer(int chosen) {
-  if (request_ || isJudged_) return;
   const auto& quiz = user().get<QuizState>();
+  if (request_ || isJudged_ || quiz.isOver(user().now())) return;
   const auto& question = tables().of<QuizQuestion>().at(quiz.questions[size_t(quiz.answered)]);
   request_ = requests().send(
       "quiz.answer", {{"question", question.id}, {"answer", chosen}},

@@ -13,6 +13,7 @@ SupplyAwardCell::SupplyAwardCell(const SupplyGain& gain) : BaseItem("view/supply
     style.outline = TextOutline{{0, 0, 0}, 1};
     number.setStyle(style);
   }
+  find<Text>("earningsTxt").setTextColor({255, 140, 90});
   find("special").setVisible(gain.percent == rarePercent);
   // Beside the amounts, which stay readable.
   find<Sprite>("sealSprite").setPicture("Resources/supply/seal.png");

@@ -60,7 +60,7 @@ void TaskDialog::show(int tab) {
 void TaskDialog::claim(const OfferedTask& task) {
   if (request_) return;
   request_ = requests().send(
-      "task.claim", {{"family", task.family}, {"id", task.task->id}}, [](const Reply& reply) {
+      "task.claim", {{"family", task.family}, {"task", task.task->id}}, [](const Reply& reply) {
         toastText("指挥官经验 +" + std::to_string(reply.get<int64_t>("exp")));
         toastAwards(reply.awards());
       });

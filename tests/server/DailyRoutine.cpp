@@ -1,0 +1,176 @@
+#include <gtest/gtest.h>
+
+#include "TestServer.h"
+#include "rules/GunnerTraining.h"
+#include "rules/Holdings.h"
+#include "rules/Meal.h"
+#include "rules/Missions.h"
+#include "rules/Quiz.h"
+#include "rules/SignIn.h"
+#include "rules/Supply.h"
+#include "rules/Tasks.h"
+#include "server/Request.h"
+
+namespace {
+
+const Feature help{
+    {"test.set_up",
+     [](Request& request) -> Outcome {
+       auto& commander = request.player().edit<Commander>();
+       commander.level = request.arg<int>("level");
+       commander.resources[AwardType::Diamond] = 1000;
+       return done;
+     }},
+    {"test.diamonds",
+     [](Request& request) -> Outcome {
+       request.answer("diamonds", amountOf(request.player(), AwardType::Diamond, 0, request.now()));
+       return done;
+     }},
+    {"test.do", [](Request& request) -> Outcome {
+       request.announce(request.arg<Act>("act"), request.arg<int64_t>("count"));
+       return done;
+     }}};
+
+template <class T>
+T read(const Json& json) {
+  T value{};
+  Fields::read(json, value);
+  return value;
+}
+
+struct DailyRoutine : testing::Test {
+  DailyRoutine() {
+    client.play();
+    setUp(30);
+  }
+  void setUp(int level) { client.request("test.set_up", "\"level\":" + std::to_string(level)); }
+  void act(Act act, int count) {
+    client.request("test.do",
+                   "\"act\":" + std::to_string(int(act)) + ",\"count\":" + std::to_string(count));
+  }
+  int code(const std::string& request, const std::string& arguments = "") {
+    return client.code(client.request(request, arguments));
+  }
+  int claim(TaskFamily family, int task) {
+    return code("task.claim",
+                "\"family\":" + std::to_string(int(family)) + ",\"task\":" + std::to_string(task));
+  }
+  // Sets the clock to the next time that it shows this hour in China.
+  void waitFor(int hour) {
+    do test.now = startOfDay(dayOf(test.now)) + hours(hourOf(test.now) + 1);
+    while (hourOf(test.now) != hour);
+  }
+
+  TestServer test;
+  TestClient client{test};
+};
+
+TEST_F(DailyRoutine, DailyTasksArePaidOnceADayForWhatWasDone) {
+  const int strengthen = 5;
+  EXPECT_EQ(claim(TaskFamily::Daily, strengthen), codeOf(awardNotEarned));
+  act(Act::StrengthenedEquip, 2);
+  EXPECT_EQ(claim(TaskFamily::Daily, strengthen), codeOf(awardNotEarned));
+  act(Act::StrengthenedEquip, 1);
+  EXPECT_EQ(claim(TaskFamily::Daily, strengthen), 0);
+  EXPECT_EQ(claim(TaskFamily::Daily, strengthen), codeOf(awardClaimed));
+  waitFor(taskHour);
+  EXPECT_EQ(claim(TaskFamily::Daily, strengthen), codeOf(awardNotEarned));
+}
+
+TEST_F(DailyRoutine, ChainsOfferOneTaskAfterTheOther) {
+  const int level5 = 26, level10 = 27, level50 = 32;
+  EXPECT_EQ(claim(TaskFamily::Chain, level10), codeOf(awardClaimed));  // not yet offered
+  EXPECT_EQ(claim(TaskFamily::Chain, level5), 0);
+  EXPECT_EQ(claim(TaskFamily::Chain, level5), codeOf(awardClaimed));
+  EXPECT_EQ(claim(TaskFamily::Chain, level10), 0);
+  for (int task = level10 + 1; task <= 30; ++task) EXPECT_EQ(claim(TaskFamily::Chain, task), 0);
+  EXPECT_EQ(claim(TaskFamily::Chain, 31), codeOf(awardNotEarned));  // level 40
+  EXPECT_EQ(claim(TaskFamily::Chain, level50), codeOf(awardClaimed));
+}
+
+TEST_F(DailyRoutine, SuppliesAreFreeThenPaidThenOver) {
+  const auto takeAll = [&] {
+    int taken = 0;
+    while (code("supply.take") == 0) ++taken;
+    return taken;
+  };
+  EXPECT_EQ(takeAll(), mostSupplies);
+  EXPECT_EQ(client.request("test.diamonds")["diamonds"].integer(),
+            1000 - (mostSupplies - freeSupplies) * forcedSupplyPrice);
+  EXPECT_EQ(code("supply.take"), codeOf(noSuppliesLeft));
+  waitFor(supplyHour);
+  setUp(30);
+  EXPECT_EQ(code("supply.take"), 0);
+}
+
+TEST_F(DailyRoutine, MealsAreServedInTheirHoursAndPotsKeep) {
+  waitFor(11);
+  EXPECT_EQ(code("pot.eat"), codeOf(kitchenClosed));
+  waitFor(12);
+  EXPECT_EQ(code("pot.open"), codeOf(noPotLeft));
+  EXPECT_EQ(code("pot.eat"), 0);
+  EXPECT_EQ(code("pot.eat"), codeOf(potsWait));
+  waitFor(17);
+  EXPECT_EQ(code("pot.open"), 0);  // of the meal before
+  EXPECT_EQ(code("pot.eat"), 0);
+  EXPECT_EQ(code("pot.open"), 0);
+  EXPECT_EQ(code("pot.eat"), codeOf(mealEaten));
+  waitFor(23);
+  EXPECT_EQ(code("pot.eat"), codeOf(kitchenClosed));
+}
+
+TEST_F(DailyRoutine, SignInsCountThroughTheMonth) {
+  for (int day = 1; day <= 40; ++day) {
+    const Json answer = client.request("sign.sign");
+    EXPECT_EQ(client.code(answer), 0) << day;
+    EXPECT_EQ(answer["awards"].size(), 1) << day;
+    EXPECT_EQ(code("sign.sign"), codeOf(signedInAlready));
+    waitFor(0);
+  }
+}
+
+TEST_F(DailyRoutine, QuizAsksFiveQuestionsInTheirOrder) {
+  EXPECT_EQ(code("quiz.answer", R"("question":1,"answer":1)"), codeOf(notThisQuestion));
+  const Json begun = client.request("quiz.begin");
+  const auto questions = read<std::vector<int>>(begun["changes"]["quiz"]["questions"]);
+  ASSERT_EQ(questions.size(), questionsPerDay);
+  for (const int id : questions) {
+    const auto& question = shippedTables().of<QuizQuestion>().at(id);
+    const Json answer =
+        client.request("quiz.answer", "\"question\":" + std::to_string(id) +
+                                          ",\"answer\":" + std::to_string(question.correct));
+    EXPECT_EQ(read<AwardList>(answer["awards"]).front().num, silverOfAnswer(30));
+    EXPECT_EQ(code("quiz.answer", "\"question\":" + std::to_string(id) + ",\"answer\":1"),
+              codeOf(notThisQuestion));
+  }
+}
+
+TEST_F(DailyRoutine, MissionsTakeTheirTime) {
+  client.request("state.refresh");  // at level 30 they are offered
+  int mission = 0;
+  for (int id = 1; id <= 10 && !mission; ++id) {
+    if (code("offer_reward.accept", "\"mission\":" + std::to_string(id)) == 0) mission = id;
+  }
+  ASSERT_NE(mission, 0);
+  const auto& row = shippedTables().of<Mission>().at(mission);
+  EXPECT_EQ(code("offer_reward.accept", "\"mission\":" + std::to_string(mission)),
+            codeOf(missionRuns));
+  test.now += row.length - 1;
+  EXPECT_EQ(code("offer_reward.claim"), codeOf(noMissionDone));
+  test.now += 1;
+  const Json answer = client.request("offer_reward.claim");
+  EXPECT_EQ(read<AwardList>(answer["awards"]).front().num, row.diamonds);
+  EXPECT_EQ(answer["exploits"].integer(), row.exploits);
+  EXPECT_EQ(code("offer_reward.claim"), codeOf(noMissionDone));
+}
+
+TEST_F(DailyRoutine, ShotsAreForGunnersOfLevelTen) {
+  setUp(gunnerLevel - 1);
+  EXPECT_EQ(code("gunner_train.fire"), codeOf(tooYoungForTheRange));
+  setUp(gunnerLevel);
+  int shots = 0;
+  while (code("gunner_train.fire") == 0) ++shots;
+  EXPECT_EQ(shots, mostShots);
+}
+
+}  // namespace
