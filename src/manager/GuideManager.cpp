@@ -152,7 +152,8 @@ bool isDone(const GuideLine& line) {
     case 15:
       return hasWon(CheckpointId{5});
     case 17:
-      return line.id <= 130 && user().get<CampaignProgress>().sceneAwards.contains(SceneId{1});
+      return line.id <= 130 &&
+             whyNotClaim(tables(), player, sceneAwards, 1, user().now()) == awardClaimed;
     default:
       return false;
   }

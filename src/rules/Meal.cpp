@@ -1,6 +1,7 @@
 #include "rules/Meal.h"
 
 #include <iterator>
+
 #include "rules/TimedEvent.h"
 
 namespace {

@@ -1,4 +1,5 @@
 #include "rules/Quiz.h"
+
 #include "rules/TimedEvent.h"
 
 namespace {

@@ -1,4 +1,5 @@
 #include "rules/SignIn.h"
+
 #include "rules/TimedEvent.h"
 
 namespace {
