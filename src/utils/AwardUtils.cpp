@@ -102,3 +102,25 @@ AwardLook awardLook(const Tables& tables, const AwardEntry& award, int commander
   }
   return view;
 }
+
+std::string descriptionOf(const AwardEntry& award) {
+  switch (award.type) {
+    case AwardType::Item:
+      return tables().of<ItemModel>().at(ItemId{award.id}).description;
+    case AwardType::Equip:
+    case AwardType::EquipFragment:
+      return tables().of<EquipKind>().at(EquipId{award.id}).description;
+    case AwardType::AttackAlloy:
+    case AwardType::DefenceAlloy:
+    case AwardType::HpAlloy: {
+      const auto& alloy = tables().of<Alloy>().at(Alloy::key(award.type, award.id));
+      return "镶嵌在装备上，" + gainText(Alloy::attribute(award.type), alloy.amount);
+    }
+    case AwardType::WarSoul: {
+      const auto& soul = tables().of<SoulKind>().at(award.id);
+      return "注入战车后，" + gainText(soul.type, soul.amount);
+    }
+    default:
+      return clientText(tables(), 70101 + static_cast<int>(award.type));
+  }
+}

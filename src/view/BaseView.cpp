@@ -71,6 +71,8 @@ void BaseView::freeBackground(std::string_view name, std::string_view picture) {
   if (auto* sprite = dynamic_cast<Sprite*>(&holder)) {
     sprite->setPicture("");
     sprite->setSize(size);
+  } else if (auto* panel = dynamic_cast<Panel*>(&holder)) {
+    panel->setPicture("");
   } else {
     layout().find<ImageView>(name).setPicture("");
   }

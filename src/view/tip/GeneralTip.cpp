@@ -2,37 +2,11 @@
 
 #include "engine/Text.h"
 #include "manager/Game.h"
-#include "rules/Alloy.h"
 #include "rules/Items.h"
-#include "rules/SoulKind.h"
-#include "rules/Texts.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
 #include "view/common/AwardItem.h"
 #include "view/common/ItemContentView.h"
-
-namespace {
-
-std::string descriptionOf(const AwardEntry& award) {
-  switch (award.type) {
-    case AwardType::Item:
-      return tables().of<ItemModel>().at(ItemId{award.id}).description;
-    case AwardType::AttackAlloy:
-    case AwardType::DefenceAlloy:
-    case AwardType::HpAlloy: {
-      const auto& alloy = tables().of<Alloy>().at(Alloy::key(award.type, award.id));
-      return "镶嵌在装备上，" + gainText(Alloy::attribute(award.type), alloy.amount);
-    }
-    case AwardType::WarSoul: {
-      const auto& soul = tables().of<SoulKind>().at(award.id);
-      return "注入战车后，" + gainText(soul.type, soul.amount);
-    }
-    default:
-      return clientText(tables(), 70101 + static_cast<int>(award.type));
-  }
-}
-
-}  // namespace
 
 GeneralTip::GeneralTip(const AwardEntry& award) : BaseDialog("view/tip/GeneralTip") {
   const AwardLook view = lookOf(award);

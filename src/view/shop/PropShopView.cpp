@@ -1,0 +1,131 @@
+#include "view/shop/PropShopView.h"
+
+#include "command/AwardCommand.h"
+#include "manager/Game.h"
+#include "rules/EquipKind.h"
+#include "rules/Shops.h"
+#include "utils/AwardUtils.h"
+#include "utils/ColorMapUtil.h"
+#include "utils/NumberText.h"
+#include "view/Alert.h"
+#include "view/Entrance.h"
+#include "view/shop/PropShopCell.h"
+#include "view/shop/PurchaseDialog.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr Size kCell{130, 130};
+constexpr int kInSight = 7;
+
+const Entrance entrance{ModuleType::PropShop, [] { openView<PropShopView>(); }};
+
+ShopVisit visit() {
+  return {tables(), user().player(), user().now()};
+}
+
+}  // namespace
+
+PropShopView::PropShopView()
+    : BaseView("view/shop/PropShopView"),
+      offers_(propShop.offers(visit())),
+      strip_(find("panel").make<ScrollView>()),
+      limit_(find("panel").make<Text>()) {
+  useHeader("Resources/shop/title_props.png");
+  freeBackground("panel", "Resources/shop/zcgc_0001.jpg");
+  find<Panel>("panel").setTouchable(true);  // the hub lies behind
+  strip_.setName("strip");
+  strip_.setDirection(ScrollView::Direction::Horizontal);
+  strip_.setPosition({540 - kInSight * kCell.width / 2, 460});
+  strip_.setSize({kInSight * kCell.width, kCell.height});
+  strip_.setInnerSize({float(offers_.size()) * kCell.width, kCell.height});
+  for (size_t i = 0; i < offers_.size(); ++i) {
+    auto& cell = strip_.content().make<PropShopCell>(offers_[i], [this, i] { select(i); });
+    cell.setName("goods" + std::to_string(i + 1));
+    cell.setPosition({float(i) * kCell.width + 5, 8});
+    cells_.push_back(&cell);
+  }
+  limit_.setName("limit");
+  limit_.setStyle({.size = 20, .color = {142, 232, 122}, .outline = TextOutline{{0, 0, 0}, 1}});
+  limit_.setPosition({866, 265});
+
+  find<Button>("leftArrow").onClick([this] { turn(-kInSight); });
+  find<Button>("rightArrow").onClick([this] { turn(kInSight); });
+  find<Button>("buyBtn").onClick([this] { buy(); });
+  scrolled_ = strip_.onScroll([this] { turn(0); });
+  changed_ = user().onChange([this] {
+    showPurse();
+    showSelected();
+  });
+  showPurse();
+  select(0);
+  turn(0);
+}
+
+void PropShopView::showPurse() {
+  find<Text>("blueIron").setText(shortNumber(user().amount(AwardType::BlueIron)));
+  find<Text>("purpleIron").setText(shortNumber(user().amount(AwardType::PurpleIron)));
+  find<Text>("diamond").setText(shortNumber(user().amount(AwardType::Diamond)));
+}
+
+void PropShopView::select(size_t goods) {
+  selected_ = goods;
+  for (size_t i = 0; i < cells_.size(); ++i) cells_[i]->setSelected(i == goods);
+  showSelected();
+}
+
+void PropShopView::showSelected() {
+  const Offer& offer = offers_[selected_];
+  const AwardEntry& award = offer.award.front();
+  const AwardLook look = lookOf(award);
+  find<Sprite>("propBG").setPicture(look.frame);
+  find<Sprite>("propIcon").setPicture(look.picture);
+  auto& name = find<Text>("propName");
+  name.setText(look.name + (look.count > 1 ? " x" + std::to_string(look.count) : ""));
+  name.setTextColor(colorOf(look.quality));
+  find<Text>("propDesc").setText(descriptionOf(award));
+
+  const bool isEquip = award.type == AwardType::Equip;
+  find("equipLevel").setVisible(isEquip);
+  find("equipProperty").setVisible(isEquip);
+  if (isEquip) {
+    const auto& kind = tables().of<EquipKind>().at(EquipId{award.id});
+    find<Text>("equipLevel").setText("装备等级：0");
+    find<Text>("equipProperty").setText(gainText(attributeOf(kind.part), kind.initial));
+  }
+
+  const AwardEntry& price = offer.price.front();
+  find("panel").find<Sprite>("priceIcon").setPicture(coinPicture(price.type));
+  find("panel").find<Sprite>("priceIcon").setScale(0.5f);
+  find<Text>("price").setText(std::to_string(price.num));
+
+  const auto left = leftOf(visit(), propShop, offer);
+  const bool closed = user().commander().vip < offer.vip;
+  limit_.setText(closed ? "VIP" + std::to_string(offer.vip) + "专享"
+                 : left ? "今日还可购买" + std::to_string(*left) + "次"
+                        : "");
+  find<Button>("buyBtn").setEnabled(closed || !left || *left > 0);
+}
+
+void PropShopView::turn(int cells) {
+  if (cells) strip_.scrollBy({float(cells) * kCell.width, 0});
+  const float end = strip_.innerSize().width - strip_.size().width;
+  find("leftArrow").setVisible(strip_.offset().x > 1);
+  find("rightArrow").setVisible(strip_.offset().x < end - 1);
+}
+
+void PropShopView::buy() {
+  const Offer& offer = offers_[selected_];
+  if (user().commander().vip < offer.vip) {
+    return confirm("该商品为VIP" + std::to_string(offer.vip) + "专享，是否查看VIP特权？",
+                   [] { openModule(ModuleType::Vip); });
+  }
+  const PurchaseDialog::Goods goods{.award = offer.award.front(),
+                                    .price = offer.price.front(),
+                                    .most = leftOf(visit(), propShop, offer).value_or(mostAtOnce)};
+  openView<PurchaseDialog>(goods, [this, id = offer.id](int64_t count) {
+    request_ = requests().send("offer.buy",
+                               {{"shop", propShop.terms().name}, {"offer", id}, {"count", count}},
+                               [](const Reply& reply) { toastAwards(reply.awards()); });
+  });
+}

@@ -1,0 +1,51 @@
+#include "view/shop/ShopView.h"
+
+#include "view/Entrance.h"
+#include "view/shop/MenuCell.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr Size kCard{445, 600};
+constexpr float kLeft = 36;  // of a card's frame in its own space
+
+const Entrance entrance{ModuleType::Shop, [] { openView<ShopView>(); }};
+
+struct Card {
+  const char* picture;
+  const char* name;
+  ModuleType shop;
+};
+constexpr Card kCards[] = {
+    {"Resources/shop/shop_1.jpg", "道具商店", ModuleType::PropShop},
+    {"Resources/shop/shop_2.jpg", "战车工厂", ModuleType::TankFactory},
+    {"Resources/shop/shop_3.jpg", "黑市", ModuleType::BlackMarket},
+};
+
+}  // namespace
+
+ShopView::ShopView() : BaseView("view/shop/ShopView"), cards_(find("list_con").make<ScrollView>()) {
+  useHeader("Resources/shop/title.png");
+  freeBackground("panel", "Resources/shop/zcgc_0001.jpg");
+  cards_.setName("cards");
+  cards_.setDirection(ScrollView::Direction::Horizontal);
+  float x = -kLeft;
+  for (const auto& [picture, name, shop] : kCards) {
+    auto& card =
+        cards_.content().make<MenuCell>(picture, name, [shop = shop] { openModule(shop); });
+    card.setName(picture == kCards[0].picture      ? "props"
+                 : shop == ModuleType::TankFactory ? "tanks"
+                                                   : "market");
+    card.setPosition({x, 0});
+    x += kCard.width;
+  }
+}
+
+// The row of cards uses the whole width of the stage.
+void ShopView::fit() {
+  BaseView::fit();
+  const float left = find("list_con").position().x;
+  cards_.setPosition({-left, 0});
+  cards_.setSize({layout().size().width, kCard.height});
+  cards_.setInnerSize({float(std::size(kCards)) * kCard.width, kCard.height});
+}

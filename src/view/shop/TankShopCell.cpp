@@ -1,0 +1,43 @@
+#include "view/shop/TankShopCell.h"
+
+#include "manager/Game.h"
+#include "rules/Holdings.h"
+#include "rules/TankModel.h"
+#include "utils/AwardUtils.h"
+#include "utils/TipUtil.h"
+#include "view/common/TankItem.h"
+
+TankShopCell::TankShopCell(const Offer& offer, std::function<void()> exchange)
+    : BaseItem("view/shop/TankShopCell") {
+  const AwardEntry tank = offer.award.front();
+  auto& card = make<TankItem>(TankId{tank.id});
+  card.setPosition({166, 312});
+  card.setScale(1.3f);
+  auto& face = card.find<ImageView>("fatherSprite");
+  face.setTouchable(true);
+  face.onClick([tank] { openTip(tank); });
+
+  const auto& model = tables().of<TankModel>().at(TankId{tank.id});
+  auto& kind = make<Text>(model.nation + " · " + nameOf(model.type), 20);
+  kind.setTextColor({207, 200, 166});
+  kind.setPosition({166, 188});
+
+  const bool forReputation = offer.price.size() > 1;
+  find("price_node_1").setVisible(!forReputation);
+  find("price_node_3").setVisible(forReputation);
+  if (forReputation) {
+    find<Text>("orange_iron_num").setText(std::to_string(offer.price[0].num));
+    find<Text>("reputation_num").setText(std::to_string(offer.price[1].num));
+  } else {
+    find<Text>("price").setText(std::to_string(offer.price[0].num));
+    find<Sprite>("priceIcon").setPicture(coinPicture(offer.price[0].type));
+  }
+  find("commentBtn").setVisible(false);  // until there are reviews to read
+  if (countOf(user().player(), tank, 0) > 0) {
+    auto& owned = make<Text>();
+    owned.setStyle({.size = 20, .color = {142, 232, 122}, .outline = TextOutline{{0, 0, 0}, 1}});
+    owned.setText("已拥有");
+    owned.setPosition({56, 388});
+  }
+  find<Button>("exchangeBtn").onClick(std::move(exchange));
+}

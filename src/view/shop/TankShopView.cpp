@@ -1,0 +1,93 @@
+#include "view/shop/TankShopView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "command/AwardCommand.h"
+#include "manager/Game.h"
+#include "rules/Shops.h"
+#include "utils/NumberText.h"
+#include "view/Alert.h"
+#include "view/Entrance.h"
+#include "view/shop/TankShopCell.h"
+#include "view/shop/TankShopTip.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr int kInSight = 3;
+constexpr float kStep = 340, kSwipe = 60;
+
+const Entrance entrance{ModuleType::TankFactory, [] { openView<TankShopView>(); }};
+
+}  // namespace
+
+TankShopView::TankShopView()
+    : BaseView("view/shop/TankShopView"),
+      offers_(tankFactory.offers({tables(), user().player(), user().now()})),
+      page_(find("panel").make<Node>("page")) {
+  useHeader("Resources/shop/title_tanks.png");
+  freeBackground("panel", "Resources/shop/zcgc_0004.jpg");
+  auto& panel = find<Panel>("panel");
+  panel.onTouch([this](const Touch& touch) {
+    if (touch.phase != Touch::Phase::Ended) return;
+    const float way = touch.position.x - touch.start.x;
+    if (std::abs(way) > kSwipe) turnTo(first_ + (way < 0 ? kInSight : -kInSight));
+  });
+  page_.setPosition({540 - kInSight * kStep / 2, 110});
+  find<Button>("leftArrow").onClick([this] { turnTo(first_ - kInSight); });
+  find<Button>("rightArrow").onClick([this] { turnTo(first_ + kInSight); });
+  find<Button>("rightEage").onClick([this] { jump(); });
+  changed_ = user().onChange([this] { showAll(); });
+  showAll();
+}
+
+void TankShopView::showAll() {
+  const auto show = [this](const char* text, AwardType type) {
+    find<Text>(text).setText(shortNumber(user().amount(type)));
+  };
+  show("blueIron", AwardType::BlueIron);
+  show("purpleIron", AwardType::PurpleIron);
+  show("orangeIron", AwardType::OrangeIron);
+  show("reputation", AwardType::Reputation);
+  turnTo(first_);
+}
+
+void TankShopView::turnTo(int first) {
+  const int last = std::max(0, int(offers_.size()) - kInSight);
+  first_ = std::clamp(first, 0, last);
+  find("leftArrow").setVisible(first_ > 0);
+  find("rightArrow").setVisible(first_ < last);
+  page_.removeChildren();
+  for (int i = 0; i < kInSight && first_ + i < int(offers_.size()); ++i) {
+    const Offer& offer = offers_[size_t(first_ + i)];
+    auto& cell = page_.make<TankShopCell>(offer, [this, &offer] { askToBuy(offer); });
+    cell.setName("tank" + std::to_string(i + 1));
+    cell.setPosition({float(i) * kStep, 0});
+  }
+}
+
+// To the first tank with the next price, and from the last price to the first.
+void TankShopView::jump() {
+  const auto& price = offers_[size_t(first_)].price;
+  const auto other = std::find_if(offers_.begin() + first_, offers_.end(),
+                                  [&](const Offer& offer) { return offer.price != price; });
+  const int next = int(other - offers_.begin());
+  turnTo(next <= int(offers_.size()) - kInSight || first_ < int(offers_.size()) - kInSight ? next
+                                                                                           : 0);
+}
+
+void TankShopView::askToBuy(const Offer& offer) {
+  TankShopTip tip = tankShopTip(offer);
+  openView<Alert>(Alert::Question{.text = {},
+                                  .yes =
+                                      [this, id = offer.id] {
+                                        request_ = requests().send(
+                                            "offer.buy",
+                                            {{"shop", tankFactory.terms().name}, {"offer", id}},
+                                            [](const Reply& reply) { showAwards(reply.awards()); });
+                                      },
+                                  .title = "购买战车",
+                                  .content = std::move(tip.content),
+                                  .contentSize = tip.size});
+}

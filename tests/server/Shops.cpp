@@ -1,0 +1,76 @@
+#include "rules/Shops.h"
+
+#include <set>
+
+#include "TestServer.h"
+#include "rules/Commander.h"
+
+namespace {
+
+ShopVisit visitOf(const Player& player, Time now) {
+  return {shippedTables(), player, now};
+}
+
+TEST(BlackMarket, OffersFourOtherTanksEachDayAndTheSameAllDayLong) {
+  Player player;
+  player.edit<Commander>().id = PlayerId{12};
+  std::set<int> seen;
+  for (int day = 0; day < 60; ++day) {
+    const Time morning = startOfDay(20'000 + day);
+    std::set<int> tanks, offers, later;
+    for (const Offer& offer : blackMarket.offers(visitOf(player, morning))) {
+      offers.insert(offer.id);
+      tanks.insert(offer.award.front().id);
+      EXPECT_LT(offer.price.front().num, offer.oldPrice);
+    }
+    for (const Offer& offer : blackMarket.offers(visitOf(player, morning + hours(24) - 1))) {
+      later.insert(offer.id);
+    }
+    EXPECT_EQ(tanks.size(), 4u);
+    EXPECT_EQ(offers, later);
+    seen.insert(offers.begin(), offers.end());
+  }
+  EXPECT_GT(seen.size(), 40u);  // of 60 that there are
+}
+
+TEST(BlackMarket, RoundsHalfAPieceOfIronUpAndTellsTheCity) {
+  // Whoever finds the tank for 4550 at 0.85, that is 3867.5.
+  for (int day = 0; day < 2000; ++day) {
+    Player player;
+    player.edit<Commander>().id = PlayerId{1};
+    const Time now = startOfDay(20'000 + day);
+    const auto offer = blackMarket.offer(visitOf(player, now), 347);
+    if (!offer) continue;
+    EXPECT_EQ(offer->price, (AwardList{{3868, AwardType::OrangeIron, 0}}));
+
+    TestServer test;
+    test.now = now;
+    TestClient client(test);
+    client.play();
+    client.request("test.gift", R"("num":10000,"type":8)");
+    const char* purchase = R"("shop":"black_market","offer":347)";
+    EXPECT_EQ(TestClient::code(client.request("offer.buy", purchase)), 0);
+    ASSERT_FALSE(client.pushes.empty());
+    EXPECT_NE(client.pushes.back().dump().find("\"8.5\""), std::string::npos);
+    EXPECT_EQ(TestClient::code(client.request("offer.buy", purchase)), codeOf(soldOut));
+    return;
+  }
+  FAIL() << "it is never offered";
+}
+
+TEST(TankFactory, TakesBothPricesOfAReputationTankOrNeither) {
+  TestServer test;
+  TestClient client(test);
+  client.play();
+  const char* purchase = R"("shop":"tank_factory","offer":1002)";
+  client.request("test.gift", R"("num":6000,"type":8)");
+  EXPECT_EQ(TestClient::code(client.request("offer.buy", purchase)),
+            codeOf(shortOf(AwardType::Reputation)));
+  client.request("test.gift", R"("num":1000000,"type":28)");
+  EXPECT_EQ(TestClient::code(client.request("offer.buy", purchase)), 0);
+  client.request("test.gift", R"("num":1000000,"type":28)");
+  EXPECT_EQ(TestClient::code(client.request("offer.buy", purchase)),
+            codeOf(shortOf(AwardType::OrangeIron)));  // 500 are left
+}
+
+}  // namespace
