@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <functional>
+#include <span>
 
 #include "rules/Random.h"
 #include "rules/TankStrength.h"
@@ -14,7 +15,7 @@ template struct SectionOf<Expedition>;
 namespace {
 
 constexpr int kBossStrength = 1250;  // thousandths of the player's power
-constexpr size_t kAlike = 15;        // stages among which one is drawn
+constexpr size_t kAlike = 8;         // stages among which one is drawn
 constexpr int kMatch = 720;          // thousandths at which such units are a match for a player's
 constexpr int kRest = 20;            // per cent that survivors regain after a victory
 constexpr int kMoralePoint = 25;     // per cent of a full morale
@@ -119,25 +120,27 @@ int64_t expeditionPower(const Tables& tables, const Player& player) {
 }
 
 std::vector<RoadEnemy> drawRoad(const Tables& tables, int64_t power, int level, Random& random) {
+  const auto distance = [level](const ExpeditionStage& stage) {
+    return std::abs(stage.level - level);
+  };
+  std::vector<const ExpeditionStage*> stages;
+  for (const auto& stage : tables.of<ExpeditionStage>()) stages.push_back(&stage);
+  std::stable_sort(stages.begin(), stages.end(),
+                   [&](auto* a, auto* b) { return distance(*a) < distance(*b); });
+
   std::vector<RoadEnemy> road;
   for (const ExpeditionBand& band : tables.of<ExpeditionBand>()) {
-    // Troops of about the player's level, brought to the strength that the road asks for.
-    std::vector<const ExpeditionStage*> stages;
-    for (const auto& stage : tables.of<ExpeditionStage>()) stages.push_back(&stage);
-    const size_t alike = std::min(kAlike, stages.size());
-    std::partial_sort(stages.begin(), stages.begin() + static_cast<std::ptrdiff_t>(alike),
-                      stages.end(), [level](const auto* a, const auto* b) {
-                        return std::pair(std::abs(a->level - level), a->id) <
-                               std::pair(std::abs(b->level - level), b->id);
-                      });
-    stages.resize(alike);
-    road.push_back(enemyOf(tables, *random.pick(stages), false,
-                           power * random.between(band.low, band.high) / 1000));
+    // Troops of about the player's level, brought to the strength that the road asks for. None is
+    // met twice.
+    const auto near = std::span(stages).first(std::min(kAlike, stages.size()));
+    const ExpeditionStage& stage = *random.pick(near);
+    road.push_back(
+        enemyOf(tables, stage, false, power * random.between(band.low, band.high) / 1000));
+    std::erase_if(stages, [&](auto* other) { return other->name == stage.name; });
   }
   const auto& bosses = tables.of<ExpeditionStage>(ExpeditionStage::bosses).rows();
-  const auto boss = std::min_element(bosses.begin(), bosses.end(), [level](auto& a, auto& b) {
-    return std::abs(a.level - level) < std::abs(b.level - level);
-  });
+  const auto boss = std::min_element(bosses.begin(), bosses.end(),
+                                     [&](auto& a, auto& b) { return distance(a) < distance(b); });
   road.push_back(enemyOf(tables, *boss, true, power * kBossStrength / 1000));
   return road;
 }

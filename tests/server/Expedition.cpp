@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "TestServer.h"
 #include "rules/FightRecord.h"
 #include "rules/Holdings.h"
@@ -169,6 +171,9 @@ TEST(ExpeditionRoad, MeasuresAllTanksOfThePlayer) {
   const auto road = drawRoad(shippedTables(), power, 50, random);
   ASSERT_EQ(road.size(), 10);
   EXPECT_TRUE(road.back().isBoss);
+  std::set<std::string> names;
+  for (const RoadEnemy& enemy : road) names.insert(stageOf(shippedTables(), enemy).name);
+  EXPECT_EQ(names.size(), 10);
 }
 
 }  // namespace

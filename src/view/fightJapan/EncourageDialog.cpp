@@ -6,6 +6,7 @@
 #include "rules/Expedition.h"
 #include "rules/Texts.h"
 #include "view/fightJapan/ExchangeDialog.h"
+#include "view/template/Parts.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
@@ -26,7 +27,12 @@ constexpr float kTalking = 5;
 EncourageDialog::EncourageDialog()
     : BaseDialog("view/fightJapan/EncourageDialog"), changed_(user().onChange([this] { show(); })) {
   for (int kind = 0; kind < boostCount; ++kind) {
-    find<Button>("encourageBtn" + std::to_string(kind + 1)).onClick([this, kind] {
+    auto& button = find<Button>("encourageBtn" + std::to_string(kind + 1));
+    auto& step = button.make<Text>("+" + std::to_string(boostStep(Boost{kind})) + "%", 22);
+    step.setName("step");
+    step.setTextColor(ink::kGreen);
+    step.setPosition({206, 108});
+    button.onClick([this, kind] {
       if (const auto no = whyNotBoost(user().player(), Boost{kind}, user().now())) {
         return showRefusal(*no);
       }

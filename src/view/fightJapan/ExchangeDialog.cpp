@@ -14,6 +14,7 @@ namespace {
 constexpr int kInColumn = 2, kColumns = 3;  // in sight
 constexpr int kTooFewCoins = 13028, kQuestion = 13029;
 constexpr Rect kList{-402, -205, 804, 399};  // between the arrows
+constexpr float kSide = 90;
 
 ShopVisit visit() {
   return {tables(), user().player(), user().now()};
@@ -43,8 +44,15 @@ ExchangeDialog::ExchangeDialog()
     find("toLeft").setVisible(scroll.offset().x > 1);
     find("toRight").setVisible(scroll.offset().x < end - 1);
   });
-  find<Panel>("Panel_1").onClick([this] { page(-1); });
-  find<Panel>("Panel_1_0").onClick([this] { page(1); });
+  const auto side = [this](const char* name, float x, int way) {
+    auto& panel = find<Panel>(name);
+    panel.onClick([this, way] { page(way); });
+    // Designed up to the edges of the screen, where the frame doesn't reach.
+    panel.setSize({kSide, panel.size().height});
+    panel.setPosition({x, panel.position().y});
+  };
+  side("Panel_1", kList.x - kSide, -1);
+  side("Panel_1_0", kList.x + kList.width, 1);
   find("toLeft").setVisible(false);
   useFrame(1, "Resources/fight_japan/shop.png");
   closeOutside();

@@ -28,6 +28,7 @@
 namespace {
 
 constexpr int kHelp = 4;
+constexpr Size kMap{1829, 720}, kBar{1280, 109};
 constexpr float kClear = 60;      // beyond the next stop, before the fog begins
 constexpr Vec2 kPointer{-66, 0};  // from the stop to the tip that points at it
 
@@ -64,10 +65,17 @@ FightJapanView::FightJapanView() : BaseView("view/fightJapan/FightJapanView") {
 
 void FightJapanView::fit() {
   BaseView::fit();
-  // The map goes on to both edges of the screen.
+  // The map covers the whole screen, the bar below it the whole edge; the controls keep to the
+  // stage.
+  const Rect screen = Display::get().screen();
   auto& map = find<ScrollView>("mapScrollView");
-  map.setPosition({});
-  map.setSize({layout().size().width, map.size().height});
+  const float scale = std::max(1.f, screen.height / kMap.height);
+  map.setScale(scale);
+  map.setPosition({screen.x, screen.y});
+  map.setSize({std::min(screen.width / scale, kMap.width), kMap.height});
+  auto& bar = find<ImageView>("Image_3_0");
+  bar.setSize({std::max(screen.width, kBar.width), kBar.height - screen.y});
+  bar.setPosition({0, (kBar.height + screen.y) / 2});
   if (auto* officer = dynamic_cast<SpeakDialog*>(lookFor("SpeakDialog"))) {
     officer->fit(layout().size());
   }

@@ -9,8 +9,8 @@ struct MineTarget;
 // Somebody whose mine can be raided.
 class PlunderCell : public BaseItem {
  public:
-  static constexpr Size cell{216, 330};
-  static constexpr Vec2 origin{106, 153};
+  static constexpr Size cell{211, 330};
+  static constexpr Vec2 origin{105.5f, 153};
 
   PlunderCell(const MineTarget& target, std::function<void()> raid);
 };
