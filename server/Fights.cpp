@@ -1,6 +1,11 @@
 #include "server/Fights.h"
 
+#include <algorithm>
+
+#include "rules/FightReport.h"
+#include "rules/FightSupplies.h"
 #include "rules/TankStrength.h"
+#include "server/Mails.h"
 
 FightSide sideOf(Request& request, PlayerId id) {
   const Player& player = request.player(id);
@@ -25,6 +30,34 @@ BattleReport fightOut(Request& request, FightRecord& record, FightId* number) {
 
 namespace {
 
+constexpr int forgottenMail = 6226;
+
+// What nobody came back for comes by mail, once.
+void sendForgotten(Request& request, Time before) {
+  const auto forgotten = [&](const auto& entry) { return entry.second.time <= before; };
+  const auto& waiting = request.player().get<FightSupplies>().waiting;
+  if (std::none_of(waiting.begin(), waiting.end(), forgotten)) return;
+  AwardList all;
+  std::erase_if(request.player().edit<FightSupplies>().waiting, [&](const auto& entry) {
+    if (forgotten(entry)) add(all, entry.second.awards);
+    return forgotten(entry);
+  });
+  post(request, request.playerId(), forgottenMail, {}, all);
+}
+
+const Upkeep supplies{[](Request& request) { sendForgotten(request, request.now() - hours(1)); }};
+
+}  // namespace
+
+void offerSupplies(Request& request, FightId fight, const AwardList& awards) {
+  sendForgotten(request, request.now());
+  request.player().edit<FightSupplies>().waiting[static_cast<int64_t>(fight)] = {awards,
+                                                                                 request.now()};
+  request.answer("supplies", awards);
+}
+
+namespace {
+
 Outcome watch(Request& request) {
   const auto record = request.findFight<FightRecord>(request.arg<FightId>("fight"));
   if (!record) return fightForgotten;
@@ -32,6 +65,30 @@ Outcome watch(Request& request) {
   return done;
 }
 
-const Feature fights{{"fight.watch", watch}};
+Outcome claim(Request& request) {
+  const auto fight = request.arg<int64_t>("fight");
+  const int times = request.arg<int>("times");
+  if (times != 1 && times != 3) return notUnderstood;
+  const Player& player = request.player();
+  const auto& waiting = player.get<FightSupplies>().waiting;
+  const auto won = waiting.find(fight);
+  if (won == waiting.end()) return suppliesClaimed;
+  if (times == 3) {
+    if (triplesLeft(player, request.now()) < 1) return noTriplesLeft;
+    if (const Outcome no = request.pay(AwardType::Diamond, triplePrice)) return no;
+  }
+  AwardList awards = won->second.awards;
+  for (AwardEntry& award : awards) award.num *= times;
+  auto& supplies = request.player().edit<FightSupplies>();
+  supplies.waiting.erase(fight);
+  if (times == 3) {
+    supplies.triples.add(request.now());
+    request.announce(Act::TripledClassicAward);
+  }
+  request.grant(awards);
+  return done;
+}
+
+const Feature fights{{"fight.watch", watch}, {"fight.claim", claim}};
 
 }  // namespace

@@ -129,7 +129,10 @@ void play(const Options& options) {
       openings.emplace();
       beginGame();
     });
-    ServiceLoading loading;
+    ServiceLoading loading([] {
+      requests().giveUp();
+      returnToLogin();
+    });
     display.onFrame = [&] {
       if (!game) return;
       requests().poll();

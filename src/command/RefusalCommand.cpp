@@ -1,18 +1,28 @@
 #include "command/RefusalCommand.h"
 
+#include <map>
+
 #include "manager/Game.h"
 #include "rules/Texts.h"
-#include "view/common/BuyOrUseDialog.h"
-#include "view/common/DiamondDialog.h"
 #include "widget/Toast.h"
-#include "widget/ViewStack.h"
+
+namespace {
+
+std::map<Refusal, WayOut::Open>& waysOut() {
+  static std::map<Refusal, WayOut::Open> all;
+  return all;
+}
+
+}  // namespace
+
+WayOut::WayOut(Refusal shortage, Open open) {
+  waysOut().emplace(shortage, open);
+}
 
 void showRefusal(Refusal code) {
-  if (code == shortOf(AwardType::Diamond)) {
-    openView<DiamondDialog>();
-  } else if (code == shortOf(AwardType::Energy)) {
-    openView<BuyOrUseDialog>();
-  } else {
+  const auto way = waysOut().find(code);
+  if (way != waysOut().end())
+    way->second();
+  else
     toast(resultMessage(tables(), code));
-  }
 }

@@ -5,3 +5,13 @@
 // Tells the player why the server refused a request: in a toast, or with the way out if something
 // has run short.
 void showRefusal(Refusal code);
+
+// What helps a player who is short of something, in place of a message. Whatever sells or tells it
+// makes one in its own file:
+//
+//   const WayOut moreEnergy{shortOf(AwardType::Energy), [] { openView<BuyOrUseDialog>(); }};
+class WayOut {
+ public:
+  using Open = void (*)();
+  WayOut(Refusal shortage, Open open);
+};

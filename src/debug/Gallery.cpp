@@ -11,7 +11,6 @@
 #include "utils/TipUtil.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
-#include "view/battle/BattleScene.h"
 #include "view/common/BuyNumDialog.h"
 #include "view/common/BuyOrUseDialog.h"
 #include "view/common/DiamondDialog.h"
@@ -24,6 +23,7 @@
 #include "view/common/TankItem.h"
 #include "view/common/VipNode.h"
 #include "view/monthCard/MainDialog.h"
+#include "view/scene/BattleScene.h"
 #include "view/scene/MainScene.h"
 #include "view/mine/MineEventDialog.h"
 #include "widget/Attribute.h"
@@ -120,7 +120,10 @@ class Rows : public BaseDialog {
 };
 
 // The enemies of one checkpoint against those of another.
-void fightOf(CheckpointId left, CheckpointId right) {
+void fightOf(CheckpointId left, CheckpointId right,
+             BattleEnd end = {
+                 .awards = {{500, AwardType::Silver, 0}, {20, AwardType::TankExpCard, 0}},
+                 .exp = 12}) {
   const auto side = [](CheckpointId id) {
     const Checkpoint& stage = tables().of<Checkpoint>().at(id);
     return FightSide{stage.name, stage.level, 0,
@@ -129,10 +132,7 @@ void fightOf(CheckpointId left, CheckpointId right) {
   FightRecord fight{.background = 1, .seed = 7, .attacker = side(left), .defender = side(right)};
   fight.attacker.name = "钢铁洪流指挥官";
   fight.attacker.head = 2;
-  openView<BattleScene>(
-      fight, BattleEnd{.awards = {{500, AwardType::Silver, 0}, {20, AwardType::TankExpCard, 0}},
-                       .exp = 12,
-                       .leave = {}});
+  openView<BattleScene>(fight, std::move(end));
 }
 
 const std::map<std::string, std::function<void()>>& gallery() {
@@ -199,6 +199,18 @@ const std::map<std::string, std::function<void()>>& gallery() {
       {"header", [] { openView<Headed>(); }},
       {"battle-won", [] { fightOf(CheckpointId{300}, CheckpointId{296}); }},
       {"battle-lost", [] { fightOf(CheckpointId{20}, CheckpointId{60}); }},
+      {"battle-supplies",
+       [] {
+         fightOf(
+             CheckpointId{300}, CheckpointId{296},
+             {.fight = 1, .supplies = {{40, AwardType::TechBook, 0}, {2, AwardType::BlueIron, 0}}});
+       }},
+      {"battle-boss",
+       [] {
+         fightOf(CheckpointId{300}, CheckpointId{296},
+                 {.awards = {{500, AwardType::Silver, 0}},
+                  .lines = {"造成伤害 862万", "当前排名 第12名"}});
+       }},
       {"frame-1", [] { openView<Framed>(1); }},
       {"frame-2", [] { openView<Framed>(2); }},
       {"frame-3", [] { openView<Framed>(3); }},

@@ -8,8 +8,10 @@
 #include "view/template/FieldView.h"
 #include "view/template/FigureView.h"
 #include "view/template/HubView.h"
+#include "view/template/LadderDialog.h"
 #include "view/template/ListDialog.h"
 #include "view/template/ListRow.h"
+#include "view/template/OfferDialog.h"
 #include "view/template/RoadView.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
@@ -27,6 +29,21 @@ const AwardList kPrizes{{500, AwardType::Diamond, 0},   {30, AwardType::OrangeIr
                         {20, AwardType::TechBook, 0},   {3, AwardType::EquipFragment, 7},
                         {10, AwardType::Whisky, 0},     {12500, AwardType::Silver, 0},
                         {20, AwardType::PurpleIron, 0}, {1, AwardType::Equip, 1}};
+
+const Shop sampleShop{{.name = "sample_shop", .title = ""}, [](const ShopVisit&) {
+                        std::vector<Offer> offers;
+                        for (const AwardEntry& award : kPrizes) {
+                          offers.push_back({.id = int(offers.size()) + 1,
+                                            .award = {award},
+                                            .price = {{240, AwardType::Silver, 0}},
+                                            .most = int(offers.size()) % 3,
+                                            .renewal = Renewal::Daily});
+                        }
+                        offers[1].level = 50;
+                        offers[2].price.push_back({20, AwardType::Diamond, 0});
+                        offers[4].award.push_back(kPrizes[0]);
+                        return offers;
+                      }};
 
 class SampleList : public ListDialog {
  public:
@@ -122,13 +139,7 @@ class SampleDraw : public DrawView {
     const auto draw = [this] { runTo(3, [] { toast("寻宝"); }); };
     showActions({"寻宝1次", "20", coinPicture(AwardType::Diamond), draw},
                 {"寻宝10次", "180", coinPicture(AwardType::Diamond), draw});
-    const auto row = [](int row) {
-      auto item = std::make_unique<DrawRow>(
-          DrawRow::Content{kPrizes[1], std::to_string(10 * row + 5) + "次", "5/5", row == 0});
-      redButton(*item, "领取", [] {}).setEnabled(row == 1);
-      return item;
-    };
-    showLadder("累计奖励", "剩余 2天13时", row, 8);
+    showLadder("login_gift", "累计奖励", "剩余 2天13时");
   }
 };
 
@@ -174,6 +185,24 @@ const std::map<std::string, std::function<void()>>& templateSamples() {
       {"template-hub", [] { openView<SampleHub>(); }},
       {"template-draw", [] { openView<SampleDraw>(10); }},
       {"template-full-draw", [] { openView<SampleDraw>(20); }},
+      {"template-ladder",
+       [] {
+         openView<LadderDialog>(
+             LadderDialog::Look{.ladder = "login_gift",
+                                .title = kTitle,
+                                .banner = "Resources/operatingActivities/top_1.jpg",
+                                .headline = "登录有礼",
+                                .rule = "连续登录，奖励越来越好",
+                                .condition = "累计登录%d天",
+                                .own = [] {
+                                  return LadderDialog::Own{"已登录", "1天"};
+                                }});
+       }},
+      {"template-shop",
+       [] {
+         openView<OfferDialog>(
+             OfferDialog::Look{.shop = "sample_shop", .title = kTitle, .hint = "每日0点补货"});
+       }},
       {"template-figure", [] { openView<SampleFigure>(); }},
       {"template-field", [] { openView<SampleField>(); }},
   };

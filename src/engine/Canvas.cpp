@@ -15,6 +15,7 @@
 namespace {
 
 constexpr int kPage = 1024;               // width and height of a page of letters
+constexpr float kLargestTurned = 512;     // on the screen; see below
 constexpr size_t kPages = 12;             // then all letters are drawn anew
 constexpr size_t kKeptBytes = 256 << 20;  // what images may take before the unseen ones go
 
@@ -50,6 +51,7 @@ struct GlyphHash {
 
 struct Canvas::Renderer {
   SDL_Renderer* renderer;
+  bool isSoftware = false;
   float scale = 1;
   Transform screen;  // from units, y up, to pixels, y down
   uint64_t frame = 0;
@@ -86,6 +88,24 @@ struct Canvas::Renderer {
   // Draws a part of an image from a corner on, along the two sides that meet there, in pixels.
   void quad(const Image& image, Rect source, Vec2 corner, Vec2 right, Vec2 down, Color color) {
     if (color.a == 0) return;
+    // SDL's software renderer reckons triangles in too small numbers, and reads outside the image
+    // if they are large.
+    if (isSoftware && (right.y != 0 || down.x != 0)) {
+      const bool across = right.length() > down.length();
+      if (std::max(right.length(), down.length()) > kLargestTurned) {
+        const Rect half{source.x, source.y, across ? source.width / 2 : source.width,
+                        across ? source.height : source.height / 2};
+        const Vec2 way = (across ? right : down) * 0.5f;
+        if (across)
+          right = way;
+        else
+          down = way;
+        quad(image, half, corner, right, down, color);
+        const Vec2 rest = across ? Vec2{half.width, 0} : Vec2{0, half.height};
+        return quad(image, {source.x + rest.x, source.y + rest.y, half.width, half.height},
+                    corner + way, right, down, color);
+      }
+    }
     if (&image != current) {
       flush();
       current = &image;
@@ -189,6 +209,9 @@ struct Canvas::Renderer {
 
 Canvas::Canvas(SDL_Renderer* renderer) : to_(std::make_unique<Renderer>()) {
   to_->renderer = renderer;
+  SDL_RendererInfo info{};
+  if (renderer && SDL_GetRendererInfo(renderer, &info) == 0)
+    to_->isSoftware = info.flags & SDL_RENDERER_SOFTWARE;
 }
 Canvas::~Canvas() = default;
 

@@ -10,10 +10,10 @@
 #include "rules/Equipment.h"
 #include "rules/Recruitment.h"
 #include "view/Entrance.h"
-#include "view/battle/BattleScene.h"
 #include "view/campaign/ChapterView.h"
 #include "view/campaign/SceneView.h"
 #include "view/guide/noviceGuide/FinishGuideDialog.h"
+#include "view/scene/BattleScene.h"
 #include "view/scene/MainScene.h"
 #include "widget/ViewStack.h"
 

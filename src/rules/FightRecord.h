@@ -43,12 +43,14 @@ struct FightSide {
 struct FightRecord {
   BattleType type = BattleType::Campaign;
   std::string place;  // as a report names it: "36-15"
+  std::string gain;   // so too: the silver that was robbed, the post that was won
   int background = 1;
   uint64_t seed = 0;
   FightSide attacker, defender;
 
   void fields(auto& f) {
-    f("type", type), f("place", place), f("background", background), f("seed", seed);
+    f("type", type), f("place", place), f("gain", gain), f("background", background),
+        f("seed", seed);
     f("attacker", attacker), f("defender", defender);
   }
 };

@@ -1,6 +1,5 @@
 #include "service/ExtractionCardService.h"
 
-#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "rules/Holdings.h"
 
@@ -25,10 +24,6 @@ std::set<size_t> newAmong(const AwardList& awards, std::set<TankId> known) {
 }  // namespace
 
 PendingReply recruit(RecruitCard card, Draw draw, std::function<void(const DrawResult&)> done) {
-  if (const auto no = whyNotDraw(user().player(), card, draw, user().now())) {
-    showRefusal(*no);
-    return {};
-  }
   return requests().send("recruit.draw", {{"card", card}, {"draw", draw}},
                          [=, known = ownTanks()](const Reply& reply) {
                            const AwardList awards = reply.awards();

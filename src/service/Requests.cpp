@@ -17,8 +17,26 @@ PendingReply Requests::send(const std::string& name, Arguments arguments, Done d
                             Refused refused) {
   auto callbacks = std::make_shared<PendingReply::Callbacks>(std::move(done), std::move(refused));
   tell(name, arguments);
-  unanswered_.back().callbacks = callbacks;
+  const auto wish = [](const Sent& sent) {
+    return std::string_view(sent.text).substr(sent.text.find(','));
+  };
+  Sent& sent = unanswered_.back();
+  sent.isSingle = true;
+  const auto same = std::find_if(unanswered_.begin(), unanswered_.end(), [&](const Sent& other) {
+    return other.isSingle && wish(other) == wish(sent);
+  });
+  if (const auto before = same->callbacks.lock()) before->waiting = false;
+  same->callbacks = callbacks;
+  if (&*same != &sent) unanswered_.pop_back();
   return PendingReply(std::move(callbacks));
+}
+
+void Requests::giveUp() {
+  for (const Sent& sent : unanswered_) {
+    if (const auto callbacks = sent.callbacks.lock()) callbacks->waiting = false;
+  }
+  unanswered_.clear();
+  onItsWay_ = false;
 }
 
 void Requests::tell(const std::string& name, Arguments arguments) {
@@ -32,7 +50,7 @@ void Requests::tell(const std::string& name, Arguments arguments) {
     appendQuoted(text, argument.name);
     text += ':' + argument.json;
   }
-  unanswered_.push_back({lastId_, text + '}', {}});
+  unanswered_.push_back({lastId_, text + '}'});
 }
 
 void Requests::poll() {

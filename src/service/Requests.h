@@ -60,6 +60,9 @@ class [[nodiscard]] PendingReply {
 //
 // A refusal is shown by whoever listens to onRefusal(); a screen takes a second callback only if it
 // has more to do then.
+//
+// The same request again while its answer is awaited is an impatient finger: it is sent, and paid,
+// once, and whoever asked last gets the answer.
 class Requests {
  public:
   class Argument {
@@ -87,6 +90,7 @@ class Requests {
   void poll();
   bool pending() const { return !unanswered_.empty(); }
   int awaited() const;  // answers that a screen waits for
+  void giveUp();        // nobody waits any longer, and what wasn't sent never will be
 
   UserInfoModel& user() { return user_; }
 
@@ -118,7 +122,8 @@ class Requests {
   struct Sent {
     int64_t id;
     std::string text;
-    std::weak_ptr<PendingReply::Callbacks> callbacks;
+    std::weak_ptr<PendingReply::Callbacks> callbacks = {};
+    bool isSingle = false;  // what is told unasked may come several times
   };
   bool openSession();
   bool sendNext();

@@ -1,5 +1,6 @@
 #include "utils/NumberText.h"
 
+#include <algorithm>
 #include <cstdio>
 
 namespace {
@@ -33,4 +34,13 @@ std::string clockText(int64_t seconds) {
   std::snprintf(text, sizeof text, "%02d:%02d:%02d", int(seconds / 3600), int(seconds / 60 % 60),
                 int(seconds % 60));
   return text;
+}
+
+std::string timeLeftText(int64_t seconds) {
+  const int64_t minutes = std::max<int64_t>(1, seconds / 60), hours = minutes / 60,
+                days = hours / 24;
+  const auto part = [](int64_t count, const char* unit) { return std::to_string(count) + unit; };
+  if (days > 0) return part(days, "天") + part(hours % 24, "时");
+  if (hours > 0) return part(hours, "时") + part(minutes % 60, "分");
+  return part(minutes, "分");
 }

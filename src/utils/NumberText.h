@@ -8,3 +8,6 @@ std::string shortNumber(int64_t amount);
 
 // A time to wait: "08:05:59".
 std::string clockText(int64_t seconds);
+
+// The same in words, for what takes days: "2天13时", "13时5分", "5分".
+std::string timeLeftText(int64_t seconds);

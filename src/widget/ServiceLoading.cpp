@@ -4,14 +4,13 @@
 
 #include "engine/Display.h"
 #include "engine/Ticker.h"
-#include "view/BaseItem.h"
-#include "widget/Toast.h"
+#include "view/common/StandardButton.h"
 #include "widget/ViewStack.h"
 
 namespace {
 
 constexpr float kPatience = 0.4f;  // most answers come sooner, and nothing flickers
-constexpr float kLongest = 15;     // seconds
+constexpr float kLongest = 15;     // until there is a way out
 
 class Overlay : public BaseItem {
  public:
@@ -29,6 +28,18 @@ class Overlay : public BaseItem {
     Node& touchArea = layout().find("Bg");
     touchArea.setSize({screen.width, screen.height});
     touchArea.setPosition({screen.width / 2, screen.height / 2});
+  }
+  void offer(std::function<void()> leave) {
+    Node& way = layout().make<Node>("wayOut");
+    const Size size = layout().size();
+    way.setPosition({size.width / 2, size.height / 2});
+    auto& ground = way.make<ImageView>();
+    ground.setPicture("Resources/common/img/XL_21.png");
+    ground.setSlice(Rect{15, 15, 105, 105});
+    ground.setSize({560, 190});
+    way.make<Text>("网络连接已断开，正在重新连接", 24).setPosition({0, 34});
+    way.make<StandardButton>(StandardButton::Skin::Red, "返回登录", std::move(leave))
+        .setPosition({0, -38});
   }
   void turn(float seconds) {
     time_ += seconds;
@@ -55,14 +66,16 @@ void ServiceLoading::follow(int awaited) {
 }
 
 void ServiceLoading::cover() {
-  // Each new request has all the time.
-  givingUp_ = ticker().every(kLongest, [this] {
-    uncover();
-    toast("网络不稳定，正在重新连接……");
-  });
   if (overlay_) return;
   auto& overlay = views().notices().make<Overlay>();
   overlay_ = &overlay;
+  late_ = ticker().every(kLongest, [this, &overlay] {
+    overlay.offer([this] {
+      uncover();
+      leave_();
+    });
+    late_.end();
+  });
   resized_ = Display::get().resized.listen([&overlay] { overlay.fit(); });
   showing_ = ticker().every(kPatience, [this, &overlay] {
     overlay.container().setVisible(true);
@@ -72,7 +85,7 @@ void ServiceLoading::cover() {
 }
 
 void ServiceLoading::uncover() {
-  givingUp_.end();
+  late_.end();
   if (!overlay_) return;
   showing_.end();
   turning_.end();

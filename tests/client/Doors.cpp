@@ -192,4 +192,57 @@ TEST(Doors, WhoseConnectionBreaksInTradeGetsAndPaysOnce) {
             (std::map<ItemId, int64_t>{{ItemId{5}, 3}, {ItemId{7}, 3}}));
 }
 
+// Is lost when the test wants it.
+class ShakyDoor : public Door {
+ public:
+  explicit ShakyDoor(std::unique_ptr<Door> door, const bool& lost)
+      : door_(std::move(door)), lost_(lost) {}
+  void send(const std::string& text) override { door_->send(text); }
+  State poll(const std::function<void(const std::string&)>& receive) override {
+    return lost_ ? State::Lost : door_->poll(receive);
+  }
+
+ private:
+  std::unique_ptr<Door> door_;
+  const bool& lost_;
+};
+
+TEST(Doors, ImpatientFingersPayOnce) {
+  TestFolder folder;
+  bool lost = false;
+  Requests requests(
+      std::make_unique<ShakyDoor>(
+          openEmbeddedDoor(shippedTables(), {.storage = folder / "game.sqlite",
+                                             .clock = [] { return TestServer::firstTime; }}),
+          lost),
+      [] { return TestServer::firstTime; });
+  requests.tell("account.create_guest", {{"token", std::string(32, 't')}});
+  requests.tell("district.enter", {{"district", 1}});
+  requests.tell("role.create", {{"name", "指挥官"}, {"head", 3}});
+  requests.tell("test.gift", {{"num", 200}, {"type", 1}});
+  finish(requests);
+
+  lost = true;
+  int answers = 0;
+  PendingReply purchase;
+  for (int tap = 0; tap < 9; ++tap) {
+    purchase = requests.send("energy.buy", {}, [&](const Reply&) { ++answers; });
+    requests.poll();
+    EXPECT_EQ(requests.awaited(), 1);
+  }
+  lost = false;
+  finish(requests);
+  EXPECT_EQ(answers, 1);
+  EXPECT_EQ(requests.user().amount(AwardType::Diamond), 180);
+
+  lost = true;
+  purchase = requests.send("energy.buy", {});
+  requests.giveUp();
+  EXPECT_FALSE(purchase);
+  lost = false;
+  requests.tell("district.list");
+  finish(requests);
+  EXPECT_EQ(requests.user().amount(AwardType::Diamond), 180);
+}
+
 }  // namespace

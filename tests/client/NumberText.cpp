@@ -15,3 +15,9 @@ TEST(NumberText, IsShortAndNeverMoreThanThereIs) {
                                                    {-250'000, "-25万"}};
   for (const auto& [amount, text] : cases) EXPECT_EQ(shortNumber(amount), text);
 }
+
+TEST(NumberText, TellsTheTimeLeftInTwoUnits) {
+  const std::pair<int64_t, const char*> cases[] = {
+      {0, "1分"}, {3599, "59分"}, {3600, "1时0分"}, {86399, "23时59分"}, {219'600, "2天13时"}};
+  for (const auto& [seconds, text] : cases) EXPECT_EQ(timeLeftText(seconds), text);
+}

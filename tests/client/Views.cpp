@@ -106,11 +106,12 @@ TEST_F(Views, AQuestionStaysUntilItIsAnswered) {
   EXPECT_EQ(answers, 1);
 }
 
-TEST_F(Views, OneOverlayServesAllRequestsAndLetsGoInTheEnd) {
+TEST_F(Views, OneOverlayServesAllRequestsAndOffersAWayOutInTheEnd) {
   auto& screen = openView<Screen>();
   int reached = 0;
   screen.pressed = [&] { ++reached; };
-  ServiceLoading loading;
+  int left = 0;
+  ServiceLoading loading([&] { ++left; });
   loading.follow(1);
   loading.follow(2);
   loading.follow(1);
@@ -124,11 +125,13 @@ TEST_F(Views, OneOverlayServesAllRequestsAndLetsGoInTheEnd) {
   EXPECT_EQ(reached, 1);
 
   loading.follow(1);
-  ticker().advance(16);
-  loading.follow(1);
+  ticker().advance(14);
+  EXPECT_FALSE(shown("wayOut"));
+  ticker().advance(2);
   press("button");
-  EXPECT_EQ(reached, 2);
-  loading.follow(2);
+  EXPECT_EQ(reached, 1);
+  press("wayOut/Button_1");
+  EXPECT_EQ(left, 1);
   press("button");
   EXPECT_EQ(reached, 2);
 }

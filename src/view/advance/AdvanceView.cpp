@@ -91,9 +91,6 @@ void AdvanceView::showPrice(const OwnedTank& state, const AdvanceLevel& next) {
 
 void AdvanceView::advance() {
   if (request_) return;
-  if (const auto no = whyNotAdvance(tables(), user().player(), tank_, user().now())) {
-    return toast(resultMessage(tables(), *no));
-  }
   request_ = requests().send("tank.advance", {{"tank", tank_}}, [this](const Reply&) {
     auto& word = layout().make<Sprite>("Resources/common/title/jinjiechenggong.png");
     word.setPosition(find("tankImg").position());

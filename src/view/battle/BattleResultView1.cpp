@@ -3,14 +3,19 @@
 #include <algorithm>
 #include <cmath>
 
+#include "command/AwardCommand.h"
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "rules/BattleAdvice.h"
+#include "rules/FightReport.h"
+#include "rules/FightSupplies.h"
 #include "rules/Guide.h"
 #include "view/Entrance.h"
-#include "view/battle/BattleScene.h"
+#include "view/battle/BattleShareDialog.h"
 #include "view/common/AwardItem.h"
+#include "view/scene/BattleScene.h"
+#include "widget/Toast.h"
 
 namespace {
 
@@ -42,11 +47,11 @@ BattleResultView1::BattleResultView1(BattleScene& battle)
     : BaseDialog("view/battle/BattleResultView1"),
       battle_(battle),
       won_(battle.report().winner == Side::Attacker),
-      sparks_(find("panel").make<Spray>(kStampSparks)) {
+      sparks_(find("panel").make<Spray>(kStampSparks)),
+      claimed_(battle.end().supplies.empty()) {
   find("winNode").setVisible(won_);
   find("title").setVisible(won_);
   find("failNode").setVisible(!won_);
-  find("additionNode").setVisible(false);
   sparks_.setPosition(find("title").position());
   showCommander();
   if (won_) {
@@ -58,7 +63,15 @@ BattleResultView1::BattleResultView1(BattleScene& battle)
     battle_.replay();
     close();
   });
-  find<Button>("shareBtn").onClick([] { openModule(ModuleType::Chat); });
+  auto& share = find<Button>("shareBtn");
+  share.setVisible(battle_.end().fight != 0 && reportOf(tables(), battle_.fight(), won_));
+  share.onClick([this] {
+    askToShare(battle_.fight(), won_, [this] {
+      request_ = requests().send("fight.share", {{"fight", battle_.end().fight}},
+                                 [](const Reply&) { toast("分享成功"); });
+    });
+  });
+  showClaim();
   find<Panel>("backdrop").onClick([this] { back(); });
   const float seconds = won_ ? kDealt + kEach * float(supplies_.size()) + 0.4f : 1.2f;
   arriving_ = ticker().animate(
@@ -67,9 +80,33 @@ BattleResultView1::BattleResultView1(BattleScene& battle)
 
 // The first tap shows everything, the next one leaves.
 void BattleResultView1::back() {
-  if (!arriving_) return leave();
-  arriving_.end();
-  arrive(kOver);
+  if (arriving_) {
+    arriving_.end();
+    arrive(kOver);
+  } else if (claimed_) {
+    leave();
+  }
+}
+
+void BattleResultView1::showClaim() {
+  find("additionNode").setVisible(!claimed_);
+  find("click_tip").setVisible(claimed_);
+  if (claimed_) return;
+  const int left = triplesLeft(user().player(), user().now());
+  find<Text>("remain3").setText("今日剩余次数：" + std::to_string(left));
+  find<Text>("consume3").setText(std::to_string(triplePrice));
+  find<Button>("getBtn3").setEnabled(left > 0);
+  find<Button>("getBtn").onClick([this] { claim(1); });
+  find<Button>("getBtn3").onClick([this] { claim(3); });
+}
+
+void BattleResultView1::claim(int times) {
+  request_ = requests().send("fight.claim", {{"fight", battle_.end().fight}, {"times", times}},
+                             [this](const Reply& reply) {
+                               claimed_ = true;
+                               showClaim();
+                               showAwards(reply.awards());
+                             });
 }
 
 void BattleResultView1::arrive(float seconds) {
@@ -113,7 +150,7 @@ void BattleResultView1::arriveLost(float seconds) {
 }
 
 void BattleResultView1::showSupplies() {
-  const AwardList& awards = battle_.end().awards;
+  const AwardList& awards = claimed_ ? battle_.end().awards : battle_.end().supplies;
   Node& board = find("winBg");
   find("tip_0").setVisible(!awards.empty() || battle_.end().exp > 0);  // a replay brings nothing
   if (battle_.end().exp > 0) {

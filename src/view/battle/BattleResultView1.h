@@ -1,5 +1,6 @@
 #pragma once
 
+#include "service/Requests.h"
 #include "view/BaseView.h"
 #include "view/battle/Spray.h"
 
@@ -18,6 +19,8 @@ class BattleResultView1 : public BaseDialog {
 
  private:
   void showSupplies();
+  void showClaim();
+  void claim(int times);
   void showAdvice();
   void showCommander();
   void arrive(float seconds);  // how it looks that long after it began
@@ -30,5 +33,7 @@ class BattleResultView1 : public BaseDialog {
   std::vector<Node*> supplies_;
   float supplyScale_ = 1;
   Spray& sparks_;
+  bool claimed_;  // or nothing is to be claimed
+  PendingReply request_;
   Subscription arriving_;
 };

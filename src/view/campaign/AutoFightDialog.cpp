@@ -1,6 +1,5 @@
 #include "view/campaign/AutoFightDialog.h"
 
-#include "command/RefusalCommand.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "rules/Campaign.h"
@@ -43,9 +42,6 @@ void AutoFightDialog::choose(int row) {
 
 void AutoFightDialog::sweep() {
   const int rounds = kRounds[row_];
-  if (const auto no = whyNotSweep(user().player(), checkpoint_, rounds, user().now())) {
-    return showRefusal(*no);
-  }
   request_ = requests().send(
       "campaign.sweep", {{"checkpoint", checkpoint_.id}, {"rounds", rounds}},
       [this](const Reply& reply) { showRounds(reply.get<std::vector<AwardList>>("rounds")); });

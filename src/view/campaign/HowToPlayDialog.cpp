@@ -1,7 +1,7 @@
 #include "view/campaign/HowToPlayDialog.h"
 
 #include "manager/Game.h"
-#include "view/battle/BattleScene.h"
+#include "view/battle/showFight.h"
 #include "view/campaign/HowToPlayItem.h"
 #include "widget/ViewStack.h"
 
@@ -44,7 +44,5 @@ void HowToPlayDialog::show(const Reply& reply) {
 }
 
 void HowToPlayDialog::watch(int64_t fight) {
-  request_ = requests().send("fight.watch", {{"fight", fight}}, [](const Reply& reply) {
-    openView<BattleScene>(reply.get<FightRecord>("fight"), BattleEnd{});
-  });
+  request_ = watchFight(fight);
 }

@@ -6,7 +6,7 @@
 #include "manager/Game.h"
 #include "rules/Campaign.h"
 #include "view/Entrance.h"
-#include "view/battle/BattleScene.h"
+#include "view/battle/showFight.h"
 #include "view/campaign/AutoFightDialog.h"
 #include "view/campaign/ChapterOpenTip.h"
 #include "view/campaign/CheckpointAwardDialog.h"
@@ -173,13 +173,8 @@ void SceneView::showAward() {
 }
 
 void SceneView::fight() {
-  if (const auto no = whyNotFight(user().player(), *chosen_, user().now())) return showRefusal(*no);
-  request_ =
-      requests().send("campaign.fight", {{"checkpoint", chosen_->id}}, [](const Reply& reply) {
-        openView<BattleScene>(
-            reply.get<FightRecord>("fight"),
-            BattleEnd{.awards = reply.awards(), .exp = reply.get<int64_t>("exp")});
-      });
+  request_ = requests().send("campaign.fight", {{"checkpoint", chosen_->id}},
+                             [](const Reply& reply) { showFight(reply); });
 }
 
 void SceneView::setTop(bool top) {

@@ -5,7 +5,7 @@
 #include "rules/Scene.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
-#include "view/campaign/CheckpointCell.h"
+#include "view/campaign/Checkpoint.h"
 
 // One scene of the campaign: its checkpoints, each with the letter that tells of it, and its
 // reward.

@@ -1,6 +1,7 @@
 #include "view/common/BuyOrUseDialog.h"
 
 #include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "rules/Holdings.h"
 #include "rules/Items.h"
@@ -9,6 +10,8 @@
 #include "widget/ViewStack.h"
 
 namespace {
+
+const WayOut moreEnergy{shortOf(AwardType::Energy), [] { openView<BuyOrUseDialog>(); }};
 
 constexpr int kDearestFight = 15;  // an elite checkpoint
 

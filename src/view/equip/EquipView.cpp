@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "command/AwardCommand.h"
-#include "command/RefusalCommand.h"
 #include "engine/Text.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
@@ -228,17 +227,16 @@ void EquipView::mountOn(TankId tank) {
 void EquipView::strengthen() {
   if (request_) return;
   const PieceId id = selected_.piece;
-  if (const auto no = whyNotStrengthen(tables(), user().player(), id, user().now())) {
-    holding_ = {};
-    return showRefusal(*no);
-  }
   const OwnedEquip before = user().get<Armoury>().pieces.at(id);
-  request_ = requests().send("equip.strengthen", {{"piece", id}}, [=, this](const Reply& reply) {
-    const OwnedEquip& now = user().get<Armoury>().pieces.at(id);
-    const EquipKind& kind = tables().of<EquipKind>().at(now.kind);
-    const int64_t gain = kind.amountAt(now.level) - kind.amountAt(before.level);
-    showGain(gainText(attributeOf(kind.part), gain), reply.get<bool>("critical"));
-  });
+  request_ = requests().send(
+      "equip.strengthen", {{"piece", id}},
+      [=, this](const Reply& reply) {
+        const OwnedEquip& now = user().get<Armoury>().pieces.at(id);
+        const EquipKind& kind = tables().of<EquipKind>().at(now.kind);
+        const int64_t gain = kind.amountAt(now.level) - kind.amountAt(before.level);
+        showGain(gainText(attributeOf(kind.part), gain), reply.get<bool>("critical"));
+      },
+      [this](Refusal) { holding_ = {}; });
 }
 
 // Rises from the piece's picture, so that the next one can follow at once.

@@ -8,7 +8,7 @@
 #include "rules/Expedition.h"
 #include "rules/TankStrength.h"
 #include "utils/NumberText.h"
-#include "view/battle/BattleScene.h"
+#include "view/scene/BattleScene.h"
 #include "view/common/StandardButton.h"
 #include "view/fightJapan/EncourageDialog.h"
 #include "view/fightJapan/ExUserCell.h"

@@ -4,6 +4,8 @@
 
 #include "engine/Display.h"
 #include "manager/Game.h"
+#include "model/GarageModel.h"
+#include "model/RedDotModel.h"
 #include "rules/Embattle.h"
 #include "rules/TankModel.h"
 #include "rules/TankStrength.h"
@@ -18,6 +20,12 @@
 namespace {
 
 const Entrance entrance{ModuleType::Formation, [] { openView<EmbattleDialog>(); }};
+const RedDotRule aPlaceIsFree{"mv_embattle", [] {
+                                const auto& garage = user().get<Garage>();
+                                const size_t fielded = fieldedTanks().size();
+                                return fielded < garage.formation.size() &&
+                                       fielded < garage.tanks.size();
+                              }};
 
 constexpr float kReserveSize = 0.78f, kSlack = 12, kReach = 110;
 

@@ -4,6 +4,7 @@
 
 #include "manager/Game.h"
 #include "model/GarageModel.h"
+#include "model/RedDotModel.h"
 #include "rules/Equipment.h"
 #include "rules/Holdings.h"
 #include "rules/Skill.h"
@@ -26,6 +27,18 @@
 namespace {
 
 const Entrance entrance{ModuleType::Garage, [] { openView<GarageView>(); }};
+
+const RedDotRule aTankCanAdvance{"mv_garage", [] {
+                                   const auto tanks = fieldedTanks();
+                                   return std::any_of(tanks.begin(), tanks.end(), canAdvance);
+                                 }};
+const RedDotRule aBetterTankWaits{
+    "ga_change_Ta", [] {
+      const auto fielded = fieldedTanks(), reserves = reserveTanks(user().get<Garage>().formation);
+      return !reserves.empty() && std::any_of(fielded.begin(), fielded.end(), [&](TankId tank) {
+        return powerOf(tank) < powerOf(reserves.front());
+      });
+    }};
 
 constexpr int kHelp = 1;
 

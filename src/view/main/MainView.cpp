@@ -237,7 +237,7 @@ void MainView::showNextFeature() {
   find("openBtn").setVisible(!coming.empty() && townShows(ModuleType::FeaturesToCome));
   if (coming.empty()) return;
   const Unlock& next = *coming.front();
-  find<Text>("open_name").setText(next.name + "\n" + std::to_string(next.level) + "级");
+  find<Text>("open_name").setText(next.name);
   const int stage = next.approach(level);
   const char* const pips[] = {"level1", "level2", "level3"};
   for (int pip = 0; pip < 3; ++pip) {

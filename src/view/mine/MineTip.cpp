@@ -4,7 +4,7 @@
 #include "engine/Button.h"
 #include "manager/Game.h"
 #include "rules/FightRecord.h"
-#include "view/battle/BattleScene.h"
+#include "view/scene/BattleScene.h"
 #include "view/mine/MineEventDialog.h"
 #include "view/mine/RareMineCell.h"
 #include "widget/Toast.h"

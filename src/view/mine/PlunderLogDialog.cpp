@@ -2,7 +2,7 @@
 
 #include "manager/Game.h"
 #include "rules/Mine.h"
-#include "view/battle/BattleScene.h"
+#include "view/scene/BattleScene.h"
 #include "view/mine/PlunderLogCell.h"
 #include "widget/ViewStack.h"
 

@@ -8,7 +8,7 @@
 #include "rules/TankStrength.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"
-#include "view/battle/BattleScene.h"
+#include "view/scene/BattleScene.h"
 #include "view/mine/OilList.h"
 #include "view/mine/PlunderCell.h"
 #include "view/mine/UpgradeMineTip.h"

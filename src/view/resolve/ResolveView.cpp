@@ -10,8 +10,8 @@
 #include "rules/TankModel.h"
 #include "view/Entrance.h"
 #include "view/common/HelpDialog.h"
-#include "view/resolve/ResolveItem.h"
 #include "view/resolve/RewardDialog.h"
+#include "view/resolve/TankItem.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 

@@ -5,12 +5,10 @@
 #include "engine/Sprite.h"
 #include "manager/Game.h"
 #include "rules/Holdings.h"
-#include "rules/Texts.h"
+#include "utils/NumberText.h"
 #include "utils/TankPictures.h"
-#include "view/common/DiamondDialog.h"
 #include "view/common/HelpDialog.h"
 #include "view/technology/TechnologyDetailNewSelectDialog.h"
-#include "view/technology/TechnologyHelpDialog.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
@@ -19,6 +17,7 @@ namespace {
 constexpr int kHelp = 40;
 constexpr const char* kFolder = "Resources/technology/technology_new/";
 constexpr Color kEnough{0, 255, 0}, kShort{255, 92, 72}, kRise{255, 0, 0}, kFall{130, 210, 255};
+constexpr Vec2 kLower{30, 52};
 constexpr const char* kGauges[] = {"atk", "def", "blood"};
 
 std::string countText(int count) {
@@ -33,6 +32,8 @@ TechnologyDetailNewView::TechnologyDetailNewView(ArmamentKind kind)
   freeBackground("bg", std::string(kFolder) + "bg.jpg");
   find("jianshao_10").setVisible(false);  // beside the canvas, but not beside a longer screen
   find("Image_3").setVisible(false);
+  // The design puts the tank above the ground on which the hall's light draws its shadow.
+  find("Img_tank").setPosition(find("Img_tank").position() - kLower);
 
   find<Widget>("Button_select2").onClick([this] {
     find("Image_3").setVisible(!find("Image_3").visible());
@@ -103,16 +104,17 @@ void TechnologyDetailNewView::showGauges() {
 
 void TechnologyDetailNewView::showPrices() {
   const ArmamentPrice& price = priceOf(tables(), kind_, armamentOf(user().player(), kind_).level);
-  const auto write = [this](const char* node, const AwardEntry& part) {
+  const auto write = [&](const char* node, int mode, size_t index) {
+    const AwardEntry part = armingPrice(price, mode, count_).at(index);
     auto& text = find<Text>(node);
-    text.setText(std::to_string(part.num));
-    text.setTextColor(user().amount(part.type) >= part.num * count_ ? kEnough : kShort);
+    text.setText(shortNumber(part.num));
+    text.setTextColor(user().amount(part.type) >= part.num ? kEnough : kShort);
   };
-  write("Text_c_book_1", price.modes[0][0]);
-  write("Text_c_book_2", price.modes[1][0]);
-  write("Text_c_silver_2", price.modes[1][1]);
-  write("Text_c_book_3", price.modes[2][0]);
-  write("Text_c_diamond_3", price.modes[2][1]);
+  write("Text_c_book_1", 1, 0);
+  write("Text_c_book_2", 2, 0);
+  write("Text_c_silver_2", 2, 1);
+  write("Text_c_book_3", 3, 0);
+  write("Text_c_diamond_3", 3, 1);
   find<Text>("Text_select").setText(countText(count_));
 }
 
@@ -133,14 +135,9 @@ void TechnologyDetailNewView::place(int slot) {
 void TechnologyDetailNewView::arm() {
   if (request_) return;
   const Player& player = user().player();
-  if (const auto no = whyNotArm(tables(), player, kind_, mode_, count_, user().now())) {
-    const int needed = priceOf(tables(), kind_, armamentOf(player, kind_).level).commanderLevel;
-    if (user().commander().level < needed) {
-      return toast("指挥官达到" + std::to_string(needed) + "级后可继续武装");
-    }
-    if (no == shortOf(AwardType::Diamond)) return (void)openView<DiamondDialog>();
-    if (no == shortOf(AwardType::TechBook)) openView<TechnologyHelpDialog>();
-    return toast(resultMessage(tables(), *no));
+  const int needed = priceOf(tables(), kind_, armamentOf(player, kind_).level).commanderLevel;
+  if (user().commander().level < needed) {
+    return toast("指挥官达到" + std::to_string(needed) + "级后可继续武装");
   }
   request_ = requests().send("armament.arm", {{"kind", kind_}, {"mode", mode_}, {"count", count_}},
                              [this](const Reply&) {
@@ -152,7 +149,6 @@ void TechnologyDetailNewView::arm() {
 void TechnologyDetailNewView::replace() {
   if (request_) return;
   const ArmamentState& state = armamentOf(user().player(), kind_);
-  if (const auto no = whyNotReplace(state)) return toast(resultMessage(tables(), *no));
   request_ = requests().send("armament.replace", {{"kind", kind_}},
                              [this, level = state.level](const Reply&) {
                                const int now = armamentOf(user().player(), kind_).level;

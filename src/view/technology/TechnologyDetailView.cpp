@@ -7,7 +7,6 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/TechnologyModel.h"
-#include "rules/Texts.h"
 #include "view/common/RedDot.h"
 #include "view/technology/TechnologyHelpDialog.h"
 #include "widget/Toast.h"
@@ -95,10 +94,6 @@ void TechnologyDetailView::improve() {
   const Technology& technology = *technologies_[shown_];
   const int level = researchOf(user().player(), technology.id).level;
   const bool active = level > 0;
-  const auto no = active ? whyNotResearch(user().player(), technology, user().now())
-                         : whyNotActivate(user().player(), technology);
-  if (no == shortOf(AwardType::TechBook)) openView<TechnologyHelpDialog>();
-  if (no) return toast(resultMessage(tables(), *no));
   request_ =
       requests().send(active ? "technology.research" : "technology.activate",
                       {{"technology", technology.id}}, [this, &technology, level](const Reply&) {

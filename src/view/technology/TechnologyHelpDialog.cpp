@@ -1,7 +1,14 @@
 #include "view/technology/TechnologyHelpDialog.h"
 
+#include "command/RefusalCommand.h"
 #include "engine/Sprite.h"
+#include "rules/Commander.h"
 #include "view/Entrance.h"
+#include "widget/ViewStack.h"
+
+namespace {
+const WayOut moreBooks{shortOf(AwardType::TechBook), [] { openView<TechnologyHelpDialog>(); }};
+}
 
 TechnologyHelpDialog::TechnologyHelpDialog() : BaseDialog("view/technology/TechnologyHelpDialog") {
   find<Widget>("btn1").onClick([] { goToModule(ModuleType::ClassicBattle); });

@@ -1,6 +1,9 @@
 #include "view/technology/TechnologyView.h"
 
+#include <algorithm>
+
 #include "manager/Game.h"
+#include "model/RedDotModel.h"
 #include "model/TechnologyModel.h"
 #include "view/Entrance.h"
 #include "view/common/RedDot.h"
@@ -12,6 +15,25 @@
 namespace {
 
 const Entrance entrance{ModuleType::Technology, [] { openView<TechnologyView>(); }};
+
+// Something to activate or to research; or an armament that would be for the better.
+template <int number>
+bool isWaiting() {
+  if (user().commander().level < openLevelOfTemplate(number)) return false;
+  if constexpr (number <= technologyGroups) {
+    const auto all = technologiesOf(number);
+    return std::any_of(all.begin(), all.end(), [](auto* one) { return canImprove(*one); });
+  } else {
+    const ArmedValues& change = armamentOf(user().player(), armamentOfTemplate(number)).change;
+    return std::any_of(change.begin(), change.end(), [](int64_t amount) { return amount > 0; });
+  }
+}
+
+const RedDotRule rules[] = {
+    {"te_temp_1", isWaiting<1>}, {"te_temp_2", isWaiting<2>}, {"te_temp_3", isWaiting<3>},
+    {"te_temp_4", isWaiting<4>}, {"mv_tech", isWaiting<1>},   {"mv_tech", isWaiting<2>},
+    {"mv_tech", isWaiting<3>},   {"mv_tech", isWaiting<4>},
+};
 
 bool isOpen(int number) {
   return user().commander().level >= openLevelOfTemplate(number);

@@ -1,23 +1,15 @@
 #include "view/template/DrawView.h"
 
 #include <algorithm>
+#include <stdexcept>
 #include <utility>
 
 #include "engine/Text.h"
 #include "engine/Ticker.h"
+#include "manager/Game.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
 #include "view/common/AwardItem.h"
-
-DrawRow::DrawRow(const Content& content) : BaseItem("view/template/DrawRow") {
-  find("award").make<AwardItem>(content.award);
-  auto& condition = find<Text>("condition");
-  condition.setMaxWidth(86);
-  condition.setText(content.condition);
-  find<Text>("progress").setText(content.progress);
-  find("done").setVisible(content.claimed);
-  find("redBtn").setVisible(!content.claimed);
-}
 
 DrawView::DrawView(std::string_view title, std::string_view background)
     : BaseView("view/template/DrawView") {
@@ -107,12 +99,23 @@ void DrawView::showActions(const Action& one, const Action& ten) {
   }
 }
 
-void DrawView::showLadder(std::string_view title, std::string_view time, ListView::Make row,
-                          int count) {
+void DrawView::showLadder(std::string_view name, std::string_view title, std::string_view time,
+                          std::string_view condition) {
+  const AnyLadder* ladder = AnyLadder::find(name);
+  if (!ladder) throw std::logic_error("no ladder is called " + std::string(name));
   Node& box = find("ladder");
   box.setVisible(true);
   box.find<Text>("ladderTitle").setText(title);
   box.find<Text>("time").setText(time);
-  ladder_.emplace(box.find<ScrollView>("list"), ListView::Cell{{352, 93}, {2, 1}}, std::move(row));
-  ladder_->show(count);
+  ladder_.emplace(box.find<ScrollView>("list"), DrawRow::cell,
+                  [this, ladder, condition = std::string(condition)](int row) {
+                    return std::make_unique<DrawRow>(*ladder, rungs_[size_t(row)], condition,
+                                                     request_);
+                  });
+  const auto show = [this, ladder] {
+    rungs_ = rungsOf(*ladder);
+    ladder_->show(int(rungs_.size()));
+  };
+  show();
+  changed_ = user().onChange(show);
 }

@@ -8,19 +8,8 @@
 #include "rules/AwardEntry.h"
 #include "view/BaseView.h"
 #include "view/common/StandardButton.h"
+#include "view/template/LadderRow.h"
 #include "view/template/Parts.h"
-#include "widget/ListView.h"
-
-// A row of the small ladder beside a draw, with room for a red button.
-class DrawRow : public BaseItem {
- public:
-  struct Content {
-    AwardEntry award;
-    std::string condition, progress;
-    bool claimed = false;
-  };
-  explicit DrawRow(const Content& content);
-};
 
 // Prizes around a head prize, of which a marker finds one; a ladder for many draws beside them.
 class DrawView : public BaseView {
@@ -42,8 +31,9 @@ class DrawView : public BaseView {
   };
   void showActions(const Action& one, const Action& ten);
 
-  void showLadder(std::string_view title, std::string_view time, ListView::Make row, int count);
-  ListView& ladder() { return *ladder_; }
+  // The awards for many draws, which the player claims there.
+  void showLadder(std::string_view ladder, std::string_view title, std::string_view time,
+                  std::string_view condition = "%d次");
 
  private:
   void rest();
@@ -52,5 +42,8 @@ class DrawView : public BaseView {
   size_t drawn_ = 0;
   std::function<void()> arrived_;
   Subscription running_;
+  std::vector<Rung> rungs_;
+  PendingReply request_;
   std::optional<ListView> ladder_;
+  Subscription changed_;
 };

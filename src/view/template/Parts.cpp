@@ -4,6 +4,8 @@
 
 #include "engine/Pictures.h"
 #include "engine/Text.h"
+#include "utils/AwardUtils.h"
+#include "utils/NumberText.h"
 #include "view/BaseItem.h"
 
 namespace {
@@ -31,6 +33,30 @@ void showFacts(ScrollView& list, const std::vector<Fact>& facts) {
   for (const Fact& fact : facts) {
     list.content().make<FactRow>(fact).setPosition({0, y -= kRow});
   }
+}
+
+void showPrice(Node& middle, const AwardList& price) {
+  constexpr float kCoin = 36, kGap = 5, kBetween = 14, kWidest = 176;
+  middle.removeChildren();
+  Node& row = middle.make<Node>("parts");
+  float x = 0;
+  for (const AwardEntry& part : price) {
+    auto& coin = row.make<ImageView>();
+    coin.setName("coin");
+    coin.setSize({kCoin, kCoin});
+    fitPicture(coin, isResource(part.type) ? coinPicture(part.type) : lookOf(part).picture);
+    coin.setPosition({x + kCoin / 2, 0});
+    auto& amount = row.make<Text>();
+    amount.setName("amount");
+    amount.setStyle({.size = 24, .outline = TextOutline{{0, 0, 0}, 1}});
+    amount.setText(shortNumber(part.num));
+    amount.setAnchor({0, 0.5f});
+    amount.setPosition({x + kCoin + kGap, 0});
+    x += kCoin + kGap + amount.size().width + kBetween;
+  }
+  const float width = std::max(1.f, x - kBetween), scale = std::min(1.f, kWidest / width);
+  row.setScale(scale);
+  row.setPosition({-width * scale / 2, 0});
 }
 
 void fitPicture(ImageView& image, std::string_view picture) {

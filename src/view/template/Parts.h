@@ -5,6 +5,7 @@
 
 #include "engine/ScrollView.h"
 #include "engine/Sprite.h"
+#include "rules/AwardEntry.h"
 
 // What the shared screens have in common.
 
@@ -20,6 +21,9 @@ struct Fact {
   Color color = ink::kWhite;
 };
 void showFacts(ScrollView& list, const std::vector<Fact>& facts);
+
+// A price around that node: each part with its coin.
+void showPrice(Node& middle, const AwardList& price);
 
 // As large as fits into the place that the layout gives the picture.
 void fitPicture(ImageView& image, std::string_view picture);

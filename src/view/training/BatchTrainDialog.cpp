@@ -1,6 +1,5 @@
 #include "view/training/BatchTrainDialog.h"
 
-#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "rules/Training.h"
 #include "utils/AwardUtils.h"
@@ -55,9 +54,6 @@ void BatchTrainDialog::show() {
 
 void BatchTrainDialog::train() {
   const int cards = cardBatches[batch_];
-  if (const auto no = whyNotUseCards(user().player(), tank_, cards, user().now())) {
-    return showRefusal(*no);
-  }
   request_ = requests().send(
       "training.use_cards", {{"tank", tank_}, {"cards", cards}},
       [cards](const Reply&) { toastText("战车经验 +" + std::to_string(cards * expPerCard)); });

@@ -8,6 +8,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/GarageModel.h"
+#include "model/RedDotModel.h"
 #include "model/TrainingModel.h"
 #include "rules/TankStrength.h"
 #include "rules/Training.h"
@@ -23,6 +24,10 @@
 namespace {
 
 const Entrance entrance{ModuleType::Training, [] { openView<TrainingView>(); }};
+const RedDotRule aTankCouldTrain{"mv_train", [] {
+                                   const auto tanks = fieldedTanks();
+                                   return std::any_of(tanks.begin(), tanks.end(), canTrain);
+                                 }};
 
 constexpr Rect kTankList{3, 12, 260, 576};  // within its area's frame
 constexpr Rect kSlotList{49, 3, 690, 230};  // between the arrows
@@ -173,10 +178,6 @@ void TrainingView::choose(int option) {
 }
 
 void TrainingView::begin() {
-  const auto& option = trainingOptions[option_];
-  if (const auto no = whyNotTrain(user().player(), selected_, option, user().now())) {
-    return showRefusal(*no);
-  }
   request_ = requests().send("training.start", {{"tank", selected_}, {"option", option_ + 1}});
 }
 
@@ -187,9 +188,6 @@ void TrainingView::stop() {
 }
 
 void TrainingView::trainRapidly() {
-  if (const auto no = whyNotTrainRapidly(user().player(), selected_, user().now())) {
-    return showRefusal(*no);
-  }
   request_ = requests().send("training.rapid", {{"tank", selected_}}, [](const Reply& reply) {
     toastText("战车经验 +" + std::to_string(reply.get<int64_t>("exp")));
   });

@@ -1,4 +1,4 @@
-#include "view/battle/BattleScene.h"
+#include "view/scene/BattleScene.h"
 
 #include <algorithm>
 
@@ -6,6 +6,7 @@
 #include "manager/Game.h"
 #include "view/battle/BattleHeader.h"
 #include "view/battle/BattleResultView1.h"
+#include "view/battle/BattleResultView2.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -78,7 +79,10 @@ void BattleScene::finish() {
   if (views().top() != this) return;  // the result is shown already
   field_->stop();
   if (end_.over) return end_.over();
-  openView<BattleResultView1>(*this);
+  if (end_.lines.empty())
+    openView<BattleResultView1>(*this);
+  else
+    openView<BattleResultView2>(*this);
 }
 
 void BattleScene::replay() {

@@ -11,6 +11,9 @@
 struct BattleEnd {
   AwardList awards = {};
   int64_t exp = 0;
+  int64_t fight = 0;                 // its number, for whoever may tell others of it
+  AwardList supplies = {};           // to be claimed once, or three times over
+  std::vector<std::string> lines;    // up to two: what counts where nobody wins or loses
   std::function<void()> leave = {};  // after the battle's screen has closed
   std::function<void()> over = {};   // in place of the result; the battle's screen stays
 };
@@ -28,6 +31,7 @@ class BattleScene : public BaseView {
   void leave();
 
   const FightRecord& fight() const { return fight_; }
+  bool won() const { return report_.winner == Side::Attacker; }
   const BattleReport& report() const { return report_; }
   const BattleEnd& end() const { return end_; }
 

@@ -1,4 +1,4 @@
-#include "view/campaign/CheckpointCell.h"
+#include "view/campaign/Checkpoint.h"
 
 #include "engine/Pictures.h"
 

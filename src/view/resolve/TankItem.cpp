@@ -1,4 +1,4 @@
-#include "view/resolve/ResolveItem.h"
+#include "view/resolve/TankItem.h"
 
 #include "engine/Sprite.h"
 #include "engine/Text.h"

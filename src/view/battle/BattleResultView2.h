@@ -1,0 +1,16 @@
+#pragma once
+
+#include "view/BaseView.h"
+
+class BattleScene;
+
+// The end of a fight in which nobody wins or loses: what it counted for, and what it brought.
+class BattleResultView2 : public BaseDialog {
+ public:
+  explicit BattleResultView2(BattleScene& battle);
+  void back() override;
+  bool interruptible() const override { return false; }
+
+ private:
+  BattleScene& battle_;  // the screen below
+};

@@ -1,0 +1,21 @@
+#include "view/battle/showFight.h"
+
+#include "manager/Game.h"
+#include "view/scene/BattleScene.h"
+#include "widget/ViewStack.h"
+
+void showFight(const Reply& reply, FightEnding ending) {
+  openView<BattleScene>(reply.get<FightRecord>("fight"),
+                        BattleEnd{.awards = reply.awards(),
+                                  .exp = reply.get<int64_t>("exp"),
+                                  .fight = reply.get<int64_t>("fightId"),
+                                  .supplies = reply.get<AwardList>("supplies"),
+                                  .lines = std::move(ending.lines),
+                                  .leave = std::move(ending.leave)});
+}
+
+PendingReply watchFight(int64_t fight) {
+  return requests().send("fight.watch", {{"fight", fight}}, [](const Reply& reply) {
+    openView<BattleScene>(reply.get<FightRecord>("fight"), BattleEnd{});
+  });
+}

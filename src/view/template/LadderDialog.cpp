@@ -1,0 +1,42 @@
+#include "view/template/LadderDialog.h"
+
+#include <stdexcept>
+
+#include "engine/Text.h"
+#include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "utils/NumberText.h"
+
+namespace {
+
+const AnyLadder& ladderOf(const std::string& name) {
+  if (const AnyLadder* ladder = AnyLadder::find(name)) return *ladder;
+  throw std::logic_error("no ladder is called " + name);
+}
+
+}  // namespace
+
+LadderDialog::LadderDialog(Look look)
+    : BaseDialog("view/template/LadderDialog"),
+      look_(std::move(look)),
+      ladder_(ladderOf(look_.ladder)) {
+  find<ImageView>("banner").setPicture(look_.banner);
+  find<Text>("headline").setText(look_.headline);
+  find<Text>("rule").setText(look_.rule);
+  useFrame(1, look_.title);
+  closeOutside();
+  show();
+  changed_ = user().onChange([this] { show(); });
+  passing_ = ticker().every(60, [this] { show(); });
+}
+
+void LadderDialog::show() {
+  const Own own = look_.own ? look_.own() : Own{};
+  find<Text>("ownTitle").setText(own.title);
+  find<Text>("own").setText(own.value);
+  const TimedEvent* event = ladder_.terms().event;
+  const auto run = event ? event->run(tables(), user().player(), user().now()) : std::nullopt;
+  find<Text>("time").setText(run ? "剩余 " + timeLeftText(run->end - user().now()) : "");
+  rungs_ = rungsOf(ladder_);
+  list_.show(int(rungs_.size()));
+}

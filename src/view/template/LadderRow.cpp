@@ -1,0 +1,127 @@
+#include "view/template/LadderRow.h"
+
+#include <algorithm>
+
+#include "command/AwardCommand.h"
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "utils/AwardUtils.h"
+#include "utils/NumberText.h"
+#include "view/Entrance.h"
+#include "view/common/AwardItem.h"
+#include "view/common/AwardRow.h"
+#include "view/common/StandardButton.h"
+#include "view/template/ListDialog.h"
+#include "view/template/ListRow.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+// One of several awards.
+class ChoiceDialog : public ListDialog {
+ public:
+  ChoiceDialog(AwardList awards, std::function<void(size_t)> chosen)
+      : ListDialog("Resources/common/title/xuanzejiangli.png",
+                   [this](int row) { return rowOf(size_t(row)); }),
+        awards_(std::move(awards)),
+        chosen_(std::move(chosen)) {
+    showRows(int(awards_.size()));
+  }
+
+ private:
+  std::unique_ptr<Node> rowOf(size_t row) {
+    const AwardLook look = lookOf(awards_[row]);
+    auto item = std::make_unique<ListRow>(ListRow::Content{.icon = "",
+                                                           .name = look.name,
+                                                           .line = "",
+                                                           .value = "",
+                                                           .detail = "",
+                                                           .awards = {awards_[row]}});
+    redButton(*item, "选择", [this, choose = forOpener([this, row] { chosen_(row); })] {
+      close();
+      choose();
+    });
+    return item;
+  }
+
+  AwardList awards_;
+  std::function<void(size_t)> chosen_;
+};
+
+std::string progressText(const Progress& progress) {
+  return shortNumber(std::min(progress.have, progress.need)) + "/" + shortNumber(progress.need);
+}
+
+std::string titleOf(const AnyLadder& ladder, const Rung& rung, const std::string& condition) {
+  std::string title = ladder.titleOf(tables(), rung.id);
+  if (!title.empty()) return title;
+  title = condition;
+  if (const size_t number = title.find("%d"); number != title.npos)
+    title.replace(number, 2, shortNumber(rung.progress.need));
+  return title;
+}
+
+// What a row's button does in its state; it is hidden once the award is claimed.
+void showState(Node& row, const AnyLadder& ladder, const Rung& rung, PendingReply& request) {
+  row.find("done").setVisible(rung.claimed);
+  if (rung.claimed) return;
+  if (rung.isReady()) {
+    redButton(row, "领取", [&ladder, id = rung.id, &request] { claimAward(ladder, id, request); });
+  } else if (rung.way != ModuleType::None) {
+    Node& spot = row.find("redBtn");
+    spot.make<StandardButton>(StandardButton::Skin::Blue, "前往",
+                              [way = rung.way] { goToModule(way); });
+  } else {
+    redButton(row, "未达成", [] {}).setEnabled(false);
+  }
+}
+
+}  // namespace
+
+std::vector<Rung> rungsOf(const AnyLadder& ladder) {
+  std::vector<Rung> rungs = ladder.rungs(tables(), user().player(), user().now());
+  const auto order = [](const Rung& rung) { return rung.claimed ? 2 : rung.isReady() ? 0 : 1; };
+  std::stable_sort(rungs.begin(), rungs.end(),
+                   [&](const Rung& a, const Rung& b) { return order(a) < order(b); });
+  return rungs;
+}
+
+void claimAward(const AnyLadder& ladder, int row, PendingReply& request) {
+  const std::string name = ladder.terms().name;
+  const auto show = [](const Reply& reply) { showAwards(reply.awards()); };
+  if (!ladder.terms().oneOf) {
+    request = requests().send("award.claim", {{"ladder", name}, {"row", row}}, show);
+    return;
+  }
+  openView<ChoiceDialog>(
+      ladder.awardOf(tables(), user().player(), row), [&request, name, row, show](size_t choice) {
+        request = requests().send("award.claim",
+                                  {{"ladder", name}, {"row", row}, {"choice", int(choice)}}, show);
+      });
+}
+
+LadderRow::LadderRow(const AnyLadder& ladder, const Rung& rung, const std::string& condition,
+                     PendingReply& request)
+    : BaseItem("view/template/LadderRow") {
+  auto& title = find<Text>("condition");
+  title.setMaxWidth(228);
+  title.setText(titleOf(ladder, rung, condition));
+  const auto& [have, need] = rung.progress;
+  find<LoadingBar>("bar").setPercent(100.f * float(std::min(have, need)) /
+                                     float(std::max<int64_t>(1, need)));
+  find<Text>("progress").setText(progressText(rung.progress));
+  showAwardRow(find("awards"), ladder.awardOf(tables(), user().player(), rung.id));
+  showState(*this, ladder, rung, request);
+}
+
+DrawRow::DrawRow(const AnyLadder& ladder, const Rung& rung, const std::string& condition,
+                 PendingReply& request)
+    : BaseItem("view/template/DrawRow") {
+  const AwardList award = ladder.awardOf(tables(), user().player(), rung.id);
+  find("award").make<AwardItem>(award.front());
+  auto& title = find<Text>("condition");
+  title.setMaxWidth(86);
+  title.setText(titleOf(ladder, rung, condition));
+  find<Text>("progress").setText(progressText(rung.progress));
+  showState(*this, ladder, rung, request);
+}

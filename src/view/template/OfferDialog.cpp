@@ -1,0 +1,130 @@
+#include "view/template/OfferDialog.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "command/AwardCommand.h"
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "rules/Holdings.h"
+#include "rules/Texts.h"
+#include "utils/AwardUtils.h"
+#include "utils/ColorMapUtil.h"
+#include "utils/NumberText.h"
+#include "view/Alert.h"
+#include "view/common/AwardItem.h"
+#include "view/common/StandardButton.h"
+#include "view/shop/PurchaseDialog.h"
+#include "view/template/Parts.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const Shop& shopOf(const std::string& name) {
+  if (const Shop* shop = Shop::find(name)) return *shop;
+  throw std::logic_error("no shop is called " + name);
+}
+
+ShopVisit ownVisit() {
+  return {tables(), user().player(), user().now()};
+}
+
+// Why it can't be had yet, or how many are left.
+std::string stateOf(const Offer& offer, const std::optional<int64_t>& left) {
+  if (user().commander().level < offer.level) return std::to_string(offer.level) + "级可购买";
+  if (user().commander().vip < offer.vip) return "VIP" + std::to_string(offer.vip) + "可购买";
+  if (offer.closed) return resultMessage(tables(), *offer.closed);
+  const std::string before =
+      offer.oldPrice > 0 ? "原价" + shortNumber(offer.oldPrice) + "  " : std::string();
+  if (!left) return before;
+  const char* const when = offer.renewal == Renewal::Daily     ? "今日可购 "
+                           : offer.renewal == Renewal::Monthly ? "本月可购 "
+                                                               : "限购 ";
+  return before + when + std::to_string(*left);
+}
+
+}  // namespace
+
+OfferCell::OfferCell(const Shop& shop, const Offer& offer, std::function<void()> buy)
+    : BaseItem("view/template/OfferCell") {
+  const AwardLook look = lookOf(offer.award.front());
+  auto& name = find<Text>("name");
+  name.setMaxWidth(204);
+  name.setText(offer.name.empty() ? look.name : offer.name);
+  name.setTextColor(colorOf(look.quality));
+  // Several things stand closer, and smaller.
+  const float step = 150 / float(offer.award.size());
+  float x = -step * float(offer.award.size() - 1) / 2;
+  for (const AwardEntry& award : offer.award) {
+    auto& item = find("award").make<AwardItem>(award);
+    item.setPosition({x, 0});
+    if (offer.award.size() > 1) item.setScale(std::min(1.f, step / AwardItem::height));
+    x += step;
+  }
+
+  const auto left = leftOf(ownVisit(), shop, offer);
+  const bool gone = left && *left == 0;
+  const bool closed =
+      user().commander().level < offer.level || user().commander().vip < offer.vip || offer.closed;
+  auto& state = find<Text>("limit");
+  state.setMaxWidth(204);
+  state.setText(stateOf(offer, left));
+  find("soldOut").setVisible(gone && !closed);
+  if (gone) find("award").setOpacity(110);
+  showPrice(find("buyBtn/price"), offer.price);
+  auto& button = find<Button>("buyBtn");
+  button.setEnabled(!gone && !closed);
+  button.onClick(std::move(buy));
+}
+
+OfferDialog::OfferDialog(Look look)
+    : BaseDialog("view/template/OfferDialog"), look_(std::move(look)), shop_(shopOf(look_.shop)) {
+  find<Text>("hint").setText(look_.hint);
+  if (look_.act)
+    blueButton(*this, look_.action, look_.act);
+  else
+    find("hint").setPosition({924, find("hint").position().y});
+  useFrame(1, look_.title);
+  closeOutside();
+  if (look_.tabs.empty()) {
+    show();
+  } else {
+    tabs_.makeRow(find("tabs"), TabButton::Width::Narrow, look_.tabs);
+    tabs_.select(0);
+  }
+  changed_ = user().onChange([this] { show(); });
+}
+
+void OfferDialog::show() {
+  offers_ = shop_.offers(ownVisit());
+  if (!look_.tabs.empty())
+    std::erase_if(offers_, [&](const Offer& offer) { return offer.group != tabs_.selected(); });
+  list_.show(int(offers_.size()));
+  find("purse").setVisible(!offers_.empty() && !offers_.front().price.empty());
+  if (!find("purse").visible()) return;
+  const AwardEntry coin = offers_.front().price.front();
+  find<ImageView>("purse/coin")
+      .setPicture(isResource(coin.type) ? coinPicture(coin.type) : lookOf(coin).picture);
+  find<Text>("purse/owned")
+      .setText(shortNumber(amountOf(user().player(), coin.type, coin.id, user().now())));
+}
+
+void OfferDialog::buy(const Offer& offer) {
+  const auto send = [this, offer](int64_t count) {
+    const AwardList price = quote(ownVisit(), shop_, offer, count).price;
+    request_ = requests().send(
+        "offer.buy",
+        {{"shop", look_.shop}, {"offer", offer.id}, {"count", count}, {"price", price}},
+        [](const Reply& reply) { showAwards(reply.awards()); });
+  };
+  // A pack, or what has several prices, is bought piece by piece.
+  if (offer.award.size() > 1 || offer.price.size() != 1) {
+    const std::string name = offer.name.empty() ? lookOf(offer.award.front()).name : offer.name;
+    return confirm("确定要购买" + name + "吗？", [send] { send(1); });
+  }
+  openView<PurchaseDialog>(
+      PurchaseDialog::Goods{.award = offer.award.front(),
+                            .price = offer.price.front(),
+                            .most = leftOf(ownVisit(), shop_, offer).value_or(mostAtOnce)},
+      send);
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "rules/Ranking.h"
+#include "service/Requests.h"
+#include "view/template/ListDialog.h"
+
+// A player's line in a ranking.
+class RankingRow : public BaseItem {
+ public:
+  RankingRow(const RankRow& row, const AwardList& awards, bool own);
+};
+
+// A ranking, shown by its name alone, with the awards of its places and the
+// player's own line:
+//
+//   openView<RankingDialog>(RankingDialog::Look{.ranking = "world_boss",
+//                                               .title =
+//                                               "Resources/boss/ranking.png",
+//                                               .awards = "boss_award",
+//                                               .note =
+//                                               "22:00结算，奖励由邮件发放"});
+class RankingDialog : public ListDialog {
+ public:
+  struct Look {
+    std::string ranking;      // its name
+    std::string title;        // a picture
+    std::string awards = {};  // the table of its bands
+    std::string note = {};
+    std::function<void(const RankRow&)> click = {};  // a player's card
+  };
+  explicit RankingDialog(Look look);
+
+ private:
+  std::unique_ptr<Node> makeRow(size_t row);
+  void show(int tab);
+  void load();
+  void showOwn();
+
+  Look look_;
+  std::vector<RankRow> rows_;
+  RankRow own_;  // of place 0 while the player has none
+  bool hasMore_ = true;
+  int tab_ = 0;
+  PendingReply request_;
+  Subscription loading_;
+};

@@ -1,0 +1,131 @@
+#include "server/Fights.h"
+
+#include <gmock/gmock.h>
+
+#include "TestServer.h"
+#include "rules/ColorMarkup.h"
+#include "rules/FightReport.h"
+#include "rules/FightSupplies.h"
+
+namespace {
+
+const AwardList won{{40, AwardType::TechBook, 0}, {2, AwardType::BlueIron, 0}};
+
+const Feature help{{"test.win",
+                    [](Request& request) -> Outcome {
+                      const FightSide side = sideOf(request, request.playerId());
+                      FightRecord record{.attacker = side, .defender = side};
+                      FightId fight{};
+                      fightOut(request, record, &fight);
+                      offerSupplies(request, fight, won);
+                      return done;
+                    }},
+                   {"test.purse", [](Request& request) -> Outcome {
+                      const Player& player = request.player();
+                      request.answer("books", amountOf(player, AwardType::TechBook, request.now()));
+                      request.answer("iron", amountOf(player, AwardType::BlueIron, request.now()));
+                      request.answer("diamonds",
+                                     amountOf(player, AwardType::Diamond, request.now()));
+                      return done;
+                    }}};
+
+struct Supplies : testing::Test {
+  Supplies() {
+    client->play();
+    before = purse();
+  }
+
+  int64_t win() { return client->request("test.win")["fightId"].integer(); }
+  int claim(int64_t fight, int times) {
+    return TestClient::code(client->request(
+        "fight.claim",
+        "\"fight\":" + std::to_string(fight) + ",\"times\":" + std::to_string(times)));
+  }
+  std::vector<int64_t> purse() {
+    const Json answer = client->request("test.purse");
+    return {answer["books"].integer(), answer["iron"].integer(), answer["diamonds"].integer()};
+  }
+  // What changed since the last call.
+  std::vector<int64_t> gained() {
+    const auto now = purse();
+    std::vector<int64_t> change;
+    for (size_t i = 0; i < now.size(); ++i) change.push_back(now[i] - before[i]);
+    before = now;
+    return change;
+  }
+
+  TestServer test;
+  std::optional<TestClient> client{std::in_place, test};
+  std::vector<int64_t> before;
+};
+
+using testing::ElementsAre;
+
+TEST_F(Supplies, ArePaidOnceOrTripledForDiamondsTwiceADay) {
+  client->request("test.gift", R"("num":100,"type":1)");
+  gained();
+  const int64_t first = win();
+  EXPECT_THAT(gained(), ElementsAre(0, 0, 0));
+  EXPECT_EQ(claim(first, 2), codeOf(notUnderstood));
+  EXPECT_EQ(claim(first, 3), 0);
+  EXPECT_THAT(gained(), ElementsAre(120, 6, -triplePrice));
+  EXPECT_EQ(claim(first, 1), codeOf(suppliesClaimed));
+
+  EXPECT_EQ(claim(win(), 3), 0);
+  EXPECT_THAT(gained(), ElementsAre(120, 6, -triplePrice));
+  const int64_t third = win();
+  EXPECT_EQ(claim(third, 3), codeOf(noTriplesLeft));
+  EXPECT_EQ(claim(third, 1), 0);
+  EXPECT_THAT(gained(), ElementsAre(40, 2, 0));
+
+  test.now += days(1);
+  EXPECT_EQ(claim(win(), 3), 0);
+  EXPECT_THAT(gained(), ElementsAre(120, 6, -triplePrice));
+}
+
+TEST_F(Supplies, WaitThroughARestartAndAreNeverLost) {
+  const int64_t fight = win();
+  const int64_t last = client->lastId;
+  client.reset();
+  test.restart();
+  client.emplace(test).lastId = last;
+  EXPECT_EQ(claim(fight, 1), 0);
+  EXPECT_THAT(gained(), ElementsAre(40, 2, 0));
+
+  const int64_t left = win();
+  win();  // whoever goes on finds the earlier ones in the mailbox
+  EXPECT_EQ(claim(left, 1), codeOf(suppliesClaimed));
+  client->request("mail.collect_all");
+  EXPECT_THAT(gained(), ElementsAre(40, 2, 0));
+  test.now += hours(1);
+  client->request("mail.collect_all");
+  EXPECT_THAT(gained(), ElementsAre(40, 2, 0));
+  test.now += hours(1);
+  client->request("mail.collect_all");
+  EXPECT_THAT(gained(), ElementsAre(0, 0, 0));
+}
+
+TEST(FightReports, NameWhatTheirTextsExpect) {
+  const auto told = [](BattleType type, bool won) -> std::string {
+    const auto report = reportOf(shippedTables(),
+                                 {.type = type,
+                                  .place = "东区",
+                                  .gain = "5000",
+                                  .attacker = {.name = "甲"},
+                                  .defender = {.name = "乙"}},
+                                 won);
+    if (!report) return "";
+    std::string text;
+    for (const auto& part : parseColorMarkup(report->markup, report->parameters)) text += part.text;
+    return text;
+  };
+  EXPECT_EQ(told(BattleType::MinePlunder, true), "甲在东区矿区抢劫了乙的5000银币,实力大增");
+  EXPECT_EQ(told(BattleType::MinePlunder, false), "甲抢夺乙的东区矿区落败，求破解之法");
+  EXPECT_EQ(told(BattleType::LegionBattle, true), "甲挑战乙成功升职至5000，后面的兄弟们加油！");
+  EXPECT_EQ(told(BattleType::Drill, false), "甲与乙进行了演习,甲惜败，友谊第一比赛第二。");
+  EXPECT_EQ(told(BattleType::SoulRoad, true), "恭喜甲以惊人的实力，达到军魂之路第东区关！");
+  EXPECT_EQ(told(BattleType::WorldBoss, true), "");
+  EXPECT_EQ(told(BattleType::LoneHero, true), "");
+}
+
+}  // namespace
