@@ -105,6 +105,19 @@ TEST_F(Supplies, WaitThroughARestartAndAreNeverLost) {
   EXPECT_THAT(gained(), ElementsAre(0, 0, 0));
 }
 
+TEST_F(Supplies, AndTheFightAreToldByItsAttackerAlone) {
+  const int64_t fight = client->request("test.win")["fightId"].integer();
+  const std::string which = "\"fight\":" + std::to_string(fight);
+  EXPECT_EQ(TestClient::code(client->request("fight.share", which)), 0);
+  EXPECT_EQ(TestClient::code(client->request("fight.share", "\"fight\":999")),
+            codeOf(fightForgotten));
+  TestClient other(test, std::string(32, 'o'));
+  other.request("account.create_guest", R"("token":")" + std::string(32, 'u') + '"');
+  other.request("district.enter", R"("district":1)");
+  other.request("role.create", R"("head":1,"name":"旁观者")");
+  EXPECT_EQ(TestClient::code(other.request("fight.share", which)), codeOf(notForSharing));
+}
+
 TEST(FightReports, NameWhatTheirTextsExpect) {
   const auto told = [](BattleType type, bool won) -> std::string {
     const auto report = reportOf(shippedTables(),
