@@ -61,12 +61,24 @@ std::string titleOf(const AnyLadder& ladder, const Rung& rung, const std::string
   return title;
 }
 
+// Where the player may choose, it asks first.
+void claim(const AnyLadder& ladder, int row, PendingReply& request) {
+  if (!ladder.terms().oneOf) {
+    request = claimAward(ladder, row);
+    return;
+  }
+  openView<ChoiceDialog>(ladder.awardOf(tables(), user().player(), row),
+                         [&ladder, &request, row](size_t choice) {
+                           request = claimAward(ladder, row, {}, int(choice));
+                         });
+}
+
 // What a row's button does in its state; it is hidden once the award is claimed.
 void showState(Node& row, const AnyLadder& ladder, const Rung& rung, PendingReply& request) {
   row.find("done").setVisible(rung.claimed);
   if (rung.claimed) return;
   if (rung.isReady()) {
-    redButton(row, "领取", [&ladder, id = rung.id, &request] { claimAward(ladder, id, request); });
+    redButton(row, "领取", [&ladder, id = rung.id, &request] { claim(ladder, id, request); });
   } else if (rung.way != ModuleType::None) {
     Node& spot = row.find("redBtn");
     spot.make<StandardButton>(StandardButton::Skin::Blue, "前往",
@@ -84,20 +96,6 @@ std::vector<Rung> rungsOf(const AnyLadder& ladder) {
   std::stable_sort(rungs.begin(), rungs.end(),
                    [&](const Rung& a, const Rung& b) { return order(a) < order(b); });
   return rungs;
-}
-
-void claimAward(const AnyLadder& ladder, int row, PendingReply& request) {
-  const std::string name = ladder.terms().name;
-  const auto show = [](const Reply& reply) { showAwards(reply.awards()); };
-  if (!ladder.terms().oneOf) {
-    request = requests().send("award.claim", {{"ladder", name}, {"row", row}}, show);
-    return;
-  }
-  openView<ChoiceDialog>(
-      ladder.awardOf(tables(), user().player(), row), [&request, name, row, show](size_t choice) {
-        request = requests().send("award.claim",
-                                  {{"ladder", name}, {"row", row}, {"choice", int(choice)}}, show);
-      });
 }
 
 LadderRow::LadderRow(const AnyLadder& ladder, const Rung& rung, const std::string& condition,

@@ -11,10 +11,6 @@
 // The rows of a ladder for this player: those to be claimed first, claimed ones last.
 std::vector<Rung> rungsOf(const AnyLadder& ladder);
 
-// Claims a row and shows what it brought. Where the player may choose, it asks first. The screen
-// holds the request.
-void claimAward(const AnyLadder& ladder, int row, PendingReply& request);
-
 // A row with its award and its state: claim it, go where one gets further, claimed. `condition`
 // tells what is asked for ("累计登录%d天") where the ladder's rows have no title of their own.
 class LadderRow : public BaseItem {
