@@ -35,10 +35,17 @@ bool isOpen(const Tables& tables, std::string_view feature, int commanderLevel) 
 const Unlock* unlockOf(const Tables& tables, ModuleType module) {
   // Of these the table doesn't name the screen.
   static constexpr std::pair<ModuleType, std::string_view> unnamed[] = {
-      {ModuleType::Crew, "passenger"},     {ModuleType::Legion, "legion"},
-      {ModuleType::LegionWar, "legion"},   {ModuleType::LegionEscort, "legion_escort"},
-      {ModuleType::Alloy, "alloy"},        {ModuleType::GoldBunker, "gold_bunker"},
+      {ModuleType::Crew, "passenger"},
+      {ModuleType::Legion, "legion"},
+      {ModuleType::LegionWar, "legion"},
+      {ModuleType::LegionEscort, "legion_escort"},
+      {ModuleType::Alloy, "alloy"},
+      {ModuleType::GoldBunker, "gold_bunker"},
       {ModuleType::SoulRoad, "soul_road"},
+      {ModuleType::GroupBattle, "group_battles"},
+      {ModuleType::CrossServer, "interservice"},
+      {ModuleType::WarPicture, "warfarejigsaws"},
+      {ModuleType::GunnerTraining, "gunner_train"},
   };
   for (const auto& [screen, feature] : unnamed) {
     if (screen == module) return &unlockOf(tables, feature);

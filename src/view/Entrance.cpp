@@ -18,6 +18,7 @@ constexpr int kOpensAt = 5002, kOpensAtShort = 5004, kNotYetShort = 5005;
 struct Way {
   Entrance::Open open;
   Entrance::Status status;
+  Entrance::Attempts attempts;
 };
 
 std::map<ModuleType, Way>& ways() {
@@ -38,8 +39,8 @@ const Unlock* lockOf(ModuleType module) {
 
 }  // namespace
 
-Entrance::Entrance(ModuleType module, Open open, Status status) {
-  if (!ways().emplace(module, Way{open, status}).second) {
+Entrance::Entrance(ModuleType module, Open open, Status status, Attempts attempts) {
+  if (!ways().emplace(module, Way{open, status, attempts}).second) {
     throw std::logic_error("two entrances lead to module " + std::to_string(int(module)));
   }
 }
@@ -71,4 +72,14 @@ std::string statusOf(ModuleType module) {
   const Way* way = wayTo(module);
   if (!way) return clientText(tables(), kNotYetShort);
   return way->status ? way->status() : "";
+}
+
+bool hasEntrance(ModuleType module) {
+  return wayTo(module);
+}
+
+std::optional<int> attemptsLeft(ModuleType module) {
+  const Way* way = wayTo(module);
+  if (!way || !way->attempts || lockOf(module)) return std::nullopt;
+  return way->attempts();
 }

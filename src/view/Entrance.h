@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "rules/ModuleType.h"
@@ -12,9 +13,12 @@ class Entrance {
  public:
   using Open = void (*)();
   using Status = std::string (*)();
+  using Attempts = int (*)();
 
   // `status` is the line that the city shows beside the entry, such as the place in a ranking.
-  Entrance(ModuleType module, Open open, Status status = nullptr);
+  // `attempts` tells how many are left today: the card in the battle room shows them, and they
+  // light its red dot.
+  Entrance(ModuleType module, Open open, Status status = nullptr, Attempts attempts = nullptr);
 };
 
 // Whether the feature can be opened. If not, the player has been told why.
@@ -28,3 +32,9 @@ void goToModule(ModuleType module);
 
 // The feature's line beside its entry; for a closed one, when it opens.
 std::string statusOf(ModuleType module);
+
+// Whether the game has that feature at all.
+bool hasEntrance(ModuleType module);
+
+// None for a feature that doesn't count them, or is closed.
+std::optional<int> attemptsLeft(ModuleType module);

@@ -9,8 +9,6 @@
 #include "engine/ScrollView.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
-#include "model/RedDotModel.h"
-#include "rules/Unlocks.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/common/BuyNumDialog.h"
@@ -32,16 +30,12 @@ constexpr Size kMap{1829, 720}, kBar{1280, 109};
 constexpr float kClear = 60;      // beyond the next stop, before the fog begins
 constexpr Vec2 kPointer{-66, 0};  // from the stop to the tip that points at it
 
-std::string attemptsLeft() {
+std::string lineOfAttempts() {
   return "今日剩余次数：" + std::to_string(expeditionsLeft(user().player(), user().now())) + "次";
 }
 
-const Entrance entrance{ModuleType::Expedition, [] { openView<FightJapanView>(); }, attemptsLeft};
-
-const RedDotRule waiting{"mv_bat_room", [] {
-                           return isOpen(tables(), "expedition", user().commander().level) &&
-                                  expeditionsLeft(user().player(), user().now()) > 0;
-                         }};
+const Entrance entrance{ModuleType::Expedition, [] { openView<FightJapanView>(); }, nullptr,
+                        [] { return expeditionsLeft(user().player(), user().now()); }};
 
 const Expedition& run() {
   return user().get<Expedition>();
@@ -113,7 +107,7 @@ Vec2 FightJapanView::placeOf(int stop) {
 }
 
 void FightJapanView::show() {
-  find<Text>("leftTimeTxt").setText(attemptsLeft());
+  find<Text>("leftTimeTxt").setText(lineOfAttempts());
   const auto road = roadOf(tables());
   for (size_t i = 0; i < road.size(); ++i) addMarker(int(i) + 1, road[i]);
   showFog();

@@ -1,0 +1,87 @@
+#include "view/activity/BattleRoomView.h"
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "engine/Display.h"
+#include "manager/Game.h"
+#include "model/RedDotModel.h"
+#include "view/Entrance.h"
+#include "view/activity/RoomCell.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr Size kCard{311, 508};
+constexpr float kBottom = 56;
+
+struct Mode {
+  const char* key;
+  ModuleType module;
+};
+
+// By the level at which they open.
+constexpr Mode kModes[] = {
+    {"gunner_train", ModuleType::GunnerTraining},
+    {"arena", ModuleType::Arena},
+    {"invade", ModuleType::Invasion},
+    {"classicBattle", ModuleType::ClassicBattle},
+    {"reward", ModuleType::Missions},
+    {"legion_escort", ModuleType::LegionEscort},
+    {"group_battles", ModuleType::GroupBattle},
+    {"inspection", ModuleType::Inspection},
+    {"expedition", ModuleType::Expedition},
+    {"interservice", ModuleType::CrossServer},
+    {"boss", ModuleType::WorldBoss},
+    {"gold_bunker", ModuleType::GoldBunker},
+    {"warfarejigsaws", ModuleType::WarPicture},
+    {"soul_road", ModuleType::SoulRoad},
+    {"single_hero", ModuleType::LoneHero},
+};
+
+std::vector<Mode> modes() {
+  std::vector<Mode> built;
+  std::copy_if(std::begin(kModes), std::end(kModes), std::back_inserter(built),
+               [](const Mode& mode) { return hasEntrance(mode.module); });
+  return built;
+}
+
+const Entrance entrance{ModuleType::BattleRoom, [] { openView<BattleRoomView>(); }};
+
+const RedDotRule waiting{"mv_bat_room", [] {
+                           const auto all = modes();
+                           return std::any_of(all.begin(), all.end(), [](const Mode& mode) {
+                             return attemptsLeft(mode.module).value_or(0) > 0;
+                           });
+                         }};
+
+}  // namespace
+
+BattleRoomView::BattleRoomView()
+    : BaseView("view/activity/BattleRoomView"),
+      list_(layout(), {0, kBottom, 1080, kCard.height}, {.size = kCard}, [](int row) {
+        const Mode mode = modes()[size_t(row)];
+        return std::make_unique<RoomCell>(mode.key, mode.module);
+      }) {
+  list_.scroll().setDirection(ScrollView::Direction::Horizontal);
+  list_.scroll().setZ(-1);  // below the shades at both ends
+  find("bg").setZ(-2);
+  useHeader("Resources/activity/title.png");
+}
+
+// Many cards run from edge to edge of the screen, few stand in its middle.
+void BattleRoomView::fit() {
+  BaseView::fit();
+  const Rect screen = Display::get().screen();
+  const float scale = layout().scale().x;
+  const float left = screen.x / scale, width = screen.width / scale;
+  find("mask_left").setPosition({left, 0});
+  find("mask_right").setPosition({left + width, 0});
+  const int count = int(modes().size());
+  const float row = std::min(width, kCard.width * float(count));
+  ScrollView& cards = list_.scroll();
+  cards.setPosition({left + (width - row) / 2, kBottom});
+  cards.setSize({row, kCard.height});
+  list_.show(count);
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "view/BaseView.h"
+#include "widget/ListView.h"
+
+// One card for each mode that is fought, beside the campaign. A mode appears here as soon as it has
+// an Entrance.
+class BattleRoomView : public BaseView {
+ public:
+  BattleRoomView();
+  void fit() override;
+  void resumed() override { list_.refresh(); }
+
+ private:
+  ListView list_;
+};

@@ -1,0 +1,45 @@
+#include "view/activity/RoomCell.h"
+
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "rules/Unlocks.h"
+#include "view/Entrance.h"
+#include "view/common/RedDot.h"
+
+namespace {
+
+constexpr Size kCard{306, 504};
+constexpr Vec2 kCorner{2.5f, 2};
+constexpr Color kClosed{110, 110, 110}, kGround{34, 32, 24};
+
+}  // namespace
+
+RoomCell::RoomCell(const std::string& key, ModuleType module) : BaseItem("view/activity/RoomCell") {
+  auto& picture = find<Sprite>("bg");
+  picture.setPicture("Resources/activity/img_" + key + ".jpg");
+  find<Sprite>("name").setPicture("Resources/activity/title_" + key + ".png");
+
+  const Unlock* unlock = unlockOf(tables(), module);
+  if (unlock && !unlock->isOpen(user().commander().level)) picture.setColor(kClosed);
+  const auto attempts = attemptsLeft(module);
+  auto& line = find<Text>("des_1");
+  line.setMaxWidth(picture.size().width - 20);
+  line.setText(attempts ? "今日剩余 " + std::to_string(*attempts) + " 次" : statusOf(module));
+  showRedDot(find("redDot"), [module] { return attemptsLeft(module).value_or(0) > 0; });
+
+  // The design leaves the room below the picture empty, and the room behind would show through.
+  auto& area = make<Panel>();
+  area.setName(key);
+  area.setPosition(kCorner);
+  area.setSize(kCard);
+  area.setZ(-1);
+  area.setFill(kGround);
+  area.onClick([module] { openModule(module); });
+  if (!unlock) return;
+  auto& about = make<Text>(unlock->introduction);
+  about.setStyle({.size = 20, .color = {207, 200, 166}});
+  about.setPosition({155, 82});
+  about.setBox(Size{252, 84});
+  about.setAlign(Align::Center, Align::Center);
+}
