@@ -33,11 +33,11 @@ RoomCell::RoomCell(const std::string& key, ModuleType module) : BaseItem("view/a
   area.setName(key);
   area.setPosition(kCorner);
   area.setSize(kCard);
-  area.setZ(-1);
   area.setFill(kGround);
   area.onClick([module] { openModule(module); });
+  area.add(layout().detach()).setPosition({-kCorner.x, -kCorner.y});
   if (!unlock) return;
-  auto& about = make<Text>(unlock->introduction);
+  auto& about = layout().make<Text>(unlock->introduction);
   about.setStyle({.size = 20, .color = {207, 200, 166}});
   about.setPosition({155, 82});
   about.setBox(Size{252, 84});
