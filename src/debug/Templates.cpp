@@ -2,6 +2,7 @@
 
 #include "manager/Game.h"
 #include "model/GarageModel.h"
+#include "server/Rankings.h"
 #include "utils/AwardUtils.h"
 #include "utils/TankPictures.h"
 #include "view/template/DrawView.h"
@@ -12,6 +13,7 @@
 #include "view/template/ListDialog.h"
 #include "view/template/ListRow.h"
 #include "view/template/OfferDialog.h"
+#include "view/template/RankingDialog.h"
 #include "view/template/RoadView.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
@@ -44,6 +46,12 @@ const Shop sampleShop{{.name = "sample_shop", .title = ""}, [](const ShopVisit&)
                         offers[4].award.push_back(kPrizes[0]);
                         return offers;
                       }};
+
+const Ranking sampleRanking{
+    {.name = "sample",
+     .competitors = {.count = 50, .lowest = 10, .highest = 80, .score = [](int level) {
+                       return level * int64_t{1000};
+                     }}}};
 
 class SampleList : public ListDialog {
  public:
@@ -202,6 +210,13 @@ const std::map<std::string, std::function<void()>>& templateSamples() {
        [] {
          openView<OfferDialog>(
              OfferDialog::Look{.shop = "sample_shop", .title = kTitle, .hint = "每日0点补货"});
+       }},
+      {"template-ranking",
+       [] {
+         openView<RankingDialog>(RankingDialog::Look{.ranking = "sample",
+                                                     .title = kTitle,
+                                                     .awards = "seven_login_award",
+                                                     .note = "22:00结算，奖励由邮件发放"});
        }},
       {"template-figure", [] { openView<SampleFigure>(); }},
       {"template-field", [] { openView<SampleField>(); }},

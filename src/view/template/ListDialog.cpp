@@ -14,16 +14,17 @@ ListDialog::ListDialog(std::string_view title, ListView::Make row, float rowHeig
 
 void ListDialog::makeRoom(bool below) {
   constexpr float kFoot = 94, kTop = 508, kMargin = 8;
+  find("foot").setVisible(false);
+  find("own").setVisible(false);
   const float bottom = below ? kFoot : 0;
+  if (list_.scroll().position().y == bottom + kMargin) return;
   Node& ground = find("ground");
   ground.setSize({ground.size().width, kTop - bottom});
   ground.setPosition({ground.position().x, (kTop + bottom) / 2});
   ScrollView& scroll = list_.scroll();
   scroll.setPosition({scroll.position().x, bottom + kMargin});
   scroll.setSize({scroll.size().width, kTop - bottom - 2 * kMargin});
-  find("foot").setVisible(false);
-  find("own").setVisible(false);
-  list_.refresh();
+  list_.show(0);  // its rows may belong to another tab
 }
 
 void ListDialog::tabs(std::vector<std::string> titles, std::function<void(int)> selected) {

@@ -29,7 +29,8 @@ class ListDialog : public BaseDialog {
   // Selects the first and shows it. Call it last: it fills the list.
   void tabs(std::vector<std::string> titles, std::function<void(int)> selected);
   TabButtonGroup& tabs() { return tabs_; }
-  void note(std::string_view text);        // beside the tabs
+  void note(std::string_view text);  // beside the tabs
+  // The foot and the player's own row take room from the list: show its rows after them.
   Node& foot(std::string_view hint = {});  // has room for a red and a blue button
   void own(std::unique_ptr<Node> row);     // in place of the foot: the player's own; null hides it
   void showRows(int count, std::string_view noneText = "暂无记录");
