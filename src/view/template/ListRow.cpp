@@ -21,5 +21,9 @@ ListRow::ListRow(const Content& content) : BaseItem("view/template/ListRow") {
   auto& detail = find<Text>("detail");
   detail.setText(content.detail);
   detail.setTextColor(content.detailColor);
+  // What stands alone stands in the row's middle.
+  for (const auto& [first, second] : {std::pair{"name", "line"}, {"value", "detail"}}) {
+    if (find<Text>(second).text().empty()) find(first).setPosition({find(first).position().x, 48});
+  }
   showAwardRow(find("awards"), content.awards, 4);
 }
