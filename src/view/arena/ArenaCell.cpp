@@ -1,0 +1,37 @@
+#include "view/arena/ArenaCell.h"
+
+#include "engine/Button.h"
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "rules/Texts.h"
+#include "utils/NumberText.h"
+#include "utils/TankPictures.h"
+#include "view/template/Parts.h"
+
+namespace {
+
+constexpr int kPlace = 4021;
+constexpr float kTanks = 110, kTankStep = 122, kTankHeight = 80;
+
+}  // namespace
+
+ArenaCell::ArenaCell(const ArenaOpponent& opponent, int64_t ownPower,
+                     std::function<void()> challenge)
+    : BaseItem("view/arena/ArenaCell") {
+  find<Text>("rank").setText(clientText(tables(), kPlace, {opponent.place}));
+  find<Text>("player").setMaxWidth(360);
+  find<Text>("player").setText(opponent.name);
+  auto& power = find<Text>("fight_power");
+  power.setText("战斗力 " + shortNumber(opponent.power));
+  if (opponent.power > ownPower) power.setTextColor(ink::kRed);
+  find<Button>("btn").onClick(std::move(challenge));
+  // Whom one would meet: the design leaves the room below the names empty.
+  float x = kTanks;
+  for (const TankId tank : opponent.tanks) {
+    auto& picture = layout().make<Sprite>(tankIcon(tank));
+    picture.setScale(0.78f);
+    picture.setPosition({x, kTankHeight});
+    x += kTankStep;
+  }
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <functional>
+
+#include "rules/Arena.h"
+#include "view/BaseItem.h"
+
+// Somebody whom the player may challenge in the arena.
+class ArenaCell : public BaseItem {
+ public:
+  ArenaCell(const ArenaOpponent& opponent, int64_t ownPower, std::function<void()> challenge);
+};

@@ -1,0 +1,130 @@
+#include "view/arena/ArenaView.h"
+
+#include <algorithm>
+
+#include "command/RefusalCommand.h"
+#include "engine/Button.h"
+#include "engine/Display.h"
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "rules/TankStrength.h"
+#include "rules/Texts.h"
+#include "view/Entrance.h"
+#include "view/arena/ArenaAwardView.h"
+#include "view/arena/ArenaCell.h"
+#include "view/arena/AwardPreviewDialog.h"
+#include "view/battle/showFight.h"
+#include "view/common/BuyNumDialog.h"
+#include "view/common/HelpDialog.h"
+#include "view/common/RedDot.h"
+#include "view/template/OfferDialog.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr int kHelp = 3, kPlace = 4021;
+constexpr float kBottomBar = 109, kRule = 565, kWidestBand = 1280;
+constexpr Size kRow{1081, 197};
+
+const Arena& arena() {
+  return user().get<Arena>();
+}
+
+bool cardWaits() {
+  return !whyNotDrawArenaCard(user().player());
+}
+
+const Entrance entrance{ModuleType::Arena, [] { openView<ArenaView>(); },
+                        [] {
+                          const int64_t place = arena().place;
+                          return place > 0 ? clientText(tables(), kPlace, {place})
+                                           : std::string("前往参战");
+                        },
+                        [] { return arenaFightsLeft(user().player(), user().now()); }};
+
+}  // namespace
+
+ArenaView::ArenaView()
+    : BaseView("view/arena/ArenaView"),
+      list_(find("panel"), {0, kBottomBar, 1080, kRule - kBottomBar}, {.size = kRow},
+            [this](int row) {
+              const ArenaOpponent& opponent = opponents_[size_t(row)];
+              return std::make_unique<ArenaCell>(opponent,
+                                                 fightPower(formationOf(tables(), user().player())),
+                                                 [this, opponent] { challenge(opponent); });
+            }),
+      changed_(user().onChange([this] { show(); })) {
+  useHeader("Resources/arena/title.png");
+  find<Button>("helpBtn").onClick([] { openHelp(kHelp); });
+  find<Button>("addBtn").onClick([this] { askToBuyFight(); });
+  find<Button>("shopBtn").onClick([] {
+    openView<OfferDialog>(
+        OfferDialog::Look{.shop = "arena_shop", .title = "Resources/arena/shop_title.png"});
+  });
+  auto& preview = find<Button>("previewBtn");
+  preview.setTitle("");  // its caption is a picture
+  preview.onClick([] { openView<AwardPreviewDialog>(); });
+  auto& award = find<ImageView>("awardIcon");
+  // The caption would hide a picture of the icon's own size.
+  award.setPicture("");
+  auto& chest = award.make<Sprite>("Resources/arena/award_icon.png");
+  chest.setPosition({23, 44});
+  chest.setZ(-1);
+  award.onClick([] {
+    if (const auto no = whyNotDrawArenaCard(user().player())) return showRefusal(*no);
+    openView<ArenaAwardView>();
+  });
+  showRedDot(makeRedDot(award, Vec2{66, 74}), cardWaits);
+  show();
+  load();
+}
+
+// The bands are designed for the widest stage, which is not the widest screen.
+void ArenaView::fit() {
+  BaseView::fit();
+  const float width = Display::get().screen().width / layout().scale().x;
+  const float cover = std::max(1.f, width / kWidestBand);
+  for (const char* band : {"bg", "previewAwardBtn", "bottomBG"}) find(band).setScale({cover, 1});
+}
+
+void ArenaView::show() {
+  find<Text>("rank").setText(std::to_string(arena().place));
+  find<Text>("remain").setText(std::to_string(arenaFightsLeft(user().player(), user().now())));
+  find<Text>("winNum").setText(std::to_string(std::min(arena().wins, winsForCard)) + "/" +
+                               std::to_string(winsForCard));
+}
+
+void ArenaView::load() {
+  request_ =
+      requests().send("arena.open", {}, [this](const Reply& reply) { showOpponents(reply); });
+}
+
+void ArenaView::showOpponents(const Reply& reply) {
+  opponents_ = reply.get<std::vector<ArenaOpponent>>("opponents");
+  list_.show(int(opponents_.size()));
+}
+
+void ArenaView::challenge(const ArenaOpponent& opponent) {
+  request_ = requests().send(
+      "arena.challenge", {{"place", opponent.place}, {"player", opponent.player}},
+      [this, before = arena().place](const Reply& reply) {
+        showOpponents(reply);
+        showFight(reply, {.leave = [before] {
+                    if (arena().place < before) {
+                      toast("排名升至" + clientText(tables(), kPlace, {arena().place}));
+                    }
+                  }});
+      },
+      [this](Refusal why) {
+        if (why == arenaPlaceChanged) load();
+      });
+}
+
+void ArenaView::askToBuyFight() {
+  const auto no = whyNotBuyArenaFight(tables(), user().player(), user().now());
+  if (no && *no == noArenaFightForSale) return showRefusal(*no);
+  openView<BuyNumDialog>(arenaFightPrice, "1次挑战次数",
+                         [this] { request_ = requests().send("arena.buy_fight", {}); });
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <vector>
+
+#include "rules/Arena.h"
+#include "service/Requests.h"
+#include "view/BaseView.h"
+#include "widget/ListView.h"
+
+// The arena: the player's place, and whom they may challenge for a better one.
+class ArenaView : public BaseView {
+ public:
+  ArenaView();
+  void fit() override;
+
+ private:
+  void show();
+  void load();
+  void showOpponents(const Reply& reply);
+  void challenge(const ArenaOpponent& opponent);
+  void askToBuyFight();
+
+  std::vector<ArenaOpponent> opponents_;
+  ListView list_;
+  PendingReply request_;
+  Subscription changed_;
+};

@@ -1,0 +1,62 @@
+#include "view/arena/AwardPreviewDialog.h"
+
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "rules/Arena.h"
+#include "rules/Texts.h"
+#include "utils/AwardUtils.h"
+#include "utils/NumberText.h"
+#include "view/template/Parts.h"
+
+namespace {
+
+constexpr int kBest = 4024, kPlace = 4021, kWhen = 4025;
+constexpr Size kRow{735, 46};
+constexpr Rect kList{-270, -60, 740, 368};  // below the title, which stands above the panel
+
+std::string labelOf(const RankBandAward& band) {
+  const std::string first = std::to_string(band.first);
+  if (band.last < 0) return "第" + first + "名以后：";
+  if (band.first == band.last) return "第" + first + "名：";
+  return "第" + first + "-" + std::to_string(band.last) + "名：";
+}
+
+class AwardPreviewCell : public BaseItem {
+ public:
+  AwardPreviewCell(const RankBandAward& band, bool own) : BaseItem("view/arena/AwardPreviewCell") {
+    auto& label = find<Text>("rank");
+    label.setText(labelOf(band));
+    label.setMaxWidth(210);
+    if (own) label.setTextColor(ink::kGreen);
+    for (size_t i = 0; i < 3; ++i) {
+      const AwardEntry& award = band.award.at(i);
+      const std::string number = std::to_string(i + 1);
+      find<Text>("num" + number).setText(std::to_string(award.num));
+      find<Sprite>("icon" + number).setPicture(coinPicture(award.type));
+    }
+  }
+};
+
+}  // namespace
+
+AwardPreviewDialog::AwardPreviewDialog()
+    : BaseDialog("view/arena/AwardPreviewDialog"),
+      bands_(tables().of<RankBandAward>("arena_daily_award").rows()),
+      list_(find("panel"), kList, {.size = kRow}, [this](int row) {
+        const RankBandAward& band = bands_[size_t(row)];
+        const int64_t place = user().get<Arena>().place;
+        return std::make_unique<AwardPreviewCell>(
+            band, place >= band.first && (place <= band.last || band.last < 0));
+      }) {
+  useFrame(5);
+  useCloseControl();
+  const int64_t best = user().get<Arena>().best;
+  auto& foot =
+      find("panel").make<Text>(clientText(tables(), kBest) + clientText(tables(), kPlace, {best}) +
+                                   "  " + clientText(tables(), kWhen),
+                               22);
+  foot.setStyle({.size = 22, .color = ink::kGold, .outline = TextOutline{{0, 0, 0}, 1}});
+  foot.setPosition({100, -84});
+  list_.show(int(bands_.size()));
+}
