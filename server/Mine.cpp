@@ -13,8 +13,8 @@ namespace {
 
 constexpr int kRobbed = 6320, kRareMineLost = 6321;  // notices
 constexpr size_t kTargets = 5;
-constexpr size_t kSample = 30;      // players and computer commanders among whom targets are drawn
-constexpr int kLevelsApart = 8;     // between a raider and his targets, if there are enough
+constexpr size_t kSample = 30;      // of people and of computer commanders, to draw targets from
+constexpr int kLevelsApart = 8;     // at most, between people who may raid each other
 constexpr int kRaidBackground = 8;  // mountains
 constexpr Time kComputerRounds = hours(6);  // after which a computer commander harvests
 constexpr int kRaidHours[] = {8, 14, 20};   // at which computer commanders may come
@@ -43,12 +43,14 @@ int64_t rob(Request& request, PlayerId victim, Time now) {
   return loot;
 }
 
-FightRecord raidOf(Request& request, PlayerId raider, PlayerId victim) {
-  return {.type = BattleType::MinePlunder,
-          .place = request.player(victim).get<Commander>().name,
-          .background = kRaidBackground,
-          .attacker = sideOf(request, raider),
-          .defender = sideOf(request, victim)};
+FightRecord raidOf(Request& request, PlayerId raider, PlayerId victim, Time now) {
+  return {
+      .type = BattleType::MinePlunder,
+      .place = "普通",
+      .gain = std::to_string(plunderOf(openStock(request.tables(), request.player(victim), now))),
+      .background = kRaidBackground,
+      .attacker = sideOf(request, raider),
+      .defender = sideOf(request, victim)};
 }
 
 // The raids of computer commanders that a player has met since somebody last looked.
@@ -69,7 +71,7 @@ void fightRaids(Request& request, PlayerId id) {
       if (due < player.get<Mine>().settled || !request.random().chance(kRaidChance)) continue;
       const PlayerId rival = rivalOf(request, id);
       if (rival == PlayerId{}) continue;
-      FightRecord record = raidOf(request, rival, id);
+      FightRecord record = raidOf(request, rival, id, due);
       record.seed = request.random().next() >> 1;
       const bool won = fight(tables, record).winner == Side::Attacker;
       const int64_t loot = won ? rob(request, id, due) : 0;
@@ -214,7 +216,7 @@ Outcome raid(Request& request) {
       mineOutput(tables, request.player(target)) / 60) {
     return nothingToPlunder;
   }
-  FightRecord record = raidOf(request, id, target);
+  FightRecord record = raidOf(request, id, target, now);
   FightId number{};
   const bool won = fightOut(request, record, &number).winner == Side::Attacker;
   const int64_t loot = won ? rob(request, target, now) : 0;

@@ -178,7 +178,6 @@ const std::map<std::string, std::function<void()>>& gallery() {
       {"help", [] { openHelp(20); }},
       {"month-cards", [] { openView<MonthCardDialog>(); }},
       {"energy", [] { openView<BuyOrUseDialog>(); }},
-      {"expedition", [] { openModule(ModuleType::Expedition); }},
       {"mine-event",
        [] {
          openView<MineEventDialog>(9, AwardList{{1, AwardType::Item, 4}}, true);

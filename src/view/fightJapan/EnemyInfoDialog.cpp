@@ -8,7 +8,7 @@
 #include "rules/Expedition.h"
 #include "rules/TankStrength.h"
 #include "utils/NumberText.h"
-#include "view/scene/BattleScene.h"
+#include "view/battle/showFight.h"
 #include "view/common/StandardButton.h"
 #include "view/fightJapan/EncourageDialog.h"
 #include "view/fightJapan/ExUserCell.h"
@@ -113,6 +113,6 @@ void EnemyInfoDialog::fight() {
                              [this](const Reply& reply) {
                                FightJapanGarageModel::get().fought();
                                close();
-                               openView<BattleScene>(reply.get<FightRecord>("fight"), BattleEnd{});
+                               showFight(reply);
                              });
 }

@@ -3,8 +3,7 @@
 #include "command/AwardCommand.h"
 #include "engine/Button.h"
 #include "manager/Game.h"
-#include "rules/FightRecord.h"
-#include "view/scene/BattleScene.h"
+#include "view/battle/showFight.h"
 #include "view/mine/MineEventDialog.h"
 #include "view/mine/RareMineCell.h"
 #include "widget/Toast.h"
@@ -62,9 +61,7 @@ void MineTip::occupy() {
       [this](const Reply& reply) {
         close();
         if (!reply.has("fight")) return toast("占领成功，请记得回来收取");
-        openView<BattleScene>(
-            reply.get<FightRecord>("fight"),
-            BattleEnd{.awards = reply.awards(), .leave = [reply] { showEvent(reply, false); }});
+        showFight(reply, {.leave = [reply] { showEvent(reply, false); }});
       });
 }
 

@@ -2,7 +2,7 @@
 
 #include "manager/Game.h"
 #include "rules/Mine.h"
-#include "view/scene/BattleScene.h"
+#include "view/battle/showFight.h"
 #include "view/mine/PlunderLogCell.h"
 #include "widget/ViewStack.h"
 
@@ -12,17 +12,11 @@ PlunderLogDialog::PlunderLogDialog()
           [this](int row) {
             const RaidNews& raid = user().get<MineNews>().raids.at(size_t(row));
             auto cell = std::make_unique<PlunderLogCell>(
-                raid, user().now(), [this, fight = raid.fight] { watch(fight); });
+                raid, user().now(), [this, fight = raid.fight] { request_ = watchFight(fight); });
             return cell;
           },
           PlunderLogCell::height),
       changed_(user().onChange([this] { showRows(int(user().get<MineNews>().raids.size())); })) {
   note("最近的掠夺与防守");
   showRows(int(user().get<MineNews>().raids.size()), "还没有掠夺记录");
-}
-
-void PlunderLogDialog::watch(int64_t fight) {
-  request_ = requests().send("fight.watch", {{"fight", fight}}, [](const Reply& reply) {
-    openView<BattleScene>(reply.get<FightRecord>("fight"), BattleEnd{});
-  });
 }

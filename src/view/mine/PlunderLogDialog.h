@@ -9,8 +9,6 @@ class PlunderLogDialog : public ListDialog {
   PlunderLogDialog();
 
  private:
-  void watch(int64_t fight);
-
   PendingReply request_;
   Subscription changed_;
 };

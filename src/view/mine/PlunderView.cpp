@@ -8,7 +8,7 @@
 #include "rules/TankStrength.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"
-#include "view/scene/BattleScene.h"
+#include "view/battle/showFight.h"
 #include "view/mine/OilList.h"
 #include "view/mine/PlunderCell.h"
 #include "view/mine/UpgradeMineTip.h"
@@ -83,9 +83,8 @@ void PlunderView::askToRaid(const MineTarget& target) {
 }
 
 void PlunderView::raid(PlayerId target) {
-  request_ = requests().send("mine.raid", {{"target", target}}, [](const Reply& reply) {
-    openView<BattleScene>(reply.get<FightRecord>("fight"), BattleEnd{.awards = reply.awards()});
-  });
+  request_ = requests().send("mine.raid", {{"target", target}},
+                             [](const Reply& reply) { showFight(reply); });
 }
 
 void PlunderView::show() {
