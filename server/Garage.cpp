@@ -1,5 +1,7 @@
 #include "rules/Advancement.h"
 #include "rules/Embattle.h"
+#include "rules/Guide.h"
+#include "rules/TankModel.h"
 #include "server/Request.h"
 
 namespace {
@@ -31,7 +33,13 @@ void placeNewTank(Request& request, const Deed& deed) {
   const TankId tank{deed.what};
   auto& places = request.player(deed.player).edit<Garage>().formation;
   if (std::find(places.begin(), places.end(), tank) != places.end()) return;
-  const auto free = std::find(places.begin(), places.end(), TankId{});
+  // Guns belong behind the others; the first ones stand where the guide lets the player find out.
+  const auto& model = request.tables().of<TankModel>().at(tank);
+  const bool isGun = model.type == TankClass::Gun &&
+                     request.player(deed.player).get<Guide>().hasPassed(Guide::firstTanks + 1);
+  const auto rear = places.begin() + places.size() / 2;
+  auto free = std::find(isGun ? rear : places.begin(), places.end(), TankId{});
+  if (free == places.end()) free = std::find(places.begin(), places.end(), TankId{});
   if (free != places.end()) *free = tank;
 }
 

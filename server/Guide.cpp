@@ -17,6 +17,7 @@ Outcome finishStep(Request& request) {
     return notThisGuideStep;
   const GuideStep& step = request.tables().of<GuideStep>().at(guide.step);
   guide.step = step.next;
+  guide.greeted = dayOf(request.now());
   request.grant(step.award);
   if (step.id == Guide::firstTanks + 1 && knowsTheWay(request.player())) {
     guide.step = Guide::finished;
@@ -30,6 +31,11 @@ Outcome toldOfLevel(Request& request) {
   return done;
 }
 
+Outcome greet(Request& request) {
+  request.player().edit<Guide>().greeted = dayOf(request.now());
+  return done;
+}
+
 Outcome introduce(Request& request) {
   const auto id = request.arg<int>("row");
   if (!request.tables().of<Introduction>().find(id)) return notUnderstood;
@@ -39,6 +45,7 @@ Outcome introduce(Request& request) {
 
 const Feature guide{{"guide.finish_step", finishStep},
                     {"guide.told_level", toldOfLevel},
+                    {"guide.greet", greet},
                     {"guide.introduce", introduce}};
 
 }  // namespace

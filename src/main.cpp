@@ -148,9 +148,11 @@ void play(const Options& options) {
       continue;
     }
 #ifndef NDEBUG  // players get none of src/debug/
-    script->other = [](const std::string& verb, const std::string& rest) {
+    script->other = [&scriptTime](const std::string& verb, const std::string& rest) {
       if (verb == "design")
         openView<BaseView>(rest);  // as it stands
+      else if (verb == "later")
+        scriptTime += 3600 * std::stod(rest);  // hours in which nobody plays
       else if (verb == "enter")
         openModule(ModuleType(std::stoi(rest)));  // as a task leads there
       else if (verb == "open")

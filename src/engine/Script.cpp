@@ -296,7 +296,13 @@ Script::End Script::run(Display& display, const std::function<bool()>& busy) {
         display.resize(std::stoi(node), std::stoi(text));
       else if (verb == "screenshot")
         display.savePicture(node);
-      else if (verb == "fumble")
+      else if (verb == "tap") {
+        const Rect screen = display.screen();
+        const Vec2 middle{screen.width / 2, screen.height / 2};
+        touches().began(display.stage(), middle);
+        display.step(kFrame);
+        touches().ended(middle);
+      } else if (verb == "fumble")
         fumble(display, std::stoi(node), unsigned(std::stoi(text)));
       else if (verb == "tree")
         print(display.stage(), 0);

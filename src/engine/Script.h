@@ -16,6 +16,7 @@ class Node;
 //   wait 30               seconds of game time
 //   drag tank_1 plate_2   from one node to another
 //   scroll list 300       moves a list on, down or right
+//   tap                   touches the middle of the screen, whatever lies there
 //   back                  the back key
 //   fumble 500 7          touches the screen so many times anywhere, differently for each number
 //   resize 1600 720       the screen's size in pixels

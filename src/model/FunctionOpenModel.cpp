@@ -44,6 +44,7 @@ void FunctionOpenModel::go() {
   auto* town = dynamic_cast<MainView*>(views().top());
   const auto& guide = user().get<Guide>();
   if (!town || guide.step != Guide::finished) return;
+  if (greet()) return;
   const int level = user().commander().level;
   const auto opened = unlockedBetween(tables(), guide.toldLevel, level);
   if (announced_ < opened.size()) {
@@ -63,6 +64,23 @@ void FunctionOpenModel::go() {
   }
   if (signInWaits()) return openModule(ModuleType::SignIn), void(hasSpoken_ = true);
   if (last_) offer(town->entryOf(*std::exchange(last_, nullptr)));
+}
+
+// The instructor is there before the player, every morning.
+bool FunctionOpenModel::greet() {
+  const auto& guide = user().get<Guide>();
+  const int64_t away = dayOf(user().now()) - guide.greeted;
+  if (guide.knowsTown || away <= 0 || requests().pending()) return false;
+  requests().tell("guide.greet");
+  if (guide.greeted == 0) return false;  // from before there were greetings
+  layer_.say({.picture = "Resources/guide/role/lead_26.png",
+              .speaker = "科瓦奇",
+              .text = away < 7 ? "早。你早了四秒。" : "你晚了七天。锅给你留着。"},
+             [this] {
+               layer_.clear();
+               go();
+             });
+  return true;
 }
 
 void FunctionOpenModel::introduce(const Introduction& introduction, MainView& town) {

@@ -15,6 +15,7 @@ class FunctionOpenModel {
 
  private:
   void go();
+  bool greet();
   void introduce(const Introduction& introduction, MainView& town);
   void offer(Node* entry);
 

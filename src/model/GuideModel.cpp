@@ -7,11 +7,15 @@
 #include "rules/Campaign.h"
 #include "rules/Guide.h"
 #include "rules/Holdings.h"
+#include "rules/LoginGift.h"
 #include "rules/Tasks.h"
 #include "rules/Unlocks.h"
+#include "utils/AwardUtils.h"
 #include "view/Entrance.h"
 
 namespace {
+
+constexpr int64_t kLeastEnergy = 5;  // of a fight
 
 struct From {
   ModuleType module;
@@ -71,6 +75,14 @@ NextThing nextThing() {
   const ChapterId chapter = currentScene(tables(), progress).chapter;
   if (awardWaits(tables(), user().player(), tables().of<Chapter>().at(chapter), user().now())) {
     return {"领取战役奖励", [] { openModule(ModuleType::Campaign); }};
+  }
+  // Nothing holds whoever is tired; but tomorrow there is more.
+  if (user().amount(AwardType::Energy) < kLeastEnergy) {
+    for (const Rung& rung : loginGifts.rungs(tables(), user().player(), user().now())) {
+      if (rung.progress.isReached()) continue;
+      const AwardList award = loginGifts.awardOf(tables(), user().player(), rung.id);
+      return {"明天：" + lookOf(award.front()).name, [] { openModule(ModuleType::LoginGift); }};
+    }
   }
   const CheckpointId next{static_cast<int>(progress.cleared) + 1};
   if (const auto* checkpoint = tables().of<Checkpoint>().find(next)) {

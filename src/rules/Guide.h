@@ -20,9 +20,10 @@ struct Guide {
   int toldLevel = 1;         // what opened up to this level of the commander has been announced
   std::set<int> introduced;  // rows of `introduction`
   bool knowsTown = false;    // shows all ways into features at once
+  int64_t greeted = 0;       // the last day on which somebody said good morning
   void fields(auto& f) {
     f("step", step), f("toldLevel", toldLevel), f("introduced", introduced);
-    f("knowsTown", knowsTown);
+    f("knowsTown", knowsTown), f("greeted", greeted);
   }
 
   // In the town, with the guide at the player's side.

@@ -63,6 +63,7 @@ class Day : public BaseItem {
 }  // namespace
 
 SignInDialog::SignInDialog() : BaseDialog("view/signIn/MainView") {
+  setName("SignInDialog");  // its layout is called as the city's
   find<ImageView>("Image_2").setPicture("Resources/common/bg/di2.jpg");
   find<ImageView>("Image_1").setPicture("Resources/common/img/XL_21.png");
   find("Image_1").setVisible(false);  // the frame stands around all of it

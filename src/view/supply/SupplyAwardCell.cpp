@@ -17,6 +17,6 @@ SupplyAwardCell::SupplyAwardCell(const SupplyGain& gain) : BaseItem("view/supply
   find("special").setVisible(gain.percent == rarePercent);
   // Beside the amounts, which stay readable.
   find<Sprite>("sealSprite").setPicture("Resources/supply/seal.png");
-  find("sealSprite").setScale(0.55f);
-  find("sealSprite").setPosition({500, 22});
+  find("sealSprite").setScale(0.5f);
+  find("sealSprite").setPosition({478, 22});
 }

@@ -44,6 +44,7 @@ TaskDialog::TaskDialog()
           },
           TaskCell::size.height + 4) {
   tabs({"日常任务", "成长任务"}, [this](int tab) { show(tab); });
+  if (!waits(0) && waits(1)) tabs().select(1);
   addRedDot(find("tab1"), "task_tab_1");
   addRedDot(find("tab2"), "task_tab_2");
   changed_ = user().onChange([this] { show(tab_); });

@@ -1,0 +1,18 @@
+#include "rules/GunnerTraining.h"
+
+#include "tools/balance/Habit.h"
+#include "tools/balance/Life.h"
+
+namespace {
+
+void fire(Life& life) {
+  const auto run = gunnerTraining.run(life.tables(), life.player(), life.now());
+  if (!run || life.level() < gunnerLevel) return;
+  if (priceOfShot(stateOf<GunnerShots>(life.player(), *run), life.now()) == 0) {
+    life.request("gunner_train.fire");
+  }
+}
+
+const Habit training{"gunner training", When::Gather, fire};
+
+}  // namespace
