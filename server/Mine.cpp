@@ -4,6 +4,7 @@
 
 #include "rules/TankStrength.h"
 #include "rules/Unlocks.h"
+#include "server/Chat.h"
 #include "server/ComputerCommanders.h"
 #include "server/Fights.h"
 #include "server/Mines.h"
@@ -142,19 +143,21 @@ void answerTargets(Request& request) {
   for (const PlayerId id : mine.targets) {
     if (std::find(ids.begin(), ids.end(), id) == ids.end()) ids.push_back(id);
   }
+  const std::string legion = cardOf(request, request.playerId()).legion;
   std::vector<MineTarget> targets;
   for (const PlayerId id : ids) {
     tend(request, id);
     fightRaids(request, id);
     const Player& other = request.player(id);
-    const auto& commander = other.get<Commander>();
+    const PlayerCard card = cardOf(request, id);
     targets.push_back({.id = id,
-                       .name = commander.name,
-                       .head = commander.head,
-                       .level = commander.level,
+                       .name = card.name,
+                       .head = card.head,
+                       .level = card.level,
                        .stock = openStock(request.tables(), other, request.now()),
                        .power = fightPower(formationOf(request.tables(), other)),
-                       .revenge = mayTakeRevenge(player, id, request.now())});
+                       .revenge = mayTakeRevenge(player, id, request.now()),
+                       .sameLegion = !legion.empty() && card.legion == legion});
   }
   request.answer("targets", targets);
 }

@@ -1,6 +1,7 @@
 #include "rules/RareMine.h"
 
 #include "rules/TankStrength.h"
+#include "server/Chat.h"
 #include "server/Fights.h"
 #include "server/Mails.h"
 #include "server/Mines.h"
@@ -142,11 +143,11 @@ RareMineState stateOf(Request& request, int mine) {
   const Hold hold = holdOf(request, mine);
   RareMineState state{.mine = mine, .player = hold.player, .since = hold.since};
   if (hold.player != PlayerId{}) {
-    const Player& player = request.player(hold.player);
-    const auto& commander = player.get<Commander>();
-    state.name = commander.name;
-    state.level = commander.level;
-    state.power = fightPower(formationOf(tables, player));
+    const PlayerCard card = cardOf(request, hold.player);
+    state.name = card.name;
+    state.level = card.level;
+    state.legion = card.legion;
+    state.power = fightPower(formationOf(tables, request.player(hold.player)));
   } else if (const MineOwner* owner = ownerOf(tables, mine, request.now())) {
     state.owner = owner->id;
     state.name = owner->name;
@@ -173,7 +174,7 @@ Outcome area(Request& request) {
   return done;
 }
 
-// Takes a free mine, or drives its holder off. "holder" is whom the player has seen there.
+// Takes a free mine, or drives off its holder: the "player" or the "owner" whom the player sees.
 Outcome occupy(Request& request) {
   needMine(request);
   const int mine = mineIn(request);
