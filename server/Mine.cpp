@@ -19,7 +19,7 @@ constexpr int kLevelsApart = 8;     // at most, between people who may raid each
 constexpr int kRaidBackground = 8;  // mountains
 constexpr Time kComputerRounds = hours(6);  // after which a computer commander harvests
 constexpr int kRaidHours[] = {8, 14, 20};   // at which computer commanders may come
-constexpr double kRaidChance = .6;
+constexpr double kRaidChance = .4;
 constexpr int64_t kWorthRaiding = 3;  // hours of output
 
 // A computer commander harvests every few hours, each at times of their own.

@@ -10,7 +10,7 @@ template struct SectionOf<MineNews>;
 
 namespace {
 
-constexpr int64_t kOutput = 450;  // an hour, for each of the commander's levels
+constexpr int64_t kOutput = 500;  // an hour, for each of the commander's levels
 constexpr int64_t kFullAfter = 12;
 
 // How many raids haven't been recovered from, and since when the next recovery runs.
