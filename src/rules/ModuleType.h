@@ -66,4 +66,6 @@ enum class ModuleType : int {
   HeroicRacing,
   TreasureHunt,
   LegionBoss,
+  VipAward,
+  Reputation,  // for diamonds
 };

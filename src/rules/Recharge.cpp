@@ -10,6 +10,7 @@ namespace {
 constexpr const char* catalogues[] = {"payment/payment_prod", "payment/payment_dev",
                                       "payment/payment_ostrel"};
 
+const TimedEvent monthCards{"month_card"};  // for its place in the list of events
 const Ladder<MonthCard> supplies{
     {.name = "month_card", .claimable = Claimable::Daily},
     [](const Tables&, const Player& player, const MonthCard& card, Time now) {

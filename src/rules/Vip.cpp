@@ -11,6 +11,7 @@ Progress levelOf(const Player& player, int needed) {
   return {player.get<Commander>().vip, needed};
 }
 
+const TimedEvent awards{"vip_award"};  // for its place in the list of events
 // The claims of both are named by these.
 const Ladder<VipLevel> gifts{{.name = "vip_gift"},
                              [](const Tables&, const Player& player, const VipLevel& row, Time) {

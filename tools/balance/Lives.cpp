@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "rules/Campaign.h"
+#include "server/Store.h"
 
 const std::vector<Style>& styles() {
   static const std::vector<Style> all = {
@@ -42,9 +43,10 @@ Biography live(const Tables& tables, const Style& style, int days, uint64_t seed
   constexpr int64_t firstDay = dayOf(1'767'600'000);  // a Monday
   Time now = startOfDay(firstDay) + hours(7);
   const Folder folder;
-  GameServer server(
-      tables,
-      {.storage = folder.path / "game.sqlite", .clock = [&now] { return now; }, .seed = seed});
+  GameServer server(tables, {.storage = folder.path / "game.sqlite",
+                             .clock = [&now] { return now; },
+                             .seed = seed,
+                             .store = std::make_shared<TestStore>()});
   Life life(server, tables, now, style);
   Biography biography{.style = &style};
   for (int day = 1; day <= days; ++day) {

@@ -2,6 +2,7 @@
 
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
+#include "model/RedDotModel.h"
 #include "rules/Ladder.h"
 #include "rules/Recharge.h"
 #include "view/Entrance.h"
@@ -12,6 +13,10 @@
 namespace {
 
 const Entrance entrance{ModuleType::MonthCard, [] { openView<MonthCardDialog>(); }};
+const RedDotRule supplies{"month_card", [] {
+                            return awardWaits(tables(), user().player(),
+                                              *AnyLadder::find("month_card"), user().now());
+                          }};
 
 }  // namespace
 

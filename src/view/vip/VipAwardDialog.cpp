@@ -2,13 +2,22 @@
 
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
+#include "model/RedDotModel.h"
 #include "rules/Ladder.h"
+#include "view/Entrance.h"
 #include "view/common/AwardRow.h"
 #include "view/vip/VipAwardCell.h"
+#include "widget/ViewStack.h"
 
 namespace {
 
 constexpr Size kRow{705, 88};
+
+const Entrance entrance{ModuleType::VipAward, [] { openView<VipAwardDialog>(); }};
+const RedDotRule daily{"vip_award", [] {
+                         return awardWaits(tables(), user().player(), *AnyLadder::find("vip_daily"),
+                                           user().now());
+                       }};
 
 }  // namespace
 

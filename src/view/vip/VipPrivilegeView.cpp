@@ -8,7 +8,6 @@
 #include "rules/Ladder.h"
 #include "view/Entrance.h"
 #include "view/common/StandardButton.h"
-#include "view/vip/VipAwardDialog.h"
 #include "view/vip/VipPrivilegeCell.h"
 #include "view/vip/VipProgress.h"
 #include "widget/ViewStack.h"
@@ -58,7 +57,7 @@ VipPrivilegeView::VipPrivilegeView() : BaseView("view/vip/VipPrivilegeView"), sh
     if (std::abs(way) > kSwipe) turnTo(shown_ + (way < 0 ? 1 : -1));
   });
   auto& daily = find("info_bg").make<StandardButton>(StandardButton::Skin::Blue, "每日奖励",
-                                                     [] { openView<VipAwardDialog>(); });
+                                                     [] { openModule(ModuleType::VipAward); });
   daily.setName("dailyBtn");
   daily.setPosition({900, 466});
   changed_ = user().onChange([this] { showAll(); });

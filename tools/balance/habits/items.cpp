@@ -15,7 +15,7 @@ void use(Life& life) {
     const ItemModel& item = life.tables().of<ItemModel>().at(id);
     const int64_t most = item.maxUse > 0 ? std::min(count, item.maxUse) : count;
     if (!whyNotUse(life.player(), item, most)) {
-      life.request("item.use", {{"item", id}, {"count", most}});
+      life.request("item.use", {{"item", id}, {"count", most}, {"choice", 0}});
     } else if (!item.usable && !whyNotSell(life.player(), item, count)) {
       life.request("item.sell", {{"item", id}, {"count", count}});
     }
