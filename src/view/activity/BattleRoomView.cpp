@@ -38,6 +38,7 @@ constexpr Mode kModes[] = {
     {"warfarejigsaws", ModuleType::WarPicture},
     {"soul_road", ModuleType::SoulRoad},
     {"single_hero", ModuleType::LoneHero},
+    {"overawe", ModuleType::Reputation},
 };
 
 std::vector<Mode> modes() {

@@ -100,13 +100,38 @@ void OfferDialog::show() {
   if (!look_.tabs.empty())
     std::erase_if(offers_, [&](const Offer& offer) { return offer.group != tabs_.selected(); });
   list_.show(int(offers_.size()));
-  find("purse").setVisible(!offers_.empty() && !offers_.front().price.empty());
-  if (!find("purse").visible()) return;
-  const AwardEntry coin = offers_.front().price.front();
-  find<ImageView>("purse/coin")
-      .setPicture(isResource(coin.type) ? coinPicture(coin.type) : lookOf(coin).picture);
-  find<Text>("purse/owned")
-      .setText(shortNumber(amountOf(user().player(), coin.type, coin.id, user().now())));
+  showPurses();
+}
+
+// What the player has of each currency that is asked for.
+void OfferDialog::showPurses() {
+  std::vector<AwardEntry> coins;
+  for (const Offer& offer : offers_) {
+    for (const AwardEntry& price : offer.price) {
+      const bool known = std::ranges::any_of(coins, [&](const AwardEntry& coin) {
+        return coin.type == price.type && coin.id == price.id;
+      });
+      if (!known) coins.push_back(price);
+    }
+  }
+  if (!look_.tabs.empty() && coins.size() > 1) coins.resize(1);  // the tabs need the room
+  Node& first = find("purse");
+  first.setVisible(!coins.empty());
+  for (size_t i = 0; i < coins.size(); ++i) {
+    if (i > purses_.size()) {
+      const LayoutResult other = createLayout("view/template/OfferDialog");
+      Node& purse = find("panel").add(other.root->find("purse").detach());
+      purse.setPosition(first.position() + Vec2{float(i) * (first.size().width + 12), 0});
+      purses_.push_back(&purse);
+    }
+    Node& purse = i == 0 ? first : *purses_[i - 1];
+    const AwardEntry& coin = coins[i];
+    purse.find<ImageView>("coin").setPicture(isResource(coin.type) ? coinPicture(coin.type)
+                                                                   : lookOf(coin).picture);
+    purse.find<Text>("owned").setText(
+        shortNumber(amountOf(user().player(), coin.type, coin.id, user().now())));
+  }
+  for (size_t i = 0; i < purses_.size(); ++i) purses_[i]->setVisible(i + 1 < coins.size());
 }
 
 void OfferDialog::buy(const Offer& offer) {

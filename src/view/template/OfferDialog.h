@@ -35,11 +35,13 @@ class OfferDialog : public BaseDialog {
 
  private:
   void show();
+  void showPurses();
   void buy(const Offer& offer);
 
   Look look_;
   const Shop& shop_;
   std::vector<Offer> offers_;  // of the selected tab
+  std::vector<Node*> purses_;  // beside the first
   PendingReply request_;
   TabButtonGroup tabs_{[this](int) { show(); }};
   ListView list_{find<ScrollView>("list"), OfferCell::cell, [this](int row) {
