@@ -112,6 +112,7 @@ constexpr float kSettled = 0.25f;     // a screen has opened
 constexpr float kSpoilsShown = 1.7f;  // after a victory
 constexpr int kFirstStep = Guide::firstTanks + 1;
 constexpr int kEnergyOfFight = 5;
+constexpr std::string_view kFight = "fightBtn";
 constexpr std::string_view kBattle = "BattleView", kResult = "BattleResultView1";
 
 const Place& placeOf(const GuideLine& line) {
@@ -199,7 +200,7 @@ GuideManager::GuideManager()
       })),
       // While a prompt shows, only its target can be tapped.
       pressed_(touches().tapped.listen([this](const Widget& widget) {
-        if (!isShown_ || isFreeMove() || widget.standsIn(views().notices())) return;
+        if (!isShown_ || isFreeMove() || hasLost_ || widget.standsIn(views().notices())) return;
         layer_.cover();
         goOn();
         goLater(kSettled);
@@ -236,12 +237,21 @@ void GuideManager::go() {
   if (step != step_) begin(step);
   if (next_ == lines_.size()) return finish();
 
-  if (top->name() == kResult && goalMissed()) returnToFight();
+  if (top->name() == kResult && goalMissed()) {
+    hasLost_ = true;
+    returnToFight();
+  }
   const GuideLine& line = *lines_[next_];
   const Place& place = placeOf(line);
+  if (place.node == kFight && !goalMissed()) {
+    goOn();
+    return go();
+  }
   if (top->name() == kBattle && !hasFought_) return rest();  // its result comes
   const bool isThere = top->name() == place.screen;
   if (!isThere && isLeftToPlayer(*top)) return rest();
+  // Whoever has lost may do whatever helps, for as long as it takes.
+  if (!isThere && hasLost_ && goalMissed()) return rest();
   if (playStoryBefore(line)) return;
   if (isThere || place.screen.empty()) return show(line, *top);
 
@@ -266,6 +276,7 @@ void GuideManager::begin(int step) {
   next_ = 0;
   waited_ = 0;
   hasFought_ = false;
+  hasLost_ = false;
   placesBefore_ = user().get<Garage>().formation;
   lines_.clear();
   if (step == kFirstStep && hasWon(kGoals[4].won)) return;  // from before the guide
@@ -289,7 +300,7 @@ void GuideManager::show(const GuideLine& line, BaseView& screen) {
                       });
   }
   const Place& place = placeOf(line);
-  if (place.node == "fightBtn" && user().amount(AwardType::Energy) < kEnergyOfFight) return rest();
+  if (place.node == kFight && user().amount(AwardType::Energy) < kEnergyOfFight) return rest();
   if (isFreeMove() && user().get<Garage>().formation == placesBefore_ && waited_ == 0) {
     rest();
     timer_ = ticker().every(kTimeToMove, [this] {
@@ -305,7 +316,7 @@ void GuideManager::show(const GuideLine& line, BaseView& screen) {
     return goLater(kSettled);
   }
   isShown_ = true;
-  layer_.point({.target = target, .arrow = line.arrow, .isOffer = isFreeMove()});
+  layer_.point({.target = target, .arrow = line.arrow, .isOffer = isFreeMove() || hasLost_});
 }
 
 void GuideManager::finish() {
@@ -357,7 +368,7 @@ bool GuideManager::goalMissed() const {
 
 void GuideManager::returnToFight() {
   const auto fight = std::find_if(lines_.begin(), lines_.end(), [](const GuideLine* line) {
-    return placeOf(*line).node == "fightBtn";
+    return placeOf(*line).node == kFight;
   });
   next_ = size_t(fight - lines_.begin());
   waited_ = 0;

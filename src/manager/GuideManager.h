@@ -38,6 +38,7 @@ class GuideManager {
   bool isShown_ = false;  // a prompt or line waits for the player
   bool isFirstTime_ = false;
   TankPlaces placesBefore_{};
+  bool hasLost_ = false;    // the step's fight: the prompt becomes an offer
   bool hasFought_ = false;  // the battle of this step's story
   PendingReply finishing_;
   Subscription changed_, topChanged_, pressed_, timer_;

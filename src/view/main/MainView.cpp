@@ -169,8 +169,11 @@ void MainView::showState() {
 // A newcomer sees what has been pointed at, and then one thing more after the other.
 void MainView::showEntries() {
   const bool guided = user().get<Guide>().step == Guide::finished;
-  for (const Entry& building : kBuildings)
-    find(building.node).find("sign").setVisible(townShows(building.module));
+  for (const Entry& building : kBuildings) {
+    const bool isShown = townShows(building.module);
+    find(building.node).find("sign").setVisible(isShown);
+    find(building.node).find("redDot").setOpacity(isShown ? 255 : 0);
+  }
   for (const Entry& entry : kEntries) {
     if (entry.module != ModuleType::FeaturesToCome)
       find(entry.node).setVisible(townShows(entry.module));

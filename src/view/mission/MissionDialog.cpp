@@ -3,6 +3,7 @@
 #include "command/AwardCommand.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "model/RedDotModel.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
 #include "utils/NumberText.h"
@@ -14,16 +15,6 @@
 
 namespace {
 
-const Entrance entrance{ModuleType::Missions, [] {
-                          if (user().commander().level < missionLevel)
-                            toast("悬赏将在指挥官" + std::to_string(missionLevel) + "级时开启");
-                          else
-                            openView<MissionDialog>();
-                        }};
-
-constexpr float kRow = 176;
-constexpr Rect kBriefing{24, 14, 640, 84};
-
 const MissionState& state() {
   return user().get<MissionState>();
 }
@@ -31,6 +22,24 @@ const MissionState& state() {
 bool isDone() {
   return state().running && user().now() >= state().end;
 }
+
+std::string status() {
+  if (user().commander().level < missionLevel) return std::to_string(missionLevel) + "级开启";
+  return !state().running ? "可接受" : isDone() ? "可领取" : "执行中";
+}
+
+const Entrance entrance{ModuleType::Missions,
+                        [] {
+                          if (user().commander().level < missionLevel)
+                            toast("悬赏将在指挥官" + std::to_string(missionLevel) + "级时开启");
+                          else
+                            openView<MissionDialog>();
+                        },
+                        status};
+const RedDotRule waits{"mv_bat_room", isDone};
+
+constexpr float kRow = 176;
+constexpr Rect kBriefing{24, 14, 640, 84};
 
 Text& addText(Node& parent, std::string_view text, Vec2 position, float size, Color color) {
   auto& line = parent.make<Text>(text, size);
