@@ -12,7 +12,7 @@
 
 // Missions that other commanders offer. They take hours; one runs at a time.
 constexpr int missionLevel = 20;  // of the commander
-constexpr size_t missionsOffered = 3;
+constexpr size_t missionsOffered = 2;
 
 struct Mission {
   static constexpr const char* table = "reward";
