@@ -22,6 +22,9 @@ Outcome finishStep(Request& request) {
   if (step.id == Guide::firstTanks + 1 && knowsTheWay(request.player())) {
     guide.step = Guide::finished;
     guide.toldLevel = request.player().get<Commander>().level;
+    for (const Introduction& known : request.tables().of<Introduction>()) {
+      if (known.isDue(request.player())) guide.introduced.insert(known.id);
+    }
   }
   return done;
 }

@@ -57,7 +57,8 @@ void FunctionOpenModel::go() {
   if (hasSpoken_) return;
   for (const Introduction& introduction : tables().of<Introduction>()) {
     if (guide.knowsTown || guide.introduced.contains(introduction.id) ||
-        !introduction.isDue(user().player()))
+        !introduction.isDue(user().player()) ||
+        (introduction.module != ModuleType::None && !hasEntrance(introduction.module)))
       continue;
     hasSpoken_ = true;
     return introduce(introduction, *town);

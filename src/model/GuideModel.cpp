@@ -52,6 +52,7 @@ bool townShows(ModuleType module) {
   const Player& player = user().player();
   const auto& guide = player.get<Guide>();
   if (guide.knowsTown) return true;
+  if (!hasEntrance(module)) return false;
   const From* step = findIn(kSteps, module);
   if (guide.step != Guide::finished) return step && guide.step >= step->number;
   if (step) return true;
@@ -59,7 +60,8 @@ bool townShows(ModuleType module) {
   if (const From* from = findIn(kLevels, module)) return level >= from->number;
   if (module == ModuleType::Depot) return !player.get<Depot>().items.empty();
   for (const Introduction& introduction : tables().of<Introduction>()) {
-    if (introduction.module == firstOf(module)) return introduction.isDue(player);
+    if (introduction.module == firstOf(module))
+      return introduction.isDue(player) || guide.introduced.contains(introduction.id);
   }
   const Unlock* unlock = unlockOf(tables(), module);
   return !unlock || unlock->isOpen(level);

@@ -6,6 +6,7 @@
 
 #include "rules/Campaign.h"
 #include "rules/Commander.h"
+#include "rules/Mail.h"
 #include "rules/Monster.h"
 
 namespace {
@@ -64,6 +65,7 @@ Introduction Introduction::read(const Record& r) {
 }
 
 bool Introduction::isDue(const Player& player) const {
+  if (module == ModuleType::Mail && player.get<Mailbox>().mails.empty()) return false;
   return isCleared(player.get<CampaignProgress>(), after) && player.get<Commander>().level >= level;
 }
 
