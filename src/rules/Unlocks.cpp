@@ -46,6 +46,7 @@ const Unlock* unlockOf(const Tables& tables, ModuleType module) {
       {ModuleType::CrossServer, "interservice"},
       {ModuleType::WarPicture, "warfarejigsaws"},
       {ModuleType::GunnerTraining, "gunner_train"},
+      {ModuleType::Inspection, "inspection"},
   };
   for (const auto& [screen, feature] : unnamed) {
     if (screen == module) return &unlockOf(tables, feature);

@@ -19,7 +19,10 @@ struct Stage {
   int level = 0;
   EnemySlots enemies{};
   static Stage read(const Record& record) {
-    return {record.id(), record.integer("level"), readEnemySlots(record)};
+    // The paratroopers have a name of their own for it.
+    const auto level = record.findInteger("level");
+    return {record.id(), level ? *level : record.integer("checkpoint_level"),
+            readEnemySlots(record)};
   }
 };
 

@@ -40,9 +40,14 @@ class Garrisons {
          [this](const Line& line) {
            troops_[line.real(1)] = {line.numbers(2), line.numbers(3)};
          }},
-        {"six", [this](const Line& line) { addSix(line); }},
+        {"six",
+         [this](const Line& line) {
+           addSix(line, line.number(1), line.number(2), line.real(3), line.word(4));
+         }},
+        {"stages", [this](const Line& line) { addStages(line); }},
         {"unit", [this](const Line& line) { addUnit(line); }},
         {"history", [this](const Line&) { withHistory_ = true; }},
+        {"mark", [this](const Line& line) { mark_ = line.word(1); }},
     };
     for (const Line& line : readColumns(source)) {
       const auto kind = kinds.find(line.word(0));
@@ -85,10 +90,27 @@ class Garrisons {
             .quality = std::floor(std::lerp(a.quality, b.quality, way))};
   }
 
+  // One six after the other, from one level and point to another.
+  void addStages(const Line& line) {
+    const int count = line.number(1);
+    const auto levels = line.numbers(3), points = line.numbers(4);
+    if (count < 2 || levels.size() != 2 || points.size() != 2) {
+      line.fail("stages go from one level and point to another");
+    }
+    for (int i = 0; i < count; ++i) {
+      const double way = double(i) / (count - 1);
+      std::string name = line.word(5);
+      if (const size_t place = name.find('%'); place != std::string::npos) {
+        name.replace(place, 1, std::to_string(i + 1));
+      }
+      addSix(line, line.number(2) + i * kSlots,
+             int(std::lround(std::lerp(levels[0], levels[1], way))),
+             std::lerp(points[0], points[1], way), name);
+    }
+  }
+
   // Six units in a row, one for each slot.
-  void addSix(const Line& line) {
-    const int first = line.number(1);
-    const double point = line.real(3);
+  void addSix(const Line& line, int first, int level, double point, const std::string& name) {
     const Strength strength = strengthAt(point, line);
     const auto troops = troops_.upper_bound(point);
     if (troops == troops_.begin()) line.fail("no tanks have been given before");
@@ -97,24 +119,23 @@ class Garrisons {
       const auto& choice = slot < kSlotsInLine ? line_.front : line_.rear;
       const TankModel& tank =
           tanks_.at(TankId{choice[size_t(first / kSlots + 2 * slot) % choice.size()]});
-      const auto attack = std::llround(strength.attack);
-      const std::string name = line.word(4);
+      const auto attack = 2 * std::llround(strength.attack / 2);
       rows_[first + slot] = {{"monster_id", first + slot},
                              {"name", name == "-" ? tank.name : name},
-                             {"level", line.number(2)},
+                             {"level", level},
                              {"type", tank.type},
                              {"quality", static_cast<int>(strength.quality)},
                              {"icon", tank.id},
                              {"attack", attack},
                              {"defense", attack / 2},
-                             {"blood", std::llround(strength.attack * strength.hitPoints)},
+                             {"blood", std::llround(double(attack) * strength.hitPoints)},
                              {"wear", strength.penetration},
                              {"anti_wear", strength.penetration},
                              {"morale", static_cast<int>(strength.morale)},
                              {"talent_id", tank.talent},
                              {"common_skill_id", tank.commonSkill},
                              {"compat_skill_id", tank.compatSkill},
-                             {"compat_skill_icon", ""},
+                             {"compat_skill_icon", mark_},
                              {"blank", Json::object()}};
       addHistory(first + slot, tank.id);
     }
@@ -141,7 +162,7 @@ class Garrisons {
                              {"talent_id", line.number(12)},
                              {"common_skill_id", skills[0]},
                              {"compat_skill_id", skills[1]},
-                             {"compat_skill_icon", ""},
+                             {"compat_skill_icon", mark_},
                              {"blank", Json::object()}};
     addHistory(line.number(1), TankId{shown.back()});
   }
@@ -157,6 +178,7 @@ class Garrisons {
   std::map<double, Troops> troops_;
   std::map<int, Json> rows_;
   bool withHistory_ = false;
+  std::string mark_;
 };
 
 void writeTables(const std::filesystem::path& sources, const std::filesystem::path& data,

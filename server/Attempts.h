@@ -1,0 +1,17 @@
+#pragma once
+
+#include "rules/Attempts.h"
+#include "server/Request.h"
+
+// Sells a further attempt of a battle mode. The mode's section holds its `attempts`.
+template <class Mode>
+Outcome buyAttempt(Request& request, const AttemptTerms& terms) {
+  const Player& player = request.player();
+  if (const Outcome no = whyNotBuyAttempt(request.tables(), player, player.get<Mode>().attempts,
+                                          terms, request.now())) {
+    return no;
+  }
+  if (const Outcome no = request.pay(AwardType::Diamond, terms.price)) return no;
+  request.player().edit<Mode>().attempts.bought.add(request.now());
+  return done;
+}

@@ -1,0 +1,13 @@
+#include "rules/Attempts.h"
+
+#include "rules/Commander.h"
+#include "rules/Holdings.h"
+#include "rules/Vip.h"
+
+std::optional<Refusal> whyNotBuyAttempt(const Tables& tables, const Player& player,
+                                        const Attempts& attempts, const AttemptTerms& terms,
+                                        Time now) {
+  const int most = attemptsForSale(tables, player.get<Commander>().vip, terms.free);
+  if (attempts.bought.today(now) >= most) return noAttemptForSale;
+  return whyNotPay(player, AwardType::Diamond, terms.price, now);
+}

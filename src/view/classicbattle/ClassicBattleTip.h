@@ -1,0 +1,10 @@
+#pragma once
+
+#include "rules/ClassicBattle.h"
+#include "view/BaseView.h"
+
+// Tells what a classic battle was, and by which rule it is fought.
+class ClassicBattleTip : public BaseDialog {
+ public:
+  explicit ClassicBattleTip(const ClassicBattle& battle);
+};

@@ -1,0 +1,70 @@
+#include "view/classicbattle/ClassicBattleView.h"
+
+#include "engine/Button.h"
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "rules/TankStrength.h"
+#include "utils/NumberText.h"
+#include "view/Entrance.h"
+#include "view/activity/MoreAttempts.h"
+#include "view/battle/showFight.h"
+#include "view/classicbattle/ClassicBattleCard.h"
+#include "view/common/HelpDialog.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr int kHelp = 2;
+constexpr float kApart = 335;  // of the cards' middles
+
+const Entrance entrance{ModuleType::ClassicBattle, [] { openView<ClassicBattleView>(); }, nullptr,
+                        [] { return classicsLeft(user().player(), user().now()); }};
+
+}  // namespace
+
+ClassicBattleView::ClassicBattleView()
+    : BaseView("view/classicbattle/ClassicBattleView"),
+      changed_(user().onChange([this] { show(); })) {
+  find<Button>("embattleBtn").onClick([] { openModule(ModuleType::Formation); });
+  find<Button>("refreshBtn").onClick([this] {
+    request_ = requests().send("classic.refresh", {}, {});
+  });
+  find<Button>("helpBtn").onClick([] { openHelp(kHelp); });
+  find<Button>("exitBtn").onClick([this] { close(); });
+  find<Text>("refreshCost").setText(std::to_string(classicRefreshPrice));
+  auto& power = find("powerBg").make<Text>("", 22);
+  power.setName("ownPower");
+  power.setPosition({172, 16});
+  show();
+  // Who has only now reached the level has none yet.
+  if (user().get<ClassicBattles>().offered.empty())
+    request_ = requests().send("state.refresh", {}, {});
+}
+
+void ClassicBattleView::show() {
+  const auto& state = user().get<ClassicBattles>();
+  find<Text>("count").setText(std::to_string(classicsLeft(user().player(), user().now())) + "次");
+  find<Text>("diamond").setText(std::to_string(user().amount(AwardType::Diamond)));
+  const int64_t power = fightPower(formationOf(tables(), user().player()));
+  find<Text>("ownPower").setText("我方战斗力: " + shortNumber(power));
+
+  Node& area = find("cardPanel");
+  area.removeChildren();
+  float x = area.size().width / 2 - kApart * float(state.offered.size() - 1) / 2;
+  for (const auto& offered : state.offered) {
+    const ClassicBattle& battle = tables().of<ClassicBattle>().at(offered.battle);
+    auto& card =
+        area.make<ClassicBattleCard>(battle, offered.won, [this, id = battle.id] { start(id); });
+    card.setPosition({x, area.size().height / 2});
+    card.setName("card" + std::to_string(&offered - state.offered.data() + 1));
+    x += kApart;
+  }
+}
+
+void ClassicBattleView::start(int battle) {
+  useAttempt(user().get<ClassicBattles>().attempts, classicTerms, "classic.buy_attempt",
+             [this, battle] {
+               request_ = requests().send("classic.fight", {{"battle", battle}},
+                                          [](const Reply& reply) { showFight(reply); });
+             });
+}

@@ -1,0 +1,39 @@
+#include "view/inspection/InspectionDialog.h"
+
+#include "command/AwardCommand.h"
+#include "engine/Button.h"
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "rules/Inspection.h"
+#include "view/Entrance.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const Entrance entrance{ModuleType::Inspection, [] { openView<InspectionDialog>(); }, nullptr,
+                        [] { return inspectionsLeft(user().player(), user().now()); }};
+
+}  // namespace
+
+InspectionDialog::InspectionDialog() : BaseDialog("view/inspection/InspectionDialog") {
+  for (size_t troop = 0; troop < troopOffers.size(); ++troop) {
+    find<Button>("inspectBtn" + std::to_string(troop + 1)).onClick([this, troop] {
+      request_ = requests().send("inspection.inspect", {{"troop", troop}},
+                                 [](const Reply& reply) { toastAwards(reply.awards()); });
+    });
+  }
+  auto& hint = find("infoContainer").make<Text>("每支部队每天可检阅一次", 20);
+  hint.setPosition({52, -35.5f});  // on the strip below it
+  useFrame(1, "Resources/inspection/title.png");
+  changed_ = user().onChange([this] { show(); });
+  show();
+}
+
+void InspectionDialog::show() {
+  for (size_t troop = 0; troop < troopOffers.size(); ++troop) {
+    const std::string number = std::to_string(troop + 1);
+    const bool done = isInspected(user().player(), troop, user().now());
+    find("inspectBtn" + number).setVisible(!done);
+    find("done" + number).setVisible(done);
+  }
+}

@@ -1,0 +1,77 @@
+#include "view/invade/InvadeDialog.h"
+
+#include "command/AwardCommand.h"
+#include "engine/Button.h"
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "rules/Invasion.h"
+#include "utils/NumberText.h"
+#include "view/Entrance.h"
+#include "view/battle/showFight.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const Entrance entrance{ModuleType::Invasion, [] { openView<InvadeDialog>(); }, nullptr,
+                        [] { return wavesLeft(user().player(), user().now()); }};
+
+std::string timeText(Time seconds) {
+  return std::to_string(seconds / 60) + "分" + std::to_string(seconds % 60) + "秒";
+}
+
+}  // namespace
+
+InvadeDialog::InvadeDialog() : BaseDialog("view/invade/InvadeDialog") {
+  find<Button>("fightBtn").onClick([this] {
+    request_ = requests().send("invasion.fight", {}, [](const Reply& reply) { showFight(reply); });
+  });
+  for (const char* chest : {"chestOnBtn", "chestOpenBtn"}) {
+    find<Button>(chest).onClick([this] {
+      request_ = requests().send("invasion.take_extra", {},
+                                 [](const Reply& reply) { showAwards(reply.awards()); });
+    });
+  }
+  useFrame(1, "Resources/invade/title.png");
+  changed_ = user().onChange([this] { show(); });
+  clock_ = ticker().every(1, [this] { showClock(); });
+  show();
+  // Who has only now reached the level hasn't been found yet.
+  if (user().get<Invasion>().wave == 0) request_ = requests().send("state.refresh", {}, {});
+}
+
+void InvadeDialog::show() {
+  const auto& invasion = user().get<Invasion>();
+  const bool over = wavesLeft(user().player(), user().now()) < 1;
+  const InvasionWave* wave = over ? nullptr : tables().of<InvasionWave>().find(invasion.wave);
+  for (const char* part :
+       {"enemy1", "enemyDiamond", "enemyDiamondTxt", "enemySilver", "enemySilverTxt"}) {
+    find(part).setVisible(wave);
+  }
+  if (wave) {
+    const std::string force = std::to_string(wave->force) + ".png";
+    find<Sprite>("tank").setPicture("Resources/invade/tank" + force);
+    find<Sprite>("eventTitle").setPicture("Resources/invade/name" + force);
+    find<Text>("enemyDiamondTxt").setText("X" + std::to_string(wave->diamonds));
+    find<Text>("enemySilverTxt").setText("X" + shortNumber(wave->silver));
+  }
+  find<Text>("extraTxt").setText("x" + std::to_string(invasion.extra));
+  const bool taken = invasion.chests.today(user().now()) > 0;
+  find("chestOnBtn").setVisible(!taken);
+  find("chestOpenBtn").setVisible(taken);
+  showClock();
+}
+
+void InvadeDialog::showClock() {
+  const Time now = user().now(), landing = user().get<Invasion>().landing;
+  const bool over = wavesLeft(user().player(), now) < 1;
+  const bool coming = !over && now < landing;
+  find("doneTxt").setVisible(over);
+  find("noCdTxt").setVisible(!over && !coming);
+  find("cdTitleTxt").setVisible(coming);
+  auto& time = find<Text>("cdTxt");
+  time.setVisible(coming);
+  if (coming) time.setText(timeText(landing - now));
+  find<Button>("fightBtn").setEnabled(!over && !coming);
+}
