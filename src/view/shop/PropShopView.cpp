@@ -7,6 +7,7 @@
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
 #include "utils/NumberText.h"
+#include "utils/TipUtil.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/shop/PropShopCell.h"
@@ -49,6 +50,10 @@ PropShopView::PropShopView()
   limit_.setStyle({.size = 20, .color = {142, 232, 122}, .outline = TextOutline{{0, 0, 0}, 1}});
   limit_.setPosition({866, 265});
 
+  auto& tip = find("propBG").make<Panel>();
+  tip.setName("tip");
+  tip.setSize(find("propBG").size());
+  tip.onClick([this] { openTip(offers_[selected_].award.front()); });
   find<Button>("leftArrow").onClick([this] { turn(-kInSight); });
   find<Button>("rightArrow").onClick([this] { turn(kInSight); });
   find<Button>("buyBtn").onClick([this] { buy(); });
@@ -123,9 +128,11 @@ void PropShopView::buy() {
   const PurchaseDialog::Goods goods{.award = offer.award.front(),
                                     .price = offer.price.front(),
                                     .most = leftOf(visit(), propShop, offer).value_or(mostAtOnce)};
-  openView<PurchaseDialog>(goods, [this, id = offer.id](int64_t count) {
-    request_ = requests().send("offer.buy",
-                               {{"shop", propShop.terms().name}, {"offer", id}, {"count", count}},
-                               [](const Reply& reply) { toastAwards(reply.awards()); });
+  openView<PurchaseDialog>(goods, [this, offer](int64_t count) {
+    const AwardList price = quote(visit(), propShop, offer, count).price;
+    request_ = requests().send(
+        "offer.buy",
+        {{"shop", propShop.terms().name}, {"offer", offer.id}, {"count", count}, {"price", price}},
+        [](const Reply& reply) { toastAwards(reply.awards()); });
   });
 }

@@ -79,15 +79,16 @@ void TankShopView::jump() {
 
 void TankShopView::askToBuy(const Offer& offer) {
   TankShopTip tip = tankShopTip(offer);
-  openView<Alert>(Alert::Question{.text = {},
-                                  .yes =
-                                      [this, id = offer.id] {
-                                        request_ = requests().send(
-                                            "offer.buy",
-                                            {{"shop", tankFactory.terms().name}, {"offer", id}},
-                                            [](const Reply& reply) { showAwards(reply.awards()); });
-                                      },
-                                  .title = "购买战车",
-                                  .content = std::move(tip.content),
-                                  .contentSize = tip.size});
+  openView<Alert>(Alert::Question{
+      .text = {},
+      .yes =
+          [this, offer] {
+            request_ = requests().send(
+                "offer.buy",
+                {{"shop", tankFactory.terms().name}, {"offer", offer.id}, {"price", offer.price}},
+                [](const Reply& reply) { showAwards(reply.awards()); });
+          },
+      .title = "购买战车",
+      .content = std::move(tip.content),
+      .contentSize = tip.size});
 }

@@ -28,7 +28,7 @@ VipAwardDialog::VipAwardDialog()
               return std::make_unique<VipAwardCell>(tables().of<VipDaily>().at(row + 1));
             }),
       today_(find("Image_6").make<Node>("today")) {
-  today_.setPosition({40, 64});
+  today_.setPosition({78, 64});
   today_.setScale(0.9f);
   find<Button>("closeBtn").onClick([this] { close(); });
   find<Button>("getAwardBtn").onClick([this] {
