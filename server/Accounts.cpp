@@ -7,7 +7,6 @@ namespace {
 constexpr int64_t firstGuestNumber = 1000000000;
 constexpr int guestsPerAddress = 20;  // in ten minutes
 constexpr int tokensPerAccount = 10;
-const AwardList bindReward = {{100, AwardType::Diamond, 0}, {20000, AwardType::Silver, 0}};
 
 AccountInfo describe(Request& request) {
   AccountInfo info;
@@ -138,7 +137,7 @@ Outcome claimBindReward(Request& request) {
                              {account, int64_t{info.district}});
   if (!role) return noRole;
   request.storage().write("UPDATE account SET bind_reward = 1 WHERE id = ?", {account});
-  request.answer("awards", request.credit(PlayerId{*role}, bindReward));
+  request.answer("awards", request.credit(PlayerId{*role}, bindReward()));
   request.answer("account", describe(request));
   return done;
 }

@@ -20,9 +20,11 @@
 #include "manager/Game.h"
 #include "manager/GuideManager.h"
 #include "model/FunctionOpenModel.h"
+#include "model/ReminderModel.h"
 #include "model/RoleUpgradeModel.h"
 #include "utils/VxPlaySound.h"
 #include "view/Entrance.h"
+#include "view/debug/SelectBranchView.h"
 #include "widget/Debugger.h"
 #include "widget/ServiceLoading.h"
 #include "widget/ViewStack.h"
@@ -36,7 +38,7 @@ constexpr const char* usage =
     "Resource packs, newer pictures and data, are fetched from that place when the game starts.";
 
 struct Options {
-  std::string script, profile, server, authority, packs;
+  std::string script, profile, server, authority, packs, branches;
 };
 
 Options read(int count, char** words) {
@@ -48,7 +50,10 @@ Options read(int count, char** words) {
                          : word == "--server"    ? &options.server
                          : word == "--authority" ? &options.authority
                          : word == "--packs"     ? &options.packs
-                                                 : nullptr;
+#ifndef NDEBUG
+                         : word == "--branches" ? &options.branches
+#endif
+                                                : nullptr;
     if (!value || i + 1 == count) throw std::runtime_error(usage);
     *value = words[++i];
   }
@@ -95,7 +100,6 @@ void play(const Options& options) {
     setViews(&stack);
     // Nobody listens to a script.
     std::optional<SoundPlayer> sounds;
-    if (!script) sounds.emplace(home / "Resources/sound");
     touches().onPress = [] { playSound(SoundType::Button); };
     const auto musicFollows = stack.onTopChange([&] {
       if (sounds) sounds->playMusic(stack.music());
@@ -103,11 +107,12 @@ void play(const Options& options) {
     std::string failure;
     Subscription failed, refused, rejected;
     std::optional<RoleUpgradeModel> rises;
+    std::optional<ReminderModel> reminders;
     std::optional<GuideManager> guide;
     std::optional<FunctionOpenModel> openings;
     const ModuleUtil modules(profile / "packs");
     const Tables shipped({home / "res/data"});
-    PreloadController preload(shipped, modules, options.packs, [&] {
+    const auto start = [&](const std::string& server) {
       const auto packs = modules.packs();
       for (auto pack = packs.rbegin(); pack != packs.rend(); ++pack) {
         if (exists(*pack / "Resources")) pictures().add(*pack / "Resources");
@@ -116,7 +121,7 @@ void play(const Options& options) {
                                   .profile = profile,
                                   .packs = packs,
                                   .clock = clock,
-                                  .server = options.server,
+                                  .server = server,
                                   .authority = options.authority});
       failed = requests().onFailure([&](const std::string& why) {
         failure = why;
@@ -125,9 +130,16 @@ void play(const Options& options) {
       refused = requests().onRefusal(showRefusal);
       rejected = requests().onLoginRejected(endLogin);
       rises.emplace();
+      reminders.emplace();
+      if (!script) sounds.emplace(home / "Resources/sound", settings().sounds());
       guide.emplace();
       openings.emplace();
       beginGame();
+    };
+    PreloadController preload(shipped, modules, options.packs, [&] {
+      if (options.branches.empty()) return start(options.server);
+      openView<SelectBranchView>(
+          [&](const std::string& branch) { start(readBranches(options.branches)[branch]); });
     });
     ServiceLoading loading([] {
       requests().giveUp();

@@ -7,6 +7,7 @@
 #include "view/guide/CGView.h"
 #include "view/guide/noviceGuide/CreateRole.h"
 #include "view/guide/noviceGuide/SelectOneTank.h"
+#include "view/login/AnnouncementDialog.h"
 #include "view/main/MainView.h"
 #include "view/scene/LoginScene.h"
 #include "widget/SceneTransition.h"
@@ -24,6 +25,7 @@ void turnTo() {
 
 void beginGame() {
   openView<LoginScene>();
+  tellAnnouncements();
 }
 
 void enterGame() {

@@ -2,8 +2,10 @@
 
 #include <cstdio>
 
+#include "engine/Display.h"
 #include "engine/Ticker.h"
 #include "rules/Texts.h"
+#include "view/login/CleanupDialog.h"
 #include "view/module/Error.h"
 #include "view/module/Loader.h"
 #include "widget/ViewStack.h"
@@ -53,9 +55,17 @@ void PreloadController::advance() {
 }
 
 void PreloadController::failed(int reason) {
-  // Without the update the game goes on with the packs that it has.
-  openView<Error>(
-      clientText(texts_, reason), [this] { finish(); }, [this] { start(); });
+  // Without the update the game goes on with the packs that it has. What can't be unpacked may be
+  // helped by a clean start.
+  const auto giveUp = [this, reason] {
+    if (reason != kUnpackingFailed) return finish();
+    openView<CleanupDialog>([this] { finish(); },
+                            [this] {
+                              modules_.clear();
+                              Display::get().quit();
+                            });
+  };
+  openView<Error>(clientText(texts_, reason), giveUp, [this] { start(); });
 }
 
 void PreloadController::finish() {

@@ -7,6 +7,8 @@
 #include "rules/Guide.h"
 #include "rules/Holdings.h"
 #include "rules/Mine.h"
+#include "server/Chat.h"
+#include "server/ComputerCommanders.h"
 #include "server/Mails.h"
 
 namespace {
@@ -64,13 +66,23 @@ Outcome beRobbed(Request& request) {
   return done;
 }
 
+// A neighbour speaks.
+Outcome speak(Request& request) {
+  const PlayerId neighbour = computerCommanders(request).front();
+  request.pushToAll("chat.line", ChatLine{.id = request.now(),
+                                          .time = request.now(),
+                                          .from = cardOf(request, neighbour),
+                                          .text = request.arg<std::string>("text")});
+  return done;
+}
+
 }  // namespace
 
 bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
-  static const Feature feature{{"script.give", give},       {"script.level", setLevel},
-                               {"script.tanks", setTanks},  {"script.guided", knowTown},
-                               {"script.code", addCode},    {"script.mail", addMail},
-                               {"script.robbed", beRobbed}, {"script.cleared", setCleared}};
+  static const Feature feature{
+      {"script.give", give},       {"script.level", setLevel},  {"script.tanks", setTanks},
+      {"script.guided", knowTown}, {"script.code", addCode},    {"script.mail", addMail},
+      {"script.speak", speak},     {"script.robbed", beRobbed}, {"script.cleared", setCleared}};
   std::istringstream words(rest);
   if (verb == "give") {
     int type = 0, which = 0;
@@ -81,6 +93,8 @@ bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
     requests().tell("script." + verb, {{"level", std::stoi(rest)}});
   } else if (verb == "code") {
     requests().tell("script.code", {{"code", rest}});
+  } else if (verb == "speak") {
+    requests().tell("script.speak", {{"text", rest}});
   } else if (verb == "mail") {
     requests().tell("script.mail");
   } else if (verb == "robbed") {

@@ -12,6 +12,7 @@
 //   cleared 963        the campaign up to this checkpoint
 //   code GIFT8         lets one account redeem this gift code
 //   mail               the arena's award of the night
+//   speak 大家好        a neighbour says it to the world
 //
 // Gives false for any other verb.
 bool changeScriptedPlayer(const std::string& verb, const std::string& rest);

@@ -44,7 +44,8 @@ std::vector<std::filesystem::path> dataFolders(const Game::Settings& settings) {
 Game::Game(const Settings& settings)
     : tables_(dataFolders(settings)),
       requests_(openDoor(tables_, settings), settings.clock),
-      loginModel_(settings.profile / "accounts.json", settings.server) {
+      loginModel_(settings.profile / "accounts.json", settings.server),
+      settings_(settings.profile / "settings.json") {
   game = this;
 }
 
@@ -66,4 +67,7 @@ LoginModel& loginModel() {
 }
 LoginService& loginService() {
   return running().loginService_;
+}
+SettingModel& settings() {
+  return running().settings_;
 }

@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "model/LoginModel.h"
+#include "model/SettingModel.h"
 #include "model/UserInfoModel.h"
 #include "rules/Tables.h"
 #include "service/LoginService.h"
@@ -15,6 +16,7 @@ Requests& requests();
 UserInfoModel& user();
 LoginModel& loginModel();
 LoginService& loginService();
+SettingModel& settings();
 
 // Holds them. There is one at a time.
 class Game {
@@ -35,9 +37,11 @@ class Game {
   friend Requests& requests();
   friend LoginModel& loginModel();
   friend LoginService& loginService();
+  friend SettingModel& settings();
 
   Tables tables_;
   Requests requests_;
   LoginModel loginModel_;
+  SettingModel settings_;
   LoginService loginService_{requests_, loginModel_};
 };

@@ -15,6 +15,10 @@ bool isLetterOrDigit(char c) {
 
 }  // namespace
 
+AwardList bindReward() {
+  return {{100, AwardType::Diamond, 0}, {20000, AwardType::Silver, 0}};
+}
+
 std::optional<Refusal> whyNotAccount(const std::string& name, const std::string& password) {
   if (name.size() < 4 || name.size() > 15 ||
       !std::all_of(name.begin(), name.end(), isLetterOrDigit)) {

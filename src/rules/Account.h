@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "rules/AwardEntry.h"
 #include "rules/Refusal.h"
 
 // Who is logged in, as the login screens show it.
@@ -42,6 +43,9 @@ constexpr Refusal badRoleName{1202};
 constexpr Refusal roleNameTaken{1203};
 constexpr Refusal roleExists{1204};
 constexpr Refusal noRole{1205};
+
+// Once, for giving a guest's account a name and a password.
+AwardList bindReward();
 
 std::optional<Refusal> whyNotAccount(const std::string& name, const std::string& password);
 std::optional<Refusal> whyNotRoleName(const std::string& name);

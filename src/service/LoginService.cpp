@@ -44,7 +44,34 @@ void LoginService::listDistricts() {
 void LoginService::enterDistrict(std::function<void(bool)> done) {
   if (entry_) return;
   const DistrictInfo* district = model_.district();
-  entry_ =
-      requests_.send("district.enter", {{"district", district ? district->number : 0}},
-                     [done = std::move(done)](const Reply& reply) { done(reply.has("state")); });
+  const int number = district ? district->number : 0;
+  entry_ = requests_.send("district.enter", {{"district", number}},
+                          [this, number, done = std::move(done)](const Reply& reply) {
+                            if (const RememberedAccount* account = model_.account()) {
+                              RememberedAccount now = *account;
+                              now.account.district = number;
+                              model_.remember(std::move(now));
+                            }
+                            done(reply.has("state"));
+                          });
+}
+
+void LoginService::bind(const std::string& name, const std::string& password) {
+  if (binding_) return;
+  binding_ = requests_.send("account.bind", {{"name", name}, {"password", password}},
+                            [this](const Reply& reply) { learn(reply); });
+}
+
+void LoginService::claimBindReward(std::function<void(const AwardList&)> claimed) {
+  if (binding_) return;
+  binding_ = requests_.send("account.claim_bind_reward", {},
+                            [this, claimed = std::move(claimed)](const Reply& reply) {
+                              learn(reply);
+                              claimed(reply.awards());
+                            });
+}
+
+void LoginService::learn(const Reply& reply) {
+  if (!model_.account()) return;
+  model_.remember({reply.get<AccountInfo>("account"), model_.account()->token});
 }

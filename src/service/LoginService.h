@@ -18,6 +18,10 @@ class LoginService {
   void resume(const RememberedAccount& account);  // with its token
   void listDistricts();
 
+  // Gives the guest that plays a name and a password; then the reward for it can be claimed.
+  void bind(const std::string& name, const std::string& password);
+  void claimBindReward(std::function<void(const AwardList&)> claimed);
+
   // Enters the shown district; then `done` knows whether the account has a role there.
   void enterDistrict(std::function<void(bool hasRole)> done);
 
@@ -30,9 +34,10 @@ class LoginService {
  private:
   void send(const std::string& request, Requests::Arguments arguments, const std::string& token,
             Requests::Refused refused = {});
+  void learn(const Reply& reply);  // what has become of the account
 
   Requests& requests_;
   LoginModel& model_;
-  PendingReply login_, list_, entry_;
+  PendingReply login_, list_, entry_, binding_;
   Signal<> loggedIn_;
 };

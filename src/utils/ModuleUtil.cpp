@@ -225,3 +225,8 @@ void ModuleUtil::update(const std::string& source, Progress& progress) const {
   fs::rename(folder_ / "packs.new", folder_ / "packs.json");
   progress.total = progress.pack = 100;
 }
+
+void ModuleUtil::clear() const {
+  std::error_code error;
+  fs::remove_all(folder_, error);
+}

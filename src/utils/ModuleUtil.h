@@ -28,6 +28,9 @@ class ModuleUtil {
   };
   void update(const std::string& source, Progress& progress) const;
 
+  // Forgets all packs; the next update fetches them anew.
+  void clear() const;
+
  private:
   std::filesystem::path folder_;
 };

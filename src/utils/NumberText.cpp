@@ -1,7 +1,10 @@
 #include "utils/NumberText.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cstdio>
+
+#include "rules/Time.h"
 
 namespace {
 
@@ -43,4 +46,14 @@ std::string timeLeftText(int64_t seconds) {
   if (days > 0) return part(days, "天") + part(hours % 24, "时");
   if (hours > 0) return part(hours, "时") + part(minutes % 60, "分");
   return part(minutes, "分");
+}
+
+std::string momentText(int64_t time, int64_t now) {
+  char text[32];
+  std::snprintf(text, sizeof text, "%02d:%02d", hourOf(time), int(time % hours(1) / 60));
+  if (dayOf(time) == dayOf(now)) return text;
+  const std::chrono::year_month_day date{std::chrono::sys_days{std::chrono::days{dayOf(time)}}};
+  char full[48];
+  std::snprintf(full, sizeof full, "%u-%u %s", unsigned(date.month()), unsigned(date.day()), text);
+  return full;
 }

@@ -11,3 +11,6 @@ std::string clockText(int64_t seconds);
 
 // The same in words, for what takes days: "2天13时", "13时5分", "5分".
 std::string timeLeftText(int64_t seconds);
+
+// When something was, Chinese time: "18:05", and with its date once that day is over.
+std::string momentText(int64_t time, int64_t now);

@@ -35,6 +35,10 @@ void playSound(SoundType sound) {
   if (player) player->play(sound);
 }
 
+void switchSounds(bool on) {
+  if (player) player->setOn(on);
+}
+
 void SoundPlayer::Free::operator()(Mix_Chunk* chunk) const {
   Mix_FreeChunk(chunk);
 }
@@ -42,9 +46,9 @@ void SoundPlayer::Free::operator()(_Mix_Music* music) const {
   Mix_FreeMusic(music);
 }
 
-SoundPlayer::SoundPlayer(std::filesystem::path folder) : folder_(std::move(folder)) {
+SoundPlayer::SoundPlayer(std::filesystem::path folder, bool on) : folder_(std::move(folder)) {
   player = this;
-  setOn(true);
+  setOn(on);
 }
 
 SoundPlayer::~SoundPlayer() {

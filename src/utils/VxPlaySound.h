@@ -14,10 +14,13 @@ struct _Mix_Music;
 // A sound over the music. Where there is no device, or sound is off, nothing happens.
 void playSound(SoundType sound);
 
+// As the player wants it, for music and sounds alike.
+void switchSounds(bool on);
+
 // Plays music and sounds while it stands; a file is read when it is first heard.
 class SoundPlayer {
  public:
-  explicit SoundPlayer(std::filesystem::path folder);
+  SoundPlayer(std::filesystem::path folder, bool on = true);
   ~SoundPlayer();
   SoundPlayer(const SoundPlayer&) = delete;
 

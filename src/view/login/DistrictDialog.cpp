@@ -9,7 +9,8 @@ constexpr Rect kListArea{-347.5f, -206, 695, 362};  // within the panel's rules
 constexpr float kNameWidth = 205;
 }  // namespace
 
-DistrictDialog::DistrictDialog() : BaseDialog("view/login/DistrictDialog") {
+DistrictDialog::DistrictDialog(std::function<void(int)> picked)
+    : BaseDialog("view/login/DistrictDialog"), picked_(std::move(picked)) {
   useCloseControl();
   closeOutside();
   const LoginModel& model = loginModel();
@@ -37,11 +38,15 @@ DistrictDialog::DistrictDialog() : BaseDialog("view/login/DistrictDialog") {
     auto& row = list.content().make<DistrictCell>(
         districts.subspan(i, std::min<size_t>(2, districts.size() - i)),
         [this](int number) { pick(number); });
+    row.setName("row" + std::to_string(i / 2 + 1));
     row.setPosition({0, top - 9});  // the design's slots lie in a higher box
   }
 }
 
 void DistrictDialog::pick(int district) {
-  loginModel().choose(district);
   close();
+  if (picked_)
+    picked_(district);
+  else
+    loginModel().choose(district);
 }

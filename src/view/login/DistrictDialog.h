@@ -2,11 +2,13 @@
 
 #include "view/BaseView.h"
 
-// Chooses the district that will be entered.
+// Chooses the district that will be entered, or gives it to whoever asked.
 class DistrictDialog : public BaseDialog {
  public:
-  DistrictDialog();
+  explicit DistrictDialog(std::function<void(int)> picked = {});
 
  private:
   void pick(int district);
+
+  std::function<void(int)> picked_;
 };

@@ -2,9 +2,9 @@
 
 #include "controller/LoginController.h"
 #include "manager/Game.h"
+#include "view/login/BindAccountDialog.h"
 #include "view/login/DistrictDialog.h"
 #include "view/login/ReminderDialog.h"
-#include "widget/NotOpenYet.h"
 #include "widget/ViewStack.h"
 
 EnterGameCell::EnterGameCell(std::function<void()> changeAccount)
@@ -18,7 +18,7 @@ EnterGameCell::EnterGameCell(std::function<void()> changeAccount)
   // The row's touch area lies over the offer, which needs one of its own.
   auto& offer = layout().find<Text>("accountLabel");
   offer.setZ(1);
-  offer.onClick([] { notOpenYet(); });
+  offer.onClick([] { openView<BindAccountDialog>(); });
   show();
 }
 

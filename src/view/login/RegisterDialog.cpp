@@ -1,8 +1,9 @@
 #include "view/login/RegisterDialog.h"
 
 #include "manager/Game.h"
+#include "view/login/AgreeDialog.h"
 #include "widget/InputBox.h"
-#include "widget/NotOpenYet.h"
+#include "widget/ViewStack.h"
 
 RegisterDialog::RegisterDialog()
     : BaseDialog("view/login/RegisterDialog"),
@@ -21,7 +22,7 @@ RegisterDialog::RegisterDialog()
     finish.setEnabled(agreed.visible());
   });
   auto& agreement = layout().find<Widget>("agreeText");
-  agreement.onClick([] { notOpenYet(); });
+  agreement.onClick([] { openView<AgreeDialog>(); });
   // As designed its centre would push it under the box.
   agreement.setAnchor({0, 0.5f});
   agreement.setPosition({12, agreement.position().y});

@@ -8,6 +8,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/GuideModel.h"
+#include "model/MessageModel.h"
 #include "rules/Guide.h"
 #include "rules/RedDotType.h"
 #include "rules/Unlocks.h"
@@ -16,6 +17,7 @@
 #include "view/Entrance.h"
 #include "view/common/BuyOrUseDialog.h"
 #include "view/common/RedDot.h"
+#include "view/main/MessageDialog.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -83,18 +85,28 @@ void yieldToTouch(Widget& entry) {
   });
 }
 
+constexpr std::pair<const char*, NoticeKind> kNotices[] = {
+    {"Message1", NoticeKind::Fight},   {"Message2", NoticeKind::Legion},
+    {"Message3", NoticeKind::Plunder}, {"Message4", NoticeKind::Mine},
+    {"Message5", NoticeKind::News},
+};
+
 }  // namespace
 
 MainView::MainView()
     : BaseView("view/main/MainView"),
       city_(find<ScrollView>("cityScrollView")),
       news_(layout().make<BroadcastView>()),
+      chat_(layout().make<ChatWidget>()),
       changed_(user().onChange([this] { showState(); })),
       energyClock_(ticker().every(30, [this] { showState(); })) {
   openEntries();
-  // Both wait for something to show.
   find("TopBg").setVisible(false);
-  for (const auto& notice : find("Messages").children()) notice->setVisible(false);
+  for (const auto& [node, kind] : kNotices) {
+    auto& icon = find<Widget>(node);
+    icon.onClick([kind = kind] { openView<MessageDialog>(kind); });
+    yieldToTouch(icon);
+  }
   showState();
 }
 
@@ -112,6 +124,7 @@ void MainView::fit() {
   root.setSize({screen.width - 2 * margin, screen.height});
   root.layOut();
   city_.fit({-margin, 0, screen.width, screen.height});
+  chat_.setPosition({0, 232});
   // Like the column above them the notices stay at the left edge.
   Node& notices = find("Messages");
   notices.setPosition(notices.rules()->position);
@@ -164,6 +177,18 @@ void MainView::showState() {
   find<Text>("arenaTips").setText(statusOf(ModuleType::Arena));
   showNextFeature();
   showEntries();
+  showNotices();
+}
+
+// Those that wait stand side by side.
+void MainView::showNotices() {
+  float x = 100;
+  for (const auto& [node, kind] : kNotices) {
+    Node& icon = find(node);
+    icon.setVisible(!noticesOf(kind).empty());
+    icon.setPosition({x, icon.position().y});
+    if (icon.visible()) x += 100;
+  }
 }
 
 // A newcomer sees what has been pointed at, and then one thing more after the other.
@@ -196,6 +221,7 @@ void MainView::showEntries() {
   find("HideBg").setVisible(townShows(ModuleType::Decomposition));
   find("addEnergyBtn").setVisible(guided);
   news_.setOpacity(guided ? 255 : 0);
+  chat_.setVisible(townShows(ModuleType::Chat));
 }
 
 Node* MainView::entryOf(ModuleType module) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "module/chat/Widget.h"
 #include "rules/ModuleType.h"
 #include "view/BaseView.h"
 #include "view/main/BroadcastView.h"
@@ -29,9 +30,11 @@ class MainView : public BaseView {
   void showCommander();
   void showNextFeature();
   void fold();
+  void showNotices();
 
   CityView city_;
   BroadcastView& news_;
+  ChatWidget& chat_;
   CountingNumber silver_{find<Text>("silverTxt")}, diamonds_{find<Text>("diamondTxt")};
   bool folded_ = false;
   Subscription folding_;

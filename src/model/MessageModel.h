@@ -1,0 +1,8 @@
+#pragma once
+
+#include <vector>
+
+#include "rules/Notice.h"
+
+// The commander's notices of a kind, the newest first.
+std::vector<std::pair<int64_t, Notice>> noticesOf(NoticeKind kind);

@@ -1,0 +1,78 @@
+#include "model/ReminderModel.h"
+
+#include <algorithm>
+
+#include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "rules/Recruitment.h"
+#include "rules/Training.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+std::vector<Reminder>& reminders() {
+  static std::vector<Reminder> all;
+  return all;
+}
+
+std::optional<Time> later(Time time, Time now) {
+  return time > now ? std::optional(time) : std::nullopt;
+}
+
+const Reminder energy{"energy", "体力回满", "体力已回满，指挥官可以继续作战了",
+                      [](const Player& player, Time now) -> std::optional<Time> {
+                        const auto& commander = player.get<Commander>();
+                        const auto next = nextEnergy(commander, now);
+                        if (!next) return std::nullopt;
+                        const int64_t missing =
+                            energyCap(commander.level) - energyOf(commander, now) - 1;
+                        return *next + missing * energyRecovery;
+                      }};
+
+const Reminder training{"training", "训练完成", "训练场有坦克完成了训练",
+                        [](const Player& player, Time now) -> std::optional<Time> {
+                          std::optional<Time> first;
+                          for (const TrainingSlot& slot : player.get<TrainingGround>().slots) {
+                            if (slot.tank == TankId{} || slot.end <= now) continue;
+                            first = std::min(first.value_or(slot.end), slot.end);
+                          }
+                          return first;
+                        }};
+
+const Reminder recruitment{
+    "recruitment", "免费招募", "军资基地可以免费招募了", [](const Player& player, Time now) {
+      const auto& state = player.get<Recruitment>();
+      return later(
+          std::min(state.freeFrom(RecruitCard::Field), state.freeFrom(RecruitCard::FiringLine)),
+          now);
+    }};
+
+}  // namespace
+
+Reminder::Reminder(const char* key, const char* title, const char* message, Due due)
+    : key(key), title(title), message(message), due(due) {
+  reminders().push_back(*this);
+}
+
+const std::vector<Reminder>& Reminder::all() {
+  return reminders();
+}
+
+ReminderModel::ReminderModel()
+    : changed_(user().onChange([this] { look(); })),
+      clock_(ticker().every(15, [this] { look(); })) {}
+
+void ReminderModel::look() {
+  if (user().commander().id == PlayerId{}) return awaited_.clear();
+  const Time now = user().now();
+  for (const Reminder& reminder : Reminder::all()) {
+    const auto awaited = awaited_.find(reminder.key);
+    if (awaited != awaited_.end() && awaited->second <= now && settings().wants(reminder.key) &&
+        views().interruptible()) {
+      toast(reminder.message);
+    }
+    awaited_.erase(reminder.key);  // it may have been taken before its time
+    if (const auto due = reminder.due(user().player(), now)) awaited_[reminder.key] = *due;
+  }
+}

@@ -1,0 +1,47 @@
+#include "model/SettingModel.h"
+
+#include <fstream>
+
+#include "engine/Log.h"
+#include "rules/Fields.h"
+
+SettingModel::SettingModel(std::filesystem::path file) : file_(std::move(file)) {
+  std::ifstream in(file_, std::ios::binary);
+  if (!in) return;
+  try {
+    Fields::read(Json::parse(std::string{std::istreambuf_iterator<char>(in), {}}), stored_);
+  } catch (const JsonError& error) {
+    warn("The settings are unreadable: " + std::string(error.what()));
+  }
+}
+
+void SettingModel::setSounds(bool on) {
+  stored_.silent = !on;
+  save();
+}
+
+void SettingModel::setWanted(const std::string& reminder, bool wanted) {
+  if (wanted)
+    stored_.unwanted.erase(reminder);
+  else
+    stored_.unwanted.insert(reminder);
+  save();
+}
+
+void SettingModel::setSeenAnnouncement(int id) {
+  if (stored_.seenAnnouncement == id) return;
+  stored_.seenAnnouncement = id;
+  save();
+}
+
+void SettingModel::save() const {
+  std::string text;
+  Fields::append(text, stored_);
+  const std::filesystem::path fresh = file_.string() + ".new";
+  std::error_code error;
+  if (std::ofstream out(fresh, std::ios::binary); !(out << text).flush()) {
+    return warn("The settings can't be kept: " + fresh.string());
+  }
+  std::filesystem::rename(fresh, file_, error);
+  if (error) warn("The settings can't be kept: " + error.message());
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <filesystem>
+#include <set>
+#include <string>
+
+// What the player has chosen on this device.
+class SettingModel {
+ public:
+  explicit SettingModel(std::filesystem::path file);
+
+  bool sounds() const { return !stored_.silent; }
+  void setSounds(bool on);
+
+  // A reminder by its key; all are wanted until switched off.
+  bool wants(const std::string& reminder) const { return !stored_.unwanted.contains(reminder); }
+  void setWanted(const std::string& reminder, bool wanted);
+
+  int seenAnnouncement() const { return stored_.seenAnnouncement; }
+  void setSeenAnnouncement(int id);
+
+ private:
+  struct Stored {
+    bool silent = false;
+    std::set<std::string> unwanted;
+    int seenAnnouncement = 0;
+    void fields(auto& f) {
+      f("silent", silent), f("unwanted", unwanted), f("seenAnnouncement", seenAnnouncement);
+    }
+  };
+  void save() const;
+
+  std::filesystem::path file_;
+  Stored stored_;
+};

@@ -1,0 +1,16 @@
+#include "module/chat/BlockDialog.h"
+
+#include "manager/Game.h"
+#include "widget/Toast.h"
+
+BlockDialog::BlockDialog(const PlayerCard& player) : BaseDialog("view/chat/BlockDialog") {
+  find("chakanxinxi_1").setScale(1);  // as large as its neighbour's
+  find<Button>("Btn_close").onClick([this] { close(); });
+  find<Button>("Btn_ok").onClick([this, player] {
+    if (blocking_) return;
+    blocking_ = requests().send("blacklist.add", {{"player", player.id}}, [=, this](const Reply&) {
+      toast("已屏蔽 " + player.name);
+      close();
+    });
+  });
+}

@@ -1,0 +1,197 @@
+#include "module/chat/MainView.h"
+
+#include <algorithm>
+
+#include "manager/Game.h"
+#include "module/chat/InputNameDialog.h"
+#include "module/chat/UserInfoDialog.h"
+#include "utils/NumberText.h"
+#include "view/Entrance.h"
+#include "view/battle/BattleScene.h"
+#include "view/template/Parts.h"
+#include "widget/InputBox.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const Entrance entrance{ModuleType::Chat, [] { openView<ChatView>(); }};
+
+constexpr Rect kLines{16, 122, 966, 434};
+constexpr float kHead = 60, kGap = 8, kMargin = 14;
+
+const char* wordOf(Channel channel) {
+  return channel == Channel::World    ? "Resources/chat/shijie.png"
+         : channel == Channel::Legion ? "Resources/chat/juntuan.png"
+                                      : "Resources/chat/siliao.png";
+}
+
+// Who said it, when, and what. Around its bottom left corner.
+class Row : public Node {
+ public:
+  Row(const ChatLine& line, float width, const std::function<void()>& watch) {
+    const bool own = line.from.id == user().commander().id;
+    auto& words = make<Text>();
+    words.setName("text");
+    words.setStyle({.size = 22, .outline = TextOutline{{0, 0, 0}, 1}});
+    words.setBox(Size{width - kHead - 3 * kMargin, 0});
+    showLine(words, line);
+    const float height = std::max(kHead, words.size().height + 46);
+    setSize({width, height});
+
+    auto& face = make<ImageView>();
+    face.setName("line_bg");
+    face.setPicture(own ? "Resources/chat/own.png" : "Resources/chat/line.png");
+    face.setSlice(Rect{20, 20, 60, 20});
+    face.setAnchor({0, 0});
+    face.setPosition({kHead + kGap, 0});
+    face.setSize({width - kHead - kGap, height});
+    face.setZ(-1);
+    if (line.fight) {
+      face.onClick(watch);
+      auto& play = make<Text>("点击观看", 20);
+      play.setName("watch");
+      play.setTextColor(ink::kGreen);
+      play.setAnchor({1, 0.5f});
+      play.setPosition({width - kMargin, height - 18});
+    }
+    words.setAnchor({0, 1});
+    words.setPosition({kHead + kGap + kMargin, height - 34});
+
+    auto& head = make<ImageView>();
+    head.setName("head");
+    head.setPicture("Resources/user/icon_head_" + std::to_string(line.from.head) + ".png");
+    head.setSize({kHead, kHead});
+    head.setAnchor({0, 1});
+    head.setPosition({0, height});
+    if (!own) head.onClick([card = line.from] { openView<UserInfoDialog>(card); });
+
+    std::string title = line.from.name + "  Lv." + std::to_string(line.from.level);
+    if (line.channel == Channel::Private)
+      title += own ? "  对 " + line.to.name + " 说" : "  对您说";
+    auto& name = make<Text>(title, 20);
+    name.setName("name");
+    name.setTextColor(own ? ink::kGreen : ink::kGold);
+    name.setAnchor({0, 0.5f});
+    name.setPosition({kHead + kGap + kMargin, height - 18});
+    if (!own) name.onClick([card = line.from] { openView<UserInfoDialog>(card); });
+    auto& time = make<Text>(momentText(line.time, user().now()), 20);
+    time.setName("time");
+    time.setTextColor(ink::kQuiet);
+    time.setAnchor({0, 0.5f});
+    time.setPosition({name.position().x + name.size().width + 16, height - 18});
+  }
+};
+
+}  // namespace
+
+ChatView::ChatView(std::string partner)
+    : BaseView(
+          "view/chat/MainView",
+          [this](std::string_view, Button&, std::string_view handler) -> std::function<void()> {
+            if (handler == "onWorld") return [this] { choose(Channel::World); };
+            if (handler == "onCorps") return [this] { choose(Channel::Legion); };
+            if (handler == "onPrivate") return [this] { choose(Channel::Private); };
+            if (handler == "onSend") return [this] { send(); };
+            if (handler == "onBack") return [this] { close(); };
+            return [this] {
+              Node& list = find("Node_channel");
+              list.setVisible(!list.visible());
+            };
+          }),
+      lines_(find("Node_Container").make<ScrollView>()),
+      input_(addInput(find("Sprite_12"), "请输入内容", int(longestLine))),
+      changed_(model_->onChange([this] { showLines(); })),
+      blocked_(user().onChange([this] { showLines(); })) {
+  lines_.setName("lines");
+  lines_.setPosition({kLines.x, kLines.y});
+  lines_.setSize({kLines.width, kLines.height});
+  lines_.setBounce(true);
+  auto& ground = find("Node_Container").make<Panel>();
+  ground.setFill(Color{10, 12, 10, 205});
+  ground.setPosition({2, 106});
+  ground.setSize({994, 508});
+  ground.setZ(-2);
+  lines_.setZ(-1);
+  // The words alone are hard to hit.
+  float y = 0;
+  for (const Channel channel : {Channel::World, Channel::Legion, Channel::Private}) {
+    auto& area = find("Node_channel").make<Panel>();
+    area.setPosition({0, y});
+    area.setSize({131, 71});
+    area.setZ(-1);
+    area.onClick([this, channel] { choose(channel); });
+    y += 71;
+  }
+  input_.onEnter([this] { send(); });
+  if (partner.empty())
+    choose(Channel::World);
+  else
+    talkTo(partner);
+}
+
+void ChatView::choose(Channel channel) {
+  if (channel == Channel::Private && partner_.empty()) {
+    find("Node_channel").setVisible(false);
+    openView<InputNameDialog>([this](const std::string& name) { talkTo(name); });
+    return;
+  }
+  channel_ = channel;
+  find("Node_channel").setVisible(false);
+  find<Sprite>("channel_name").setPicture(wordOf(channel));
+  input_.setPlaceholder(channel == Channel::Private ? "对 " + partner_ + " 说" : "请输入内容");
+  showLines();
+  lines_.scrollTo({0, lines_.innerSize().height});
+}
+
+void ChatView::talkTo(const std::string& partner) {
+  partner_ = partner;
+  choose(Channel::Private);
+}
+
+// The newest at the bottom, where the view stays unless the player reads further up.
+void ChatView::showLines() {
+  const auto lines = model_->lines(channel_);
+  const float below = lines_.innerSize().height - lines_.size().height - lines_.offset().y;
+  lines_.content().removeChildren();
+  float height = 0;
+  std::vector<Row*> rows;
+  for (const ChatLine* line : lines) {
+    const auto watch = [this, fight = line->fight] {
+      watching_ = requests().send("fight.watch", {{"fight", fight}}, [](const Reply& reply) {
+        openView<BattleScene>(reply.get<FightRecord>("fight"), BattleEnd{});
+      });
+    };
+    rows.push_back(&lines_.content().make<Row>(*line, kLines.width, watch));
+    rows.back()->setName("row" + std::to_string(rows.size()));
+    height += rows.back()->size().height + kGap;
+  }
+  lines_.setInnerSize({kLines.width, height});
+  float top = lines_.innerSize().height;
+  for (Row* row : rows) {
+    top -= row->size().height + kGap;
+    row->setPosition({0, top});
+  }
+  if (lines.empty()) {
+    const bool closed = channel_ == Channel::Legion && !model_->inLegion();
+    auto& none = lines_.content().make<Text>(
+        closed ? "加入军团后，就能与战友在这里交流" : "还没有人发言，来打个招呼吧", 24);
+    none.setName("none");
+    none.setPosition({kLines.width / 2, kLines.height / 2});
+  }
+  if (below < kHead) lines_.scrollTo({0, lines_.innerSize().height});
+}
+
+void ChatView::send() {
+  if (sending_) return;
+  sending_ = requests().send("chat.send",
+                             {{"channel", channel_}, {"text", input_.text()}, {"to", partner_}},
+                             [this](const Reply&) {
+                               input_.setText("");
+                               lines_.scrollTo({0, lines_.innerSize().height});
+                             });
+}
+
+void openPrivateChat(const std::string& partner) {
+  if (auto* chat = dynamic_cast<ChatView*>(views().top())) return chat->talkTo(partner);
+  openView<ChatView>(partner);
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/ScrollView.h"
+#include "engine/TextField.h"
+#include "module/chat/Model.h"
+#include "view/BaseView.h"
+
+// The chat on its three channels.
+class ChatView : public BaseView {
+ public:
+  explicit ChatView(std::string partner = {});
+
+  // The private channel with this player.
+  void talkTo(const std::string& partner);
+
+ private:
+  void choose(Channel channel);
+  void showLines();
+  void send();
+
+  std::shared_ptr<ChatModel> model_ = chatModel();
+  Channel channel_ = Channel::World;
+  std::string partner_;
+  ScrollView& lines_;
+  TextField& input_;
+  Subscription changed_, blocked_;
+  PendingReply sending_, watching_;
+};
+
+// From anywhere; the chat that lies on top is used.
+void openPrivateChat(const std::string& partner);

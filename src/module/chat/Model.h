@@ -1,0 +1,43 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "rules/Chat.h"
+#include "service/Requests.h"
+
+class Text;
+
+// The last lines of all channels, as far as the player wants to hear them.
+class ChatModel {
+ public:
+  ChatModel();
+
+  std::vector<const ChatLine*> lines(Channel channel) const;
+  const ChatLine* latest() const;  // of any channel; null if nothing was said
+  bool inLegion() const { return inLegion_; }
+
+  [[nodiscard]] Subscription onChange(std::function<void()> listener) {
+    return changed_.listen(std::move(listener));
+  }
+
+ private:
+  using Lines = std::map<int64_t, ChatLine>;
+
+  void take(const ChatLine& line);
+  bool isHeard(const ChatLine& line) const;
+
+  std::map<Channel, Lines> channels_;
+  bool inLegion_ = false;
+  Subscription arriving_;
+  PendingReply opening_;
+  Signal<> changed_;
+};
+
+// The one that the city and the chat share. It listens as long as anybody holds it.
+std::shared_ptr<ChatModel> chatModel();
+
+// What was said, or the report of a shared fight in its colours.
+void showLine(Text& text, const ChatLine& line);

@@ -1,0 +1,43 @@
+#include "module/chat/UserInfoDialog.h"
+
+#include "manager/Game.h"
+#include "module/chat/BlockDialog.h"
+#include "module/chat/MainView.h"
+#include "view/battle/BattleScene.h"
+#include "view/examine/ExamineDialog.h"
+#include "view/mail/MailDialog.h"
+#include "widget/ViewStack.h"
+
+UserInfoDialog::UserInfoDialog(const PlayerCard& player) : BaseDialog("view/chat/UserInfoDialog") {
+  auto& name = find<Text>("Text_name");
+  name.setMaxWidth(320);
+  name.setText(player.name + "  Lv." + std::to_string(player.level));
+  if (!player.legion.empty()) {
+    auto& legion = find<Text>("Text_1_0_0_0");
+    legion.setMaxWidth(210);
+    legion.setText(player.legion);
+  }
+  auto& head = find<ImageView>("Image_icon");
+  head.setPicture("Resources/user/icon_head_" + std::to_string(player.head) + ".png");
+  head.setSize({140, 140});
+
+  find<Button>("Btn_private").onClick([this, name = player.name] {
+    close();
+    openPrivateChat(name);
+  });
+  find<Button>("Btn_email").onClick([name = player.name] { openView<MailDialog>(name); });
+  find<Button>("Btn_info").onClick([id = player.id] { examine(id); });
+  find<Button>("Btn_battle").onClick([this, id = player.id] {
+    if (drill_) return;
+    drill_ = requests().send("drill.start", {{"player", id}}, [](const Reply& reply) {
+      openView<BattleScene>(reply.get<FightRecord>("fight"), BattleEnd{});
+    });
+  });
+  auto& block = find<Button>("Btn_block");
+  block.setEnabled(!user().get<Blacklist>().players.contains(player.id));
+  block.onClick([this, player] {
+    close();
+    openView<BlockDialog>(player);
+  });
+  closeOutside();
+}

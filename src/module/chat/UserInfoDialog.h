@@ -1,0 +1,14 @@
+#pragma once
+
+#include "rules/Chat.h"
+#include "service/Requests.h"
+#include "view/BaseView.h"
+
+// Another player's card, with all that can be done with them.
+class UserInfoDialog : public BaseDialog {
+ public:
+  explicit UserInfoDialog(const PlayerCard& player);
+
+ private:
+  PendingReply drill_;
+};

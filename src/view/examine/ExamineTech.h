@@ -1,0 +1,10 @@
+#pragma once
+
+#include "rules/Profile.h"
+#include "view/BaseItem.h"
+
+// How far the four templates of technology have come.
+class ExamineTech : public BaseItem {
+ public:
+  explicit ExamineTech(const Profile& profile);
+};

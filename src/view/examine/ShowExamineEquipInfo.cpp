@@ -1,0 +1,110 @@
+#include "view/examine/ShowExamineEquipInfo.h"
+
+#include <algorithm>
+
+#include "engine/ScrollView.h"
+#include "manager/Game.h"
+#include "rules/Alloy.h"
+#include "rules/EquipKind.h"
+#include "utils/AwardUtils.h"
+#include "utils/ColorMapUtil.h"
+
+namespace {
+constexpr uint8_t kPale = 120;
+constexpr float kSuit = 245, kRow = 28;  // the height of the suit's block, and of a line of bonuses
+}  // namespace
+
+ShowExamineEquipInfo::ShowExamineEquipInfo(const OwnedEquip& piece,
+                                           const std::vector<OwnedEquip>& worn)
+    : BaseDialog("view/examine/ShowExamineEquipInfo") {
+  showBase(piece);
+  showSuit(tables().of<EquipKind>().at(piece.kind).suit, worn);
+  showAlloys(piece);
+  useFrame(5);
+  useCloseControl();
+  closeOutside();
+}
+
+void ShowExamineEquipInfo::showBase(const OwnedEquip& piece) {
+  const auto& kind = tables().of<EquipKind>().at(piece.kind);
+  const AwardLook look = lookOf({1, AwardType::Equip, int(piece.kind)});
+  auto& name = find<Text>("equipName");
+  name.setMaxWidth(330);
+  name.setText(look.name);
+  name.setTextColor(colorOf(look.quality));
+  find<Sprite>("equipBg").setPicture(look.frame);
+  find<Sprite>("equipIcon").setPicture(look.picture);
+  find<Text>("part").setText(nameOf(kind.part));
+  find<Text>("level").setText(std::to_string(piece.level));
+  find<Text>("init_property").setText(gainText(attributeOf(kind.part), kind.initial));
+  find<Text>("property").setText(gainText(attributeOf(kind.part), kind.amountAt(piece.level)));
+}
+
+// Without a suit the alloys move up into its place.
+void ShowExamineEquipInfo::showSuit(SuitId id, const std::vector<OwnedEquip>& worn) {
+  const EquipSuit* suit = tables().of<EquipSuit>().find(id);
+  find("Node_2").setVisible(suit != nullptr);
+  if (!suit) {
+    auto& scroll = find<ScrollView>("ScrollView_2");
+    const Size inner = scroll.innerSize();
+    find("Node_3").setPosition(find("Node_3").position() + Vec2{0, kSuit});
+    for (const auto& block : scroll.content().children()) {
+      block->setPosition(block->position() - Vec2{0, kSuit});
+    }
+    scroll.setSize({inner.width, inner.height - kSuit});  // all in sight
+    scroll.setInnerSize({inner.width, inner.height - kSuit});
+    return;
+  }
+  find<Sprite>("suitTitle")
+      .setPicture("Resources/equip/suit_title_" + std::to_string(int(id)) + ".png");
+  size_t count = 0;
+  for (size_t i = 0; i < suit->pieces.size(); ++i) {
+    const bool has = std::ranges::find(worn, suit->pieces[i], &OwnedEquip::kind) != worn.end();
+    count += has;
+    const AwardLook look = lookOf({1, AwardType::Equip, int(suit->pieces[i])});
+    const std::string number = std::to_string(i + 1);
+    find<Sprite>("suit_bg_" + number).setPicture(look.frame);
+    find("suit_bg_" + number).setOpacity(has ? 255 : kPale);
+    find<Sprite>("suit_" + number).setPicture(look.picture);
+  }
+  for (size_t level = 0; level < suit->bonuses.size(); ++level) {
+    const std::string row = "reward_" + std::to_string(level + 1);
+    const uint8_t opacity = count >= level + 2 ? 255 : kPale;
+    find(row).setOpacity(opacity);
+    for (size_t i = 0; i < suit->bonuses[level].size(); ++i) {
+      auto* text = dynamic_cast<Text*>(lookFor(row + "_" + std::to_string(i + 1)));
+      if (!text) {  // the strongest suit has two bonuses more than there are places
+        const auto& above = find<Text>(row + "_" + std::to_string(i - 1));
+        text = &find("Node_2").make<Text>();
+        text->setName(row + "_" + std::to_string(i + 1));
+        text->setStyle(above.style());
+        text->setAnchor(above.anchor());
+        text->setPosition(above.position() - Vec2{0, kRow});
+      }
+      const auto& [type, amount] = suit->bonuses[level][i];
+      text->setMaxWidth(132);
+      text->setText(gainText(type, amount));
+      text->setOpacity(opacity);
+    }
+  }
+}
+
+void ShowExamineEquipInfo::showAlloys(const OwnedEquip& piece) {
+  for (size_t slot = 0; slot < piece.alloys.size(); ++slot) {
+    const std::string number = std::to_string(slot + 1);
+    const int level = piece.alloys[slot];
+    const AwardType kind = alloyOf(slot);
+    const AwardLook look = lookOf({1, kind, std::max(level, 1)});
+    auto& picture = find<Sprite>("alloy_" + number);
+    picture.setPicture(look.picture);
+    if (level > 0)
+      find<Sprite>("bg_" + number).setPicture(look.frame);
+    else
+      picture.setOpacity(70);
+    find("level_bg_" + number).setVisible(level > 0);
+    find<Text>("level_" + number).setText(std::to_string(level));
+    const int64_t gain =
+        level > 0 ? tables().of<Alloy>().at(Alloy::key(kind, level)).amount : int64_t{0};
+    find<Text>("att_" + number).setText(gainText(Alloy::attribute(kind), gain));
+  }
+}

@@ -1,0 +1,22 @@
+#include "view/login/AgreeDialog.h"
+
+#include "engine/ScrollView.h"
+#include "manager/Game.h"
+#include "rules/Help.h"
+
+namespace {
+constexpr int kAgreement = 90;  // in `module_rules`
+}
+
+AgreeDialog::AgreeDialog() : BaseDialog("view/login/AgreeDialog") {
+  auto& scroll = find<ScrollView>("scrollView");
+  auto& text = scroll.content().make<Text>();
+  text.setName("agreement");
+  text.setStyle({.size = 22, .color = {214, 220, 226}});
+  text.setBox(Size{scroll.size().width, 0});
+  text.setText(tables().of<ModuleRules>().at(kAgreement).content);
+  text.setAnchor({0, 1});
+  scroll.setInnerSize({scroll.size().width, text.size().height});
+  text.setPosition({0, scroll.innerSize().height});
+  find<Button>("closeBtn").onClick([this] { close(); });
+}

@@ -1,0 +1,191 @@
+#include "view/mail/MailDialog.h"
+
+#include <algorithm>
+
+#include "command/AwardCommand.h"
+#include "manager/Game.h"
+#include "rules/Announcement.h"
+#include "rules/Chat.h"
+#include "view/Alert.h"
+#include "view/Entrance.h"
+#include "view/common/AwardRow.h"
+#include "view/common/RedDot.h"
+#include "view/common/StandardButton.h"
+#include "view/login/AnnouncementDialog.h"
+#include "view/mail/MailCell.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const Entrance entrance{ModuleType::Mail, [] { openView<MailDialog>(); }};
+
+constexpr int kNews = 3;
+constexpr Vec2 kTabs{10, 503};
+constexpr Vec2 kAwards{100, 56};  // in the read pane, below the text
+
+bool hasGift(const MailEntity& mail) {
+  return mail.mail->hasAwards();
+}
+bool isLetter(const MailEntity& mail) {
+  return mail.kind() == MailEntity::Kind::Player;
+}
+
+}  // namespace
+
+MailDialog::MailDialog()
+    : BaseDialog("view/mail/MailDialog"),
+      list_(find("bg2"), {8, 10, 387, 302}, {.size = {387, 98}, .origin = {9, 2}},
+            [this](int row) { return makeRow(row); }),
+      awards_(find("readBg").make<Node>("awards")),
+      claim_(find("btnList").make<Node>("claim")),
+      recipient_(find("wirteBg").make<TextField>()),
+      letter_(find<TextField>("receiveContent")),
+      changed_(user().onChange([this] {
+        if (tab_ != kNews) showMails();
+      })) {
+  awards_.setPosition(kAwards);
+  awards_.setScale(0.7f);
+  claim_.setPosition(find("replyBtn").position());
+  claim_.make<Node>("redBtn");
+  redButton(claim_, "领取", [this] {
+    if (request_) return;
+    request_ = requests().send("mail.collect", {{"mail", chosen_}},
+                               [](const Reply& reply) { showAwards(reply.awards()); });
+  });
+  recipient_.setName("recipient");
+  recipient_.setStyle({.size = 22, .color = {255, 255, 255}});
+  recipient_.setPlaceholder("指挥官的名字");
+  recipient_.setMaxLength(12);
+  recipient_.setPosition({290, 310});
+  recipient_.setSize({270, 40});
+  letter_.setPlaceholder("请输入内容，最多300字");
+  letter_.setMaxLength(int(longestLetter));
+  find<Text>("listEmptyTips").setZ(1);
+
+  find<Button>("newMessageBtn").onClick([this] { write(""); });
+  find<Button>("allOperationBtn").onClick([this] {
+    if (request_) return;
+    request_ = requests().send("mail.collect_all", {},
+                               [](const Reply& reply) { showAwards(reply.awards()); });
+  });
+  find<Button>("delteleBtn").onClick([this] {
+    if (request_) return;
+    request_ = requests().send("mail.delete", {{"mail", chosen_}},
+                               [](const Reply& reply) { showAwards(reply.awards()); });
+  });
+  find<Button>("replyBtn").onClick([this] {
+    if (writing_) return send();
+    const auto mail = std::ranges::find(mails_, chosen_, &MailEntity::id);
+    if (mail != mails_.end()) write(mail->mail->senderName);
+  });
+
+  Node& tabs = find("panel").make<Node>("tabs");
+  tabs.setPosition(kTabs);
+  tabs_.makeRow(tabs, TabButton::Width::Medium, {"全部邮件", "待领奖励", "玩家来信", "游戏公告"});
+  addRedDot(find("tab1"), "mail_tab_1");
+  addRedDot(find("tab4"), "mail_tab_4");
+  useFrame(1, "Resources/mail/title.png");
+  tabs_.select(0);
+}
+
+MailDialog::MailDialog(const std::string& recipient) : MailDialog() {
+  write(recipient);
+}
+
+void MailDialog::writeToService() {
+  write("客服中心");
+  toService_ = true;
+}
+
+void MailDialog::showTab(int tab) {
+  tab_ = tab;
+  find("message").setVisible(tab != kNews);
+  find("notice").setVisible(tab == kNews);
+  if (tab == kNews) return showAnnouncements();
+  writing_ = false;
+  chosen_ = {};
+  showMails();
+}
+
+void MailDialog::showMails() {
+  mails_ = mailsOf(tab_ == 1 ? hasGift : tab_ == 2 ? isLetter : nullptr);
+  find("listEmptyTips").setVisible(mails_.empty());
+  const bool chosenIsThere = std::ranges::find(mails_, chosen_, &MailEntity::id) != mails_.end();
+  if (!chosenIsThere) chosen_ = mails_.empty() ? MailId{} : mails_.front().id;
+  list_.show(int(mails_.size()));
+  showMail();
+}
+
+std::unique_ptr<Node> MailDialog::makeRow(int row) {
+  const MailEntity& mail = mails_[size_t(row)];
+  return std::make_unique<MailCell>(mail, !writing_ && mail.id == chosen_,
+                                    [this, id = mail.id] { choose(id); });
+}
+
+void MailDialog::choose(MailId mail) {
+  writing_ = false;
+  chosen_ = mail;
+  showMails();
+}
+
+void MailDialog::showMail() {
+  const auto found = std::ranges::find(mails_, chosen_, &MailEntity::id);
+  const MailEntity* mail = found == mails_.end() || writing_ ? nullptr : &*found;
+  const bool letter = mail && isLetter(*mail);
+  find("readBg").setVisible(!writing_);
+  find("wirteBg").setVisible(writing_);
+  find("readList").setVisible(mail != nullptr);
+  find("delteleBtn").setVisible(mail != nullptr);
+  find("replyBtn").setVisible(writing_ || letter);
+  find<Sprite>("reply_title")
+      .setPicture(writing_ ? "Resources/mail/fasong.png" : "Resources/mail/huifu.png");
+  find("hasReceiveTip").setVisible(mail && mail->mail->collected);
+  claim_.setVisible(mail && mail->mail->hasAwards());
+  awards_.setVisible(mail != nullptr);
+  if (!mail) return;
+
+  find<Text>("senderName").setText(mail->sender());
+  auto& scroll = find<ScrollView>("sendContent");
+  scroll.content().removeChildren();
+  auto& text = scroll.content().make<Text>();
+  text.setName("mailText");
+  text.setStyle({.size = 22, .outline = TextOutline{{0, 0, 0}, 1}});
+  text.setBox(Size{scroll.size().width, 0});
+  text.setText(mail->text());
+  text.setAnchor({0, 1});
+  scroll.setInnerSize({scroll.size().width, text.size().height});
+  text.setPosition({0, scroll.innerSize().height});
+  scroll.scrollTo({});
+  showAwardRow(awards_, mail->mail->awards, 4);
+  awards_.setOpacity(mail->mail->collected ? 130 : 255);
+  if (!mail->mail->read && !reading_) {
+    reading_ = requests().send("mail.read", {{"mail", mail->id}}, [](const Reply&) {});
+  }
+}
+
+void MailDialog::write(const std::string& recipient) {
+  writing_ = true;
+  toService_ = false;
+  recipient_.setText(recipient);
+  letter_.setText("");
+  showMails();
+}
+
+void MailDialog::send() {
+  if (request_) return;
+  const auto sent = [this](const Reply&) {
+    toast("信件已寄出");
+    writing_ = false;
+    showMails();
+  };
+  if (toService_)
+    request_ = requests().send("service.write", {{"text", letter_.text()}}, sent);
+  else
+    request_ =
+        requests().send("mail.write", {{"to", recipient_.text()}, {"text", letter_.text()}}, sent);
+}
+
+void MailDialog::showAnnouncements() {
+  ::showAnnouncements(find<ScrollView>("scrollView"));
+}

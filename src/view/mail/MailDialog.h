@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/TextField.h"
+#include "model/MailModel.h"
+#include "service/Requests.h"
+#include "view/BaseView.h"
+#include "widget/ListView.h"
+#include "widget/TabButtonGroup.h"
+
+// The mailbox, the letter that is read or written beside it, and the game's announcements.
+class MailDialog : public BaseDialog {
+ public:
+  MailDialog();
+  explicit MailDialog(const std::string& recipient);  // writes to that player
+
+  // Writes to whoever runs the game.
+  void writeToService();
+
+ private:
+  void showTab(int tab);
+  void showMails();
+  void showAnnouncements();
+  void choose(MailId mail);
+  void showMail();
+  void write(const std::string& recipient);
+  void send();
+  std::unique_ptr<Node> makeRow(int row);
+
+  std::vector<MailEntity> mails_;
+  MailId chosen_{};
+  bool writing_ = false, toService_ = false;
+  int tab_ = 0;
+  ListView list_;
+  Node& awards_;
+  Node& claim_;
+  TextField& recipient_;
+  TextField& letter_;
+  TabButtonGroup tabs_{[this](int tab) { showTab(tab); }};
+  Subscription changed_;
+  PendingReply request_, reading_;
+};

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "rules/Chat.h"
+#include "view/BaseItem.h"
+
+// One blocked player.
+class BlackListItem : public BaseItem {
+ public:
+  BlackListItem(const Blacklist::Blocked& player, std::function<void()> release);
+};

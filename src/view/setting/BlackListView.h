@@ -1,0 +1,21 @@
+#pragma once
+
+#include "rules/Chat.h"
+#include "service/Requests.h"
+#include "view/BaseView.h"
+#include "widget/ListView.h"
+
+// Whom the player has blocked, each with the way to lift it.
+class BlackListView : public BaseDialog {
+ public:
+  BlackListView();
+
+ private:
+  void show();
+  std::unique_ptr<Node> makeRow(int row);
+
+  std::vector<std::pair<PlayerId, Blacklist::Blocked>> players_;
+  ListView list_;
+  Subscription changed_;
+  PendingReply request_;
+};
