@@ -10,14 +10,9 @@
 namespace {
 
 const Feature helpers{
-    {"test.post",
-     [](Request& request) {
+    {"test.post", [](Request& request) {
        post(request, request.playerId(), 6003, {"12"}, {{20, AwardType::Diamond, 0}});
        return Outcome{};
-     }},
-    {"test.share", [](Request& request) {
-       return shareInChat(request, Channel::World, request.arg<FightId>("fight"), "&%s0#10&赢了#1",
-                          {request.player().get<Commander>().name});
      }}};
 
 // Somebody who plays on the network.
@@ -112,10 +107,11 @@ TEST(Talk, TwoTalkWriteFightAndBlockWhileAThirdMayNotListen) {
             0);
   EXPECT_EQ(hart.ask("state.refresh"), 0);
   EXPECT_EQ(hart.player().get<Notices>().unseen.size(), 1u);
-  EXPECT_EQ(lin.ask("test.share", {{"fight", fight}}), 0);
+  EXPECT_EQ(lin.ask("fight.share", {{"fight", fight}}), 0);
   hart.hear(3);
   EXPECT_EQ(hart.heard[2].parameters[0], "林雪");
   EXPECT_EQ(spy.ask("fight.watch", {{"fight", hart.heard[2].fight}}), 0);
+  EXPECT_NE(spy.ask("fight.share", {{"fight", fight}}), 0);  // somebody else's
 
   // Who is blocked can neither talk nor write; released, both.
   EXPECT_EQ(lin.ask("blacklist.add", {{"player", spy.id}}), 0);

@@ -7,7 +7,7 @@
 #include "module/chat/UserInfoDialog.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
-#include "view/battle/BattleScene.h"
+#include "view/battle/showFight.h"
 #include "view/template/Parts.h"
 #include "widget/InputBox.h"
 #include "widget/ViewStack.h"
@@ -156,11 +156,7 @@ void ChatView::showLines() {
   float height = 0;
   std::vector<Row*> rows;
   for (const ChatLine* line : lines) {
-    const auto watch = [this, fight = line->fight] {
-      watching_ = requests().send("fight.watch", {{"fight", fight}}, [](const Reply& reply) {
-        openView<BattleScene>(reply.get<FightRecord>("fight"), BattleEnd{});
-      });
-    };
+    const auto watch = [this, fight = line->fight] { watching_ = watchFight(fight); };
     rows.push_back(&lines_.content().make<Row>(*line, kLines.width, watch));
     rows.back()->setName("row" + std::to_string(rows.size()));
     height += rows.back()->size().height + kGap;

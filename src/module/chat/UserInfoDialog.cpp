@@ -3,7 +3,7 @@
 #include "manager/Game.h"
 #include "module/chat/BlockDialog.h"
 #include "module/chat/MainView.h"
-#include "view/battle/BattleScene.h"
+#include "view/battle/showFight.h"
 #include "view/examine/ExamineDialog.h"
 #include "view/mail/MailDialog.h"
 #include "widget/ViewStack.h"
@@ -29,9 +29,8 @@ UserInfoDialog::UserInfoDialog(const PlayerCard& player) : BaseDialog("view/chat
   find<Button>("Btn_info").onClick([id = player.id] { examine(id); });
   find<Button>("Btn_battle").onClick([this, id = player.id] {
     if (drill_) return;
-    drill_ = requests().send("drill.start", {{"player", id}}, [](const Reply& reply) {
-      openView<BattleScene>(reply.get<FightRecord>("fight"), BattleEnd{});
-    });
+    drill_ = requests().send("drill.start", {{"player", id}},
+                             [](const Reply& reply) { showFight(reply); });
   });
   auto& block = find<Button>("Btn_block");
   block.setEnabled(!user().get<Blacklist>().players.contains(player.id));
