@@ -25,7 +25,8 @@ struct VipLevel {
   static VipLevel read(const Record& record);
 };
 
-// What each day brings to whoever holds the level.
+// What each day brings to whoever holds the level. Whoever rises gets the new level's on the same
+// day too.
 struct VipDaily {
   static constexpr const char* table = "vip";
 

@@ -1,9 +1,14 @@
 #include "view/shop/PropShopView.h"
 
+#include <algorithm>
+
 #include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "rules/EquipKind.h"
+#include "rules/Items.h"
 #include "rules/Shops.h"
+#include "rules/Texts.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
 #include "utils/NumberText.h"
@@ -25,9 +30,44 @@ ShopVisit visit() {
   return {tables(), user().player(), user().now()};
 }
 
+bool brings(const AwardEntry& goods, AwardType wanted) {
+  if (goods.type == wanted) return true;
+  if (goods.type != AwardType::Item) return false;
+  const auto content = contentOf(tables(), tables().of<ItemModel>().at(ItemId{goods.id}));
+  return content.certain.size() == 1 && content.certain.front().type == wanted;
+}
+
+size_t goodsWith(const std::vector<Offer>& offers, AwardType wanted) {
+  const auto found = std::ranges::find_if(
+      offers, [&](const Offer& offer) { return brings(offer.award.front(), wanted); });
+  return found == offers.end() ? 0 : size_t(found - offers.begin());
+}
+
+// Whoever is short of something that is sold here is led to it.
+template <AwardType wanted>
+void offerGoods() {
+  confirm(resultMessage(tables(), shortOf(wanted)) + "，道具商店有售，是否前往？",
+          [] { openView<PropShopView>(wanted); });
+}
+const WayOut silver{shortOf(AwardType::Silver), offerGoods<AwardType::Silver>};
+const WayOut cards{shortOf(AwardType::TankExpCard), offerGoods<AwardType::TankExpCard>};
+const WayOut material{shortOf(AwardType::AdvanceMaterial), offerGoods<AwardType::AdvanceMaterial>};
+const WayOut whisky{shortOf(AwardType::Whisky), offerGoods<AwardType::Whisky>};
+const WayOut fragments{shortOf(AwardType::SoulFragment), offerGoods<AwardType::SoulFragment>};
+
+// Refined iron comes from spare tanks.
+template <AwardType iron>
+void offerDecomposition() {
+  confirm(resultMessage(tables(), shortOf(iron)) + "，分解多余的战车可获得精铁，是否前往？",
+          [] { openModule(ModuleType::Decomposition); });
+}
+const WayOut blue{shortOf(AwardType::BlueIron), offerDecomposition<AwardType::BlueIron>};
+const WayOut purple{shortOf(AwardType::PurpleIron), offerDecomposition<AwardType::PurpleIron>};
+const WayOut orange{shortOf(AwardType::OrangeIron), offerDecomposition<AwardType::OrangeIron>};
+
 }  // namespace
 
-PropShopView::PropShopView()
+PropShopView::PropShopView(AwardType wanted)
     : BaseView("view/shop/PropShopView"),
       offers_(propShop.offers(visit())),
       strip_(find("panel").make<ScrollView>()),
@@ -63,7 +103,8 @@ PropShopView::PropShopView()
     showSelected();
   });
   showPurse();
-  select(0);
+  select(goodsWith(offers_, wanted));
+  strip_.scrollTo({float(selected_ / kInSight * kInSight) * kCell.width, 0});
   turn(0);
 }
 

@@ -10,7 +10,8 @@ class PropShopCell;
 // Goods in a strip, and what is to be known of the selected one.
 class PropShopView : public BaseView {
  public:
-  PropShopView();
+  // Begins with the goods that bring this, if it sells any.
+  explicit PropShopView(AwardType wanted = {});
 
  private:
   void select(size_t goods);

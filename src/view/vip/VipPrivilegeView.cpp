@@ -18,13 +18,6 @@ constexpr float kSwipe = 60;
 
 const Entrance entrance{ModuleType::Vip, [] { openView<VipPrivilegeView>(); }};
 
-std::string backgroundOf(int level) {
-  for (const int own : {12, 10, 8, 5}) {
-    if (level >= own) return "Resources/vip/VIP_" + std::to_string(own) + "_bg.jpg";
-  }
-  return "Resources/common/bg/VIP_img_0001.jpg";
-}
-
 // The first level with a gift to claim, else the next one to reach.
 int pageToOpen() {
   const auto& ladder = *AnyLadder::find("vip_gift");
@@ -77,7 +70,7 @@ void VipPrivilegeView::turnTo(int level) {
   find("toLeft").setVisible(shown_ > 1);
   find("toRight").setVisible(shown_ < last);
   auto& ground = find<Sprite>("info_bg");
-  ground.setPicture(backgroundOf(shown_));
+  ground.setPicture(vipBackground(shown_));
   if (page_) page_->remove();
   page_ = &ground.make<VipPrivilegeCell>(tables().of<VipLevel>().at(shown_), [this] { claim(); });
 }
