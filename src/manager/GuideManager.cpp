@@ -111,7 +111,6 @@ constexpr float kTimeToMove = 15;
 constexpr float kSettled = 0.25f;     // a screen has opened
 constexpr float kSpoilsShown = 1.7f;  // after a victory
 constexpr int kFirstStep = Guide::firstTanks + 1;
-constexpr int kEnergyOfFight = 5;
 constexpr std::string_view kFight = "fightBtn";
 constexpr std::string_view kBattle = "BattleView", kResult = "BattleResultView1";
 
@@ -124,6 +123,14 @@ const Place& placeOf(const GuideLine& line) {
 
 bool hasWon(CheckpointId checkpoint) {
   return isCleared(user().get<CampaignProgress>(), checkpoint);
+}
+
+// Without the energy for the step's fight the town is free until it has come back.
+bool isTired(int step) {
+  return std::any_of(std::begin(kGoals), std::end(kGoals), [&](const Goal& goal) {
+    return goal.step == step &&
+           user().amount(AwardType::Energy) < energyOfFight(tables().of<Checkpoint>().at(goal.won));
+  });
 }
 
 bool wearsGun() {
@@ -252,6 +259,7 @@ void GuideManager::go() {
   if (!isThere && isLeftToPlayer(*top)) return rest();
   // Whoever has lost may do whatever helps, for as long as it takes.
   if (!isThere && hasLost_ && goalMissed()) return rest();
+  if (place.node == kFight && isTired(step)) return rest();
   if (playStoryBefore(line)) return;
   if (isThere || place.screen.empty()) return show(line, *top);
 
@@ -270,8 +278,12 @@ void GuideManager::go() {
 }
 
 void GuideManager::begin(int step) {
-  // A new role comes with its first tanks; who goes on after a restart has seen it all.
-  isFirstTime_ = step_ != 0 || views().top()->name() == "AwardGetDialog";
+  // A new role comes with its first tanks. Who goes on after a restart, or has a role in another
+  // district, has seen it all.
+  const auto& districts = loginModel().districts();
+  const bool hadRole = std::any_of(districts.begin(), districts.end(),
+                                   [](const DistrictInfo& district) { return district.head != 0; });
+  isFirstTime_ = !hadRole && (step_ != 0 || views().top()->name() == "AwardGetDialog");
   step_ = step;
   next_ = 0;
   waited_ = 0;
@@ -300,7 +312,6 @@ void GuideManager::show(const GuideLine& line, BaseView& screen) {
                       });
   }
   const Place& place = placeOf(line);
-  if (place.node == kFight && user().amount(AwardType::Energy) < kEnergyOfFight) return rest();
   if (isFreeMove() && user().get<Garage>().formation == placesBefore_ && waited_ == 0) {
     rest();
     timer_ = ticker().every(kTimeToMove, [this] {
