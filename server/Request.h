@@ -58,6 +58,8 @@ class Request {
   Sections& district() { return district(districtNumber()); }
   // Another one, or number 0: what all districts share.
   Sections& district(int number) { return server_.states_.district(number); }
+  // What the members of a legion share, by its number.
+  Sections& group(int64_t number) { return server_.states_.group(number); }
 
   // The argument "count", from 1 to this many.
   int64_t count(int64_t most) const;

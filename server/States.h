@@ -16,6 +16,7 @@ class States {
 
   Player& player(PlayerId id) { return open(static_cast<int64_t>(id)); }
   Sections& district(int number) { return open(-int64_t{number}); }
+  Sections& group(int64_t number) { return open(-firstGroup - number); }
 
   // Writes what was edited. Gives the merge patches that the players' clients need.
   std::map<PlayerId, std::string> store();
@@ -26,6 +27,8 @@ class States {
   std::string whole(PlayerId id);
 
  private:
+  static constexpr int64_t firstGroup = 1'000'000;  // beyond all districts
+
   struct State {
     Player sections;
     int64_t lastChange = 0;

@@ -37,6 +37,10 @@ constexpr const char* laterTables = R"(
     pool INTEGER NOT NULL, run INTEGER NOT NULL, owner INTEGER NOT NULL, district INTEGER NOT NULL,
     score INTEGER NOT NULL, paid INTEGER NOT NULL DEFAULT 0, UNIQUE (ranking, pool, run, owner));
   CREATE INDEX IF NOT EXISTS standing_score ON standing (ranking, pool, run, score);
+  CREATE TABLE IF NOT EXISTS legion (id INTEGER PRIMARY KEY AUTOINCREMENT,
+    district INTEGER NOT NULL, name TEXT NOT NULL, exp INTEGER NOT NULL DEFAULT 0,
+    UNIQUE (district, name));
+  CREATE INDEX IF NOT EXISTS legion_exp ON legion (district, exp);
   CREATE TABLE IF NOT EXISTS chat (id INTEGER PRIMARY KEY AUTOINCREMENT, room TEXT NOT NULL,
     json TEXT NOT NULL);
   CREATE INDEX IF NOT EXISTS chat_room ON chat (room, id);

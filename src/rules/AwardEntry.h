@@ -30,6 +30,7 @@ enum class AwardType : int {
   Crew = 25,
   SupplyPoint = 27,
   Reputation = 28,
+  Contribution = 31,  // to the legion
 };
 
 // Whether it is counted and not told apart. A price names its currency by such a code.
@@ -37,7 +38,8 @@ constexpr bool isResource(AwardType type) {
   const int code = static_cast<int>(type);
   return (code >= 1 && code <= 10) || type == AwardType::AdvanceMaterial ||
          type == AwardType::Prestige || type == AwardType::SoulFragment ||
-         type == AwardType::SupplyPoint || type == AwardType::Reputation;
+         type == AwardType::SupplyPoint || type == AwardType::Reputation ||
+         type == AwardType::Contribution;
 }
 
 // One award, price or gift.

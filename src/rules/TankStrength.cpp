@@ -3,6 +3,7 @@
 #include "rules/Advancement.h"
 #include "rules/Armament.h"
 #include "rules/Equipment.h"
+#include "rules/LegionClub.h"
 #include "rules/Tables.h"
 #include "rules/TankModel.h"
 #include "rules/Technology.h"
@@ -16,6 +17,7 @@ constexpr Attributes (*kBonuses[])(const Tables&, const Player&, TankId) = {
     equipmentOf,
     technologyBonus,
     armamentBonus,
+    legionBonus,
 };
 
 Attributes ownAttributes(const TankModel& model, const OwnedTank& state) {
