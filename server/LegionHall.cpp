@@ -4,6 +4,7 @@
 #include "rules/Chat.h"
 #include "rules/ModelPlayer.h"
 #include "rules/TankStrength.h"
+#include "rules/Unlocks.h"
 #include "server/ComputerCommanders.h"
 #include "server/Fights.h"
 #include "server/Legions.h"
@@ -83,7 +84,7 @@ Outcome found(Request& request) {
   // Some are at hand at once, the others come by the hour.
   constexpr size_t kFounders = 4;
   for (const PlayerId next :
-       computersNear(request, request.player().get<Commander>().level, 3 * kFounders)) {
+       computersNear(request, request.player().get<Commander>().level, 5 * kFounders)) {
     if (legionState(request, id).members.size() > kFounders) break;
     const int level = request.player(next).get<Commander>().level;
     if (legionOf(request, next) || !isOpen(request.tables(), "legion", level)) continue;
@@ -226,7 +227,19 @@ Outcome announceToAll(Request& request) {
 
 Outcome setOpen(Request& request) {
   const LegionId id = officersLegion(request);
-  editLegion(request, id).isOpen = request.arg<bool>("open");
+  Legion& legion = editLegion(request, id);
+  legion.isOpen = request.arg<bool>("open");
+  if (legion.isOpen) {  // whoever waits comes in, as long as there is room
+    for (const auto& [player, since] : std::exchange(legion.applicants, {})) {
+      if (!isComputer(request, player)) {
+        std::erase(request.player(player).edit<Membership>().applications, id);
+      }
+      if (legion.members.size() < mostMembers && !legionOf(request, player)) {
+        enroll(request, id, player, privatePost);
+      }
+    }
+    showApplicants(request, id);
+  }
   answerLegion(request);
   return done;
 }

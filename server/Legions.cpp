@@ -40,11 +40,13 @@ void beginLegions(Request& request) {
   const auto young =
       std::find_if(grown.begin(), grown.end(), [&](PlayerId id) { return !isGrown(request, id); });
   grown.erase(young, grown.end());
-  const size_t each = std::min(kComputers, grown.size() * 3 / 4 / kFirstLegions);
+  size_t number = 0;  // each fourth one stays free
+  std::erase_if(grown, [&](PlayerId) { return number++ % 4 == 3; });
+  const size_t each = std::min(kComputers, grown.size() / kFirstLegions);
   if (each == 0) return;
   request.district().edit<LegionsOfDistrict>().begun = true;
   const int64_t age = dayOf(request.now()) - dayOf(request.district().get<DistrictAge>().opened);
-  for (size_t number = 0; number < kFirstLegions; ++number) {
+  for (number = 0; number < kFirstLegions; ++number) {
     const auto& row = request.tables().of<LegionName>().at(static_cast<int>(number) + 1);
     const LegionId id = foundLegion(request, row.name, row.emblem);
     editLegion(request, id).announcement = row.announcement;
@@ -64,7 +66,7 @@ void fillUp(Request& request, LegionId id, Time time) {
                                    [](const auto& member) { return !member.second.isComputer; });
   if (person == legion.members.end()) return;
   const int level = request.player(person->first).get<Commander>().level;
-  for (const PlayerId next : computersNear(request, level, 8)) {
+  for (const PlayerId next : computersNear(request, level, 20)) {
     if (legionOf(request, next) || legion.applicants.contains(next) || !isGrown(request, next)) {
       continue;
     }

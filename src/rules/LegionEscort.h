@@ -42,15 +42,15 @@ struct Escort {
   PlayerId partner{};
   std::string partnerName;
 
-  // Computer commanders' convoys that the player has robbed, for a day.
-  int64_t robbedDay = 0;
+  // Computer commanders whose convoys the player has robbed in that hour.
+  int64_t robbedHour = 0;
   std::set<PlayerId> victims;
 
   bool isOnRoad() const { return arrival != 0; }
   void fields(auto& f) {
     f("goods", goods), f("sent", sent), f("robberies", robberies), f("arrival", arrival);
     f("silver", silver), f("lost", lost), f("robbed", robbed), f("partner", partner);
-    f("partnerName", partnerName), f("robbedDay", robbedDay), f("victims", victims);
+    f("partnerName", partnerName), f("robbedHour", robbedHour), f("victims", victims);
   }
 };
 

@@ -36,6 +36,7 @@ const std::map<AwardType, Currency>& currencies() {
       {Crew, {"crew", 0}},
       {SupplyPoint, {"supply points", 0}},
       {Reputation, {"reputation", 1 / 10.}},
+      {Contribution, {"legion contribution", 1 / 10.}},
   };
   return all;
 }

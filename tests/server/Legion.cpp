@@ -1,0 +1,336 @@
+#include "server/Legions.h"
+
+#include <gtest/gtest.h>
+
+#include "TestServer.h"
+#include "rules/Holdings.h"
+#include "rules/LegionEscort.h"
+#include "rules/LegionWar.h"
+#include "rules/Mail.h"
+
+namespace {
+
+const Feature help{{"test.legion",
+                    [](Request& request) -> Outcome {
+                      auto& commander = request.player().edit<Commander>();
+                      commander.level = 50;
+                      commander.resources[AwardType::Diamond] =
+                          commander.resources[AwardType::Silver] = 100'000'000;
+                      auto& garage = request.player().edit<Garage>();
+                      garage.tanks[TankId{47}] = {.level = request.arg<int>("strength", 100)};
+                      garage.formation = {TankId{47}};
+                      request.answer("player", request.playerId());
+                      return done;
+                    }},
+                   {"test.legion_exp",
+                    [](Request& request) -> Outcome {
+                      const LegionId id = request.player().get<Membership>().legion;
+                      addLegionExp(request, id, request.arg<int64_t>("exp"), request.playerId());
+                      return done;
+                    }},
+                   {"test.act",
+                    [](Request& request) -> Outcome {
+                      request.announce(request.arg<Act>("act"), request.arg<int64_t>("count"));
+                      return done;
+                    }},
+                   {"test.holds", [](Request& request) -> Outcome {
+                      const Player& player = request.player();
+                      const auto of = [&](AwardType type) {
+                        return amountOf(player, type, request.now());
+                      };
+                      request.answer("silver", of(AwardType::Silver));
+                      request.answer("diamonds", of(AwardType::Diamond));
+                      request.answer("contribution", of(AwardType::Contribution));
+                      request.answer("member", player.get<Membership>());
+                      request.answer("mails", player.get<Mailbox>());
+                      request.answer("escort", player.get<Escort>());
+                      return done;
+                    }}};
+
+struct Holds {
+  int64_t silver, diamonds, contribution;
+  Membership member;
+  Mailbox mails;
+  Escort escort;
+};
+
+class Member : public TestClient {
+ public:
+  Member(TestServer& test, const std::string& name) : TestClient(test, std::string(32, name[0])) {
+    play(name);
+    id = request("test.legion")["player"].integer();
+  }
+  int ask(const std::string& what, const std::string& arguments = "") {
+    return code(request(what, arguments));
+  }
+  static std::string arg(const char* name, int64_t value) {
+    return std::string("\"") + name + "\":" + std::to_string(value);
+  }
+  Holds holds() {
+    const Json answer = request("test.holds");
+    Holds holds{answer["silver"].integer(),
+                answer["diamonds"].integer(),
+                answer["contribution"].integer(),
+                {},
+                {},
+                {}};
+    Fields::read(answer["member"], holds.member);
+    Fields::read(answer["mails"], holds.mails);
+    Fields::read(answer["escort"], holds.escort);
+    return holds;
+  }
+  LegionState state() {
+    LegionState state;
+    Fields::read(request("legion.view")["legion"], state);
+    return state;
+  }
+  int64_t legion() { return static_cast<int64_t>(holds().member.legion); }
+  int64_t id = 0;
+};
+
+constexpr Time kMonday = TestServer::firstTime / days(7) * days(7) + days(11) + hours(1);
+
+struct LegionTest : testing::Test {
+  LegionTest() { test.now = kMonday; }
+  void found(Member& founder, const std::string& name = "铁壁先锋", int64_t exp = 70'000) {
+    ASSERT_EQ(founder.ask("legion.found", R"("name":")" + name + '"'), 0);
+    ASSERT_EQ(founder.ask("test.legion_exp", Member::arg("exp", exp)), 0);  // level 21
+  }
+  void join(Member& member, Member& founder) {
+    ASSERT_EQ(member.ask("legion.apply", Member::arg("legion", founder.legion())), 0);
+  }
+  TestServer test;
+  Member anna{test, "anna"}, boris{test, "boris"};
+};
+
+TEST_F(LegionTest, IsFoundedOnceAndJoinedByOthers) {
+  const int64_t before = anna.holds().diamonds;
+  found(anna);
+  EXPECT_EQ(anna.holds().diamonds, before - foundingPrice);
+  EXPECT_EQ(anna.ask("legion.found", R"("name":"another")"), codeOf(alreadyInLegion));
+  EXPECT_EQ(boris.ask("legion.found", R"("name":"铁壁先锋")"), codeOf(legionNameTaken));
+  EXPECT_EQ(boris.ask("legion.found", R"("name":"a'; b")"), codeOf(badLegionName));
+
+  // With reviewed applications.
+  ASSERT_EQ(anna.ask("legion.set_open", R"("open":false)"), 0);
+  join(boris, anna);
+  EXPECT_EQ(boris.legion(), 0);
+  EXPECT_EQ(anna.holds().member.applicants, 1);
+  ASSERT_EQ(anna.ask("legion.review", Member::arg("player", boris.id) + R"(,"accept":true)"), 0);
+  EXPECT_EQ(boris.legion(), anna.legion());
+  EXPECT_EQ(anna.holds().member.applicants, 0);
+  EXPECT_EQ(boris.ask("legion.announce", R"("text":"hello")"), codeOf(notAllowedInLegion));
+  EXPECT_GT(anna.state().card.members, 2);  // computer commanders are there too
+  test.now += days(1);
+  EXPECT_GT(anna.holds().member.applicants, 3);
+  ASSERT_EQ(anna.ask("legion.set_open", R"("open":true)"), 0);
+  test.now += days(1);
+  EXPECT_GT(anna.state().card.members, 8);
+}
+
+TEST_F(LegionTest, ComputerCommandersHaveOnesToJoin) {
+  std::vector<LegionCard> legions;
+  Fields::read(anna.request("legion.list")["legions"], legions);
+  ASSERT_EQ(legions.size(), 5);
+  EXPECT_GE(legions[0].members, 10);
+  ASSERT_EQ(anna.ask("legion.apply", Member::arg("legion", int64_t(legions[0].id))), 0);
+  EXPECT_EQ(anna.holds().member.post, privatePost);
+  const int64_t exp = anna.state().card.exp;
+  test.now += days(7);
+  const int64_t grown = anna.state().card.exp - exp;
+  EXPECT_GT(grown, 4'000);  // as a legion of people would
+  EXPECT_LT(grown, 14'000);
+}
+
+// Whoever does most for a legion that a computer leads comes to lead it.
+TEST_F(LegionTest, ComputersTrustWhoeverDoesMost) {
+  std::vector<LegionCard> legions;
+  Fields::read(anna.request("legion.list")["legions"], legions);
+  ASSERT_EQ(anna.ask("legion.apply", Member::arg("legion", int64_t(legions[0].id))), 0);
+  for (int day = 0; day < 15; ++day) {
+    anna.ask("legion.harvest", Member::arg("kind", 3));
+    test.now += days(1);
+  }
+  EXPECT_EQ(anna.holds().member.post, legionCommander);
+  // Away for long, somebody else takes over.
+  test.now += days(9);
+  EXPECT_EQ(anna.holds().member.post, 2);
+}
+
+TEST_F(LegionTest, PostsAreWonInBattle) {
+  found(anna);
+  join(boris, anna);
+  EXPECT_EQ(boris.ask("legion.challenge_post", Member::arg("post", 2)), codeOf(postNotContested));
+  ASSERT_EQ(boris.ask("test.legion", R"("strength":2000)"), 0);
+  ASSERT_EQ(boris.ask("legion.challenge_post", Member::arg("post", 30)), 0);
+  EXPECT_EQ(boris.holds().member.post, 30);
+  EXPECT_EQ(boris.ask("legion.challenge_post", Member::arg("post", 40)), codeOf(postNotHigher));
+  ASSERT_EQ(anna.ask("legion.transfer", Member::arg("player", boris.id)), 0);
+  EXPECT_EQ(boris.holds().member.post, legionCommander);
+  EXPECT_EQ(anna.holds().member.post, privatePost);
+}
+
+TEST_F(LegionTest, SevenDaysOfEverything) {
+  found(anna, "七日军团", 500'000);  // level 41: all is open
+  join(boris, anna);
+  const Tables& tables = shippedTables();
+  for (int day = 0; day < 7; ++day) {
+    for (Member* member : {&anna, &boris}) {
+      const auto once = [&](const char* what, const std::string& arguments, Refusal again) {
+        EXPECT_EQ(member->ask(what, arguments), 0) << what << " on day " << day;
+        EXPECT_EQ(member->ask(what, arguments), codeOf(again)) << what << " on day " << day;
+      };
+      once("legion.take_salary", "", salaryTaken);
+      once("legion.harvest", Member::arg("kind", 1), harvested);
+      for (int i = 1; i < giftsADay; ++i) member->ask("legion.give", Member::arg("gift", 3));
+      once("legion.give", Member::arg("gift", 1), noGiftsLeft);
+      for (int i = 1; i < throwsADay; ++i) member->ask("legion.throw_dice");
+      once("legion.throw_dice", "", noThrowsLeft);
+      member->ask("legion_boss.attack");
+      once("legion_boss.attack", "", noBossFightsLeft);
+      const int level = skillLevelOf(Player(), 1) + day;
+      EXPECT_EQ(member->ask("legion.raise_skill", Member::arg("skill", 1)), 0) << level;
+      once("escort.start", Member::arg("partner", member == &anna ? boris.id : anna.id),
+           convoyOnRoad);
+    }
+    // Together they have given enough for the first chest.
+    EXPECT_EQ(anna.ask("legion.open_chest", Member::arg("chest", 1)), 0);
+    EXPECT_EQ(anna.ask("legion.open_chest", Member::arg("chest", 1)), codeOf(salaryTaken));
+    // A party for two.
+    anna.ask("legion.hold_party", Member::arg("kind", 1));
+    const LegionState state = anna.state();
+    if (!state.parties.empty()) {
+      boris.ask("legion.join_party", Member::arg("party", state.parties.back().number));
+    }
+    const WarDate next = nextWar(test.now);
+    if (next.round != WarRound::Final) {
+      const bool isNew = boris.ask("legion_war.enter") == 0;
+      EXPECT_EQ(boris.ask("legion_war.enter"), codeOf(alreadyEntered)) << isNew;
+    }
+    test.now += days(1);
+    EXPECT_FALSE(anna.holds().member.gains.empty());  // dice at least
+    EXPECT_EQ(anna.ask("legion.collect"), 0);
+    EXPECT_EQ(anna.ask("legion.collect"), codeOf(nothingEarned));
+  }
+  EXPECT_EQ(skillLevelOf(
+                [&] {
+                  Player player;
+                  player.edit<Membership>() = anna.holds().member;
+                  return player;
+                }(),
+                1),
+            7);
+  int wars = 0;
+  for (const auto& [id, mail] : boris.holds().mails.mails) {
+    if (mail.body == 6034) {
+      ++wars;
+      EXPECT_FALSE(mail.awards.empty());
+    }
+  }
+  EXPECT_GE(wars, 2);
+  WarState war;
+  Fields::read(boris.request("legion_war.view")["war"], war);
+  EXPECT_EQ(war.report.battles.size(), 5);
+  EXPECT_EQ(weekOf(kMonday) + 1, weekOf(test.now));
+  EXPECT_TRUE(isOpen(tables, LegionPart::Boss, anna.state().card.exp));
+}
+
+// A convoy belongs to whoever sent it.
+TEST_F(LegionTest, WhoLeavesKeepsTheConvoy) {
+  found(anna);
+  join(boris, anna);
+  ASSERT_EQ(boris.ask("escort.start", ""), 0);
+  const Holds before = boris.holds();
+  ASSERT_EQ(anna.ask("legion.dismiss", Member::arg("player", boris.id)), 0);
+  EXPECT_EQ(boris.legion(), 0);
+  test.now += escortTime;
+  const Holds after = boris.holds();
+  const int64_t gain = after.silver - before.silver;
+  EXPECT_TRUE(gain == before.escort.silver ||
+              gain == before.escort.silver - lootOf(before.escort.silver));
+  EXPECT_FALSE(after.escort.isOnRoad());
+  EXPECT_EQ(boris.holds().silver, after.silver);
+}
+
+TEST_F(LegionTest, WhoLeavesIsPaidOnceForPartiesAndMobilisations) {
+  found(anna);
+  join(boris, anna);
+  ASSERT_EQ(boris.ask("legion.hold_party", Member::arg("kind", 2)), 0);
+  const auto offers = [&] {
+    anna.ask("mobilise.offer");
+    return anna.holds().member.offers;
+  }();
+  ASSERT_EQ(anna.ask("mobilise.create", Member::arg("mobilisation", offers[0])), 0);
+  ASSERT_EQ(boris.ask("mobilise.join", Member::arg("mobilisation", offers[0])), 0);
+  ASSERT_EQ(boris.ask("legion.leave"), 0);
+  EXPECT_EQ(boris.ask("legion.apply", Member::arg("legion", 1)), codeOf(leftLately));
+  EXPECT_TRUE(boris.holds().member.gains.empty());
+
+  const auto& call = shippedTables().of<Mobilisation>().at(offers[0]);
+  Act act{};
+  for (int i = 0; mobilisedKind(act) != call.kind; act = Act{++i}) {
+  }
+  const std::string deeds = Member::arg("act", int(act)) + ',' + Member::arg("count", call.count);
+  ASSERT_EQ(anna.ask("test.act", deeds), 0);
+  const auto gains = boris.holds().member.gains;
+  ASSERT_EQ(gains.size(), 1);
+  EXPECT_EQ(gains[0].awards[0], (AwardEntry{call.contribution(), AwardType::Contribution, 0}));
+  ASSERT_EQ(anna.ask("test.act", deeds), 0);  // it is over
+  test.now += days(1);                        // the party fills up without its host
+  boris.holds();
+  const auto all = boris.holds().member.gains;
+  ASSERT_EQ(all.size(), 2);
+  const auto& party = shippedTables().of<LegionParty>().at(2);
+  EXPECT_EQ(all[1].awards[0], (AwardEntry{party.silver * party.hostTimes, AwardType::Silver, 1}));
+}
+
+TEST_F(LegionTest, WhoLeavesEntersTheWarOnlyOnce) {
+  found(anna);
+  join(boris, anna);
+  ASSERT_EQ(boris.ask("legion_war.enter"), 0);
+  ASSERT_EQ(anna.ask("legion.dismiss", Member::arg("player", boris.id)), 0);
+  std::vector<LegionCard> legions;
+  Fields::read(boris.request("legion.list")["legions"], legions);
+  ASSERT_EQ(boris.ask("legion.apply", Member::arg("legion", int64_t(legions[1].id))), 0);
+  ASSERT_EQ(boris.ask("legion_war.enter"), 0);
+  test.now = nextWar(test.now).time + 1;
+  int entries = 0;
+  for (const auto& [id, mail] : boris.holds().mails.mails) entries += mail.body == 6036;
+  EXPECT_EQ(entries, 1);
+}
+
+// What was paid for and can't happen any more comes back; the name is free again.
+TEST_F(LegionTest, EndsWithItsLastMember) {
+  found(anna);
+  std::vector<LegionPerson> members;
+  Fields::read(anna.request("legion.members")["members"], members);
+  for (const LegionPerson& member : members) {
+    if (member.post != legionCommander) {
+      ASSERT_EQ(anna.ask("legion.dismiss", Member::arg("player", int64_t(member.id))), 0);
+    }
+  }
+  ASSERT_EQ(anna.ask("legion.hold_party", Member::arg("kind", 2)), 0);
+  const int64_t before = anna.holds().diamonds;
+  ASSERT_EQ(anna.ask("legion.leave"), 0);
+  ASSERT_EQ(anna.ask("legion.collect"), 0);
+  EXPECT_EQ(anna.holds().diamonds, before + 60);
+  found(boris);
+}
+
+TEST(Legion, LevelsAndScoresFollowTheTables) {
+  const Tables& tables = shippedTables();
+  EXPECT_EQ(legionLevelAt(tables, 0).id, 1);
+  EXPECT_EQ(legionLevelAt(tables, 57379).id, 19);
+  EXPECT_EQ(legionLevelAt(tables, 57380).id, 20);
+  EXPECT_FALSE(isOpen(tables, LegionPart::Skills, 57379));
+  EXPECT_TRUE(isOpen(tables, LegionPart::Skills, 57380));
+  EXPECT_EQ(warScoreOf(tables, WarRound::Early, 11), 20);
+  EXPECT_EQ(warScoreOf(tables, WarRound::Semi, 400), 20);
+  EXPECT_EQ(warScoreOf(tables, WarRound::Final, 8), 100);
+  EXPECT_EQ(warScoreOf(tables, WarRound::Final, 9), 0);
+  const Time monday = kMonday / days(1) * days(1);
+  EXPECT_EQ(nextWar(monday).round, WarRound::Early);
+  EXPECT_EQ(nextWar(nextWar(monday).time).round, WarRound::Semi);
+}
+
+}  // namespace
