@@ -5,6 +5,7 @@
 #include "rules/RandomName.h"
 #include "rules/TankStrength.h"
 #include "rules/Unlocks.h"
+#include "server/Attempts.h"
 #include "server/Broadcasts.h"
 #include "server/ComputerCommanders.h"
 #include "server/Fights.h"
@@ -152,7 +153,7 @@ Outcome challenge(Request& request) {
   record.place = record.defender.name;
   const bool won = fightOut(request, record).winner == Side::Attacker;
   auto& arena = request.player().edit<Arena>();
-  arena.fights.add(request.now());
+  arena.attempts.used.add(request.now());
   request.announce(Act::ChallengedArena);
   if (won) {
     ++arena.wins;
@@ -167,13 +168,9 @@ Outcome challenge(Request& request) {
   return done;
 }
 
-Outcome buyFight(Request& request) {
-  if (const Outcome no = whyNotBuyArenaFight(request.tables(), request.player(), request.now())) {
-    return no;
-  }
-  if (const Outcome no = request.pay(AwardType::Diamond, arenaFightPrice)) return no;
-  request.player().edit<Arena>().bought.add(request.now());
-  return done;
+Outcome buy(Request& request) {
+  needArena(request);
+  return buyAttempt<Arena>(request, arenaTerms);
 }
 
 Outcome drawCard(Request& request) {
@@ -253,7 +250,8 @@ const ProfilePart profile{[](Request& request, PlayerId id, Profile& profile) {
 
 const Feature arena{{"arena.open", open},
                     {"arena.challenge", challenge},
-                    {"arena.buy_fight", buyFight},
+
+                    {"arena.buy_attempt", buy},
                     {"arena.draw_card", drawCard}};
 
 }  // namespace

@@ -89,8 +89,9 @@ void play(const Options& options) {
 
   std::optional<Script> script;
   if (!options.script.empty()) script.emplace(options.script);
-  // A script's time is the game's, not the player's.
-  double scriptTime = double(std::time(nullptr));
+  // A script's time is the game's, not the player's: it begins in the afternoon, when all that has
+  // its hours is open.
+  double scriptTime = double(startOfDay(dayOf(std::time(nullptr))) + hours(14));
   const auto clock = [&] { return script ? Time(scriptTime) : Time(std::time(nullptr)); };
   for (bool again = true; again;) {
     again = false;

@@ -7,6 +7,7 @@
 #include "rules/Guide.h"
 #include "rules/Holdings.h"
 #include "rules/Mine.h"
+#include "rules/WorldBoss.h"
 #include "server/Chat.h"
 #include "server/ComputerCommanders.h"
 #include "server/Mails.h"
@@ -43,6 +44,13 @@ Outcome knowTown(Request& request) {
   guide.step = Guide::finished;
   guide.toldLevel = 1000;
   guide.knowsTown = true;
+  request.player().edit<WorldBoss>().announced = dayOf(request.now()) + 1000;
+  return done;
+}
+
+// The world boss has just woken.
+Outcome wakeBoss(Request& request) {
+  request.player().edit<WorldBoss>().announced = 0;
   return done;
 }
 
@@ -79,10 +87,11 @@ Outcome speak(Request& request) {
 }  // namespace
 
 bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
-  static const Feature feature{
-      {"script.give", give},       {"script.level", setLevel},  {"script.tanks", setTanks},
-      {"script.guided", knowTown}, {"script.code", addCode},    {"script.mail", addMail},
-      {"script.speak", speak},     {"script.robbed", beRobbed}, {"script.cleared", setCleared}};
+  static const Feature feature{{"script.give", give},          {"script.level", setLevel},
+                               {"script.tanks", setTanks},     {"script.guided", knowTown},
+                               {"script.code", addCode},       {"script.mail", addMail},
+                               {"script.speak", speak},        {"script.robbed", beRobbed},
+                               {"script.cleared", setCleared}, {"script.boss", wakeBoss}};
   std::istringstream words(rest);
   if (verb == "give") {
     int type = 0, which = 0;
@@ -95,6 +104,8 @@ bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
     requests().tell("script.code", {{"code", rest}});
   } else if (verb == "speak") {
     requests().tell("script.speak", {{"text", rest}});
+  } else if (verb == "boss") {
+    requests().tell("script.boss");
   } else if (verb == "mail") {
     requests().tell("script.mail");
   } else if (verb == "robbed") {

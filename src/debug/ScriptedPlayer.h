@@ -13,6 +13,7 @@
 //   code GIFT8         lets one account redeem this gift code
 //   mail               the arena's award of the night
 //   speak 大家好        a neighbour says it to the world
+//   boss               the world boss has just woken
 //
 // Gives false for any other verb.
 bool changeScriptedPlayer(const std::string& verb, const std::string& rest);

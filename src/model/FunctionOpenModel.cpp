@@ -10,6 +10,7 @@
 #include "view/Entrance.h"
 #include "view/guide/triggerGuide/FunctionOpenDialog.h"
 #include "view/main/MainView.h"
+#include "view/main/WorldBossNoticeDialog.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -54,7 +55,7 @@ void FunctionOpenModel::go() {
   }
   if (guide.toldLevel < level) requests().tell("guide.told_level");
   announced_ = 0;
-  if (hasSpoken_) return;
+  if (announceWorldBoss() || hasSpoken_) return;
   for (const Introduction& introduction : tables().of<Introduction>()) {
     if (guide.knowsTown || guide.introduced.contains(introduction.id) ||
         !introduction.isDue(user().player()) ||

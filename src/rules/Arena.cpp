@@ -5,7 +5,6 @@
 #include "rules/Commander.h"
 #include "rules/Random.h"
 #include "rules/Unlocks.h"
-#include "rules/Vip.h"
 
 template struct SectionOf<Arena>;
 
@@ -121,27 +120,12 @@ int64_t arenaClimbAward(const Tables& tables, int64_t best) {
   return diamonds;
 }
 
-int arenaFightsLeft(const Player& player, Time now) {
-  const auto& arena = player.get<Arena>();
-  return arenaFightsPerDay + arena.bought.today(now) - arena.fights.today(now);
-}
-
 std::optional<Refusal> whyNotChallenge(const Tables& tables, const Player& player, Time now) {
   if (!isOpen(tables, "arena", player.get<Commander>().level)) return featureClosed;
-  return arenaFightsLeft(player, now) > 0 ? std::nullopt : std::optional(noArenaFightLeft);
+  return arenaFightsLeft(player, now) > 0 ? std::nullopt : std::optional(noAttemptLeft);
 }
 
 std::optional<Refusal> whyNotDrawArenaCard(const Player& player) {
   const bool earned = player.get<Arena>().wins >= winsForCard;
   return earned ? std::nullopt : std::optional(noArenaCard);
-}
-
-std::optional<Refusal> whyNotBuyArenaFight(const Tables& tables, const Player& player, Time now) {
-  const auto& commander = player.get<Commander>();
-  if (!isOpen(tables, "arena", commander.level)) return featureClosed;
-  if (player.get<Arena>().bought.today(now) >=
-      attemptsForSale(tables, commander.vip, arenaFightsPerDay)) {
-    return noArenaFightForSale;
-  }
-  return whyNotPay(player, AwardType::Diamond, arenaFightPrice, now);
 }

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "rules/Attempts.h"
 #include "rules/Checkpoint.h"
 #include "rules/Monster.h"
 #include "rules/Offer.h"
@@ -50,14 +51,13 @@ struct Arena {
   int64_t place = 0;  // 0 for whoever hasn't joined
   int64_t best = 0;
   int wins = 0;  // that no card has been drawn for
-  DailyCount fights;
-  DailyCount bought;
+  Attempts attempts;
   std::vector<int64_t> offered;  // places that may be challenged now
   int64_t night = 0;             // up to which others have come for the place
 
   void fields(auto& f) {
-    f("place", place), f("best", best), f("wins", wins), f("fights", fights), f("bought", bought);
-    f("offered", offered), f("night", night);
+    f("place", place), f("best", best), f("wins", wins), f("attempts", attempts),
+        f("offered", offered), f("night", night);
   }
 };
 extern template struct SectionOf<Arena>;
@@ -75,10 +75,9 @@ struct ArenaOpponent {
 };
 
 constexpr int64_t lastArenaPlace = 20'000;  // where newcomers begin
-constexpr int arenaFightsPerDay = 10;
+constexpr AttemptTerms arenaTerms{.free = 10, .price = 5};
 constexpr int winsForCard = 5;
 constexpr int arenaCards = 5;
-constexpr int64_t arenaFightPrice = 5;  // diamonds
 
 // The places that somebody on this one may challenge, the best first: some within reach, some
 // further up, and one below for a sure win.
@@ -87,13 +86,12 @@ std::vector<int64_t> drawArenaPlaces(int64_t own, Random& random);
 // All diamonds that a commander has earned by reaching this place for the first time.
 int64_t arenaClimbAward(const Tables& tables, int64_t best);
 
-int arenaFightsLeft(const Player& player, Time now);
+inline int arenaFightsLeft(const Player& player, Time now) {
+  return player.get<Arena>().attempts.left(arenaTerms, now);
+}
 
-constexpr Refusal noArenaFightLeft{4001};
-constexpr Refusal arenaPlaceChanged{4002};
-constexpr Refusal noArenaCard{4003};
-constexpr Refusal noArenaFightForSale{4004};
+constexpr Refusal arenaPlaceChanged{4001};
+constexpr Refusal noArenaCard{4002};
 
 std::optional<Refusal> whyNotChallenge(const Tables& tables, const Player& player, Time now);
 std::optional<Refusal> whyNotDrawArenaCard(const Player& player);
-std::optional<Refusal> whyNotBuyArenaFight(const Tables& tables, const Player& player, Time now);

@@ -13,13 +13,14 @@ class Tables;
 struct AttemptTerms {
   int free = 0;
   int price = 0;  // of a further one, in diamonds
+  int hour = 0;   // at which the day turns
 };
 
 struct Attempts {
   DailyCount used, bought;
 
   int left(const AttemptTerms& terms, Time now) const {
-    return terms.free + bought.today(now) - used.today(now);
+    return terms.free + bought.today(now, terms.hour) - used.today(now, terms.hour);
   }
   void fields(auto& f) { f("used", used), f("bought", bought); }
 };

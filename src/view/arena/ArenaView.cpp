@@ -11,11 +11,11 @@
 #include "rules/TankStrength.h"
 #include "rules/Texts.h"
 #include "view/Entrance.h"
+#include "view/activity/MoreAttempts.h"
 #include "view/arena/ArenaAwardView.h"
 #include "view/arena/ArenaCell.h"
 #include "view/arena/AwardPreviewDialog.h"
 #include "view/battle/showFight.h"
-#include "view/common/BuyNumDialog.h"
 #include "view/common/HelpDialog.h"
 #include "view/common/RedDot.h"
 #include "view/template/OfferDialog.h"
@@ -58,7 +58,8 @@ ArenaView::ArenaView()
       changed_(user().onChange([this] { show(); })) {
   useHeader("Resources/arena/title.png");
   find<Button>("helpBtn").onClick([] { openHelp(kHelp); });
-  find<Button>("addBtn").onClick([this] { askToBuyFight(); });
+  find<Button>("addBtn").onClick(
+      [] { offerAttempt(arena().attempts, arenaTerms, "arena.buy_attempt"); });
   find<Button>("shopBtn").onClick([] {
     openView<OfferDialog>(
         OfferDialog::Look{.shop = "arena_shop", .title = "Resources/arena/shop_title.png"});
@@ -120,11 +121,4 @@ void ArenaView::challenge(const ArenaOpponent& opponent) {
       [this](Refusal why) {
         if (why == arenaPlaceChanged) load();
       });
-}
-
-void ArenaView::askToBuyFight() {
-  const auto no = whyNotBuyArenaFight(tables(), user().player(), user().now());
-  if (no && *no == noArenaFightForSale) return showRefusal(*no);
-  openView<BuyNumDialog>(arenaFightPrice, "1次挑战次数",
-                         [this] { request_ = requests().send("arena.buy_fight", {}); });
 }

@@ -18,7 +18,6 @@ class ArenaView : public BaseView {
   void load();
   void showOpponents(const Reply& reply);
   void challenge(const ArenaOpponent& opponent);
-  void askToBuyFight();
 
   std::vector<ArenaOpponent> opponents_;
   ListView list_;

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "view/BaseView.h"
+
+// Tells in the main city that the world boss is awake.
+class WorldBossNoticeDialog : public BaseDialog {
+ public:
+  WorldBossNoticeDialog();
+};
+
+// Opens it once a day, for whoever could go there and hasn't. False if there is nothing to tell.
+bool announceWorldBoss();

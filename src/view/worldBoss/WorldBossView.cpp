@@ -1,0 +1,86 @@
+#include "view/worldBoss/WorldBossView.h"
+
+#include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "rules/TankModel.h"
+#include "rules/WorldBoss.h"
+#include "utils/NumberText.h"
+#include "utils/TankPictures.h"
+#include "view/Alert.h"
+#include "view/Entrance.h"
+#include "view/activity/MoreAttempts.h"
+#include "view/battle/showFight.h"
+#include "view/template/RankingDialog.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr size_t kBest = 6;  // in sight
+
+const Entrance entrance{ModuleType::WorldBoss, [] { openView<WorldBossView>(); }, nullptr,
+                        [] { return bossFightsLeft(user().player(), user().now()); }};
+
+}  // namespace
+
+WorldBossView::WorldBossView()
+    : FieldView("Resources/worldBoss/title.png", "Resources/worldBoss/bg.jpg"),
+      changed_(user().onChange([this] { show(); })),
+      passing_(ticker().every(1, [this] { show(); })) {
+  setName("WorldBossView");
+  choice(1, "排名奖励", [] {
+    openView<RankingDialog>(RankingDialog::Look{.ranking = "world_boss",
+                                                .title = "Resources/worldBoss/ranking.png",
+                                                .awards = "boss_award",
+                                                .note = "22:00结算，奖励由邮件发放"});
+  });
+  choice(2, "鼓舞", [this] {
+    confirm("花费" + std::to_string(bossBoostPrice) + "钻石，今日对世界BOSS的攻击提升" +
+                std::to_string(bossBoostStep) + "%？",
+            [this] { request_ = requests().send("world_boss.boost", {}); });
+  });
+  act("出击", [this] { fight(); });
+  hint("每天12点至22点苏醒\n全天伤害累计排名，越高奖励越多");
+  show();
+  load();
+}
+
+void WorldBossView::load() {
+  ranking_ = requests().send("ranking.list", {{"name", "world_boss"}}, [this](const Reply& reply) {
+    best_ = reply.get<std::vector<RankRow>>("rows");
+    own_ = reply.get<RankRow>("own");
+    show();
+  });
+}
+
+void WorldBossView::show() {
+  const Time now = user().now();
+  const bool awake = isBossAwake(now);
+  const TankId tank = bossTank(now);
+  showFigure(tankPicture(tank), "世界BOSS " + tables().of<TankModel>().at(tank).name);
+  const Time awakeFor = hours(bossSleeps - bossWakes);
+  showBar(awake ? 100.f * float(bossWait(now)) / float(awakeFor) : 0,
+          (awake ? "距离沉睡 " : "距离苏醒 ") + clockText(bossWait(now)));
+  showState("我的战况",
+            {{"今日伤害", shortNumber(own_.score), ink::kGold},
+             {"当前排名", own_.place > 0 ? "第" + std::to_string(own_.place) + "名" : "未上榜"},
+             {"剩余次数", std::to_string(bossFightsLeft(user().player(), now)), ink::kGreen},
+             {"攻击鼓舞", "+" + std::to_string(bossBoost(user().player(), now)) + "%"}});
+  std::vector<Fact> best;
+  for (const RankRow& row : best_) {
+    if (best.size() == kBest) break;
+    const bool own = row.player == user().commander().id;
+    best.push_back({std::to_string(row.place) + " " + row.name, shortNumber(row.score),
+                    own ? ink::kGreen : ink::kWhite});
+  }
+  showTop("伤害排行", best);
+}
+
+void WorldBossView::fight() {
+  useAttempt(user().get<WorldBoss>().attempts, bossTerms, "world_boss.buy_attempt", [this] {
+    request_ = requests().send("world_boss.fight", {}, [](const Reply& reply) {
+      const std::string damage = shortNumber(reply.get<int64_t>("damage"));
+      const std::string place = std::to_string(reply.get<int64_t>("place"));
+      showFight(reply, {.lines = {"造成伤害 " + damage, "当前排名 第" + place + "名"}});
+    });
+  });
+}
