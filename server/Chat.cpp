@@ -1,9 +1,17 @@
 #include "server/Chat.h"
 
+#include <algorithm>
+
+#include "rules/FightReport.h"
+#include "server/ComputerCommanders.h"
+#include "server/Drill.h"
+
 namespace {
 
 constexpr int linesPerBurst = 5;  // so many within that time
 constexpr Time burst = 15;
+constexpr Time quietTime = hours(2);
+constexpr int drillsTold = 3;
 
 ChatLegions::Find findLegion = nullptr;
 
@@ -98,10 +106,32 @@ Outcome send(Request& request) {
   return say(request, std::move(line));
 }
 
+// Where nobody has spoken for hours the computer's commanders tell of their drills.
+void breakSilence(Request& request, std::vector<ChatLine>& world) {
+  const Time silence = request.now() - (world.empty() ? 0 : world.back().time);
+  const int level = request.player().get<Commander>().level;
+  for (Time told = std::min<Time>(silence / quietTime, drillsTold); told > 0; --told) {
+    const auto pair = computersNear(request, level, 2);
+    if (pair.size() < 2) return;
+    const FightRecord fight = drillOf(request, pair[0], pair[1]);
+    const bool won = ::fight(request.tables(), fight).winner == Side::Attacker;
+    const auto report = reportOf(request.tables(), fight, won);
+    if (!report) return;
+    ChatLine line{.time = request.now() - told * quietTime / 2,
+                  .from = cardOf(request, pair[0]),
+                  .fight = static_cast<int64_t>(request.keepFight(fight)),
+                  .markup = report->markup,
+                  .parameters = report->parameters};
+    line.id = keep(request, worldRoom(request), line);
+    world.push_back(std::move(line));
+  }
+}
+
 // The last lines of all channels, as they were before the player came.
 Outcome open(Request& request) {
   std::vector<ChatLine> lines;
   read(request, worldRoom(request), lines);
+  breakSilence(request, lines);
   read(request, ownRoom(request.playerId()), lines);
   const auto legion = legionOf(request, request.playerId());
   if (legion) read(request, legionRoom(*legion), lines);

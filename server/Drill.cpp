@@ -1,3 +1,5 @@
+#include "server/Drill.h"
+
 #include "rules/Embattle.h"
 #include "server/Chat.h"
 #include "server/Fights.h"
@@ -24,10 +26,7 @@ Outcome start(Request& request) {
   if (!request.loginTries().allows(key, drillsAtOnce, request.now())) return tooOften;
   request.loginTries().add(key, request.now());
 
-  FightRecord fight{.type = BattleType::Drill,
-                    .background = drillGround,
-                    .attacker = sideOf(request, request.playerId()),
-                    .defender = sideOf(request, opponent)};
+  FightRecord fight = drillOf(request, request.playerId(), opponent);
   if (isEmpty(fight.attacker)) return formationEmpty;
   if (isEmpty(fight.defender)) return noDrillPartner;
   const bool won = fightOut(request, fight).winner == Side::Attacker;
@@ -41,3 +40,11 @@ Outcome start(Request& request) {
 const Feature drill{{"drill.start", start}};
 
 }  // namespace
+
+FightRecord drillOf(Request& request, PlayerId attacker, PlayerId defender) {
+  return {.type = BattleType::Drill,
+          .background = drillGround,
+          .seed = request.random().next() >> 1,  // messages hold signed numbers
+          .attacker = sideOf(request, attacker),
+          .defender = sideOf(request, defender)};
+}

@@ -1,7 +1,10 @@
 #include "server/Notices.h"
 
+#include "server/ComputerCommanders.h"
+
 void notify(Request& request, PlayerId to, NoticeKind kind, int text,
             std::vector<std::string> parameters, ModuleType leadsTo) {
+  if (isComputer(request, to)) return;
   auto& notices = request.player(to).edit<Notices>();
   notices.unseen[++notices.last] = {kind, request.now(), text, std::move(parameters), leadsTo};
   if (notices.unseen.size() > mostNotices) notices.unseen.erase(notices.unseen.begin());

@@ -11,6 +11,7 @@
 #include "server/Chat.h"
 #include "server/ComputerCommanders.h"
 #include "server/Mails.h"
+#include "server/Notices.h"
 
 namespace {
 
@@ -61,9 +62,10 @@ Outcome addCode(Request& request) {
   return done;
 }
 
-// The arena's award of the night.
+// The arena's award of the night, and the notice of a drill.
 Outcome addMail(Request& request) {
   post(request, request.playerId(), 6003, {"12"}, {{20, AwardType::Diamond, 0}});
+  notify(request, request.playerId(), NoticeKind::Fight, 6303, {"林雪"}, ModuleType::Formation);
   return done;
 }
 

@@ -11,7 +11,7 @@
 //   guided             past the novice guide, and nothing is introduced any more
 //   cleared 963        the campaign up to this checkpoint
 //   code GIFT8         lets one account redeem this gift code
-//   mail               the arena's award of the night
+//   mail               the arena's award of the night, and the notice of a drill
 //   speak 大家好        a neighbour says it to the world
 //   boss               the world boss has just woken
 //

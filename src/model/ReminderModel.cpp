@@ -20,6 +20,10 @@ std::optional<Time> later(Time time, Time now) {
   return time > now ? std::optional(time) : std::nullopt;
 }
 
+std::optional<Time> sooner(std::optional<Time> a, std::optional<Time> b) {
+  return a && b ? std::min(a, b) : a ? a : b;
+}
+
 const Reminder energy{"energy", "体力回满", "体力已回满，指挥官可以继续作战了",
                       [](const Player& player, Time now) -> std::optional<Time> {
                         const auto& commander = player.get<Commander>();
@@ -34,19 +38,16 @@ const Reminder training{"training", "训练完成", "训练场有坦克完成了
                         [](const Player& player, Time now) -> std::optional<Time> {
                           std::optional<Time> first;
                           for (const TrainingSlot& slot : player.get<TrainingGround>().slots) {
-                            if (slot.tank == TankId{} || slot.end <= now) continue;
-                            first = std::min(first.value_or(slot.end), slot.end);
+                            if (slot.tank != TankId{}) first = sooner(first, later(slot.end, now));
                           }
                           return first;
                         }};
 
-const Reminder recruitment{
-    "recruitment", "免费招募", "军资基地可以免费招募了", [](const Player& player, Time now) {
-      const auto& state = player.get<Recruitment>();
-      return later(
-          std::min(state.freeFrom(RecruitCard::Field), state.freeFrom(RecruitCard::FiringLine)),
-          now);
-    }};
+const Reminder recruitment{"recruitment", "免费招募", "军资基地可以免费招募了",
+                           [](const Player& player, Time now) {
+                             const auto& state = player.get<Recruitment>();
+                             return sooner(later(state.fieldFree, now), later(state.lineFree, now));
+                           }};
 
 }  // namespace
 

@@ -18,6 +18,7 @@ ExCDKeyDialog::ExCDKeyDialog()
     confirm.setEnabled(false);
   });
   useFrame(5);
+  useCloseControl();
   closeOutside();
 }
 
