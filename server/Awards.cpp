@@ -76,6 +76,7 @@ AwardList Request::credit(PlayerId id, const AwardList& awards) {
       announce(Deed{id, Act::GainedEquip, award.num, award.id});
     } else if (award.type == AwardType::Crew) {
       auto& barracks = receiver.edit<Barracks>();
+      barracks.known.insert(CrewId{award.id});
       for (int64_t i = 0; i < award.num; ++i) {
         barracks.crew[PieceId{++barracks.lastMember}].kind = CrewId{award.id};
       }

@@ -32,7 +32,6 @@ constexpr From kSteps[] = {{ModuleType::Campaign, 4},
 // Places where several features meet, by the level of the first.
 constexpr From kLevels[] = {{ModuleType::BattleRoom, 18},
                             {ModuleType::CrossServer, 40},
-                            {ModuleType::MilitaryRank, 40},
                             {ModuleType::LegionWar, 28}};
 
 const From* findIn(std::span<const From> list, ModuleType module) {

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <map>
+#include <set>
 
 #include "rules/AwardEntry.h"
 #include "rules/Commander.h"
@@ -74,13 +75,23 @@ struct Barracks {
   static constexpr const char* section = "barracks";
   std::map<PieceId, OwnedCrew> crew;
   int lastMember = 0;
-  void fields(auto& f) { f("crew", crew), f("lastMember", lastMember); }
+  std::set<CrewId> known;  // also who has been spent since
+  void fields(auto& f) { f("crew", crew), f("lastMember", lastMember), f("known", known); }
 };
+
+// A war soul in a tank. Its fragments come back when it leaves.
+struct MountedSoul {
+  int kind = 0;  // a row of `soul`, 0 for an empty slot
+  int level = 0;
+  void fields(auto& f) { f("kind", kind), f("level", level); }
+};
+using SoulSlots = std::array<MountedSoul, 8>;
 
 struct WarSouls {
   static constexpr const char* section = "warSouls";
-  std::map<int, int64_t> souls;
-  void fields(auto& f) { f("souls", souls); }
+  std::map<int, int64_t> souls;  // in no tank, by row of `soul`
+  std::map<TankId, SoulSlots> mounted;
+  void fields(auto& f) { f("souls", souls), f("mounted", mounted); }
 };
 
 constexpr Refusal tankNotOwned{1311};

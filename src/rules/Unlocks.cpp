@@ -47,6 +47,7 @@ const Unlock* unlockOf(const Tables& tables, ModuleType module) {
       {ModuleType::WarPicture, "warfarejigsaws"},
       {ModuleType::GunnerTraining, "gunner_train"},
       {ModuleType::Inspection, "inspection"},
+      {ModuleType::MilitaryRank, "military_rank"},
   };
   for (const auto& [screen, feature] : unnamed) {
     if (screen == module) return &unlockOf(tables, feature);

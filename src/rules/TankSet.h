@@ -1,0 +1,71 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "rules/Attributes.h"
+#include "rules/AwardEntry.h"
+#include "rules/Ids.h"
+#include "rules/Player.h"
+#include "rules/Record.h"
+#include "rules/Refusal.h"
+#include "rules/Time.h"
+
+class Tables;
+
+// Whoever had all tanks of a set may activate it, and raise it star by star. It strengthens all of
+// their tanks for good. A row of `achievement`.
+struct TankSet {
+  static constexpr const char* table = "achievement";
+  SetId id{};
+  std::string name{};
+  int place = 0;
+  std::vector<TankId> tanks{};
+
+  static constexpr auto order = &TankSet::place;
+  static TankSet read(const Record& record);
+};
+
+// What a set gives at a star, a row of `achievement_plus`.
+struct SetStar {
+  static constexpr const char* table = "achievement_plus";
+  struct Bonus {
+    AttributeType type{};  // None for an empty slot
+    int64_t amount = 0;
+  };
+  std::string id;  // "12_3" is the third star of set 12
+  std::array<Bonus, 3> bonuses;
+  AwardEntry next;  // what the step to the next star costs
+
+  static SetStar read(const Record& record);
+  static std::string key(SetId set, int star) {
+    return std::to_string(static_cast<int>(set)) + "_" + std::to_string(star);
+  }
+  Attributes sum() const;
+};
+
+constexpr int highestSetStar = 5;
+const char* nameOfStar(int star);  // "未达成", "初级"...
+
+struct SetStars {
+  static constexpr const char* section = "tankSets";
+  std::map<SetId, int> stars;  // only activated ones
+  void fields(auto& f) { f("stars", stars); }
+};
+
+int starOf(const Player& player, SetId set);
+int tanksHad(const Player& player, const TankSet& set);
+
+constexpr Refusal setIncomplete{3201};
+constexpr Refusal setAtItsTop{3202};
+// To the next star, which for the first one means to activate it.
+std::optional<Refusal> whyNotRaiseSet(const Tables& tables, const Player& player, SetId set,
+                                      Time now);
+// Nothing for the first star.
+AwardList priceOfStar(const Tables& tables, const Player& player, SetId set);
+
+// What all tanks of the player gain from sets, and from each tank and crew member they ever had.
+Attributes setBonus(const Tables& tables, const Player& player, TankId tank);
+Attributes catalogueBonus(const Tables& tables, const Player& player, TankId tank);
