@@ -50,9 +50,6 @@ void fillResearch(Request& request, PlayerId id, Profile& profile) {
 
 const ProfilePart tanks{fillTanks};
 const ProfilePart research{fillResearch};
-const ProfilePart souls{[](Request& request, PlayerId id, Profile& profile) {
-  profile.souls = request.player(id).get<WarSouls>().souls;
-}};
 
 const Feature profiles{{"profile.view", view}};
 

@@ -50,6 +50,12 @@ constexpr const char* laterTables = R"(
     PRIMARY KEY (account, code)) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS service_letter (id INTEGER PRIMARY KEY AUTOINCREMENT,
     player INTEGER NOT NULL, time INTEGER NOT NULL, text TEXT NOT NULL);
+  CREATE TABLE IF NOT EXISTS review (id INTEGER PRIMARY KEY AUTOINCREMENT, tank INTEGER NOT NULL,
+    player INTEGER NOT NULL, text TEXT NOT NULL, time INTEGER NOT NULL,
+    likes INTEGER NOT NULL DEFAULT 0, UNIQUE (tank, player));
+  CREATE INDEX IF NOT EXISTS review_likes ON review (tank, likes);
+  CREATE TABLE IF NOT EXISTS review_like (review INTEGER NOT NULL, player INTEGER NOT NULL,
+    PRIMARY KEY (review, player)) WITHOUT ROWID;
 )";
 
 }  // namespace

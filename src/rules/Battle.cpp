@@ -156,6 +156,7 @@ class Fight {
   int64_t cover(const BattleTank& target) const {
     int64_t less = 0;
     if (target.fighter->type == TankClass::Heavy && target.inFront()) less += kHeavyInFront;
+    if (report_.rounds == 1) less += target.fighter->firstRoundCover;
     const int amount = target.talent->amount;
     if (target.has(TalentType::Armour)) less += amount;
     if (target.has(TalentType::Toughness) && target.wounded()) less += amount;

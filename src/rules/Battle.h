@@ -40,13 +40,15 @@ struct Fighter {
   SkillId commonSkill{};
   SkillId compatSkill{};
   TalentId talent{};
-  Attributes attributes;  // total
-  int64_t lostHp = 0;     // in earlier battles
+  Attributes attributes;    // total
+  int64_t lostHp = 0;       // in earlier battles
+  int firstRoundCover = 0;  // thousandths of the damage that it is spared then
 
   void fields(auto& f) {
     f("tank", tank), f("type", type), f("quality", quality), f("level", level);
     f("commonSkill", commonSkill), f("compatSkill", compatSkill), f("talent", talent);
     f("attributes", attributes), f("lostHp", lostHp);
+    f("firstRoundCover", firstRoundCover);
   }
 };
 

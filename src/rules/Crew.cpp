@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int64_t kGrowth = 60;  // thousandths of the initial bonus with each level
+constexpr int64_t kGrowth = 30;  // thousandths of the initial bonus with each level
 
 const CrewKind& kindOf(const Tables& tables, const OwnedCrew& member) {
   return tables.of<CrewKind>().at(member.kind);
@@ -73,9 +73,7 @@ CrewSeats bestCrew(const Tables& tables, const Player& player, TankId tank) {
   const Barracks& barracks = player.get<Barracks>();
   const auto& formation = player.get<Garage>().formation;
   const auto powerOf = [&](PieceId id) {
-    return id == PieceId{}
-               ? 0
-               : fightPower(attributesOf(tables, player, barracks.crew.at(id)));
+    return id == PieceId{} ? 0 : fightPower(attributesOf(tables, player, barracks.crew.at(id)));
   };
   CrewSeats best = crewOf(tables, player, tank);
   for (const auto& [id, member] : barracks.crew) {
@@ -119,7 +117,8 @@ std::optional<Refusal> whyNotRaiseCrew(const Tables& tables, const Player& playe
   const auto& crew = player.get<Barracks>().crew;
   const OwnedCrew& member = crew.at(id);
   const int reached = crewLevel(tables, kindOf(tables, member), member.exp).id;
-  if (reached >= player.get<Commander>().level || reached >= tables.of<CrewLevel>().rows().back().id) {
+  if (reached >= player.get<Commander>().level ||
+      reached >= tables.of<CrewLevel>().rows().back().id) {
     return crewAtTheCap;
   }
   if (spent.empty()) return crewNotOwned;

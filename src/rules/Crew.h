@@ -9,6 +9,7 @@
 #include "rules/AwardEntry.h"
 #include "rules/CrewKind.h"
 #include "rules/Holdings.h"
+#include "rules/Record.h"
 
 class Player;
 class Tables;
@@ -29,15 +30,13 @@ struct CrewDraw {
   int id;
   int weight;
   AwardList award;
-  static CrewDraw read(const Record& r) {
-    return {r.id(), r.integer("weight"), r.awards("award")};
-  }
+  static CrewDraw read(const Record& r) { return {r.id(), r.integer("weight"), r.awards("award")}; }
 };
 using RecruitDraw = CrewDraw<'l'>;
 using VeteranDraw = CrewDraw<'h'>;
 
 enum class CrewPool : int { Recruits = 1, Veterans };  // for silver, for diamonds
-constexpr std::array crewDrawCounts = {1, 10};
+inline constexpr std::array crewDrawCounts = {1, 10};
 AwardEntry crewPrice(CrewPool pool, int count);
 
 constexpr int barracksRoom = 200;  // nobody is drawn beyond it; awards always find room

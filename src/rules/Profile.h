@@ -34,7 +34,7 @@ struct Profile {
   std::vector<Tank> tanks;
   std::map<TechnologyId, ResearchState> technologies;
   std::vector<int> armaments;    // the level of each kind, 0 while it is closed
-  std::map<int, int64_t> souls;  // how many of each row of `soul`
+  std::map<int, int64_t> souls;  // of the strongest tank: the level of each row of `soul`
   std::vector<Achievement> achievements;
 
   void fields(auto& f) {

@@ -34,8 +34,7 @@ SetStar SetStar::read(const Record& r) {
                .next = {r.integer<int64_t>("up_val"), r.integer<AwardType>("up_type"), 0}};
   for (size_t i = 0; i < star.bonuses.size(); ++i) {
     const std::string slot = "shuxing" + std::to_string(i + 1);
-    star.bonuses[i] = {r.integer<AttributeType>(slot + "_type"),
-                       r.integer<int64_t>(slot + "_val")};
+    star.bonuses[i] = {r.integer<AttributeType>(slot + "_type"), r.integer<int64_t>(slot + "_val")};
   }
   return star;
 }
@@ -97,10 +96,17 @@ Attributes catalogueBonus(const Tables& tables, const Player& player, TankId) {
   for (const TankModel& tank : tables.of<TankModel>()) {
     if (hadTank(player, tank.id)) sum[tank.catalogueType] += tank.catalogueAmount;
   }
+  return sum;
+}
+
+Attributes crewCatalogueBonus(const Tables& tables, const Player& player, TankId) {
+  Attributes sum;
+  if (!isCatalogueOpen(tables, player)) return sum;
   for (const CrewId member : player.get<Barracks>().known) {
     const CrewKind& kind = tables.of<CrewKind>().at(member);
-    sum[kind.catalogueType] += kind.catalogueAmount;
+    if (kind.catalogueType != AttributeType::None) {
+      sum[kind.catalogueType] += kind.catalogueAmount;
+    }
   }
-  sum[AttributeType::None] = 0;  // of those without a bonus
   return sum;
 }

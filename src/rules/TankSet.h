@@ -69,3 +69,4 @@ AwardList priceOfStar(const Tables& tables, const Player& player, SetId set);
 // What all tanks of the player gain from sets, and from each tank and crew member they ever had.
 Attributes setBonus(const Tables& tables, const Player& player, TankId tank);
 Attributes catalogueBonus(const Tables& tables, const Player& player, TankId tank);
+Attributes crewCatalogueBonus(const Tables& tables, const Player& player, TankId tank);

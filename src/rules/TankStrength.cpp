@@ -2,22 +2,30 @@
 
 #include "rules/Advancement.h"
 #include "rules/Armament.h"
+#include "rules/Crew.h"
 #include "rules/Equipment.h"
 #include "rules/LegionClub.h"
+#include "rules/MilitaryRank.h"
 #include "rules/Tables.h"
 #include "rules/TankModel.h"
+#include "rules/TankSet.h"
 #include "rules/Technology.h"
+#include "rules/WarSoul.h"
 
 namespace {
 
 constexpr int64_t kStarUp = 100;  // thousandths of attack, defence and hit points
 
-// What strengthens a tank besides itself.
-constexpr Attributes (*kBonuses[])(const Tables&, const Player&, TankId) = {
-    equipmentOf,
-    technologyBonus,
-    armamentBonus,
-    legionBonus,
+// What strengthens a tank besides itself, and how players call it.
+constexpr struct {
+  const char* name;
+  Attributes (*of)(const Tables&, const Player&, TankId);
+} kBonuses[] = {
+    {"装备合金", equipmentOf},    {"科技", technologyBonus},
+    {"武装", armamentBonus},      {"乘员", crewBonus},
+    {"军魂", soulBonus},          {"军衔", rankBonus},
+    {"军团技能", legionBonus},    {"坦克成就", setBonus},
+    {"战车图鉴", catalogueBonus}, {"乘员图鉴", crewCatalogueBonus},
 };
 
 Attributes ownAttributes(const TankModel& model, const OwnedTank& state) {
@@ -39,12 +47,22 @@ Attributes attributesOf(const Tables& tables, const Player& player, TankId tank,
                         const OwnedTank& state) {
   Attributes sum = ownAttributes(tables.of<TankModel>().at(tank), state) +
                    advanceBonus(tables, tank, state.advance);
-  for (const auto bonus : kBonuses) sum += bonus(tables, player, tank);
+  for (const auto& bonus : kBonuses) sum += bonus.of(tables, player, tank);
   for (const auto type :
        {AttributeType::AttackPercent, AttributeType::DefencePercent, AttributeType::HpPercent}) {
     sum[type] += kStarUp * sum[AttributeType::StarUp];
   }
   return sum.total();
+}
+
+std::vector<StrengthSource> sourcesOf(const Tables& tables, const Player& player, TankId tank) {
+  const OwnedTank& state = player.get<Garage>().tanks.at(tank);
+  std::vector<StrengthSource> sources{
+      {"战车", ownAttributes(tables.of<TankModel>().at(tank), state)},
+      {"进阶", advanceBonus(tables, tank, state.advance)}};
+  for (const auto& bonus : kBonuses)
+    sources.push_back({bonus.name, bonus.of(tables, player, tank)});
+  return sources;
 }
 
 int starOf(const Tables& tables, TankId tank, const OwnedTank& state) {
@@ -63,14 +81,16 @@ Formation formationOf(const Tables& tables, const Player& player, const TankPlac
     const TankId tank = places[slot];
     if (tank == TankId{}) continue;
     const TankModel& model = tables.of<TankModel>().at(tank);
-    formation[slot] = Fighter{.tank = tank,
-                              .type = model.type,
-                              .quality = model.quality,
-                              .level = garage.tanks.at(tank).level,
-                              .commonSkill = model.commonSkill,
-                              .compatSkill = model.compatSkill,
-                              .talent = model.talent,
-                              .attributes = attributesOf(tables, player, tank)};
+    formation[slot] =
+        Fighter{.tank = tank,
+                .type = model.type,
+                .quality = model.quality,
+                .level = garage.tanks.at(tank).level,
+                .commonSkill = model.commonSkill,
+                .compatSkill = model.compatSkill,
+                .talent = model.talent,
+                .attributes = attributesOf(tables, player, tank),
+                .firstRoundCover = perkOf(tables, player, MilitaryRank::Perk::FirstRoundCover)};
   }
   return formation;
 }

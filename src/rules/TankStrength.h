@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "rules/Attributes.h"
 #include "rules/Battle.h"
@@ -17,6 +18,13 @@ Attributes attributesOf(const Tables& tables, const Player& player, TankId tank)
 // The same tank in another state, to show what a level, an advancement or a reform would bring.
 Attributes attributesOf(const Tables& tables, const Player& player, TankId tank,
                         const OwnedTank& state);
+
+// The same, apart by where it comes from: for the garage, which tells the player.
+struct StrengthSource {
+  const char* name;
+  Attributes gain;
+};
+std::vector<StrengthSource> sourcesOf(const Tables& tables, const Player& player, TankId tank);
 
 // By how much the tank's own attributes are multiplied, in thousandths.
 constexpr int64_t reformFactor(int reforms) {

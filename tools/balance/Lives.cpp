@@ -1,10 +1,12 @@
 #include "tools/balance/Lives.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <stdexcept>
 
 #include "rules/Campaign.h"
+#include "rules/TankStrength.h"
 #include "server/Store.h"
 
 const std::vector<Style>& styles() {
@@ -37,6 +39,20 @@ class Folder {
   std::filesystem::path path;
 };
 
+std::map<std::string, int64_t> attackOf(const Life& life) {
+  std::map<std::string, int64_t> attack;
+  const auto& formation = life.player().get<Garage>().formation;
+  const int64_t fielded =
+      std::ranges::count_if(formation, [](TankId id) { return id != TankId{}; });
+  for (const TankId tank : formation) {
+    if (tank == TankId{}) continue;
+    for (const auto& [name, gain] : sourcesOf(life.tables(), life.player(), tank)) {
+      attack[name] += gain[AttributeType::Attack] / fielded;
+    }
+  }
+  return attack;
+}
+
 }  // namespace
 
 Biography live(const Tables& tables, const Style& style, int days, uint64_t seed) {
@@ -53,6 +69,11 @@ Biography live(const Tables& tables, const Style& style, int days, uint64_t seed
     for (const int hour : style.hours) {
       now = startOfDay(firstDay + day - 1) + hours(hour);
       life.visit();
+    }
+    for (const int level : {30, 45, 60, 85, 110, 155}) {
+      if (life.level() >= level && !biography.attack.contains(level)) {
+        biography.attack[level] = attackOf(life);
+      }
     }
     const auto& progress = life.player().get<CampaignProgress>();
     biography.points[day] = {life.level(), static_cast<int>(currentScene(tables, progress).id),

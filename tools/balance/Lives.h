@@ -15,6 +15,8 @@ struct Biography {
   };
   const Style* style = nullptr;
   std::map<int, Point> points;  // by the day's end
+  // A fielded tank's attack by what it comes from, on reaching some levels.
+  std::map<int, std::map<std::string, int64_t>> attack;
   Ledger ledger;
   std::map<std::string, int> refusals;
 };

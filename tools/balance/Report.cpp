@@ -70,6 +70,17 @@ void printCurrencies(const Biography& life) {
   }
 }
 
+void printAttack(const Biography& life) {
+  std::printf("\n%s, a tank's attack by what it comes from\n", life.style->name);
+  for (const auto& [level, sources] : life.attack) {
+    std::printf("level %3d", level);
+    for (const auto& [name, attack] : sources) {
+      if (attack > 0) std::printf("  %s %ld", name.c_str(), static_cast<long>(attack));
+    }
+    std::printf("\n");
+  }
+}
+
 void printWaits(const Tables& tables, const Biography& life) {
   auto waits = life.ledger.waits;
   std::stable_sort(waits.begin(), waits.end(),
@@ -89,6 +100,7 @@ void print(const Tables& tables, const std::vector<Biography>& lives) {
   printPace(lives);
   std::printf("\n");
   for (const Biography& life : lives) printWaits(tables, life);
+  for (const Biography& life : lives) printAttack(life);
   for (const Biography& life : lives) printCurrencies(life);
   for (const Biography& life : lives) {
     for (const auto& [request, times] : life.refusals) {
