@@ -1,5 +1,6 @@
 #include "rules/Expedition.h"
 
+#include "server/Attempts.h"
 #include "server/Fights.h"
 
 namespace {
@@ -23,16 +24,12 @@ AwardList chestAhead(Request& request) {
 Outcome setOut(Request& request) {
   Player& player = request.player();
   if (const Outcome no = whyNotSetOut(request.tables(), player, request.now())) return no;
-  // Nobody pays who hasn't been asked.
-  const int64_t price = priceOfSettingOut(player, request.now());
-  if (request.arg<int64_t>("price", 0) != price) return noExpeditionLeft;
-  if (const Outcome no = request.pay(AwardType::Diamond, price)) return no;
   if (const AwardList left = chestAhead(request); !left.empty()) request.grant(left);
   auto& run = player.edit<Expedition>();
-  Expedition next{.runs = run.runs,
+  Expedition next{.attempts = run.attempts,
                   .power = std::max(run.power, expeditionPower(request.tables(), player)),
                   .team = run.team};
-  next.runs.add(request.now());
+  next.attempts.used.add(request.now());
   next.enemies =
       drawRoad(request.tables(), next.power, player.get<Commander>().level, request.random());
   run = std::move(next);
@@ -99,10 +96,12 @@ Outcome boost(Request& request) {
   return done;
 }
 
-const Feature expedition{{"expedition.set_out", setOut},
-                         {"expedition.fight", fight},
-                         {"expedition.open_chest", openChest},
-                         {"expedition.revive", revive},
-                         {"expedition.boost", boost}};
+Outcome buyRun(Request& request) {
+  return buyAttempt<Expedition>(request, expeditionTerms);
+}
+
+const Feature expedition{{"expedition.set_out", setOut},       {"expedition.fight", fight},
+                         {"expedition.open_chest", openChest}, {"expedition.revive", revive},
+                         {"expedition.boost", boost},          {"expedition.buy_attempt", buyRun}};
 
 }  // namespace

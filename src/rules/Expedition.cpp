@@ -8,7 +8,6 @@
 #include "rules/Random.h"
 #include "rules/TankStrength.h"
 #include "rules/Unlocks.h"
-#include "rules/Vip.h"
 
 template struct SectionOf<Expedition>;
 
@@ -78,14 +77,6 @@ std::vector<RoadStop> roadOf(const Tables& tables) {
     }
   }
   return road;
-}
-
-int expeditionsLeft(const Player& player, Time now) {
-  return std::max(0, expeditionsPerDay - player.get<Expedition>().runs.today(now));
-}
-
-int64_t priceOfSettingOut(const Player& player, Time now) {
-  return expeditionsLeft(player, now) > 0 ? 0 : moreExpeditions;
 }
 
 const ExpeditionStage& stageOf(const Tables& tables, const RoadEnemy& enemy) {
@@ -221,11 +212,8 @@ int64_t revivalPrice(const Expedition& run) {
 }
 
 std::optional<Refusal> whyNotSetOut(const Tables& tables, const Player& player, Time now) {
-  const auto& commander = player.get<Commander>();
-  if (!isOpen(tables, "expedition", commander.level)) return featureClosed;
-  const int most = expeditionsPerDay + attemptsForSale(tables, commander.vip, expeditionsPerDay);
-  if (player.get<Expedition>().runs.today(now) >= most) return noExpeditionLeft;
-  return whyNotPay(player, AwardType::Diamond, priceOfSettingOut(player, now), now);
+  if (!isOpen(tables, "expedition", player.get<Commander>().level)) return featureClosed;
+  return expeditionsLeft(player, now) > 0 ? std::nullopt : std::optional(noAttemptLeft);
 }
 
 std::optional<Refusal> whyNotFight(const Tables& tables, const Player& player, int stop,

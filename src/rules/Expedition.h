@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "rules/Attempts.h"
 #include "rules/Checkpoint.h"
 #include "rules/Embattle.h"
 #include "rules/Monster.h"
@@ -83,7 +84,7 @@ constexpr int boostCount = 6;
 struct Expedition {
   static constexpr const char* section = "expedition";
 
-  DailyCount runs;
+  Attempts attempts;
   int64_t power = 0;                     // the greatest with which the player ever set out
   int passed = 0;                        // stops
   std::vector<RoadEnemy> enemies;        // none before the first run
@@ -93,17 +94,16 @@ struct Expedition {
   TankPlaces team{};  // that fought last
 
   void fields(auto& f) {
-    f("runs", runs), f("power", power), f("passed", passed), f("enemies", enemies);
+    f("attempts", attempts), f("power", power), f("passed", passed), f("enemies", enemies);
     f("lost", lost), f("boosts", boosts), f("revivals", revivals), f("team", team);
   }
 };
 extern template struct SectionOf<Expedition>;
 
-constexpr int expeditionsPerDay = 1;
-constexpr int64_t moreExpeditions = 200;  // diamonds for a further one, if the VIP level sells any
-int expeditionsLeft(const Player& player, Time now);
-// 0 for a free run.
-int64_t priceOfSettingOut(const Player& player, Time now);
+constexpr AttemptTerms expeditionTerms{.free = 1, .price = 200};
+inline int expeditionsLeft(const Player& player, Time now) {
+  return player.get<Expedition>().attempts.left(expeditionTerms, now);
+}
 
 const ExpeditionStage& stageOf(const Tables& tables, const RoadEnemy& enemy);
 Formation formationOf(const Tables& tables, const RoadEnemy& enemy);
@@ -134,7 +134,6 @@ int boostOf(const Expedition& run, Boost boost);
 int64_t boostPrice(const Expedition& run, Boost boost);
 int64_t revivalPrice(const Expedition& run);
 
-constexpr Refusal noExpeditionLeft{2401};
 constexpr Refusal notTheNextStop{2402};
 constexpr Refusal tankHasFallen{2403};
 constexpr Refusal tankStillFights{2404};

@@ -24,13 +24,6 @@ const Feature help{{"test.set_out",
                       }
                       return done;
                     }},
-                   {"test.vip",
-                    [](Request& request) -> Outcome {
-                      auto& commander = request.player().edit<Commander>();
-                      commander.vip = 12;
-                      commander.resources[AwardType::Diamond] = 1000;
-                      return done;
-                    }},
                    {"test.lose", [](Request& request) -> Outcome {
                       request.player().edit<Expedition>().lost[request.arg<TankId>("tank")] =
                           request.arg<int>("lost");
@@ -79,7 +72,7 @@ TEST_F(ExpeditionTest, LeadsPastTenEnemiesAndSixChests) {
 TEST_F(ExpeditionTest, IsTakenStopByStop) {
   EXPECT_EQ(TestClient::code(fight(1)), codeOf(notTheNextStop));  // not set out yet
   ASSERT_EQ(code("expedition.set_out"), 0);
-  EXPECT_EQ(code("expedition.set_out"), codeOf(noExpeditionLeft));
+  EXPECT_EQ(code("expedition.set_out"), codeOf(noAttemptLeft));
   EXPECT_EQ(TestClient::code(fight(2)), codeOf(notTheNextStop));
   EXPECT_EQ(TestClient::code(fight(1)), 0);
   EXPECT_EQ(TestClient::code(fight(2)), 0);
@@ -145,18 +138,6 @@ TEST_F(ExpeditionTest, BoostsUntilItStartsAnew) {
   // The chest that was reached isn't lost.
   EXPECT_EQ(client->request("expedition.set_out")["awards"].size(), 2);
   EXPECT_EQ(attack(1), plain);
-}
-
-TEST_F(ExpeditionTest, SellsAFurtherRunToTheHighestVip) {
-  client->request("expedition.set_out");
-  const auto again = [&](const char* price) {
-    return code("expedition.set_out", std::string("\"price\":") + price);
-  };
-  EXPECT_EQ(again("200"), codeOf(noExpeditionLeft));
-  client->request("test.vip");
-  EXPECT_EQ(again("0"), codeOf(noExpeditionLeft));
-  EXPECT_EQ(again("200"), 0);
-  EXPECT_EQ(again("200"), codeOf(noExpeditionLeft));
 }
 
 // A player with a weak formation but good tanks at home meets enemies for the good ones.

@@ -11,7 +11,7 @@
 #include "manager/Game.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
-#include "view/common/BuyNumDialog.h"
+#include "view/activity/MoreAttempts.h"
 #include "view/common/HelpDialog.h"
 #include "view/fightJapan/ChestInfoDialog1.h"
 #include "view/fightJapan/EncourageDialog.h"
@@ -80,8 +80,7 @@ void FightJapanView::setTop(bool top) {
 }
 
 void FightJapanView::setOut() {
-  const int64_t price = priceOfSettingOut(user().player(), user().now());
-  request_ = requests().send("expedition.set_out", {{"price", price}}, [this](const Reply& reply) {
+  request_ = requests().send("expedition.set_out", {}, [this](const Reply& reply) {
     shownStop_ = -1;
     spoken_ = false;
     show();
@@ -90,16 +89,11 @@ void FightJapanView::setOut() {
 }
 
 void FightJapanView::askToStartAgain() {
-  if (const auto no = whyNotSetOut(tables(), user().player(), user().now())) {
-    return showRefusal(*no);
-  }
-  if (const int64_t price = priceOfSettingOut(user().player(), user().now())) {
-    openView<BuyNumDialog>(price, "1次远征机会", [this] { setOut(); });
-    return;
-  }
-  const bool isOver = run().passed == int(roadOf(tables()).size());
-  if (isOver) return setOut();
-  confirm("重新开始将回到起点，战损和鼓舞加成全部清空，确定吗？", [this] { setOut(); });
+  useAttempt(run().attempts, expeditionTerms, "expedition.buy_attempt", [this] {
+    const bool isOver = run().passed == int(roadOf(tables()).size());
+    if (isOver) return setOut();
+    confirm("重新开始将回到起点，战损和鼓舞加成全部清空，确定吗？", [this] { setOut(); });
+  });
 }
 
 Vec2 FightJapanView::placeOf(int stop) {

@@ -4,6 +4,7 @@
 #include "engine/Button.h"
 #include "manager/Game.h"
 #include "view/battle/showFight.h"
+#include "view/examine/ExamineDialog.h"
 #include "view/mine/MineEventDialog.h"
 #include "view/mine/RareMineCell.h"
 #include "widget/Toast.h"
@@ -50,6 +51,10 @@ void MineTip::showHolder() {
   owner.setText(mine_.name);
   auto& line = find<ImageView>("underline");
   line.setSize({owner.size().width, line.size().height});
+  if (mine_.player != PlayerId{}) {
+    find<ImageView>("btn").onClick([player = mine_.player] { examine(player); });
+  }
+  line.setVisible(mine_.player != PlayerId{});
   find<Text>("level").setText("LV." + std::to_string(mine_.level));
   find<Text>("fight").setText(std::to_string(mine_.power));
   if (!mine_.legion.empty()) find<Text>("legion_name").setText(mine_.legion);

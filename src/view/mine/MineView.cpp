@@ -5,6 +5,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
+#include "model/ReminderModel.h"
 #include "rules/RareMine.h"
 #include "view/Entrance.h"
 #include "view/common/HelpDialog.h"
@@ -34,6 +35,22 @@ bool rareMineIsFull() {
   const Mine& mine = user().get<Mine>();
   return mine.rareMine && user().now() >= mine.rareSince + minutes(minutesToFull);
 }
+
+std::optional<Time> fullAt(const Player& player, Time now) {
+  if (!hasMine(tables(), player)) return std::nullopt;
+  const int64_t missing = mineCap(tables(), player) - mineStock(tables(), player, now);
+  if (missing <= 0) return std::nullopt;
+  return now + 1 + missing * hours(1) / mineOutput(tables(), player);
+}
+
+std::optional<Time> rareFullAt(const Player& player, Time now) {
+  const Mine& mine = player.get<Mine>();
+  const Time full = mine.rareSince + minutes(minutesToFull);
+  return mine.rareMine && now < full ? std::optional(full) : std::nullopt;
+}
+
+const Reminder fullMine{"mine", "矿区满仓", "矿区的银币已经堆满，请尽快收取", fullAt};
+const Reminder fullRareMine{"rareMine", "稀有矿满额", "稀有矿已经满额，小心敌人来抢", rareFullAt};
 
 const RedDotRule ordinary{"mv_mine", isFull};
 const RedDotRule rare{"mv_mine", rareMineIsFull};
