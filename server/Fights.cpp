@@ -21,11 +21,16 @@ FightSide sideOf(const Table<Monster>& monsters, const EnemySlots& slots, std::s
 BattleReport fightOut(Request& request, FightRecord& record, FightId* number) {
   record.seed = request.random().next() >> 1;  // messages hold signed numbers
   BattleReport report = fight(request.tables(), record);
-  const FightId kept = request.keepFight(record);
+  const FightId kept = showFight(request, record);
   if (number) *number = kept;
+  return report;
+}
+
+FightId showFight(Request& request, const FightRecord& record) {
+  const FightId kept = request.keepFight(record);
   request.answer("fightId", kept);
   request.answer("fight", record);
-  return report;
+  return kept;
 }
 
 namespace {

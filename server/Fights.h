@@ -18,6 +18,9 @@ FightSide sideOf(const Table<Monster>& monsters, const EnemySlots& slots, std::s
 // attacker tell others of it with "fight.share".
 BattleReport fightOut(Request& request, FightRecord& fight, FightId* number = nullptr);
 
+// The last part of it alone, for a mode that fights several battles at once and shows the last.
+FightId showFight(Request& request, const FightRecord& fight);
+
 // In place of request.grant(): the supplies wait until the player claims them with "fight.claim",
 // once, or three times over for diamonds. The client's page after the fight offers it.
 void offerSupplies(Request& request, FightId fight, const AwardList& awards);

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kMatch = 720;  // thousandths at which such units are a match for a player's
+constexpr int kAlone = 1300;  // thousandths of its power that one alone is worth against six
 
 void multiplyHitPoints(Formation& formation, double factor) {
   for (auto& fighter : formation) {
@@ -103,8 +103,10 @@ FightRecord classicFight(const Tables& tables, const ClassicBattle& battle, Figh
 }
 
 int64_t recommendedPower(const Tables& tables, const ClassicBattle& battle) {
-  return fightPower(formationOf(tables.of<Monster>("classicbattle_monster"), battle.enemies)) *
-         1000 / kMatch;
+  Formation enemy = formationOf(tables.of<Monster>("classicbattle_monster"), battle.enemies);
+  if (battle.type != PlayType::Showdown) return fightPower(enemy);
+  multiplyHitPoints(enemy, battle.coefficient);
+  return fightPower(enemy) * kAlone / 1000;
 }
 
 std::optional<Refusal> whyNotFightClassic(const Player& player, int battle, Time now) {

@@ -3,8 +3,9 @@
 #include <functional>
 
 #include "rules/ClassicBattle.h"
+#include "rules/GoldBunker.h"
 #include "rules/ModelPlayer.h"
-#include "rules/Random.h"
+#include "rules/TankStrength.h"
 #include "tests/rules/Shipped.h"
 
 namespace {
@@ -27,6 +28,31 @@ TEST(ClassicBattles, CanBeWonByWhoeverKeepsUp) {
     };
     EXPECT_GE(winRate(fight, battle.level, Care::Steady), .6) << battle.id << battle.name;
   }
+}
+
+// Tanks differ a little from stage to stage; strength goes up.
+TEST(SideStages, GrowWithTheirNumbers) {
+  for (const char* mode : {"gold_bunker", "soul_road", "single_hero"}) {
+    const auto& units = shippedTables().of<Monster>(std::string(mode) + "_monster");
+    int64_t before = 0;
+    int number = 0;
+    for (const auto& stage : shippedTables().of<SideStage>(std::string(mode) + "_checkpoint")) {
+      EXPECT_EQ(stage.id, ++number) << mode;
+      const int64_t power = fightPower(formationOf(units, stage.enemies));
+      EXPECT_GT(power, before * 9 / 10) << mode << ' ' << stage.id;
+      before = power;
+    }
+  }
+}
+
+TEST(GoldBunker, HasAChestOnEveryTenthFloor) {
+  for (int floor = 0; floor <= 410; ++floor) {
+    EXPECT_EQ(shippedTables().of<BunkerChest>().find(floor) != nullptr,
+              floor >= 10 && floor <= 400 && floor % 10 == 0)
+        << floor;
+  }
+  const SideStage& deep = bunkerFloors(shippedTables()).at(344);
+  EXPECT_EQ(static_cast<int>(deep.enemies.front()), 2059);
 }
 
 }  // namespace

@@ -1,19 +1,29 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "TestServer.h"
 #include "rules/ClassicBattle.h"
 #include "rules/FightRecord.h"
 #include "rules/FightSupplies.h"
+#include "rules/GoldBunker.h"
 #include "rules/Inspection.h"
 #include "rules/Invasion.h"
 #include "rules/ModelPlayer.h"
+#include "rules/Trials.h"
 #include "rules/Unlocks.h"
+#include "rules/WarPicture.h"
 #include "server/Request.h"
 
 namespace {
 
 // A strong player of a level, with some diamonds and silver.
 const Feature help{
+    {"test.road_wins",
+     [](Request& request) -> Outcome {
+       request.player().edit<SoulRoad>().wins = request.arg<int>("wins");
+       return done;
+     }},
     {"test.become", [](Request& request) -> Outcome {
        const int level = request.arg<int>("level");
        Player& player = request.player();
@@ -165,6 +175,131 @@ TEST_F(SideBattles, TroopsAreInspectedOnceADay) {
   EXPECT_EQ(has(AwardType::OrangeIron), 15);
   test.now += days(1);
   EXPECT_EQ(code("inspection.inspect", "\"troop\":3"), 0);
+}
+
+// A whole run: what each floor, each first win and each chest pays, to the last coin.
+TEST_F(SideBattles, BunkerPaysFloorByFloorUntilADefeat) {
+  become(49);
+  EXPECT_EQ(code("gold_bunker.enter"), codeOf(featureClosed));
+  become(50);
+  EXPECT_EQ(code("gold_bunker.fight"), codeOf(noBunkerRun));
+  EXPECT_EQ(code("gold_bunker.take_daily"), codeOf(noFloorCleared));
+  ASSERT_EQ(code("gold_bunker.enter"), 0);
+  EXPECT_EQ(code("gold_bunker.enter"), codeOf(bunkerRunGoesOn));
+  const auto& bunker = player.get<GoldBunker>();
+  AwardList paid, due;
+  while (!bunker.lost) {
+    add(paid, awardsOf(request("gold_bunker.fight")["awards"]));
+    restart();
+  }
+  ASSERT_GT(bunker.deepest, 50);
+  EXPECT_EQ(bunker.next, bunker.deepest + 1);
+  for (int floor = 1; floor <= bunker.deepest; ++floor) {
+    add(due, bunkerFloors(shippedTables()).at(floor).award);
+    add(due, bunkerFloors(shippedTables()).at(floor).firstAward);
+    if (floor % 10 == 0) add(due, shippedTables().of<BunkerChest>().at(floor).award);
+  }
+  const auto byKind = [](auto& a, auto& b) {
+    return std::pair(a.type, a.id) < std::pair(b.type, b.id);
+  };
+  std::sort(paid.begin(), paid.end(), byKind);
+  std::sort(due.begin(), due.end(), byKind);
+  EXPECT_EQ(paid, due);
+
+  EXPECT_EQ(code("gold_bunker.fight"), codeOf(noBunkerRun));
+  EXPECT_EQ(code("gold_bunker.continue"), codeOf(vipTooLowToContinue));
+  EXPECT_EQ(code("gold_bunker.enter"), codeOf(noAttemptLeft));
+  EXPECT_EQ(awardsOf(request("gold_bunker.take_daily")["awards"]),
+            (AwardList{{2 * bunker.deepest + 28, AwardType::AdvanceMaterial, 0}}));
+  EXPECT_EQ(code("gold_bunker.take_daily"), codeOf(bunkerDailyTaken));
+  become(50, 10);
+  EXPECT_EQ(code("gold_bunker.continue"), 0);
+  EXPECT_EQ(has(AwardType::Diamond), 1000 - continuePrice);
+  EXPECT_EQ(code("gold_bunker.fight"), 0);
+  test.now += days(1);
+  EXPECT_EQ(code("gold_bunker.enter"), 0);
+  EXPECT_EQ(bunker.next, firstFloor(bunker));
+}
+
+TEST_F(SideBattles, SoulRoadIsTakenStageByStage) {
+  become(60);
+  const auto& road = player.get<SoulRoad>();
+  const auto challenge = [&](int stage) {
+    return request("soul_road.challenge", "\"stage\":" + std::to_string(stage));
+  };
+  const SideStage& first = soulRoadStages(shippedTables()).at(1);
+  EXPECT_EQ(TestClient::code(challenge(2)), codeOf(stageClosed));
+  AwardList both = first.award;
+  add(both, first.firstAward);
+  EXPECT_EQ(awardsOf(challenge(1)["awards"]), both);
+  EXPECT_EQ(awardsOf(challenge(1)["awards"]), first.award);
+  request("test.road_wins", "\"wins\":99");
+  const AwardList hundredth = awardsOf(challenge(1)["awards"]);
+  ASSERT_EQ(hundredth.size(), 2u);
+  EXPECT_EQ(hundredth[1].type, AwardType::WarSoul);
+  for (int i = 3; i < trialTerms.free; ++i) EXPECT_EQ(TestClient::code(challenge(1)), 0);
+  EXPECT_EQ(TestClient::code(challenge(1)), codeOf(noAttemptLeft));
+  EXPECT_EQ(road.cleared, 1);
+  EXPECT_EQ(awardsOf(request("soul_road.take_daily")["awards"]), first.dailyAward);
+  EXPECT_EQ(code("soul_road.take_daily"), codeOf(trialsDailyTaken));
+  test.now = startOfDay(dayOf(test.now) + 1);
+  EXPECT_EQ(TestClient::code(challenge(2)), 0);
+  EXPECT_EQ(code("soul_road.take_daily"), 0);
+}
+
+TEST_F(SideBattles, LoneHeroFightsAlone) {
+  become(65);
+  const auto challenge = [&](TankId tank) {
+    return request("single_hero.challenge",
+                   "\"stage\":1,\"tank\":" + std::to_string(static_cast<int>(tank)));
+  };
+  EXPECT_NE(TestClient::code(challenge(TankId{999})), 0);
+  const TankId hero = heroOf(shippedTables(), player);
+  FightRecord record;
+  Fields::read(challenge(hero)["fight"], record);
+  for (const Formation* side : {&record.attacker.formation, &record.defender.formation}) {
+    EXPECT_EQ(std::count_if(side->begin(), side->end(), [](auto& each) { return !!each; }), 1);
+  }
+  EXPECT_EQ(record.attacker.formation[1]->tank, hero);
+  EXPECT_EQ(player.get<LoneHero>().cleared, 1);
+}
+
+TEST_F(SideBattles, WarPicturesKeepWhatIsHeld) {
+  become(50);
+  const auto& picture = player.get<WarPicture>();
+  const auto refresh = [&](const char* held, int price = 0) {
+    return code("war_picture.refresh",
+                std::string("\"held\":[") + held + "],\"price\":" + std::to_string(price));
+  };
+  EXPECT_EQ(code("war_picture.open", "\"picture\":2"), codeOf(pictureClosed));
+  EXPECT_EQ(refresh("false,false,false,false,false,false"), codeOf(noPicture));
+  ASSERT_EQ(code("war_picture.open", "\"picture\":1"), 0);
+  for (int i = 0; i < freeRefreshes; ++i) {
+    const PictureTroops before = picture.troops;
+    EXPECT_EQ(refresh("true,false,true,false,false,true"), 0);
+    for (const size_t slot : {0, 2, 5}) EXPECT_EQ(picture.troops[slot], before[slot]);
+  }
+  EXPECT_EQ(has(AwardType::Diamond), 1000);
+  EXPECT_EQ(refresh("true,true,true,true,true,true"), codeOf(allHeld));
+  EXPECT_EQ(refresh("true,false,false,false,false,false"), codeOf(refreshPriceChanged));
+  EXPECT_EQ(refresh("true,false,false,false,false,false", refreshPrice + lockPrice), 0);
+  EXPECT_EQ(has(AwardType::Diamond), 1000 - refreshPrice - lockPrice);
+
+  const AwardList all = awardOf(shippedTables(), picture.troops);
+  const Json won = request("war_picture.fight");
+  EXPECT_EQ(awardsOf(won["awards"]).size(), all.size());
+  EXPECT_EQ(picture.completed, 1);
+  EXPECT_EQ(code("war_picture.open", "\"picture\":2"), codeOf(noAttemptLeft));
+
+  test.now = startOfDay(dayOf(test.now) + 1);
+  EXPECT_EQ(refreshesLeft(player, test.now), freeRefreshes);
+  EXPECT_EQ(locksLeft(player, test.now), freeLocks);
+  EXPECT_EQ(code("war_picture.open", "\"picture\":2"), 0);
+  EXPECT_EQ(refresh("true,false,false,false,false,false"), 0);
+  restart();
+  EXPECT_FALSE(request("war_picture.give_up")["awards"].exists());
+  EXPECT_EQ(refreshesLeft(player, test.now), freeRefreshes - 1);
+  EXPECT_EQ(code("war_picture.open", "\"picture\":2"), codeOf(noAttemptLeft));
 }
 
 }  // namespace

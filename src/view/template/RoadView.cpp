@@ -21,7 +21,9 @@ void showStrip(Node& ground, Text& text, std::string_view words) {
 RoadCard::RoadCard(const Content& content, bool chosen, std::function<void()> click)
     : BaseItem("view/template/RoadCard") {
   find("chosen").setVisible(chosen);
-  fillPicture(find<Sprite>("window/picture"), content.picture);
+  auto& picture = find<Sprite>("window/picture");
+  fillPicture(picture, content.picture);
+  if (content.whole) picture.setScale(0.95f * find("window").size().width / picture.size().width);
   for (const auto& [node, text] :
        {std::pair{"number", &content.number}, {"name", &content.name}, {"state", &content.state}}) {
     auto& words = find<Text>(node);
@@ -52,6 +54,17 @@ void RoadView::line(std::string_view text) {
 
 void RoadView::note(std::string_view text) {
   showStrip(find("noteBg"), find<Text>("note"), text);
+}
+
+StandardButton& RoadView::above(int number, std::string_view caption, std::function<void()> click) {
+  const std::string name = "above" + std::to_string(number);
+  if (Node* earlier = lookFor(name)) earlier->remove();
+  auto& button =
+      layout().make<StandardButton>(StandardButton::Skin::Blue, caption, std::move(click));
+  button.setName(name);
+  button.setScale(0.85f);
+  button.setPosition({407 + 133 * float(number - 1), 604});
+  return button;
 }
 
 void RoadView::showCards(int count, int chosen) {

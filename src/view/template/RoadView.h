@@ -17,6 +17,7 @@ class RoadCard : public BaseItem {
     std::string number, name;
     std::string state;  // of a closed one: when it opens
     bool ready = false, closed = false;
+    bool whole = false;  // the picture fits into the card, as a tank should
   };
   RoadCard(const Content& content, bool chosen, std::function<void()> click);
 };
@@ -44,6 +45,8 @@ class RoadView : public BaseView {
 
   void line(std::string_view text);  // above the cards, at the left; empty hides it
   void note(std::string_view text);  // at the right
+  // One of the smaller buttons between them, 1 to 3.
+  StandardButton& above(int number, std::string_view caption, std::function<void()> click);
   void showCards(int count, int chosen = 0);
   void refresh();  // the cards and the foot
   void choose(int card);

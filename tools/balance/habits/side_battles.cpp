@@ -2,8 +2,12 @@
 
 #include "rules/ClassicBattle.h"
 #include "rules/FightSupplies.h"
+#include "rules/GoldBunker.h"
 #include "rules/Inspection.h"
 #include "rules/Invasion.h"
+#include "rules/TankStrength.h"
+#include "rules/Trials.h"
+#include "rules/WarPicture.h"
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"
 
@@ -60,6 +64,79 @@ void inspect(Life& life) {
   }
 }
 
+// Ten floors a time, until the first defeat.
+void goDown(Life& life) {
+  if (!life.isOpen("gold_bunker")) return;
+  if (!whyNotEnterBunker(life.player(), life.now())) life.request("gold_bunker.enter");
+  while (!whyNotGoDown(life.player()) && life.spend(fighting)) {
+    if (!life.request("gold_bunker.fight")) return;
+  }
+  if (!whyNotTakeBunkerDaily(life.player(), life.now())) life.request("gold_bunker.take_daily");
+}
+
+// The next stage until it is lost; the last one that was cleared for the rest of the day.
+template <class Mode>
+void climb(Life& life, const std::string& name, const Table<SideStage>& stages, TankId tank = {}) {
+  bool lost = false;
+  for (;;) {
+    const auto& trials = life.player().get<Mode>();
+    const int cleared = trials.cleared;
+    const int stage =
+        lost || cleared == int(stages.rows().size()) ? std::max(1, cleared) : cleared + 1;
+    if (whyNotChallenge(trials, stage, life.now()) || !life.spend(fighting / 2)) break;
+    if (!life.request(name + ".challenge", {{"stage", stage}, {"tank", tank}})) break;
+    lost = lost || life.player().get<Mode>().cleared < stage;
+    if (lost && cleared == 0) break;
+  }
+  if (!whyNotTakeDaily(life.player().get<Mode>(), life.now())) life.request(name + ".take_daily");
+}
+
+void challenge(Life& life) {
+  if (life.isOpen("soul_road")) {
+    climb<SoulRoad>(life, "soul_road", soulRoadStages(life.tables()));
+  }
+  if (life.isOpen("single_hero")) {
+    climb<LoneHero>(life, "single_hero", loneHeroStages(life.tables()),
+                    heroOf(life.tables(), life.player()));
+  }
+}
+
+int64_t troopsPower(Life& life) {
+  return fightPower(enemySide(life.tables(), life.player().get<WarPicture>().troops).formation);
+}
+
+// Richer troops as long as they can be beaten: those with three stars or more are held fast.
+void unrollPicture(Life& life) {
+  if (!life.isOpen("warfarejigsaws")) return;
+  const auto& picture = life.player().get<WarPicture>();
+  int next = std::min(picture.completed + 1, warPictures);
+  const auto isFar = [&](const PictureTroop& troop) {
+    return troop.picture == next && troop.level > life.level();
+  };
+  const auto& troops = life.tables().of<PictureTroop>();
+  if (next > 1 && std::any_of(troops.begin(), troops.end(), isFar)) --next;
+  if (!whyNotOpenPicture(life.player(), next, life.now())) {
+    life.request("war_picture.open", {{"picture", next}});
+  }
+  const auto stars = [&](int troop) { return life.tables().of<PictureTroop>().at(troop).stars; };
+  while (picture.open && refreshesLeft(life.player(), life.now()) > 0 && life.spend(5)) {
+    const bool strong = troopsPower(life) * 10 > life.power() * 6;
+    std::array<bool, formationSlots> held{};
+    for (size_t slot = 0; slot < held.size(); ++slot) {
+      held[slot] = strong ? stars(picture.troops[slot]) < 3 : stars(picture.troops[slot]) >= 3;
+    }
+    const int count = int(std::count(held.begin(), held.end(), true));
+    if (count == int(held.size()) || priceOfRefresh(life.player(), count, life.now()) > 0) break;
+    if (!life.request("war_picture.refresh", {{"held", held}})) return;
+  }
+  if (!whyNotFightPicture(life.player()) && life.spend(fighting)) {
+    life.request("war_picture.fight");
+  }
+}
+
+const Habit bunker{"gold bunker", When::Play, goDown};
+const Habit trials{"soul road and lone hero", When::Play, challenge};
+const Habit pictures{"war pictures", When::Play, unrollPicture};
 const Habit classics{"classic battles", When::Play, fightClassics};
 const Habit invasion{"invasion", When::Play, repel};
 const Habit inspection{"inspection", When::Gather, inspect};

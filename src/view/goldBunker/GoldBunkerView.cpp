@@ -1,0 +1,108 @@
+#include "view/goldBunker/GoldBunkerView.h"
+
+#include "command/AwardCommand.h"
+#include "engine/Button.h"
+#include "manager/Game.h"
+#include "rules/GoldBunker.h"
+#include "rules/TankStrength.h"
+#include "utils/NumberText.h"
+#include "view/Entrance.h"
+#include "view/activity/MoreAttempts.h"
+#include "view/battle/showFight.h"
+#include "view/common/BuyNumDialog.h"
+#include "view/common/HelpDialog.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr int kHelp = 24;
+
+const GoldBunker& bunker() {
+  return user().get<GoldBunker>();
+}
+
+const Entrance entrance{ModuleType::GoldBunker, [] { openView<GoldBunkerView>(); }, nullptr,
+                        [] { return bunker().attempts.left(bunkerTerms, user().now()); }};
+
+// The floor that is fought next: the run's, or where a new one begins.
+int nextFloor() {
+  return bunker().next ? bunker().next : firstFloor(bunker());
+}
+
+int cardOf(int floor) {
+  return (floor - 1) / floorsToChest;
+}
+
+RoadCard::Content cardFor(int card) {
+  const int floor = (card + 1) * floorsToChest;
+  const bool isNext = card == cardOf(nextFloor());
+  const SideStage& stage = bunkerFloors(tables()).at(floor);
+  return {.picture = "Resources/goldBunker/" + std::to_string(stage.background) + ".jpg",
+          .number = std::to_string(floor) + "层宝箱",
+          .name = std::to_string(floor - floorsToChest + 1) + "-" + std::to_string(floor) + "层",
+          .state = isNext                      ? "下一个宝箱"
+                   : floor <= bunker().deepest ? "曾经到达"
+                                               : "尚未到达",
+          .ready = isNext};
+}
+
+}  // namespace
+
+GoldBunkerView::GoldBunkerView()
+    : RoadView("Resources/goldBunker/title.png", "Resources/goldBunker/bg.jpg", cardFor),
+      changed_(user().onChange([this] { show(); })) {
+  blueButton(foot(), "布阵", [] { openModule(ModuleType::Formation); });
+  above(1, "玩法", [] { openHelp(kHelp); });
+  showCards(bunkerFloors(tables()).rows().back().id / floorsToChest, cardOf(nextFloor()));
+  show();
+}
+
+void GoldBunkerView::show() {
+  const int left = bunker().attempts.left(bunkerTerms, user().now());
+  line("今日剩余挑战 " + std::to_string(left) + "次");
+  note("最深到达 " + std::to_string(bunker().deepest) + "层");
+  above(2, "每日奖励", [this] {
+    request_ = requests().send("gold_bunker.take_daily", {},
+                               [](const Reply& reply) { showAwards(reply.awards()); });
+  }).setEnabled(!whyNotTakeBunkerDaily(user().player(), user().now()));
+  const bool goesOn = bunker().next && !bunker().lost;
+  const bool mayContinue = bunker().lost && user().commander().vip >= continueVip;
+  act(goesOn ? "继续前进" : mayContinue ? "继续挑战" : "开始挑战", [this] { go(); });
+  above(3, "重新开始", [this] { enter(); }).setVisible(mayContinue);
+  refresh();
+}
+
+void GoldBunkerView::showChosen() {
+  const int chest = (chosen() + 1) * floorsToChest;
+  const int floor = chosen() == cardOf(nextFloor()) ? nextFloor() : chest;
+  const SideStage& stage = bunkerFloors(tables()).at(floor);
+  const int64_t guards =
+      fightPower(formationOf(tables().of<Monster>("gold_bunker_monster"), stage.enemies));
+  const int64_t own = fightPower(formationOf(tables(), user().player()));
+  tell({.name = stage.name,
+        .power = "守军战力 " + shortNumber(guards),
+        .advice = "我方战力 " + shortNumber(own),
+        .good = own > guards,
+        .awards = tables().of<BunkerChest>().at(chest).award});
+}
+
+void GoldBunkerView::go() {
+  if (bunker().next && !bunker().lost) {
+    request_ = requests().send("gold_bunker.fight", {}, [this](const Reply& reply) {
+      choose(cardOf(nextFloor()));
+      showFight(reply);
+    });
+  } else if (bunker().lost && user().commander().vip >= continueVip) {
+    openView<BuyNumDialog>(continuePrice, "从第" + std::to_string(bunker().next) + "层继续挑战",
+                           [this] { request_ = requests().send("gold_bunker.continue", {}, {}); });
+  } else {
+    enter();
+  }
+}
+
+void GoldBunkerView::enter() {
+  useAttempt(bunker().attempts, bunkerTerms, "gold_bunker.buy_attempt", [this] {
+    request_ = requests().send("gold_bunker.enter", {},
+                               [this](const Reply&) { choose(cardOf(nextFloor())); });
+  });
+}

@@ -1,0 +1,51 @@
+#include "view/singleHero/SingleHeroView.h"
+
+#include "manager/Game.h"
+#include "model/GarageModel.h"
+#include "rules/TankStrength.h"
+#include "utils/TipUtil.h"
+#include "view/Entrance.h"
+#include "view/garage/TankSelectDialog.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const Trials& hero() {
+  return user().get<LoneHero>();
+}
+
+const Entrance entrance{ModuleType::LoneHero, [] { openView<SingleHeroView>(); }, nullptr,
+                        [] { return hero().attempts.left(trialTerms, user().now()); }};
+
+}  // namespace
+
+SingleHeroView::SingleHeroView()
+    : TrialsView(
+          {"Resources/singleHero/", "single_hero", "single_hero_monster", loneHeroStages(tables())},
+          hero),
+      hero_(heroOf(tables(), user().player())) {
+  blueButton(foot(), "换车", [this] {
+    openView<TankSelectDialog>("Resources/singleHero/ace.png", "出战", allTanks(),
+                               [this](TankId tank) {
+                                 hero_ = tank;
+                                 showHero();
+                               });
+  });
+  show();
+  showHero();
+}
+
+void SingleHeroView::showHero() {
+  above(1, tables().of<TankModel>().at(hero_).name, [this] {
+    openTip({1, AwardType::Tank, int(hero_)});
+  });
+  refresh();
+}
+
+int64_t SingleHeroView::ownPower() const {
+  return fightPower(attributesOf(tables(), user().player(), hero_));
+}
+
+void SingleHeroView::challenge(int stage) {
+  send({{"stage", stage}, {"tank", hero_}});
+}

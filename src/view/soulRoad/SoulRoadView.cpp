@@ -1,0 +1,33 @@
+#include "view/soulRoad/SoulRoadView.h"
+
+#include "manager/Game.h"
+#include "rules/TankStrength.h"
+#include "view/Entrance.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const Trials& road() {
+  return user().get<SoulRoad>();
+}
+
+const Entrance entrance{ModuleType::SoulRoad, [] { openView<SoulRoadView>(); }, nullptr,
+                        [] { return road().attempts.left(trialTerms, user().now()); }};
+
+}  // namespace
+
+SoulRoadView::SoulRoadView()
+    : TrialsView(
+          {"Resources/soulRoad/", "soul_road", "soul_road_monster", soulRoadStages(tables())},
+          road) {
+  blueButton(foot(), "布阵", [] { openModule(ModuleType::Formation); });
+  show();
+}
+
+int64_t SoulRoadView::ownPower() const {
+  return fightPower(formationOf(tables(), user().player()));
+}
+
+void SoulRoadView::challenge(int stage) {
+  send({{"stage", stage}});
+}

@@ -1,0 +1,79 @@
+#include "view/soulRoad/TrialsView.h"
+
+#include <algorithm>
+
+#include "command/AwardCommand.h"
+#include "engine/Button.h"
+#include "manager/Game.h"
+#include "rules/TankStrength.h"
+#include "utils/NumberText.h"
+#include "view/activity/MoreAttempts.h"
+#include "view/battle/showFight.h"
+
+namespace {
+
+std::string numberText(int stage) {
+  return "第" + std::to_string(stage) + "关";
+}
+
+}  // namespace
+
+TrialsView::TrialsView(Mode mode, const Trials& (*trials)())
+    : RoadView(mode.pictures + "title.png", mode.pictures + "bg.jpg",
+               [this](int card) { return contentOf(card); }),
+      mode_(std::move(mode)),
+      trials_(trials),
+      challenge_(act("挑战",
+                     [this] {
+                       useAttempt(trials_().attempts, trialTerms, mode_.requests + ".buy_attempt",
+                                  [this] { challenge(chosen() + 1); });
+                     })),
+      changed_(user().onChange([this] { show(); })) {}
+
+RoadCard::Content TrialsView::contentOf(int card) const {
+  const SideStage& stage = mode_.stages.at(card + 1);
+  const int next = trials_().cleared + 1;
+  return {.picture = mode_.pictures + std::to_string(stage.background) + ".jpg",
+          .number = numberText(stage.id),
+          .name = stage.name,
+          .state = stage.id < next    ? "已通关"
+                   : stage.id == next ? "可挑战"
+                                      : "通过上一关开启",
+          .ready = stage.id == next,
+          .closed = stage.id > next};
+}
+
+void TrialsView::show() {
+  const Trials& trials = trials_();
+  const Time now = user().now();
+  line("今日剩余挑战 " + std::to_string(trials.attempts.left(trialTerms, now)) + "次");
+  note("再胜" + std::to_string(winsToSoul - trials.wins % winsToSoul) + "场获得军魂");
+  above(2, "每日奖励", [this] {
+    request_ = requests().send(mode_.requests + ".take_daily", {},
+                               [](const Reply& reply) { showAwards(reply.awards()); });
+  }).setEnabled(!whyNotTakeDaily(trials, now));
+  if (trials.cleared == shown_) return refresh();
+  shown_ = trials.cleared;
+  const int count = int(mode_.stages.rows().size());
+  showCards(count, std::min(trials.cleared, count - 1));
+}
+
+void TrialsView::showChosen() {
+  const SideStage& stage = mode_.stages.at(chosen() + 1);
+  const int64_t enemy =
+      fightPower(formationOf(tables().of<Monster>(mode_.monsters), stage.enemies));
+  const int64_t own = ownPower();
+  AwardList awards = stage.award;
+  if (stage.id > shown_) ::add(awards, stage.firstAward);
+  tell({.name = numberText(stage.id) + " " + stage.name,
+        .power = "敌方战力 " + shortNumber(enemy),
+        .advice = "我方战力 " + shortNumber(own),
+        .good = own > enemy,
+        .awards = awards});
+  challenge_.setEnabled(stage.id <= shown_ + 1);
+}
+
+void TrialsView::send(Requests::Arguments arguments) {
+  request_ = requests().send(mode_.requests + ".challenge", arguments,
+                             [](const Reply& reply) { showFight(reply); });
+}

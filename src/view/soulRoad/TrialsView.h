@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+
+#include "engine/Button.h"
+#include "rules/Trials.h"
+#include "service/Requests.h"
+#include "view/template/RoadView.h"
+
+// What the soul road and the lone hero have in common: a ladder of stages, its daily award and the
+// way to the next war soul.
+class TrialsView : public RoadView {
+ protected:
+  // Their pictures lie in a folder of their own; `requests` is the first part of their requests'
+  // names.
+  struct Mode {
+    std::string pictures, requests, monsters;
+    const Table<SideStage>& stages;
+  };
+  TrialsView(Mode mode, const Trials& (*trials)());
+
+  void showChosen() override;
+  virtual int64_t ownPower() const = 0;
+  virtual void challenge(int stage) = 0;
+  void show();  // for the first time at the end of the constructor
+  void send(Requests::Arguments arguments);
+
+ private:
+  RoadCard::Content contentOf(int card) const;
+
+  Mode mode_;
+  const Trials& (*trials_)();
+  int shown_ = -1;  // the stages cleared
+  Button& challenge_;
+  PendingReply request_;
+  Subscription changed_;
+};

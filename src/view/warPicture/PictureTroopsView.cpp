@@ -1,0 +1,89 @@
+#include "view/warPicture/PictureTroopsView.h"
+
+#include <algorithm>
+
+#include "engine/Button.h"
+#include "manager/Game.h"
+#include "rules/TankStrength.h"
+#include "utils/AwardUtils.h"
+#include "utils/NumberText.h"
+#include "utils/TankPictures.h"
+#include "view/Alert.h"
+#include "view/Entrance.h"
+#include "view/battle/showFight.h"
+#include "view/common/BuyNumDialog.h"
+#include "widget/ViewStack.h"
+
+PictureTroopsView::PictureTroopsView()
+    : RoadView("Resources/warPicture/title.png", "Resources/warPicture/bg.jpg",
+               [this](int card) { return contentOf(card); }),
+      troops_(user().get<WarPicture>().troops),
+      changed_(user().onChange([this] { show(); })) {
+  above(1, "刷新", [this] { exchange(); });
+  above(2, "布阵", [] { openModule(ModuleType::Formation); });
+  above(3, "放弃", [this] {
+    confirm("放弃后不会获得任何奖励，也不返还次数，确定吗？", [this] {
+      request_ = requests().send("war_picture.give_up", {}, [this](const Reply&) { close(); });
+    });
+  });
+  act("出击", [this] { fight(); });
+  showCards(int(troops_.size()));
+  show();
+}
+
+RoadCard::Content PictureTroopsView::contentOf(int card) const {
+  const auto slot = size_t(card);
+  const PictureTroop& troop = tables().of<PictureTroop>().at(troops_[slot]);
+  const Monster& unit = tables().of<Monster>("war_picture_monster").at(troop.enemies[slot]);
+  const AwardLook award = lookOf(troop.award.front());
+  std::string stars;
+  for (int star = 0; star < troop.stars; ++star) stars += "★";
+  return {.picture = tankPicture(unit.fighter.tank),
+          .number = stars,
+          .name = troop.name,
+          .state = held_[slot] ? "已锁定" : award.name + "x" + shortNumber(award.count),
+          .ready = held_[slot],
+          .whole = true};
+}
+
+void PictureTroopsView::show() {
+  const auto& picture = user().get<WarPicture>();
+  if (picture.open) troops_ = picture.troops;
+  const Time now = user().now();
+  line("免费刷新" + std::to_string(refreshesLeft(user().player(), now)) + "次 锁定" +
+       std::to_string(locksLeft(user().player(), now)) + "次");
+  const int64_t own = fightPower(formationOf(tables(), user().player()));
+  note("我方战力 " + shortNumber(own));
+  refresh();
+}
+
+void PictureTroopsView::showChosen() {
+  const FightSide enemy = enemySide(tables(), troops_);
+  const int64_t power = fightPower(enemy.formation);
+  tell({.name = enemy.name,
+        .power = "敌军战力 " + shortNumber(power),
+        .advice = "获胜可得全部物资",
+        .awards = awardOf(tables(), troops_)});
+  const auto slot = size_t(chosen());
+  blueButton(foot(), held_[slot] ? "解锁" : "锁定", [this, slot] {
+    held_[slot] = !held_[slot];
+    refresh();
+  });
+}
+
+void PictureTroopsView::exchange() {
+  const int held = int(std::count(held_.begin(), held_.end(), true));
+  const int64_t price = priceOfRefresh(user().player(), held, user().now());
+  const auto send = [this, price] {
+    request_ = requests().send("war_picture.refresh", {{"held", held_}, {"price", price}}, {});
+  };
+  if (price == 0) return send();
+  openView<BuyNumDialog>(price, "1次刷新", send);
+}
+
+void PictureTroopsView::fight() {
+  request_ = requests().send("war_picture.fight", {}, [this](const Reply& reply) {
+    if (!user().get<WarPicture>().open) close();
+    showFight(reply);
+  });
+}

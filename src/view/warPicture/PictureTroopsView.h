@@ -1,0 +1,23 @@
+#pragma once
+
+#include "rules/WarPicture.h"
+#include "service/Requests.h"
+#include "view/template/RoadView.h"
+
+// The enemy troops of the open war picture: which of them to hold fast, which to exchange.
+class PictureTroopsView : public RoadView {
+ public:
+  PictureTroopsView();
+
+ private:
+  void showChosen() override;
+  RoadCard::Content contentOf(int card) const;
+  void show();
+  void exchange();
+  void fight();
+
+  PictureTroops troops_;  // stay in sight when the picture is done
+  std::array<bool, formationSlots> held_{};
+  PendingReply request_;
+  Subscription changed_;
+};

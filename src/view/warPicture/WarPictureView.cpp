@@ -1,0 +1,93 @@
+#include "view/warPicture/WarPictureView.h"
+
+#include <algorithm>
+
+#include "engine/Button.h"
+#include "manager/Game.h"
+#include "rules/WarPicture.h"
+#include "view/Entrance.h"
+#include "view/activity/MoreAttempts.h"
+#include "view/common/HelpDialog.h"
+#include "view/warPicture/PictureTroopsView.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr int kHelp = 26;
+
+const WarPicture& state() {
+  return user().get<WarPicture>();
+}
+
+const Entrance entrance{ModuleType::WarPicture, [] { openView<WarPictureView>(); }, nullptr,
+                        [] { return state().attempts.left(pictureTerms, user().now()); }};
+
+// Its troops with the most stars tell what it may bring.
+const PictureTroop& bestOf(int picture) {
+  const PictureTroop* best = nullptr;
+  for (const PictureTroop& troop : tables().of<PictureTroop>()) {
+    if (troop.picture == picture && (!best || troop.stars > best->stars)) best = &troop;
+  }
+  return *best;
+}
+
+RoadCard::Content cardFor(int card) {
+  const int picture = card + 1;
+  const bool isOpen = picture == state().open, closed = picture > state().completed + 1;
+  return {.picture = "Resources/warPicture/" + std::to_string(picture) + ".jpg",
+          .number = "第" + std::to_string(picture) + "图",
+          .name = bestOf(picture).pictureName,
+          .state = isOpen                         ? "进行中"
+                   : closed                       ? "完成上一图开启"
+                   : picture <= state().completed ? "已完成"
+                                                  : "可挑战",
+          .ready = isOpen || picture == state().completed + 1,
+          .closed = closed};
+}
+
+}  // namespace
+
+WarPictureView::WarPictureView()
+    : RoadView("Resources/warPicture/title.png", "Resources/warPicture/bg.jpg", cardFor),
+      changed_(user().onChange([this] { show(); })) {
+  blueButton(foot(), "布阵", [] { openModule(ModuleType::Formation); });
+  above(2, "玩法", [] { openHelp(kHelp); });
+  showCards(warPictures,
+            state().open ? state().open - 1 : std::min(state().completed, warPictures - 1));
+  show();
+}
+
+void WarPictureView::show() {
+  const int left = state().attempts.left(pictureTerms, user().now());
+  line("今日剩余次数 " + std::to_string(left) + "次");
+  note("已完成 " + std::to_string(state().completed) + "/" + std::to_string(warPictures));
+  refresh();
+}
+
+void WarPictureView::showChosen() {
+  const int picture = chosen() + 1;
+  const PictureTroop& best = bestOf(picture);
+  AwardList awards;
+  for (const PictureTroop& troop : tables().of<PictureTroop>()) {
+    if (troop.picture == picture && troop.stars > 3) ::add(awards, troop.award);
+  }
+  tell({.name = best.pictureName,
+        .power = "敌军等级 " + std::to_string(best.level) + "级",
+        .advice = "击败六支敌军，带走全部物资",
+        .awards = awards});
+  const bool isOpen = state().open == picture;
+  act(isOpen ? "进入" : "展开", [this] {
+    open();
+  }).setEnabled(isOpen || (!state().open && picture <= state().completed + 1));
+}
+
+void WarPictureView::open() {
+  if (state().open) {
+    openView<PictureTroopsView>();
+    return;
+  }
+  useAttempt(state().attempts, pictureTerms, "war_picture.buy_attempt", [this] {
+    request_ = requests().send("war_picture.open", {{"picture", chosen() + 1}},
+                               [](const Reply&) { openView<PictureTroopsView>(); });
+  });
+}
