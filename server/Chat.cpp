@@ -5,6 +5,7 @@
 #include "rules/FightReport.h"
 #include "server/ComputerCommanders.h"
 #include "server/Drill.h"
+#include "server/Legions.h"
 
 namespace {
 
@@ -12,12 +13,6 @@ constexpr int linesPerBurst = 5;  // so many within that time
 constexpr Time burst = 15;
 constexpr Time quietTime = hours(2);
 constexpr int drillsTold = 3;
-
-ChatLegions::Find findLegion = nullptr;
-
-std::optional<ChatLegion> legionOf(Request& request, PlayerId player) {
-  return findLegion ? findLegion(request, player) : std::nullopt;
-}
 
 // When the player spoke last.
 struct Speech {
@@ -37,8 +32,8 @@ Outcome takeBreath(Request& request) {
 std::string worldRoom(const Request& request) {
   return "world " + std::to_string(request.districtNumber());
 }
-std::string legionRoom(const ChatLegion& legion) {
-  return "legion " + std::to_string(legion.number);
+std::string legionRoom(LegionId legion) {
+  return "legion " + std::to_string(static_cast<int64_t>(legion));
 }
 std::string ownRoom(PlayerId player) {
   return "player " + std::to_string(static_cast<int64_t>(player));
@@ -76,7 +71,9 @@ Outcome say(Request& request, ChatLine line) {
     const auto legion = legionOf(request, request.playerId());
     if (!legion) return noLegion;
     line.id = keep(request, legionRoom(*legion), line);
-    for (const PlayerId member : legion->members) request.push(member, "chat.line", line);
+    for (const auto& [member, role] : legionState(request, *legion).members) {
+      request.push(member, "chat.line", line);
+    }
   } else {
     for (const PlayerId reader : {line.from.id, line.to.id}) {
       line.id = keep(request, ownRoom(reader), line);
@@ -172,14 +169,9 @@ const Feature chat{{"chat.open", open},
 
 }  // namespace
 
-ChatLegions::ChatLegions(Find find) {
-  findLegion = find;
-}
-
 PlayerCard cardOf(Request& request, PlayerId player) {
   const auto& commander = request.player(player).get<Commander>();
-  const auto legion = legionOf(request, player);
-  return {player, commander.name, commander.head, commander.level, legion ? legion->name : ""};
+  return {player, commander.name, commander.head, commander.level, legionNameOf(request, player)};
 }
 
 Outcome whyNotWrite(Request& request, PlayerId to) {

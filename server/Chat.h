@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -17,18 +16,3 @@ Outcome whyNotWrite(Request& request, PlayerId to);
 // `fight_report_share`.
 [[nodiscard]] Outcome shareInChat(Request& request, Channel channel, FightId fight,
                                   const std::string& markup, std::vector<std::string> parameters);
-
-// The legion's channel reaches its members. Legions tell who they are:
-//   const ChatLegions legions{[](Request& request, PlayerId player) {
-//     return std::optional<ChatLegion>{...};
-//   }};
-struct ChatLegion {
-  int64_t number = 0;
-  std::string name;
-  std::vector<PlayerId> members;
-};
-class ChatLegions {
- public:
-  using Find = std::optional<ChatLegion> (*)(Request& request, PlayerId player);
-  explicit ChatLegions(Find find);
-};

@@ -123,6 +123,7 @@ ChatView::ChatView(std::string partner)
     y += 71;
   }
   input_.onEnter([this] { send(); });
+  model_->refresh();
   if (partner.empty())
     choose(Channel::World);
   else

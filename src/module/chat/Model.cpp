@@ -9,6 +9,10 @@ ChatModel::ChatModel()
         take(line);
         changed_();
       })) {
+  refresh();
+}
+
+void ChatModel::refresh() {
   opening_ = requests().send("chat.open", {}, [this](const Reply& reply) {
     for (const ChatLine& line : reply.get<std::vector<ChatLine>>("lines")) take(line);
     inLegion_ = reply.get<bool>("legion");

@@ -15,6 +15,9 @@ class ChatModel {
  public:
   ChatModel();
 
+  // Asks the server anew: the player may have joined a legion meanwhile.
+  void refresh();
+
   std::vector<const ChatLine*> lines(Channel channel) const;
   const ChatLine* latest() const;  // of any channel; null if nothing was said
   bool inLegion() const { return inLegion_; }
