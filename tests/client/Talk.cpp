@@ -5,13 +5,21 @@
 #include "rules/Notice.h"
 #include "rules/Profile.h"
 #include "server/Chat.h"
+#include "server/Legions.h"
 #include "server/Mails.h"
 
 namespace {
 
 const Feature helpers{
-    {"test.post", [](Request& request) {
+    {"test.post",
+     [](Request& request) {
        post(request, request.playerId(), 6003, {"12"}, {{20, AwardType::Diamond, 0}});
+       return Outcome{};
+     }},
+    {"test.unite", [](Request& request) {
+       const LegionId legion = foundLegion(request, "铁壁", 1);
+       enroll(request, legion, request.playerId(), legionCommander);
+       enroll(request, legion, request.arg<PlayerId>("with"), privatePost);
        return Outcome{};
      }}};
 
@@ -112,6 +120,14 @@ TEST(Talk, TwoTalkWriteFightAndBlockWhileAThirdMayNotListen) {
   EXPECT_EQ(hart.heard[2].parameters[0], "林雪");
   EXPECT_EQ(spy.ask("fight.watch", {{"fight", hart.heard[2].fight}}), 0);
   EXPECT_NE(spy.ask("fight.share", {{"fight", fight}}), 0);  // somebody else's
+
+  // A legion's channel is its members' alone.
+  EXPECT_EQ(lin.ask("test.unite", {{"with", hart.id}}), 0);
+  EXPECT_EQ(hart.ask("chat.send", {{"channel", 2}, {"text", "集合"}}), 0);
+  lin.hear(4);
+  EXPECT_EQ(lin.heard[3].from.legion, "铁壁");
+  EXPECT_EQ(spy.ask("chat.open", {}, take), 0);
+  EXPECT_EQ(kept.size(), 2u);
 
   // Who is blocked can neither talk nor write; released, both.
   EXPECT_EQ(lin.ask("blacklist.add", {{"player", spy.id}}), 0);

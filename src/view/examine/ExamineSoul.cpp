@@ -1,43 +1,38 @@
 #include "view/examine/ExamineSoul.h"
 
-#include <algorithm>
+#include <array>
 
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
-#include "rules/SoulKind.h"
-#include "rules/Unlocks.h"
+#include "rules/WarSoul.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
 #include "view/template/Parts.h"
 
 ExamineSoul::ExamineSoul(const Profile& profile) : BaseItem("view/examine/ExamineSoul") {
-  std::vector<const SoulKind*> souls;
-  for (const auto& [id, count] : profile.souls) {
+  std::array<const SoulKind*, 8> souls{};
+  for (const auto& [id, level] : profile.souls) {
     const auto* soul = tables().of<SoulKind>().find(id);
-    if (soul && count > 0) souls.push_back(soul);
+    if (soul && slotOf(*soul) < souls.size()) souls[slotOf(*soul)] = soul;
   }
-  std::ranges::stable_sort(souls, [](auto* a, auto* b) { return a->quality > b->quality; });
-  const bool open =
-      !souls.empty() || profile.player.level >= unlockOf(tables(), ModuleType::WarSoul)->level;
-
   Attributes all;
-  for (size_t slot = 0; slot < 8; ++slot) {
+  for (size_t slot = 0; slot < souls.size(); ++slot) {
     const std::string number = std::to_string(slot + 1);
-    const SoulKind* soul = slot < souls.size() ? souls[slot] : nullptr;
-    find("Close_" + number).setVisible(!open);
+    const SoulKind* soul = souls[slot];
+    find("Close_" + number).setVisible(!soul && profile.player.level < openLevelOfSlot(slot));
     find("Soul_" + number).setVisible(soul);
     find("Name_" + number).setVisible(soul);
     find("Level_" + number).setVisible(soul);
     if (!soul) continue;
-    auto& picture = find<Sprite>("Soul_" + number);
-    picture.setPicture(lookOf({1, AwardType::WarSoul, soul->id}).picture);
+    const int64_t level = profile.souls.at(soul->id);
+    find<Sprite>("Soul_" + number).setPicture(lookOf({1, AwardType::WarSoul, soul->id}).picture);
     auto& name = find<Text>("Name_" + number);
     name.setMaxWidth(125);
     name.setText(soul->name);
     name.setTextColor(colorOf(soul->quality));
-    find<Text>("Level_" + number).setText("x" + std::to_string(profile.souls.at(soul->id)));
-    all[soul->type] += soul->amount;
+    find<Text>("Level_" + number).setText("Lv." + std::to_string(level));
+    all += attributesOf(*soul, int(level));
   }
 
   Node& summary = find("frame2");
@@ -57,5 +52,5 @@ ExamineSoul::ExamineSoul(const Profile& profile) : BaseItem("view/examine/Examin
       write(gainText(AttributeType{type}, amount), ink::kWhite);
     }
   }
-  if (souls.empty()) write(open ? "尚未获得军魂" : "军魂尚未开启", ink::kQuiet);
+  if (profile.souls.empty()) write("尚未装备军魂", ink::kQuiet);
 }

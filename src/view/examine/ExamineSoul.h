@@ -3,7 +3,7 @@
 #include "rules/Profile.h"
 #include "view/BaseItem.h"
 
-// The eight best war souls.
+// The war souls of the strongest tank.
 class ExamineSoul : public BaseItem {
  public:
   explicit ExamineSoul(const Profile& profile);
