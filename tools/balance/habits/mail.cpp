@@ -5,13 +5,16 @@
 
 namespace {
 
-void collect(Life& life) {
+void readAll(Life& life) {
   const auto mails = life.player().get<Mailbox>().mails;
   for (const auto& [id, mail] : mails) {
-    if (mail.hasAwards()) life.request("mail.collect", {{"mail", id}});
+    if (mail.hasAwards())
+      life.request("mail.collect", {{"mail", id}});
+    else if (!mail.read)
+      life.request("mail.read", {{"mail", id}});
   }
 }
 
-const Habit mail{"mail", When::Gather, collect};
+const Habit mail{"mail", When::Gather, readAll};
 
 }  // namespace
