@@ -65,8 +65,7 @@ Outcome standAlone(Request& request) {
 }
 
 template <class Mode>
-Outcome takeDaily(Request& request, const Table<SideStage>& stages) {
-  const AwardList award = trialsDailyAward(stages, request.player().get<Mode>());
+Outcome takeDaily(Request& request, const AwardList& award) {
   if (const Outcome no = whyNotTakeDaily(request.player().get<Mode>(), request.now())) return no;
   request.player().edit<Mode>().daily.add(request.now());
   request.grant(award);
@@ -74,13 +73,14 @@ Outcome takeDaily(Request& request, const Table<SideStage>& stages) {
 }
 
 Outcome takeRoadDaily(Request& request) {
-  if (const Outcome no = takeDaily<SoulRoad>(request, soulRoadStages(request.tables()))) return no;
+  const AwardList award = soulRoadDailyAward(request.tables(), request.player());
+  if (const Outcome no = takeDaily<SoulRoad>(request, award)) return no;
   request.announce(Act::ClaimedSoulRoadDaily);
   return done;
 }
 
 Outcome takeHeroDaily(Request& request) {
-  return takeDaily<LoneHero>(request, loneHeroStages(request.tables()));
+  return takeDaily<LoneHero>(request, loneHeroDailyAward(request.tables(), request.player()));
 }
 
 const Feature trials{

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "rules/Holdings.h"
+#include "rules/MilitaryRank.h"
 #include "rules/Random.h"
 #include "rules/SoulKind.h"
 #include "rules/TankStrength.h"
@@ -21,8 +22,17 @@ const Table<SideStage>& loneHeroStages(const Tables& tables) {
   return tables.of<SideStage>("single_hero_checkpoint");
 }
 
-AwardList trialsDailyAward(const Table<SideStage>& stages, const Trials& trials) {
-  const SideStage* last = stages.find(trials.cleared);
+AwardList soulRoadDailyAward(const Tables& tables, const Player& player) {
+  const SideStage* last = soulRoadStages(tables).find(player.get<SoulRoad>().cleared);
+  if (!last) return {};
+  const int more = perkOf(tables, player, MilitaryRank::Perk::SoulRoadAward);
+  AwardList award = last->dailyAward;
+  for (AwardEntry& entry : award) entry.num += (entry.num * more + 999) / 1000;
+  return award;
+}
+
+AwardList loneHeroDailyAward(const Tables& tables, const Player& player) {
+  const SideStage* last = loneHeroStages(tables).find(player.get<LoneHero>().cleared);
   return last ? last->dailyAward : AwardList{};
 }
 

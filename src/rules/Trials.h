@@ -43,8 +43,9 @@ constexpr int winsToSoul = 100;
 const Table<SideStage>& soulRoadStages(const Tables& tables);
 const Table<SideStage>& loneHeroStages(const Tables& tables);
 
-// Of the last stage cleared, with what the commander adds to it; empty before the first.
-AwardList trialsDailyAward(const Table<SideStage>& stages, const Trials& trials);
+// Of the last stage cleared; empty before the first. A military rank may add to the soul road's.
+AwardList soulRoadDailyAward(const Tables& tables, const Player& player);
+AwardList loneHeroDailyAward(const Tables& tables, const Player& player);
 // What a hundredth victory brings.
 AwardEntry drawSoul(const Tables& tables, Random& random);
 

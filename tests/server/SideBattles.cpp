@@ -240,7 +240,9 @@ TEST_F(SideBattles, SoulRoadIsTakenStageByStage) {
   for (int i = 3; i < trialTerms.free; ++i) EXPECT_EQ(TestClient::code(challenge(1)), 0);
   EXPECT_EQ(TestClient::code(challenge(1)), codeOf(noAttemptLeft));
   EXPECT_EQ(road.cleared, 1);
-  EXPECT_EQ(awardsOf(request("soul_road.take_daily")["awards"]), first.dailyAward);
+  // 30 of the stage, and 1 % by the first military rank.
+  EXPECT_EQ(awardsOf(request("soul_road.take_daily")["awards"]),
+            (AwardList{{31, AwardType::SoulFragment, 0}}));
   EXPECT_EQ(code("soul_road.take_daily"), codeOf(trialsDailyTaken));
   test.now = startOfDay(dayOf(test.now) + 1);
   EXPECT_EQ(TestClient::code(challenge(2)), 0);

@@ -6,6 +6,7 @@
 #include "engine/Text.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "model/ReminderModel.h"
 #include "rules/Invasion.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
@@ -16,6 +17,13 @@ namespace {
 
 const Entrance entrance{ModuleType::Invasion, [] { openView<InvadeDialog>(); }, nullptr,
                         [] { return wavesLeft(user().player(), user().now()); }};
+
+const Reminder nextWave{"invasion", "伞兵入侵", "敌军伞兵已经降落，请立即击退",
+                        [](const Player& player, Time now) -> std::optional<Time> {
+                          const Time landing = player.get<Invasion>().landing;
+                          if (now >= landing || wavesLeft(player, now) < 1) return std::nullopt;
+                          return landing;
+                        }};
 
 std::string timeText(Time seconds) {
   return std::to_string(seconds / 60) + "分" + std::to_string(seconds % 60) + "秒";
