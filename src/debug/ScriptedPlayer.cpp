@@ -10,6 +10,7 @@
 #include "rules/WorldBoss.h"
 #include "server/Chat.h"
 #include "server/ComputerCommanders.h"
+#include "server/Legions.h"
 #include "server/Mails.h"
 #include "server/Notices.h"
 
@@ -76,6 +77,12 @@ Outcome beRobbed(Request& request) {
   return done;
 }
 
+// A legion that has grown for long.
+Outcome growLegion(Request& request) {
+  addLegionExp(request, ownLegion(request), request.arg<int64_t>("exp"), request.playerId());
+  return done;
+}
+
 // A neighbour speaks.
 Outcome speak(Request& request) {
   const PlayerId neighbour = computerCommanders(request).front();
@@ -89,11 +96,11 @@ Outcome speak(Request& request) {
 }  // namespace
 
 bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
-  static const Feature feature{{"script.give", give},          {"script.level", setLevel},
-                               {"script.tanks", setTanks},     {"script.guided", knowTown},
-                               {"script.code", addCode},       {"script.mail", addMail},
-                               {"script.speak", speak},        {"script.robbed", beRobbed},
-                               {"script.cleared", setCleared}, {"script.boss", wakeBoss}};
+  static const Feature feature{
+      {"script.give", give},       {"script.level", setLevel},   {"script.tanks", setTanks},
+      {"script.guided", knowTown}, {"script.code", addCode},     {"script.mail", addMail},
+      {"script.speak", speak},     {"script.robbed", beRobbed},  {"script.cleared", setCleared},
+      {"script.boss", wakeBoss},   {"script.legion", growLegion}};
   std::istringstream words(rest);
   if (verb == "give") {
     int type = 0, which = 0;
@@ -114,6 +121,8 @@ bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
     requests().tell("script.robbed");
   } else if (verb == "cleared") {
     requests().tell("script.cleared", {{"checkpoint", std::stoi(rest)}});
+  } else if (verb == "legion") {
+    requests().tell("script.legion", {{"exp", std::stoi(rest)}});
   } else if (verb == "guided") {
     requests().tell("script.guided");
   } else {

@@ -1,0 +1,53 @@
+#include "model/LegionModel.h"
+
+#include "manager/Game.h"
+#include "rules/Tables.h"
+
+const LegionState& LegionModel::state() const {
+  static const LegionState blank;
+  return state_.card.id == membership().legion ? state_ : blank;
+}
+
+int LegionModel::level() const {
+  return legionLevelAt(tables(), state().card.exp).id;
+}
+
+bool LegionModel::isOpen(LegionPart part) const {
+  return ::isOpen(tables(), part, state().card.exp);
+}
+
+std::string LegionModel::whenOpen(LegionPart part) const {
+  return "军团" + std::to_string(tables().of<LegionPartRow>().at(part).openLevel) + "级开启";
+}
+
+PendingReply LegionModel::ask(const std::string& request, Requests::Arguments arguments,
+                              Requests::Done done) {
+  return requests().send(request, arguments, [this, done](const Reply& reply) {
+    if (reply.has("legion")) {
+      state_ = reply.get<LegionState>("legion");
+      changed_();
+    }
+    if (done) done(reply);
+  });
+}
+
+LegionModel& legionModel() {
+  static LegionModel model;
+  return model;
+}
+
+const Membership& membership() {
+  return user().get<Membership>();
+}
+
+std::string emblemPicture(int emblem) {
+  return "Resources/legion/emblem_" + std::to_string(emblem) + ".png";
+}
+
+std::string postName(int post) {
+  return tables().of<LegionPost>().at(post).name;
+}
+
+std::string headPicture(int head) {
+  return "Resources/user/icon_head_" + std::to_string(head) + ".png";
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "rules/LegionClub.h"
+#include "service/Requests.h"
+
+// The legion as the server last told it. Every request of the legion brings it up to date, and the
+// screens follow.
+class LegionModel {
+ public:
+  // Blank before the first answer, and for whoever has left.
+  const LegionState& state() const;
+  int level() const;
+  bool isOpen(LegionPart part) const;
+  std::string whenOpen(LegionPart part) const;  // "军团10级开启"
+
+  PendingReply ask(const std::string& request, Requests::Arguments arguments = {},
+                   Requests::Done done = {});
+  [[nodiscard]] Subscription onChange(std::function<void()> listener) {
+    return changed_.listen(std::move(listener));
+  }
+
+ private:
+  LegionState state_;
+  Signal<> changed_;
+};
+
+LegionModel& legionModel();
+
+const Membership& membership();  // the player's own
+std::string emblemPicture(int emblem);
+std::string postName(int post);
+std::string headPicture(int head);

@@ -1,0 +1,189 @@
+#include "view/legion/basic/HallView.h"
+
+#include <algorithm>
+
+#include "manager/Game.h"
+#include "model/LegionModel.h"
+#include "rules/Tables.h"
+#include "utils/NumberText.h"
+#include "view/Alert.h"
+#include "view/battle/showFight.h"
+#include "view/common/RedDot.h"
+#include "view/examine/ExamineDialog.h"
+#include "view/legion/basic/TextDialog.h"
+#include "view/template/ListRow.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+ListRow::Content personContent(const LegionPerson& person) {
+  return {.icon = headPicture(person.head),
+          .name = person.name,
+          .line = std::to_string(person.level) + "级  战力 " + shortNumber(person.power)};
+}
+
+bool isSelf(const LegionPerson& person) {
+  return person.id == user().commander().id;
+}
+
+}  // namespace
+
+HallView::HallView()
+    : ListDialog("Resources/legion/title_hall.png", [this](int row) { return rowOf(row); }),
+      changed_(legionModel().onChange([this] {
+        if (tab_ == News) show(News);
+      })) {
+  std::vector<std::string> titles{"成员", "职务", "审核", "动态"};
+  if (!isOfficer(membership())) titles[2] = "动态", titles.pop_back();
+  tabs(std::move(titles),
+       [this](int tab) { show(tab == 2 && !isOfficer(membership()) ? News : tab); });
+  if (isOfficer(membership())) addRedDot(find("tabs").find("tab3"), "legion_tab_3");
+  load();
+}
+
+void HallView::resumed() {
+  load();
+}
+
+void HallView::load() {
+  list_ = requests().send("legion.members", {}, [this](const Reply& reply) {
+    members_ = reply.get<std::vector<LegionPerson>>("members");
+    if (tab_ != News) show(tab_);
+  });
+  if (!isOfficer(membership())) return;
+  request_ = requests().send("legion.applicants", {}, [this](const Reply& reply) {
+    applicants_ = reply.get<std::vector<LegionPerson>>("applicants");
+    if (tab_ == Audit) show(Audit);
+  });
+}
+
+void HallView::show(int tab) {
+  tab_ = tab;
+  for (const char* button : {"blueBtn", "redBtn"}) find("foot").find(button).removeChildren();
+  note(std::to_string(legionModel().state().card.members) + "/" + std::to_string(mostMembers) +
+       "人");
+  switch (tab) {
+    case Members: {
+      Node& place = foot("带领军团的司令久不上线时，由副手接任");
+      if (isOfficer(membership())) {
+        blueButton(place, "军团邮件", [] { writeToMembers(); });
+      }
+      redButton(place, "退出军团", [this] {
+        confirm("确定要退出军团吗？\n已获得的收益会保留，12小时后才能加入新军团", [this] {
+          request_ = requests().send("legion.leave", {}, [this](const Reply&) { close(); });
+        });
+      });
+      return showRows(int(members_.size()), "正在集合");
+    }
+    case Posts:
+      foot("打赢现任者即可取而代之，职务越高工资越多。今日剩余" +
+           std::to_string(postFightsADay - membership().postFights.today(user().now())) + "次");
+      return showRows(privatePost - 1);
+    case Audit: {
+      const bool open = legionModel().state().card.isOpen;
+      blueButton(foot(open ? "现在任何人都可以直接加入" : "新成员需要审核"),
+                 open ? "开启审核" : "自由加入", [this, open] {
+                   request_ = legionModel().ask("legion.set_open", {{"open", !open}},
+                                                [this](const Reply&) { load(); });
+                 });
+      return showRows(int(applicants_.size()), "暂无入团申请");
+    }
+    default:
+      own(nullptr);
+      return showRows(int(legionModel().state().news.size()));
+  }
+}
+
+std::unique_ptr<Node> HallView::rowOf(int row) {
+  if (tab_ == Members) return memberRow(members_[size_t(row)]);
+  if (tab_ == Posts) return postRow(row + 1);
+  if (tab_ == Audit) return applicantRow(applicants_[size_t(row)]);
+  const LegionNews& news = legionModel().state().news[size_t(row)];
+  return std::make_unique<ListRow>(
+      ListRow::Content{.name = news.text, .line = momentText(news.time, user().now())});
+}
+
+std::unique_ptr<Node> HallView::memberRow(const LegionPerson& member) {
+  ListRow::Content content = personContent(member);
+  content.value = postName(member.post);
+  content.detail = "贡献经验 " + shortNumber(member.merit);
+  auto row = std::make_unique<ListRow>(content);
+  if (isSelf(member)) return row;
+  blueButton(*row, "查看", [id = member.id] { examine(id); });
+  if (isOfficer(membership()) && member.post > membership().post) {
+    redButton(*row, "管理", [member] { openView<MemberDialog>(member); });
+  }
+  return row;
+}
+
+std::unique_ptr<Node> HallView::postRow(int post) {
+  const LegionPost& row = tables().of<LegionPost>().at(post);
+  const auto holder =
+      std::find_if(members_.begin(), members_.end(),
+                   [post](const LegionPerson& member) { return member.post == post; });
+  ListRow::Content content{.icon = "Resources/legion/seat.png", .name = "虚位以待"};
+  if (holder != members_.end()) {
+    content = personContent(*holder);
+  } else if (row.isContested) {
+    content.line = "由考官把守";
+  }
+  content.value = row.name;
+  content.detail = "工资 " + std::to_string(row.percent) + "%";
+  auto item = std::make_unique<ListRow>(content);
+  if (row.isContested && post < membership().post) {
+    redButton(*item, "挑战", [this, post] { challenge(post); });
+  }
+  return item;
+}
+
+std::unique_ptr<Node> HallView::applicantRow(const LegionPerson& applicant) {
+  auto row = std::make_unique<ListRow>(personContent(applicant));
+  blueButton(*row, "拒绝", [this, id = applicant.id] { review(id, false); });
+  redButton(*row, "同意", [this, id = applicant.id] { review(id, true); });
+  return row;
+}
+
+void HallView::review(PlayerId player, bool accept) {
+  request_ = legionModel().ask("legion.review", {{"player", player}, {"accept", accept}},
+                               [this](const Reply&) { load(); });
+}
+
+void HallView::challenge(int post) {
+  request_ = requests().send("legion.challenge_post", {{"post", post}},
+                             [](const Reply& reply) { showFight(reply); });
+}
+
+MemberDialog::MemberDialog(LegionPerson member)
+    : ListDialog("Resources/legion/title_member.png",
+                 [this](int row) {
+                   const Action& action = actions_[size_t(row)];
+                   auto item = std::make_unique<ListRow>(
+                       ListRow::Content{.name = action.name, .line = action.line});
+                   redButton(*item, "确定", action.act);
+                   return item;
+                 }),
+      member_(std::move(member)) {
+  const auto add = [this](const char* name, const char* line, const char* request, int post) {
+    actions_.push_back({name, line, [this, name, request, post] {
+                          ask(request, post, std::string(name) + "：" + member_.name + "？");
+                        }});
+  };
+  if (membership().post == legionCommander) {
+    if (member_.post != 2) add("任命为副司令", "可审核申请、发布公告", "legion.appoint", 2);
+    if (member_.post != 3) add("任命为参谋长", "可审核申请、发布公告", "legion.appoint", 3);
+    if (member_.post <= lastTrustedPost) {
+      add("免去职务", "成为列兵，可以重新晋升", "legion.appoint", privatePost);
+    }
+    add("转让司令之职", "由对方领导军团", "legion.transfer", 0);
+  }
+  add("请出军团", "对方保留已获得的收益", "legion.dismiss", 0);
+  note(member_.name);
+  showRows(int(actions_.size()));
+}
+
+void MemberDialog::ask(const std::string& request, int post, const std::string& question) {
+  confirm(question, [this, request, post] {
+    request_ = legionModel().ask(request, {{"player", member_.id}, {"post", post}},
+                                 [this](const Reply&) { close(); });
+  });
+}

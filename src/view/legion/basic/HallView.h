@@ -1,0 +1,47 @@
+#pragma once
+
+#include <vector>
+
+#include "rules/LegionClub.h"
+#include "service/Requests.h"
+#include "view/template/ListDialog.h"
+
+// The hall: who belongs to the legion, its posts, who wants to join, and what has happened.
+class HallView : public ListDialog {
+ public:
+  HallView();
+  void resumed() override;
+
+ private:
+  enum Tab { Members, Posts, Audit, News };
+  void show(int tab);
+  void load();
+  std::unique_ptr<Node> rowOf(int row);
+  std::unique_ptr<Node> memberRow(const LegionPerson& member);
+  std::unique_ptr<Node> postRow(int post);
+  std::unique_ptr<Node> applicantRow(const LegionPerson& applicant);
+  void review(PlayerId player, bool accept);
+  void challenge(int post);
+
+  int tab_ = 0;
+  std::vector<LegionPerson> members_, applicants_;
+  PendingReply request_, list_;
+  Subscription changed_;
+};
+
+// What may be done about a member.
+class MemberDialog : public ListDialog {
+ public:
+  explicit MemberDialog(LegionPerson member);
+
+ private:
+  struct Action {
+    std::string name, line;
+    std::function<void()> act;
+  };
+  void ask(const std::string& request, int post, const std::string& question);
+
+  LegionPerson member_;
+  std::vector<Action> actions_;
+  PendingReply request_;
+};

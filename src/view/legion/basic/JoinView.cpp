@@ -1,0 +1,98 @@
+#include "view/legion/basic/JoinView.h"
+
+#include <algorithm>
+
+#include "manager/Game.h"
+#include "model/LegionModel.h"
+#include "rules/Tables.h"
+#include "utils/NumberText.h"
+#include "view/legion/MainView.h"
+#include "widget/InputBox.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+bool isWaiting(LegionId id) {
+  const auto& waiting = membership().applications;
+  return std::find(waiting.begin(), waiting.end(), id) != waiting.end();
+}
+
+void enterCamp(BaseView& from) {
+  from.close();
+  openLegion();
+}
+
+}  // namespace
+
+JoinView::JoinView()
+    : RoadView("Resources/legion/title_join.png", "Resources/legion/camp.jpg", [this](int card) {
+        const LegionCard& legion = legions_[size_t(card)];
+        const bool full = legion.members >= int(mostMembers);
+        return RoadCard::Content{
+            .picture = "Resources/legion/banner_" + std::to_string(legion.emblem) + ".png",
+            .number = legion.name,
+            .name = std::to_string(legionLevelAt(tables(), legion.exp).id) + "级  " +
+                    std::to_string(legion.members) + "人",
+            .state = full                   ? "已满员"
+                     : isWaiting(legion.id) ? "等待审核"
+                     : legion.isOpen        ? "可直接加入"
+                                            : "需要审核",
+            .ready = !full && legion.isOpen};
+      }) {
+  line("加入军团，与战友并肩作战");
+  blueButton(foot(), "创建军团", [] { openView<FoundDialog>(); });
+  act("加入", [this] { join(); });
+  tell({.name = "正在查找军团"});
+  request_ = requests().send("legion.list", {}, [this](const Reply& reply) {
+    legions_ = reply.get<std::vector<LegionCard>>("legions");
+    if (legions_.empty()) tell({.name = "还没有军团", .advice = "创建第一个军团吧"});
+    showCards(int(legions_.size()));
+  });
+}
+
+void JoinView::showChosen() {
+  const LegionCard& legion = legions_[size_t(chosen())];
+  tell({.name = legion.name + "  第" + std::to_string(legion.place) + "名",
+        .power = "司令 " + legion.leader,
+        .advice = legion.announcement});
+  act(legion.isOpen ? "加入" : "申请", [this] {
+    join();
+  }).setEnabled(!isWaiting(legion.id) && legion.members < int(mostMembers));
+}
+
+void JoinView::resumed() {
+  if (inLegion(user().player())) enterCamp(*this);  // has founded one
+}
+
+void JoinView::join() {
+  if (legions_.empty() || request_) return;
+  const LegionId id = legions_[size_t(chosen())].id;
+  request_ = legionModel().ask("legion.apply", {{"legion", id}}, [this](const Reply&) {
+    if (inLegion(user().player())) return enterCamp(*this);
+    toast("申请已提交，等待军团审核");
+    refresh();
+  });
+}
+
+FoundDialog::FoundDialog()
+    : BaseDialog("view/legion/FoundDialog"), name_(addInput(find("input"), "2至12个字", 12)) {
+  for (int emblem = 1; emblem <= legionEmblems; ++emblem) {
+    find<Widget>("emblem" + std::to_string(emblem)).onClick([this, emblem] { choose(emblem); });
+  }
+  find<Text>("price").setText("创建需要" + std::to_string(foundingPrice) + "钻石");
+  redButton(find("container"), "创建", [this] { found(); });
+  choose(1);
+  useFrame(1, "Resources/legion/title_found.png");
+}
+
+void FoundDialog::choose(int emblem) {
+  emblem_ = emblem;
+  find("chosen").setPosition(find("emblem" + std::to_string(emblem)).position());
+}
+
+void FoundDialog::found() {
+  if (request_) return;
+  request_ = legionModel().ask("legion.found", {{"name", name_.text()}, {"emblem", emblem_}},
+                               [this](const Reply&) { close(); });
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/TextField.h"
+#include "rules/Legion.h"
+#include "service/Requests.h"
+#include "view/template/RoadView.h"
+
+// The standards of the legions that can be joined, side by side.
+class JoinView : public RoadView {
+ public:
+  JoinView();
+  void showChosen() override;
+  void resumed() override;
+
+ private:
+  void join();
+
+  std::vector<LegionCard> legions_;
+  PendingReply request_;
+};
+
+// A name and an emblem for a new one.
+class FoundDialog : public BaseDialog {
+ public:
+  FoundDialog();
+
+ private:
+  void choose(int emblem);
+  void found();
+
+  int emblem_ = 1;
+  TextField& name_;
+  PendingReply request_;
+};

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/TextField.h"
+#include "service/Requests.h"
+#include "view/BaseView.h"
+
+// What an officer writes to all members.
+class TextDialog : public BaseDialog {
+ public:
+  struct Content {
+    std::string title, hint, text;
+    size_t longest = 0;
+    std::string request;  // that takes the "text"
+    std::string done;
+  };
+  explicit TextDialog(Content content);
+
+ private:
+  Content content_;
+  TextField& text_;
+  PendingReply request_;
+};
+
+void writeAnnouncement();
+void writeToMembers();

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "service/Requests.h"
+#include "view/template/FieldView.h"
+
+// The boss that the whole legion wears down in a week.
+class LegionBossView : public FieldView {
+ public:
+  LegionBossView();
+
+ private:
+  void show();
+
+  PendingReply request_;
+  Subscription changed_;
+};

@@ -1,0 +1,129 @@
+#include "view/legion/club/PartyView.h"
+
+#include <algorithm>
+
+#include "command/AwardCommand.h"
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "model/LegionModel.h"
+#include "rules/Tables.h"
+#include "utils/NumberText.h"
+#include "view/Alert.h"
+#include "view/template/ListDialog.h"
+#include "view/template/ListRow.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr int kSeats = 10;
+
+class Seats : public BaseItem {
+ public:
+  Seats() : BaseItem("view/legion/Seats") {}
+};
+
+// What can be given, for whom, and at which price.
+class PartyKinds : public ListDialog {
+ public:
+  explicit PartyKinds(std::function<void(int)> invite)
+      : ListDialog("Resources/legion/title_party.png", [this, invite](int row) {
+          const LegionParty& kind = tables().of<LegionParty>().rows()[size_t(row)];
+          auto item = std::make_unique<ListRow>(
+              ListRow::Content{.name = kind.name,
+                               .line = std::to_string(kind.guests) + "人开席，军团经验每人+" +
+                                       std::to_string(kind.legionExp),
+                               .awards = {{kind.silver * kind.hostTimes, AwardType::Silver, 1}}});
+          redButton(*item, kind.price ? std::to_string(kind.price) + "钻石" : "免费",
+                    [this, invite, id = kind.id] {
+                      close();
+                      invite(id);
+                    });
+          return item;
+        }) {
+    foot("主人和宾客都有银币，宴会越大收益越多");
+    showRows(int(tables().of<LegionParty>().size()));
+  }
+};
+
+bool isGuest(const OpenParty& party) {
+  return std::any_of(party.guests.begin(), party.guests.end(),
+                     [](const PartyGuest& guest) { return guest.id == user().commander().id; });
+}
+
+}  // namespace
+
+PartyView::PartyView()
+    : FieldView("Resources/legion/title_party.png", "Resources/legion/party.jpg"),
+      seats_(find("figure").make<Seats>()),
+      changed_(legionModel().onChange([this] { show(); })),
+      userChanged_(user().onChange([this] { show(); })) {
+  showFigure("Resources/legion/table.png", "");
+  show();
+}
+
+void PartyView::show() {
+  const auto& parties = legionModel().state().parties;
+  const auto own = std::find_if(parties.begin(), parties.end(), isGuest);
+  if (own != parties.end()) shown_ = int(own - parties.begin());
+  if (shown_ >= int(parties.size())) shown_ = 0;
+  const OpenParty* party = parties.empty() ? nullptr : &parties[size_t(shown_)];
+  const LegionParty* kind = party ? &tables().of<LegionParty>().at(party->kind) : nullptr;
+  find<Text>("figure/name")
+      .setText(party ? party->guests.front().name + "的" + kind->name
+                     : "今晚还没有宴会，您来做东吧");
+  for (int seat = 0; seat < kSeats; ++seat) {
+    const std::string number = std::to_string(seat + 1);
+    auto& picture = seats_.find<ImageView>("seat" + number);
+    auto& name = seats_.find<Text>("name" + number);
+    const bool taken = party && seat < int(party->guests.size());
+    picture.setVisible(!party || seat < kind->guests);
+    picture.setPicture(taken ? headPicture(party->guests[size_t(seat)].head)
+                             : "Resources/legion/seat.png");
+    name.setMaxWidth(150);
+    name.setText(taken ? party->guests[size_t(seat)].name : "");
+  }
+  if (party) {
+    showBar(float(party->guests.size() * 100 / size_t(kind->guests)),
+            std::to_string(party->guests.size()) + "/" + std::to_string(kind->guests) + "人");
+  } else {
+    showBar(0, "");
+  }
+
+  const int left = partiesADay - membership().parties.today(user().now());
+  hint("今日还可参加" + std::to_string(left) + "次宴会。人到齐即开席，收益在营地领取");
+  choice(1, "我来做东", [this] {
+    openView<PartyKinds>([this](int party) { invite(party); });
+  }).setEnabled(left > 0 && own == parties.end());
+  if (parties.size() > 1) {
+    choice(2, "下一桌", [this] {
+      ++shown_;
+      show();
+    }).setEnabled(own == parties.end());
+  } else {
+    choice(2, "下一桌", [] {}).setEnabled(false);
+  }
+  if (!membership().gains.empty()) {
+    act("领收益", [this] {
+      request_ = requests().send("legion.collect", {},
+                                 [](const Reply& reply) { showAwards(reply.awards()); });
+    }).setEnabled(true);
+  } else if (party && own != parties.end() && party->guests.front().id == user().commander().id) {
+    act("立即开席", [this, party = party->number, price = kind->startPrice] {
+      confirm("花费" + std::to_string(price) + "钻石，不等其他宾客立即开席？",
+              [this, party] { ask("legion.start_party", party); });
+    }).setEnabled(true);
+  } else {
+    act(own == parties.end() ? "入席" : "等候宾客", [this, number = party ? party->number : 0] {
+      ask("legion.join_party", number);
+    }).setEnabled(party && own == parties.end() && left > 0);
+  }
+}
+
+void PartyView::invite(int kind) {
+  request_ = legionModel().ask("legion.hold_party", {{"kind", kind}});
+}
+
+void PartyView::ask(const std::string& request, int party) {
+  request_ = legionModel().ask(request, {{"party", party}});
+}

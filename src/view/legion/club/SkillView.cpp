@@ -1,0 +1,59 @@
+#include "view/legion/club/SkillView.h"
+
+#include <algorithm>
+
+#include "manager/Game.h"
+#include "model/LegionModel.h"
+#include "rules/Holdings.h"
+#include "rules/Tables.h"
+#include "utils/NumberText.h"
+#include "utils/TankPictures.h"
+
+SkillView::SkillView()
+    : FigureView("Resources/legion/title_skill.png", "Resources/legion/drill.jpg"),
+      changed_(user().onChange([this] { show(); })) {
+  const auto& places = user().get<Garage>().formation;
+  const auto tank =
+      std::find_if(places.begin(), places.end(), [](TankId id) { return id != TankId{}; });
+  showFigure(tankPicture(tank == places.end() ? TankId{18} : *tank), "军团技能", "强化全部战车");
+  redButton(figure(), "学习", [this] {
+    const int skill = tables().of<LegionSkill>().rows()[chosen_].id;
+    request_ = requests().send("legion.raise_skill", {{"skill", skill}});
+  });
+  show();
+}
+
+void SkillView::show() {
+  const auto& skills = tables().of<LegionSkill>().rows();
+  std::vector<Slot> slots;
+  for (size_t i = 0; i < skills.size(); ++i) {
+    slots.push_back({"Resources/legion/skill_" + std::to_string(skills[i].id) + ".png",
+                     std::to_string(skillLevelOf(user().player(), skills[i].id)) + "级", [this, i] {
+                       chosen_ = i;
+                       show();
+                     }});
+  }
+  showSlots(slots);
+  mark(chosen_);
+
+  const LegionSkill& skill = skills[chosen_];
+  const int level = skillLevelOf(user().player(), skill.id);
+  std::vector<Fact> facts{
+      {"等级", std::to_string(level)},
+      {nameOf(skill.type), "+" + amountText(skill.type, int64_t{skill.amount} * level)}};
+  if (tables().of<LegionSkillLevel>().find(level + 1)) {
+    facts.push_back(
+        {"下一级", "+" + amountText(skill.type, int64_t{skill.amount} * (level + 1)), ink::kGreen});
+    facts.push_back({});
+    facts.push_back({"学习需要", ""});
+    for (const AwardEntry& price : skillPrice(tables(), skill.id, level)) {
+      const int64_t held = user().amount(price.type);
+      facts.push_back({price.type == AwardType::Silver ? "银币" : "军团贡献",
+                       shortNumber(held) + "/" + shortNumber(price.num),
+                       held < price.num ? ink::kRed : ink::kWhite});
+    }
+  } else {
+    facts.push_back({"已达最高等级", ""});
+  }
+  showInfo(skill.name, facts);
+}

@@ -1,0 +1,88 @@
+#include "view/legion/mobilize/MobilizeView.h"
+
+#include "manager/Game.h"
+#include "model/LegionModel.h"
+#include "rules/Tables.h"
+#include "rules/Texts.h"
+#include "utils/NumberText.h"
+#include "view/Alert.h"
+#include "widget/Toast.h"
+
+namespace {
+
+bool answered(const RunningMobilisation& call) {
+  return call.members.contains(user().commander().id);
+}
+
+const char* kScenes[] = {"treasury", "camp", "skills", "war", "escort", "hall", "boss", "call"};
+
+}  // namespace
+
+MobilizeView::MobilizeView()
+    : RoadView("Resources/legion/title_mobilize.png", "Resources/legion/call.jpg",
+               [this](int card) { return contentOf(calls_[size_t(card)]); }),
+      changed_(legionModel().onChange([this] { show(); })) {
+  tell({.name = "正在查看动员令"});
+  request_ = legionModel().ask("mobilise.offer");
+}
+
+RoadCard::Content MobilizeView::contentOf(const Call& call) const {
+  RoadCard::Content content{
+      .picture = std::string("Resources/legion/") + kScenes[call.row->kind - 1] + ".jpg",
+      .number = call.row->title,
+      .name = std::to_string(call.row->count) + "次",
+      .state = "可以发布"};
+  if (!call.running) return content;
+  content.name = std::to_string(call.running->done) + "/" + content.name;
+  content.ready = !answered(*call.running);
+  content.state = content.ready ? "等待响应" : "已响应";
+  return content;
+}
+
+void MobilizeView::show() {
+  calls_.clear();
+  const auto& rows = tables().of<Mobilisation>();
+  for (const RunningMobilisation& running : legionModel().state().mobilisations) {
+    calls_.push_back({&rows.at(running.id), &running});
+  }
+  for (const int offer : membership().offers) calls_.push_back({&rows.at(offer), nullptr});
+  const int left = responsesADay - membership().responses.today(user().now());
+  line("今日还可响应" + std::to_string(left) + "次");
+  showCards(int(calls_.size()), std::min(chosen(), std::max(0, int(calls_.size()) - 1)));
+  if (calls_.empty()) tell({.name = "今日的动员都已发布", .advice = "明天再来看看"});
+}
+
+void MobilizeView::showChosen() {
+  const auto& [row, running] = calls_[size_t(chosen())];
+  Telling telling{.name = row->description,
+                  .awards = {{row->contribution(), AwardType::Contribution, 0},
+                             {row->silver, AwardType::Silver, 1}}};
+  if (running) {
+    telling.power =
+        running->callerName + "发布，" + std::to_string(running->members.size()) + "人响应";
+    telling.advice =
+        answered(*running)
+            ? "我已完成" + std::to_string(running->members.at(user().commander().id)) + "次"
+            : "响应之后，您的行动才会计入";
+    act("响应", [this, id = row->id] {
+      request_ = legionModel().ask("mobilise.join", {{"mobilisation", id}},
+                                   [](const Reply&) { toast("已响应动员，一起出力吧"); });
+    }).setEnabled(!answered(*running));
+  } else {
+    telling.awards = {{2 * row->contribution(), AwardType::Contribution, 0},
+                      {row->silver + row->callerSilver, AwardType::Silver, 1}};
+    telling.power = "发布需要" + std::to_string(row->price) + "钻石";
+    telling.advice = "完成后军团经验+" + std::to_string(row->callerExp);
+    act("发布", [this, row = row] {
+      for (const RunningMobilisation& call : legionModel().state().mobilisations) {
+        if (tables().of<Mobilisation>().at(call.id).quality >= row->quality) {
+          return notice(clientText(tables(), 52009));
+        }
+      }
+      confirm("花费" + std::to_string(row->price) + "钻石发布动员？", [this, id = row->id] {
+        request_ = legionModel().ask("mobilise.create", {{"mobilisation", id}});
+      });
+    }).setEnabled(true);
+  }
+  tell(telling);
+}

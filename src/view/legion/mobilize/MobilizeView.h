@@ -1,0 +1,26 @@
+#pragma once
+
+#include <vector>
+
+#include "rules/LegionClub.h"
+#include "service/Requests.h"
+#include "view/template/RoadView.h"
+
+// The calls that run, and after them those that the player may make today.
+class MobilizeView : public RoadView {
+ public:
+  MobilizeView();
+  void showChosen() override;
+
+ private:
+  struct Call {
+    const Mobilisation* row;
+    const RunningMobilisation* running;  // null: it can be called for
+  };
+  void show();
+  RoadCard::Content contentOf(const Call& call) const;
+
+  std::vector<Call> calls_;
+  PendingReply request_;
+  Subscription changed_;
+};

@@ -1,0 +1,158 @@
+#include "view/legion/war/WarView.h"
+
+#include <algorithm>
+
+#include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "model/LegionModel.h"
+#include "rules/Ranking.h"
+#include "rules/Tables.h"
+#include "utils/NumberText.h"
+#include "view/Entrance.h"
+#include "view/battle/showFight.h"
+#include "view/common/HelpDialog.h"
+#include "view/legion/MainView.h"
+#include "view/template/ListRow.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr int kAwardRules = 20;  // in `module_rules`
+constexpr size_t kTop = 8;
+constexpr int64_t kLastPlace = 10000;  // beyond it a band has no end
+
+const Entrance entrance{ModuleType::LegionWar,
+                        [] {
+                          if (inLegion(user().player())) {
+                            openView<WarView>();
+                          } else {
+                            toast("加入军团后才能参战");
+                            openLegion();
+                          }
+                        },
+                        [] { return nameOf(tables(), nextWar(user().now()).round); }};
+
+bool isOwn(const WarRow& row) {
+  return row.legion == static_cast<int64_t>(membership().legion);
+}
+
+std::string placeText(int64_t first, int64_t last) {
+  return "第" + std::to_string(first) +
+         (last == first       ? "名"
+          : last > kLastPlace ? "名起"
+                              : "至" + std::to_string(last) + "名");
+}
+
+}  // namespace
+
+WarView::WarView()
+    : FieldView("Resources/legion/title_war.png", "Resources/legion/war.jpg"),
+      clock_(ticker().every(1, [this] { show(); })) {
+  choice(1, "战报", [this] { openView<ResultList>(state_); });
+  choice(2, "规则", [] { openHelp(kAwardRules); });
+  show();
+  load();
+}
+
+void WarView::load() {
+  request_ = requests().send("legion_war.view", {}, [this](const Reply& reply) {
+    state_ = reply.get<WarState>("war");
+    show();
+  });
+}
+
+void WarView::show() {
+  const Time now = user().now();
+  const WarDate next = nextWar(now);
+  const bool entered = user().get<WarEntry>().evening == next.time;
+  const bool isFinal = next.round == WarRound::Final;
+  showFigure("Resources/legion/shield_" +
+                 std::to_string(std::max(1, legionModel().state().card.emblem)) + ".png",
+             "军团战 " + nameOf(tables(), next.round));
+  showBar(0, timeLeftText(next.time - now) + "后开战");
+  std::vector<Fact> own{{"已报名战友", std::to_string(state_.entered.size()) + "人", ink::kGreen}};
+  for (size_t i = 0; i < std::min<size_t>(5, state_.entered.size()); ++i) {
+    own.push_back({state_.entered[i].name, ""});
+  }
+  showState("我的军团", own);
+  std::vector<Fact> top;
+  for (size_t i = 0; i < state_.scores.size(); ++i) {
+    const WarRow& row = state_.scores[i];
+    if (i >= kTop && !isOwn(row)) continue;
+    top.push_back({std::to_string(i + 1) + " " + row.name, std::to_string(row.score),
+                   isOwn(row)      ? ink::kGreen
+                   : i < finalists ? ink::kGold
+                                   : ink::kWhite});
+  }
+  if (top.empty()) top.push_back({"本周尚未开战", ""});
+  showTop("本周积分", top);
+  hint(isFinal && !state_.inFinal ? "决赛由本周积分前八的军团参加"
+                                  : "周二初赛、周四复赛、周六决赛，晚八点开战");
+  act(entered ? "已报名" : "报名", [this] {
+    request_ = requests().send("legion_war.enter", {}, [this](const Reply&) {
+      toast("报名成功，奖励在开战后通过邮件送达");
+      load();
+    });
+  }).setEnabled(!entered && (!isFinal || state_.inFinal));
+}
+
+ResultList::ResultList(WarState state)
+    : ListDialog("Resources/legion/title_report.png", [this](int row) { return rowOf(row); }),
+      state_(std::move(state)) {
+  tabs({"战况", "勇士", "名次", "奖励"}, [this](int tab) { show(tab); });
+  if (state_.report.place) {
+    note(nameOf(tables(), state_.report.round) + "第" + std::to_string(state_.report.place) + "名");
+  }
+}
+
+void ResultList::show(int tab) {
+  tab_ = tab;
+  const size_t counts[] = {
+      state_.report.battles.size(), state_.report.fighters.size(), state_.last.size(),
+      tables().of<RankBandAward>(awardTableOf(nextWar(user().now()).round)).size()};
+  showRows(int(counts[tab]), "军团还没有参加过军团战");
+}
+
+std::unique_ptr<Node> ResultList::rowOf(int row) {
+  const auto index = size_t(row);
+  if (tab_ == Battles) {
+    const WarBattle& battle = state_.report.battles[index];
+    auto item = std::make_unique<ListRow>(
+        ListRow::Content{.icon = emblemPicture(battle.emblem),
+                         .name = "对阵 " + battle.enemy,
+                         .line = "击败" + std::to_string(battle.beaten) + "人，损失" +
+                                 std::to_string(battle.lost) + "人",
+                         .value = battle.won ? "胜利" : "失利",
+                         .detail = "第" + std::to_string(row + 1) + "场",
+                         .detailColor = battle.won ? ink::kGreen : ink::kRed});
+    if (!battle.fights.empty()) {
+      redButton(*item, "观战",
+                [this, fight = battle.fights.back()] { request_ = watchFight(fight); });
+    }
+    return item;
+  }
+  if (tab_ == Fighters) {
+    const WarFighter& fighter = state_.report.fighters[index];
+    return std::make_unique<ListRow>(
+        ListRow::Content{.icon = headPicture(fighter.head),
+                         .name = fighter.name,
+                         .line = "击败" + std::to_string(fighter.beaten) + "人",
+                         .value = std::to_string(fighter.streak) + "连胜"});
+  }
+  if (tab_ == Places) {
+    const WarRow& legion = state_.last[index];
+    return std::make_unique<ListRow>(ListRow::Content{
+        .icon = emblemPicture(legion.emblem),
+        .name = legion.name,
+        .line = std::to_string(legion.wins) + "胜，击败" + std::to_string(legion.beaten) + "人",
+        .value = "第" + std::to_string(row + 1) + "名",
+        .detail = "积分+" + std::to_string(legion.score),
+        .detailColor = isOwn(legion) ? ink::kGreen : ink::kQuiet});
+  }
+  const WarRound round = nextWar(user().now()).round;
+  const RankBandAward& band = tables().of<RankBandAward>(awardTableOf(round)).rows()[index];
+  return std::make_unique<ListRow>(ListRow::Content{.name = placeText(band.first, band.last),
+                                                    .line = nameOf(tables(), round) + "排名奖励",
+                                                    .awards = band.award});
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "rules/LegionWar.h"
+#include "service/Requests.h"
+#include "view/template/FieldView.h"
+#include "view/template/ListDialog.h"
+
+// The war's next evening, and how the legions stand this week.
+class WarView : public FieldView {
+ public:
+  WarView();
+
+ private:
+  void load();
+  void show();
+
+  WarState state_;
+  PendingReply request_;
+  Subscription clock_;
+};
+
+// The last evening: the own battles and fighters, the places of all, and what places bring.
+class ResultList : public ListDialog {
+ public:
+  explicit ResultList(WarState state);
+
+ private:
+  enum Tab { Battles, Fighters, Places, Awards };
+  void show(int tab);
+  std::unique_ptr<Node> rowOf(int row);
+
+  WarState state_;
+  int tab_ = 0;
+  PendingReply request_;
+};
