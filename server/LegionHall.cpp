@@ -303,6 +303,7 @@ Outcome challengePost(Request& request) {
   const auto holder = holderOf(legionState(request, id), post);
   FightRecord record{.type = BattleType::LegionBattle,
                      .place = request.tables().of<LegionPost>().at(post).name,
+                     .gain = request.tables().of<LegionPost>().at(post).name,
                      .background = kBattleGround,
                      .attacker = sideOf(request, request.playerId()),
                      .defender = holder ? sideOf(request, *holder) : examinerOf(request, post)};

@@ -55,7 +55,7 @@ void JoinView::showChosen() {
   const LegionCard& legion = legions_[size_t(chosen())];
   tell({.name = legion.name + "  第" + std::to_string(legion.place) + "名",
         .power = "司令 " + legion.leader,
-        .advice = legion.announcement});
+        .advice = legion.isOpen ? "无需审核，立即加入" : "申请由军官审核"});
   act(legion.isOpen ? "加入" : "申请", [this] {
     join();
   }).setEnabled(!isWaiting(legion.id) && legion.members < int(mostMembers));
