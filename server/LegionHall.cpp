@@ -5,7 +5,6 @@
 #include "rules/ModelPlayer.h"
 #include "rules/TankStrength.h"
 #include "rules/Unlocks.h"
-#include "server/Chat.h"
 #include "server/ComputerCommanders.h"
 #include "server/Fights.h"
 #include "server/Legions.h"
@@ -343,16 +342,6 @@ Outcome collect(Request& request) {
   request.grant(all);
   return done;
 }
-
-const ChatLegions channel{[](Request& request, PlayerId player) {
-  std::optional<ChatLegion> found;
-  if (const auto id = legionOf(request, player)) {
-    const Legion& legion = legionState(request, *id);
-    found = ChatLegion{static_cast<int64_t>(*id), legion.name, {}};
-    for (const auto& [member, state] : legion.members) found->members.push_back(member);
-  }
-  return found;
-}};
 
 const LegionLife posts{{.day = strive}};
 
