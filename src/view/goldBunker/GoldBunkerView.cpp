@@ -37,13 +37,14 @@ RoadCard::Content cardFor(int card) {
   const int floor = (card + 1) * floorsToChest;
   const bool isNext = card == cardOf(nextFloor());
   const SideStage& stage = bunkerFloors(tables()).at(floor);
-  return {.picture = "Resources/goldBunker/" + std::to_string(stage.background) + ".jpg",
+  return {.picture = "Resources/goldBunker/" + std::to_string(stage.background) + ".png",
           .number = std::to_string(floor) + "层宝箱",
           .name = std::to_string(floor - floorsToChest + 1) + "-" + std::to_string(floor) + "层",
           .state = isNext                      ? "下一个宝箱"
                    : floor <= bunker().deepest ? "曾经到达"
                                                : "尚未到达",
-          .ready = isNext};
+          .ready = isNext,
+          .whole = true};
 }
 
 }  // namespace
@@ -90,7 +91,13 @@ void GoldBunkerView::go() {
   if (bunker().next && !bunker().lost) {
     request_ = requests().send("gold_bunker.fight", {}, [this](const Reply& reply) {
       choose(cardOf(nextFloor()));
-      showFight(reply);
+      FightEnding ending;
+      // The floors before it have been won all the same.
+      if (bunker().lost) {
+        ending.lines = {"挑战在第" + std::to_string(bunker().next) + "层结束",
+                        "最深到达 " + std::to_string(bunker().deepest) + "层"};
+      }
+      showFight(reply, std::move(ending));
     });
   } else if (bunker().lost && user().commander().vip >= continueVip) {
     openView<BuyNumDialog>(continuePrice, "从第" + std::to_string(bunker().next) + "层继续挑战",

@@ -43,7 +43,7 @@ InvadeDialog::InvadeDialog() : BaseDialog("view/invade/InvadeDialog") {
   }
   useFrame(1, "Resources/invade/title.png");
   changed_ = user().onChange([this] { show(); });
-  clock_ = ticker().every(1, [this] { showClock(); });
+  clock_ = ticker().every(1, [this] { show(); });
   show();
   // Who has only now reached the level hasn't been found yet.
   if (user().get<Invasion>().wave == 0) request_ = requests().send("state.refresh", {}, {});
@@ -51,7 +51,8 @@ InvadeDialog::InvadeDialog() : BaseDialog("view/invade/InvadeDialog") {
 
 void InvadeDialog::show() {
   const auto& invasion = user().get<Invasion>();
-  const bool over = wavesLeft(user().player(), user().now()) < 1;
+  const Time now = user().now();
+  const bool over = wavesLeft(user().player(), now) < 1;
   const InvasionWave* wave = over ? nullptr : tables().of<InvasionWave>().find(invasion.wave);
   for (const char* part :
        {"enemy1", "enemyDiamond", "enemyDiamondTxt", "enemySilver", "enemySilverTxt"}) {
@@ -65,21 +66,16 @@ void InvadeDialog::show() {
     find<Text>("enemySilverTxt").setText("X" + shortNumber(wave->silver));
   }
   find<Text>("extraTxt").setText("x" + std::to_string(invasion.extra));
-  const bool taken = invasion.chests.today(user().now()) > 0;
+  const bool taken = invasion.chests.today(now) > 0;
   find("chestOnBtn").setVisible(!taken);
   find("chestOpenBtn").setVisible(taken);
-  showClock();
-}
 
-void InvadeDialog::showClock() {
-  const Time now = user().now(), landing = user().get<Invasion>().landing;
-  const bool over = wavesLeft(user().player(), now) < 1;
-  const bool coming = !over && now < landing;
+  const bool coming = !over && now < invasion.landing;
   find("doneTxt").setVisible(over);
   find("noCdTxt").setVisible(!over && !coming);
   find("cdTitleTxt").setVisible(coming);
   auto& time = find<Text>("cdTxt");
   time.setVisible(coming);
-  if (coming) time.setText(timeText(landing - now));
+  if (coming) time.setText(timeText(invasion.landing - now));
   find<Button>("fightBtn").setEnabled(!over && !coming);
 }

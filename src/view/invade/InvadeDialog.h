@@ -10,7 +10,6 @@ class InvadeDialog : public BaseDialog {
 
  private:
   void show();
-  void showClock();
 
   PendingReply request_;
   Subscription changed_, clock_;
