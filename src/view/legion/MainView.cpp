@@ -9,6 +9,7 @@
 #include "rules/Tables.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
+#include "view/common/HelpDialog.h"
 #include "view/legion/basic/HallView.h"
 #include "view/legion/basic/JoinView.h"
 #include "view/legion/basic/TextDialog.h"
@@ -25,6 +26,8 @@
 #include "widget/ViewStack.h"
 
 namespace {
+
+constexpr int kLegionRules = 28;  // in `module_rules`
 
 void openShop() {
   openView<OfferDialog>(
@@ -112,7 +115,7 @@ void MainView::show() {
   if (isOfficer(member)) {
     blueButton(identity(), "公告", [] { writeAnnouncement(); });
   } else {
-    blueButton(identity(), "商店", openShop);
+    blueButton(identity(), "说明", [] { openHelp(kLegionRules); });
   }
   if (member.gains.empty()) {
     redButton(identity(), "领工资", [this] {

@@ -33,10 +33,12 @@ HallView::HallView()
       changed_(legionModel().onChange([this] {
         if (tab_ == News) show(News);
       })) {
-  std::vector<std::string> titles{"成员", "职务", "审核", "动态"};
-  if (!isOfficer(membership())) titles[2] = "动态", titles.pop_back();
+  // Who isn't an officer has nothing to review.
+  std::vector<std::string> titles{"成员", "职务", "审核", "动态", "排行"};
+  const bool reviews = isOfficer(membership());
+  if (!reviews) titles.erase(titles.begin() + Audit);
   tabs(std::move(titles),
-       [this](int tab) { show(tab == 2 && !isOfficer(membership()) ? News : tab); });
+       [this, reviews](int tab) { show(tab >= Audit && !reviews ? tab + 1 : tab); });
   if (isOfficer(membership())) addRedDot(find("tabs").find("tab3"), "legion_tab_3");
   load();
 }
@@ -48,7 +50,11 @@ void HallView::resumed() {
 void HallView::load() {
   list_ = requests().send("legion.members", {}, [this](const Reply& reply) {
     members_ = reply.get<std::vector<LegionPerson>>("members");
-    if (tab_ != News) show(tab_);
+    if (tab_ == Members || tab_ == Posts) show(tab_);
+  });
+  ranks_ = requests().send("legion.list", {}, [this](const Reply& reply) {
+    legions_ = reply.get<std::vector<LegionCard>>("legions");
+    if (tab_ == Ranks) show(Ranks);
   });
   if (!isOfficer(membership())) return;
   request_ = requests().send("legion.applicants", {}, [this](const Reply& reply) {
@@ -88,6 +94,9 @@ void HallView::show(int tab) {
                  });
       return showRows(int(applicants_.size()), "暂无入团申请");
     }
+    case Ranks:
+      own(nullptr);
+      return showRows(int(legions_.size()));
     default:
       own(nullptr);
       return showRows(int(legionModel().state().news.size()));
@@ -98,6 +107,7 @@ std::unique_ptr<Node> HallView::rowOf(int row) {
   if (tab_ == Members) return memberRow(members_[size_t(row)]);
   if (tab_ == Posts) return postRow(row + 1);
   if (tab_ == Audit) return applicantRow(applicants_[size_t(row)]);
+  if (tab_ == Ranks) return legionRow(legions_[size_t(row)]);
   const LegionNews& news = legionModel().state().news[size_t(row)];
   return std::make_unique<ListRow>(
       ListRow::Content{.name = news.text, .line = momentText(news.time, user().now())});
@@ -134,6 +144,17 @@ std::unique_ptr<Node> HallView::postRow(int post) {
     redButton(*item, "挑战", [this, post] { challenge(post); });
   }
   return item;
+}
+
+std::unique_ptr<Node> HallView::legionRow(const LegionCard& legion) {
+  const bool isOwn = legion.id == membership().legion;
+  return std::make_unique<ListRow>(
+      ListRow::Content{.icon = emblemPicture(legion.emblem),
+                       .name = "第" + std::to_string(legion.place) + "名  " + legion.name,
+                       .line = "司令 " + legion.leader,
+                       .value = std::to_string(legionLevelAt(tables(), legion.exp).id) + "级",
+                       .detail = std::to_string(legion.members) + "人",
+                       .detailColor = isOwn ? ink::kGreen : ink::kQuiet});
 }
 
 std::unique_ptr<Node> HallView::applicantRow(const LegionPerson& applicant) {

@@ -13,19 +13,21 @@ class HallView : public ListDialog {
   void resumed() override;
 
  private:
-  enum Tab { Members, Posts, Audit, News };
+  enum Tab { Members, Posts, Audit, News, Ranks };
   void show(int tab);
   void load();
   std::unique_ptr<Node> rowOf(int row);
   std::unique_ptr<Node> memberRow(const LegionPerson& member);
   std::unique_ptr<Node> postRow(int post);
+  std::unique_ptr<Node> legionRow(const LegionCard& legion);
   std::unique_ptr<Node> applicantRow(const LegionPerson& applicant);
   void review(PlayerId player, bool accept);
   void challenge(int post);
 
   int tab_ = 0;
   std::vector<LegionPerson> members_, applicants_;
-  PendingReply request_, list_;
+  std::vector<LegionCard> legions_;
+  PendingReply request_, list_, ranks_;
   Subscription changed_;
 };
 
