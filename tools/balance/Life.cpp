@@ -88,6 +88,7 @@ void Life::follow(const Json& changes, const std::string& source) {
 bool Life::spend(int seconds) {
   if (secondsLeft_ < seconds) return false;
   secondsLeft_ -= seconds;
+  clock_ += seconds;
   return true;
 }
 

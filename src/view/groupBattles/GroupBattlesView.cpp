@@ -1,0 +1,84 @@
+#include "view/groupBattles/GroupBattlesView.h"
+
+#include <algorithm>
+
+#include "manager/Game.h"
+#include "rules/TankStrength.h"
+#include "utils/NumberText.h"
+#include "view/Entrance.h"
+#include "view/activity/MoreAttempts.h"
+#include "view/common/HelpDialog.h"
+#include "view/groupBattles/GroupTeamDialog.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr int kHelp = 27;
+
+int attemptsNow() {
+  return user().get<GroupBattles>().attempts.left(groupTerms, user().now());
+}
+
+const Entrance entrance{ModuleType::GroupBattle, [] { openView<GroupBattlesView>(); }, nullptr,
+                        attemptsNow};
+
+RoadCard::Content contentOf(const GroupScene& scene) {
+  const bool closed = user().commander().level < scene.level;
+  const int left = groupAttacksLeft(user().player(), scene.id, user().now());
+  return {.picture = "Resources/groupBattles/" + std::to_string(scene.id) + ".jpg",
+          .number = "副本" + std::to_string(scene.id),
+          .name = scene.name,
+          .state = closed ? std::to_string(scene.level) + "级开启"
+                          : "今日可战" + std::to_string(left) + "次",
+          .ready = !closed && left > 0,
+          .closed = closed};
+}
+
+}  // namespace
+
+GroupBattlesView::GroupBattlesView()
+    : RoadView("Resources/groupBattles/title.png", "Resources/groupBattles/bg.jpg",
+               [this](int card) { return contentOf(scene(card)); }),
+      changed_(user().onChange([this] { showState(); })) {
+  setName("GroupBattlesView");
+  blueButton(foot(), "玩法说明", [] { openHelp(kHelp); });
+  act("组队", [this] { join(); });
+  const auto& scenes = tables().of<GroupScene>().rows();
+  const auto open = std::count_if(scenes.begin(), scenes.end(), [](const GroupScene& scene) {
+    return scene.level <= user().commander().level;
+  });
+  showCards(int(scenes.size()), std::max(0, int(open) - 1));
+  showState();
+}
+
+const GroupScene& GroupBattlesView::scene(int card) const {
+  return tables().of<GroupScene>().rows()[size_t(card)];
+}
+
+void GroupBattlesView::showState() {
+  line("今日剩余挑战 " + std::to_string(attemptsNow()) + "次");
+  refresh();
+}
+
+void GroupBattlesView::showChosen() {
+  const GroupScene& chosenScene = scene(chosen());
+  const auto stages = groupStagesOf(tables(), chosenScene.id);
+  AwardList awards;
+  for (const AwardList& award : chosenScene.awards) {
+    awards.insert(awards.end(), award.begin(), award.end());
+  }
+  tell({.name = chosenScene.name,
+        .power = "敌军" + std::to_string(stages.front()->level) + "至" +
+                 std::to_string(stages.back()->level) + "级，共" + std::to_string(stages.size()) +
+                 "关",
+        .advice = "每突破两关得一份奖励",
+        .awards = awards});
+}
+
+void GroupBattlesView::join() {
+  useAttempt(user().get<GroupBattles>().attempts, groupTerms, "group.buy_attempt", [this] {
+    request_ = requests().send(
+        "group.join", {{"scene", scene(chosen()).id}},
+        [](const Reply& reply) { openView<GroupTeamDialog>(reply.get<GroupTeam>("team")); });
+  });
+}

@@ -1,0 +1,97 @@
+#include "view/groupBattles/GroupTeamDialog.h"
+
+#include "command/AwardCommand.h"
+#include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "utils/NumberText.h"
+#include "view/battle/showFight.h"
+#include "view/template/ListRow.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+GroupTeamDialog::GroupTeamDialog(GroupTeam team)
+    : ListDialog("Resources/groupBattles/team.png",
+                 [this](int row) { return makeRow(size_t(row)); }),
+      gathering_(ticker().every(float(groupWait) + 0.5f,
+                                [this] {
+                                  if (waiting_ || team_.members.size() >= groupSize) return;
+                                  waiting_ =
+                                      requests().send("group.wait", {}, [this](const Reply& reply) {
+                                        show(reply.get<GroupTeam>("team"));
+                                      });
+                                })),
+      changed_(requests().onPush<GroupTeam>("group.team",
+                                            [this](const GroupTeam& next) { show(next); })),
+      fought_(requests().onPush<GroupResult>("group.result",
+                                             [this](const GroupResult& result) { end(result); })) {
+  setName("GroupTeamDialog");
+  show(std::move(team));
+}
+
+void GroupTeamDialog::back() {
+  requests().tell("group.leave");
+  close();
+}
+
+std::unique_ptr<Node> GroupTeamDialog::makeRow(size_t seat) {
+  if (seat >= team_.members.size()) {
+    return std::make_unique<ListRow>(
+        ListRow::Content{.name = "等待队友加入", .line = "附近的指挥官很快就会赶来"});
+  }
+  const GroupMember& member = team_.members[seat];
+  return std::make_unique<ListRow>(ListRow::Content{
+      .icon = "Resources/user/icon_head_" + std::to_string(member.head) + ".png",
+      .name = member.name,
+      .line = std::to_string(member.level) + "级",
+      .value = "战力 " + shortNumber(member.power),
+      .detail = seat == 0 ? "队长，第1个出战" : "第" + std::to_string(seat + 1) + "个出战",
+      .detailColor = ink::kGreen});
+}
+
+void GroupTeamDialog::show(GroupTeam team) {
+  team_ = std::move(team);
+  const bool leads = team_.members.front().player == user().commander().id;
+  Node& foot = this->foot(leads ? "前一位倒下后，下一位接着打" : "等待队长出击");
+  foot.find("redBtn").removeChildren();
+  if (leads) {
+    redButton(foot, "出击", [this] { start(); }).setEnabled(team_.members.size() >= leastGroup);
+  }
+  showRows(int(groupSize));
+}
+
+void GroupTeamDialog::start() {
+  gathering_ = {};
+  request_ = requests().send("group.start", {}, [this](const Reply& reply) {
+    auto result = reply.get<GroupResult>("result");
+    result.awards = reply.awards();
+    end(result);
+  });
+}
+
+void GroupTeamDialog::end(const GroupResult& result) {
+  close();
+  openView<GroupResultDialog>(result);
+  if (!result.awards.empty()) showAwards(result.awards);
+}
+
+GroupResultDialog::GroupResultDialog(GroupResult result)
+    : ListDialog("Resources/groupBattles/result.png",
+                 [this](int row) { return makeRow(size_t(row)); }),
+      result_(std::move(result)) {
+  setName("GroupResultDialog");
+  const bool whole = result_.passed == int(groupStagesOf(tables(), result_.scene).size());
+  foot(whole ? "副本全部攻克！" : "突破" + std::to_string(result_.passed) + "关，下次再战");
+  showRows(int(result_.parts.size()));
+}
+
+std::unique_ptr<Node> GroupResultDialog::makeRow(size_t number) {
+  const GroupResult::Part& part = result_.parts[number];
+  auto row = std::make_unique<ListRow>(ListRow::Content{
+      .name = "第" + std::to_string(part.stage) + "关",
+      .line = groupStagesOf(tables(), result_.scene).at(size_t(part.stage) - 1)->name,
+      .value = part.name,
+      .detail = part.won ? "突破" : "倒下",
+      .detailColor = part.won ? ink::kGreen : ink::kRed});
+  blueButton(*row, "观看", [this, fight = part.fight] { watching_ = watchFight(fight); });
+  return row;
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "rules/GroupBattle.h"
+#include "service/Requests.h"
+#include "view/template/ListDialog.h"
+
+// A team that gathers for a dungeon. Its leader decides when it sets out.
+class GroupTeamDialog : public ListDialog {
+ public:
+  explicit GroupTeamDialog(GroupTeam team);
+  void back() override;
+
+ private:
+  std::unique_ptr<Node> makeRow(size_t seat);
+  void show(GroupTeam team);
+  void start();
+  void end(const GroupResult& result);
+
+  GroupTeam team_;
+  PendingReply request_, waiting_;
+  Subscription gathering_, changed_, fought_;
+};
+
+// How far a team came, with all its fights to be watched.
+class GroupResultDialog : public ListDialog {
+ public:
+  explicit GroupResultDialog(GroupResult result);
+
+ private:
+  std::unique_ptr<Node> makeRow(size_t part);
+
+  GroupResult result_;
+  PendingReply watching_;
+};
