@@ -33,6 +33,7 @@ std::string targetOf(const std::string& table, const std::string& column) {
     if (table.starts_with("checkpoint")) return "monster";
     return table.substr(0, table.rfind('_')) + "_monster";
   }
+  if (table == "group_battles_checkpoint" && stem == "scene_id") return "group_battles_scene";
   const auto target = targets.find(stem);
   return target == targets.end() ? "" : target->second;
 }

@@ -1,5 +1,7 @@
 #include "view/arena/AwardPreviewDialog.h"
 
+#include <limits>
+
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
@@ -17,7 +19,7 @@ constexpr Rect kList{-270, -60, 740, 368};  // below the title, which stands abo
 
 std::string labelOf(const RankBandAward& band) {
   const std::string first = std::to_string(band.first);
-  if (band.last < 0) return "第" + first + "名以后：";
+  if (band.last == std::numeric_limits<int64_t>::max()) return "第" + first + "名以后：";
   if (band.first == band.last) return "第" + first + "名：";
   return "第" + first + "-" + std::to_string(band.last) + "名：";
 }
@@ -46,8 +48,7 @@ AwardPreviewDialog::AwardPreviewDialog()
       list_(find("panel"), kList, {.size = kRow}, [this](int row) {
         const RankBandAward& band = bands_[size_t(row)];
         const int64_t place = user().get<Arena>().place;
-        return std::make_unique<AwardPreviewCell>(
-            band, place >= band.first && (place <= band.last || band.last < 0));
+        return std::make_unique<AwardPreviewCell>(band, place >= band.first && place <= band.last);
       }) {
   useFrame(5);
   useCloseControl();

@@ -18,6 +18,7 @@ void fight(Life& life) {
         life.spend(groupWait);
         life.request("group.wait");
       }
+      if (life.answer<GroupTeam>("team").members.size() < leastGroup) return;
       if (!life.request("group.start")) return;
       if (life.answer<GroupResult>("result").passed < 2) break;  // too hard yet
     }

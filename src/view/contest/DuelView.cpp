@@ -1,0 +1,52 @@
+#include "view/contest/DuelView.h"
+
+#include "manager/Game.h"
+#include "rules/TankStrength.h"
+#include "utils/NumberText.h"
+#include "view/Entrance.h"
+#include "view/activity/MoreAttempts.h"
+#include "view/battle/showFight.h"
+
+DuelView::DuelView(const Look& look)
+    : RoadView(look.title, look.background,
+               [this](int card) {
+                 static const char* const kinds[] = {"稳扎稳打", "势均力敌", "以弱胜强"};
+                 const DuelOpponent& other = offered_[size_t(card)];
+                 return RoadCard::Content{
+                     .picture = "Resources/contest/duel_" + std::to_string(card + 1) + ".jpg",
+                     .number = kinds[card % 3],
+                     .name = other.name,
+                     .state = "胜利得" + std::to_string(other.points) + "分",
+                     .ready = true};
+               }),
+      look_(look),
+      offered_(look.offered()),
+      changed_(user().onChange([this] { show(); })) {
+  setName("DuelView");
+  blueButton(foot(), "布阵", [] { openModule(ModuleType::Formation); });
+  act("挑战", [this] { compete(); });
+  showCards(int(offered_.size()), 1);
+  show();
+}
+
+void DuelView::show() {
+  offered_ = look_.offered();
+  line("今日剩余挑战 " + std::to_string(look_.attempts().left(look_.terms, user().now())) + "次");
+  refresh();
+}
+
+void DuelView::showChosen() {
+  const DuelOpponent& other = offered_[size_t(chosen())];
+  const int64_t own = fightPower(formationOf(tables(), user().player()));
+  tell({.name = std::to_string(other.level) + "级 " + other.name,
+        .power = "对方战力 " + shortNumber(other.power),
+        .advice = "我方战力 " + shortNumber(own) + "，" + look_.reward,
+        .good = own >= other.power});
+}
+
+void DuelView::compete() {
+  useAttempt(look_.attempts(), look_.terms, look_.buy, [this] {
+    request_ = requests().send(look_.compete, {{"opponent", chosen()}},
+                               [](const Reply& reply) { showFight(reply); });
+  });
+}

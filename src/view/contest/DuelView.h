@@ -1,0 +1,30 @@
+#pragma once
+
+#include "rules/Attempts.h"
+#include "rules/Duel.h"
+#include "service/Requests.h"
+#include "view/template/RoadView.h"
+
+// The drawn opponents of a contest, of whom the player fights one after the other.
+class DuelView : public RoadView {
+ public:
+  struct Look {
+    std::string title, background;  // pictures
+    std::string compete, buy;       // requests
+    std::vector<DuelOpponent> (*offered)();
+    Attempts (*attempts)();
+    AttemptTerms terms;
+    std::string reward;  // of a win, beside its points
+  };
+  explicit DuelView(const Look& look);
+  void showChosen() override;
+
+ private:
+  void show();
+  void compete();
+
+  const Look look_;
+  std::vector<DuelOpponent> offered_;
+  PendingReply request_;
+  Subscription changed_;
+};

@@ -1,0 +1,102 @@
+#include "view/contest/OlympicsView.h"
+
+#include "manager/Game.h"
+#include "rules/Holdings.h"
+#include "rules/Olympics.h"
+#include "utils/NumberText.h"
+#include "view/Entrance.h"
+#include "view/contest/DuelView.h"
+#include "view/template/OfferDialog.h"
+#include "view/template/RankingDialog.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+std::optional<EventRun> games() {
+  return olympics.run(tables(), user().player(), user().now());
+}
+
+Olympics state() {
+  const auto run = games();
+  return run ? stateOf<Olympics>(user().player(), *run) : Olympics{};
+}
+
+int attemptsNow() {
+  return state().attempts.left(olympicTerms, user().now());
+}
+
+const Entrance entrance{
+    ModuleType::Olympics, [] {
+      if (user().commander().level < olympicLevel) {
+        return toast("指挥官达到" + std::to_string(olympicLevel) + "级后可参赛");
+      }
+      openView<OlympicsView>();
+    }};
+
+void openDuels() {
+  openView<DuelView>(DuelView::Look{.title = "Resources/contest/olympics.png",
+                                    .background = "Resources/contest/stadium.jpg",
+                                    .compete = "olympics.compete",
+                                    .buy = "olympics.buy_attempt",
+                                    .offered = [] { return state().offered; },
+                                    .attempts = [] { return state().attempts; },
+                                    .terms = olympicTerms,
+                                    .reward = "胜利另得角斗币"});
+}
+
+}  // namespace
+
+OlympicsView::OlympicsView()
+    : HubView("Resources/contest/olympics.png", "Resources/contest/stadium.jpg"),
+      changed_(user().onChange([this] { show(); })) {
+  setName("OlympicsView");
+  show();
+  request_ = requests().send("olympics.open", {});
+  load();
+}
+
+void OlympicsView::load() {
+  ranking_ = requests().send("ranking.list", {{"name", "olympics"}}, [this](const Reply& reply) {
+    own_ = reply.get<RankRow>("own");
+    show();
+  });
+}
+
+void OlympicsView::show() {
+  const auto run = games();
+  showIdentity(
+      {.emblem = "Resources/contest/olympic_emblem.png",
+       .name = "军事奥运会",
+       .facts = {{"我的积分", std::to_string(own_.score), ink::kGold},
+                 {"当前排名", own_.place > 0 ? "第" + std::to_string(own_.place) + "名" : "未上榜"},
+                 {"距离闭幕", run ? timeLeftText(run->end - user().now()) : "已闭幕", ink::kGreen}},
+       .notice = "每场比赛三名对手任选，对手越强积分越高。闭幕时按排名发放奖励。",
+       .noticeTitle = "比赛规则"});
+  showCards({{.picture = "Resources/contest/card_duel.jpg",
+              .name = "竞技赛场",
+              .state = "剩余" + std::to_string(attemptsNow()) + "次",
+              .open = openDuels,
+              .ready = attemptsNow() > 0},
+             {.picture = "Resources/contest/card_ranking.jpg",
+              .name = "排名奖励",
+              .state = "闭幕时发放",
+              .open =
+                  [] {
+                    openView<RankingDialog>(
+                        RankingDialog::Look{.ranking = "olympics",
+                                            .title = "Resources/contest/ranking.png",
+                                            .awards = "junaohui_rank",
+                                            .note = "闭幕时结算，奖励由邮件发放"});
+                  }},
+             {.picture = "Resources/contest/card_shop.jpg",
+              .name = "角斗商店",
+              .state = "角斗币 " + shortNumber(amountOf(user().player(), AwardType::Item,
+                                                        gladiatorCoins(1).id, user().now())),
+              .open = [] {
+                openView<OfferDialog>(OfferDialog::Look{.shop = "olympic_shop",
+                                                        .title = "Resources/contest/shop.png",
+                                                        .hint = "每月1日补货",
+                                                        .tabs = {"军需", "珍宝"}});
+              }}});
+}

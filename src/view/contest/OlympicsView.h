@@ -1,0 +1,20 @@
+#pragma once
+
+#include "rules/Ranking.h"
+#include "service/Requests.h"
+#include "view/template/HubView.h"
+
+// The military olympics: duels, their ranking, and the shop for what they bring.
+class OlympicsView : public HubView {
+ public:
+  OlympicsView();
+  void resumed() override { load(); }
+
+ private:
+  void load();
+  void show();
+
+  RankRow own_;
+  PendingReply request_, ranking_;
+  Subscription changed_;
+};

@@ -1,0 +1,43 @@
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "rules/PowerContest.h"
+#include "utils/NumberText.h"
+#include "view/Entrance.h"
+#include "view/common/StandardButton.h"
+#include "view/template/LadderDialog.h"
+#include "view/template/RankingDialog.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+LadderDialog::Own ownPower() {
+  const auto run = powerContest.run(tables(), user().player(), user().now());
+  return {"我的最高战力", shortNumber(run ? stateOf<PowerContest>(user().player(), *run).best : 0)};
+}
+
+// The thresholds of power, with a way to the ranking.
+class PowerContestDialog : public LadderDialog {
+ public:
+  PowerContestDialog()
+      : LadderDialog({.ladder = "power_contest",
+                      .title = "Resources/contest/power.png",
+                      .banner = "Resources/contest/power_banner.jpg",
+                      .headline = "战力竞赛",
+                      .rule = "战力达标即可领奖，结束时前十名另有坦克大奖",
+                      .own = ownPower}) {
+    setName("PowerContestDialog");
+    requests().tell("power_contest.measure");
+    auto& ranking = find("banner").make<StandardButton>(StandardButton::Skin::Blue, "战力排行", [] {
+      openView<RankingDialog>(RankingDialog::Look{.ranking = "power_contest",
+                                                  .title = "Resources/contest/ranking.png",
+                                                  .awards = "fightpower_ranking_award",
+                                                  .note = "活动结束时结算，奖励由邮件发放"});
+    });
+    ranking.setName("ranking");
+    ranking.setPosition({640, 58});
+  }
+};
+
+const Entrance entrance{ModuleType::PowerContest, [] { openView<PowerContestDialog>(); }};
+
+}  // namespace

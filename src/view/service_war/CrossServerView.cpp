@@ -1,0 +1,153 @@
+#include "view/service_war/CrossServerView.h"
+
+#include "manager/Game.h"
+#include "model/RedDotModel.h"
+#include "rules/Holdings.h"
+#include "utils/NumberText.h"
+#include "view/Alert.h"
+#include "view/Entrance.h"
+#include "view/contest/DuelView.h"
+#include "view/service_war/Welfare.h"
+#include "view/template/ListRow.h"
+#include "view/template/OfferDialog.h"
+#include "view/template/RankingDialog.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const CrossServer& state() {
+  return user().get<CrossServer>();
+}
+
+int attemptsNow() {
+  return state().attempts.left(crossTerms, user().now());
+}
+
+const Entrance entrance{ModuleType::CrossServer, [] { openView<CrossServerView>(); }, nullptr,
+                        attemptsNow};
+
+const RedDotRule welfare{"mv_cross_service", [] { return state().welfareWaiting > 0; }};
+
+bool hasBet() {
+  return state().bet.day == dayOf(user().now(), crossHour);
+}
+
+void openDuels() {
+  openView<DuelView>(
+      DuelView::Look{.title = "Resources/service_war/title.png",
+                     .background = "Resources/service_war/field.jpg",
+                     .compete = "cross.compete",
+                     .buy = "cross.buy_attempt",
+                     .offered = [] { return state().offered; },
+                     .attempts = [] { return state().attempts; },
+                     .terms = crossTerms,
+                     .reward = "胜利另得" + std::to_string(crossPointsForWin) + "跨服积分"});
+}
+
+}  // namespace
+
+CrossServerView::CrossServerView()
+    : HubView("Resources/service_war/title.png", "Resources/service_war/field.jpg"),
+      changed_(user().onChange([this] { show(); })) {
+  setName("CrossServerView");
+  show();
+  load();
+}
+
+void CrossServerView::load() {
+  opening_ = requests().send("cross.open", {}, [this](const Reply& reply) {
+    gifts_ = reply.get<std::vector<WelfareGift>>("gifts");
+    show();
+  });
+  ranking_ =
+      requests().send("ranking.list", {{"name", "cross_server"}}, [this](const Reply& reply) {
+        own_ = reply.get<RankRow>("own");
+        show();
+      });
+}
+
+void CrossServerView::show() {
+  showIdentity(
+      {.emblem = "Resources/service_war/emblem.png",
+       .name = user().commander().name,
+       .facts = {{"今日战绩", std::to_string(own_.score) + "分", ink::kGold},
+                 {"跨服排名", own_.place > 0 ? "第" + std::to_string(own_.place) + "名" : "未上榜"},
+                 {"跨服积分", shortNumber(amountOf(user().player(), AwardType::Item,
+                                                   crossPoints(1).id, user().now()))}},
+       .notice = "各区指挥官同场竞技，每天21点按排名发放跨服积分。积分可兑换惠及全服的礼包。",
+       .noticeTitle = "争锋规则"});
+  const int waiting = state().welfareWaiting;
+  showCards({{.picture = "Resources/service_war/card_duel.jpg",
+              .name = "跨服对决",
+              .state = "剩余" + std::to_string(attemptsNow()) + "次",
+              .open = openDuels,
+              .ready = attemptsNow() > 0},
+             {.picture = "Resources/service_war/card_ranking.jpg",
+              .name = "跨服排名",
+              .state = "每天21点结算",
+              .open =
+                  [] {
+                    openView<RankingDialog>(
+                        RankingDialog::Look{.ranking = "cross_server",
+                                            .title = "Resources/service_war/ranking.png",
+                                            .note = "21:00结算，跨服积分由邮件发放"});
+                  }},
+             {.picture = "Resources/service_war/card_bet.jpg",
+              .name = "竞猜",
+              .state = hasBet() ? "已支持" + state().bet.name : "今日可支持一人",
+              .open = [] { openView<CrossBetDialog>(); },
+              .ready = !hasBet()},
+             {.picture = "Resources/service_war/card_shop.jpg",
+              .name = "跨服商店",
+              .state = "礼包惠及全服",
+              .open =
+                  [] {
+                    openView<OfferDialog>(
+                        OfferDialog::Look{.shop = "cross_shop",
+                                          .title = "Resources/service_war/shop.png",
+                                          .hint = "礼包在仓库中使用"});
+                  }},
+             {.picture = "Resources/service_war/card_welfare.jpg",
+              .name = "全服福利",
+              .state = waiting > 0 ? std::to_string(waiting) + "份待领取" : "暂无福利",
+              .open = [this] { openView<Welfare>(gifts_); },
+              .ready = waiting > 0,
+              .dot = [] { return state().welfareWaiting > 0; }}});
+}
+
+CrossBetDialog::CrossBetDialog()
+    : ListDialog("Resources/service_war/bet.png", [this](int row) { return makeRow(size_t(row)); }),
+      changed_(user().onChange([this] { show(); })) {
+  setName("CrossBetDialog");
+  show();
+  loading_ =
+      requests().send("ranking.list", {{"name", "cross_server"}}, [this](const Reply& reply) {
+        rows_ = reply.get<std::vector<RankRow>>("rows");
+        show();
+      });
+}
+
+void CrossBetDialog::show() {
+  foot(hasBet() ? "今日支持：" + state().bet.name + "，21点揭晓"
+                : "支持一位指挥官，结算时名次越高奖励越多，名次上升奖励翻倍");
+  showRows(int(rows_.size()), "今天还没有人出战");
+}
+
+std::unique_ptr<Node> CrossBetDialog::makeRow(size_t number) {
+  const RankRow& row = rows_[number];
+  auto item = std::make_unique<ListRow>(
+      ListRow::Content{.icon = "Resources/user/icon_head_" + std::to_string(row.head) + ".png",
+                       .name = row.name,
+                       .line = std::to_string(row.level) + "级",
+                       .value = "第" + std::to_string(row.place) + "名",
+                       .detail = std::to_string(row.score) + "分"});
+  redButton(*item, "支持", [this, row] {
+    const int64_t price = crossBetPrice * user().commander().level;
+    confirm("花费" + shortNumber(price) + "银币支持" + row.name + "？", [this, row] {
+      request_ = requests().send("cross.bet", {{"place", row.place}, {"name", row.name}},
+                                 [](const Reply&) { toast("支持成功，21点揭晓"); });
+    });
+  }).setEnabled(!hasBet());
+  return item;
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "rules/CrossServer.h"
+#include "rules/Ranking.h"
+#include "service/Requests.h"
+#include "view/template/HubView.h"
+#include "view/template/ListDialog.h"
+
+// Cross-server play: duels for the places of the day, bets on others, packs, and their welfare.
+class CrossServerView : public HubView {
+ public:
+  CrossServerView();
+  void resumed() override { load(); }
+
+ private:
+  void load();
+  void show();
+
+  RankRow own_;
+  std::vector<WelfareGift> gifts_;
+  PendingReply opening_, ranking_;
+  Subscription changed_;
+};
+
+// Whom to back today.
+class CrossBetDialog : public ListDialog {
+ public:
+  CrossBetDialog();
+
+ private:
+  std::unique_ptr<Node> makeRow(size_t row);
+  void show();
+
+  std::vector<RankRow> rows_;
+  PendingReply request_, loading_;
+  Subscription changed_;
+};

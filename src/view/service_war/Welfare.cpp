@@ -1,0 +1,57 @@
+#include "view/service_war/Welfare.h"
+
+#include <cstdio>
+
+#include "command/AwardCommand.h"
+#include "engine/Button.h"
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "view/common/AwardRow.h"
+
+namespace {
+
+constexpr Size kCell{575, 277};
+
+// "11-23 20:00", Chinese time.
+std::string dateText(Time time) {
+  const std::time_t local = time + hours(8);
+  std::tm parts{};
+  gmtime_r(&local, &parts);
+  char text[16];
+  std::strftime(text, sizeof text, "%m-%d %H:%M", &parts);
+  return text;
+}
+
+class AwardsCell : public BaseItem {
+ public:
+  explicit AwardsCell(const WelfareGift& gift) : BaseItem("view/service_war/AwardsCell") {
+    find<Text>("name").setText(gift.giver);
+    find<Text>("time").setText(dateText(gift.time));
+    Node& awards = find("listContent");
+    const Size size = awards.size();
+    addAwardRow(awards, {size.width / 2, size.height / 2},
+                tables().of<CrossPack>().at(gift.pack).welfare);
+  }
+};
+
+}  // namespace
+
+Welfare::Welfare(std::vector<WelfareGift> gifts)
+    : BaseDialog("view/service_war/Welfare"),
+      gifts_(std::move(gifts)),
+      list_(find("contentLayer"), {0, 0, 587, 347}, {.size = kCell},
+            [this](int row) { return std::make_unique<AwardsCell>(gifts_[size_t(row)]); }) {
+  find<Text>("backBtn").onClick([this] { close(); });
+  auto& button = find<Button>("getrawardsBtn");
+  button.setEnabled(!gifts_.empty());
+  button.onClick([this] { claim(); });
+  useCloseControl();
+  list_.show(int(gifts_.size()));
+}
+
+void Welfare::claim() {
+  request_ = requests().send("cross.claim_welfare", {}, [this](const Reply& reply) {
+    close();
+    showAwards(reply.awards());
+  });
+}

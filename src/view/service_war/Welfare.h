@@ -1,0 +1,21 @@
+#pragma once
+
+#include <vector>
+
+#include "rules/CrossServer.h"
+#include "service/Requests.h"
+#include "view/BaseView.h"
+#include "widget/ListView.h"
+
+// What other commanders have given to the whole district.
+class Welfare : public BaseDialog {
+ public:
+  explicit Welfare(std::vector<WelfareGift> gifts);
+
+ private:
+  void claim();
+
+  std::vector<WelfareGift> gifts_;
+  ListView list_;
+  PendingReply request_;
+};

@@ -1,0 +1,162 @@
+#include <gtest/gtest.h>
+
+#include "TestServer.h"
+#include "rules/CrossServer.h"
+#include "rules/GroupBattle.h"
+#include "rules/Holdings.h"
+#include "rules/Mail.h"
+#include "rules/Olympics.h"
+#include "rules/PowerContest.h"
+#include "rules/Ranking.h"
+#include "rules/Unlocks.h"
+#include "server/Request.h"
+
+namespace {
+
+const Feature help{{"test.contest",
+                    [](Request& request) -> Outcome {
+                      auto& commander = request.player().edit<Commander>();
+                      commander.level = request.arg<int>("level");
+                      commander.resources[AwardType::Silver] = 1'000'000;
+                      request.player().edit<Depot>().items[ItemId{crossPoints(1).id}] = 1000;
+                      auto& garage = request.player().edit<Garage>();
+                      garage.tanks[TankId{47}] = {.level = 300};
+                      garage.formation = {TankId{47}};
+                      return done;
+                    }},
+                   {"test.contest_state", [](Request& request) -> Outcome {
+                      const Player& player = request.player();
+                      request.answer("cross", player.get<CrossServer>());
+                      request.answer("olympics", player.get<Olympics>());
+                      request.answer("groups", player.get<GroupBattles>());
+                      request.answer("mails", player.get<Mailbox>());
+                      request.answer("silver", amountOf(player, AwardType::Silver, request.now()));
+                      return done;
+                    }}};
+
+struct Commander1 : TestClient {
+  Commander1(TestServer& test, int number, int level, int district = 1)
+      : TestClient(test, key(number), "device " + std::to_string(number)) {
+    play("选手" + std::to_string(number), district);
+    request("test.contest", "\"level\":" + std::to_string(level));
+  }
+  static std::string key(int number) { return std::to_string(100 + number) + std::string(32, 'k'); }
+  template <class T>
+  T state(const char* name) {
+    T value{};
+    Fields::read(request("test.contest_state")[name], value);
+    return value;
+  }
+};
+
+TEST(GroupBattles, TheNextOneGoesOnWhereTheLastOneFell) {
+  const Tables& tables = shippedTables();
+  const auto& stage = *groupStagesOf(tables, 1).front();
+  FightSide weak{"甲", 30, 1,
+                 formationOf(tables.of<Monster>("group_battles_monster"), stage.enemies)};
+  for (auto& fighter : weak.formation) fighter->attributes[AttributeType::Hp] /= 2;
+  Random random(7);
+  const GroupRun run =
+      fightAsGroup(tables, tables.of<GroupScene>().at(1), {weak, weak, weak}, random);
+  ASSERT_GE(run.fights.size(), 2u);
+  int64_t lost = 0;
+  for (size_t slot = 0; slot < formationSlots; ++slot) {
+    const auto& before = run.fights[0].record.defender.formation[slot];
+    const auto& after = run.fights[1].record.defender.formation[slot];
+    if (run.fights[0].won || !before) continue;
+    lost += after ? after->lostHp : before->attributes[AttributeType::Hp];
+  }
+  EXPECT_TRUE(run.fights[0].won || lost > 0);
+}
+
+TEST(GroupBattles, AreFoughtByTeamsAndFilledUpAfterSeconds) {
+  TestServer test;
+  Commander1 first(test, 1, 60), second(test, 2, 60);
+  first.request("group.join", R"("scene":1)");
+  EXPECT_EQ(TestClient::code(first.request("group.start")), codeOf(groupTooSmall));
+  GroupTeam team;
+  Fields::read(second.request("group.join", R"("scene":1)")["team"], team);
+  EXPECT_EQ(team.members.size(), 2u);
+  EXPECT_EQ(TestClient::code(second.request("group.start")), codeOf(groupGone));  // it doesn't lead
+  test.now += groupWait;
+  Fields::read(first.request("group.wait")["team"], team);
+  EXPECT_EQ(team.members.size(), groupSize);
+
+  GroupResult result;
+  Fields::read(first.request("group.start")["result"], result);
+  EXPECT_GE(result.passed, 2);
+  EXPECT_EQ(first.state<GroupBattles>("groups").attacks.at(1).count, 1);
+  EXPECT_EQ(second.state<GroupBattles>("groups").attempts.used.count, 1);
+  ASSERT_FALSE(second.pushes.empty());
+  for (int more = 1; more < groupAttacksOfScene; ++more) {
+    first.request("group.join", R"("scene":1)");
+    test.now += groupWait;
+    first.request("group.wait");
+    EXPECT_EQ(TestClient::code(first.request("group.start")), 0);
+  }
+  EXPECT_EQ(TestClient::code(first.request("group.join", R"("scene":1)")), codeOf(sceneFoughtOut));
+}
+
+TEST(CrossServerPlay, GivesAPacksWelfareToEachOfTheDistrictOnce) {
+  TestServer test;
+  Commander1 giver(test, 1, 50), neighbour(test, 2, 40), young(test, 3, 39);
+  giver.request("offer.buy", R"("shop":"cross_shop","offer":35,"count":1)");
+  EXPECT_EQ(TestClient::code(giver.request("item.use", R"("item":35,"count":1)")), 0);
+  const auto before = neighbour.state<int64_t>("silver");
+  EXPECT_EQ(neighbour.state<CrossServer>("cross").welfareWaiting, 1);
+  EXPECT_EQ(TestClient::code(neighbour.request("cross.claim_welfare")), 0);
+  EXPECT_EQ(neighbour.state<int64_t>("silver"), before + 2000 * 40);
+  EXPECT_EQ(TestClient::code(neighbour.request("cross.claim_welfare")), codeOf(noWelfare));
+  EXPECT_EQ(TestClient::code(young.request("cross.claim_welfare")), codeOf(featureClosed));
+}
+
+TEST(CrossServerPlay, PaysPlacesAndBetsOnce) {
+  TestServer test;
+  test.now = startOfDay(20'000) + hours(20);
+  Commander1 player(test, 1, 60);
+  player.request("cross.open");
+  EXPECT_EQ(TestClient::code(player.request("cross.compete", R"("opponent":0)")), 0);
+  std::vector<RankRow> rows;
+  Fields::read(player.request("ranking.list", R"("name":"cross_server")")["rows"], rows);
+  const std::string bet = "\"place\":1,\"name\":\"" + rows.at(0).name + '"';
+  EXPECT_EQ(TestClient::code(player.request("cross.bet", bet)), 0);
+  EXPECT_EQ(TestClient::code(player.request("cross.bet", bet)), codeOf(betPlaced));
+  test.now += hours(2);
+  test.restart();
+  TestClient later(test, Commander1::key(1));
+  later.lastId = 100;
+  for (int look = 0; look < 2; ++look) later.request("cross.open");
+  Mailbox box;
+  Fields::read(later.request("test.contest_state")["mails"], box);
+  int bets = 0;
+  for (const auto& [id, mail] : box.mails) bets += mail.body == 6047;
+  EXPECT_EQ(bets, 1);
+}
+
+TEST(CrossBets, PayMoreForBetterPlacesAndTwiceForARise) {
+  const auto paid = [](int64_t before, int64_t after) {
+    return crossBetAward(shippedTables(), {1, "甲", before}, after).at(0).num;
+  };
+  EXPECT_EQ(paid(10, 0), 500);
+  EXPECT_EQ(paid(10, 50), 550);
+  EXPECT_EQ(paid(10, 10), 550 + 40 * 50);
+  EXPECT_EQ(paid(10, 9), 2 * (550 + 41 * 50));
+  EXPECT_EQ(paid(1, 1), 6000);
+}
+
+TEST(OlympicGames, HaveAWeekOfDuels) {
+  TestServer test;
+  test.now = startOfDay(4 + 7 + 28 * 700) + hours(12);  // a Monday on which they begin
+  Commander1 player(test, 1, 50);
+  ASSERT_EQ(TestClient::code(player.request("olympics.open")), 0);
+  EXPECT_EQ(player.state<Olympics>("olympics").offered.size(), 3u);
+  for (int fight = 0; fight < olympicTerms.free; ++fight) {
+    EXPECT_EQ(TestClient::code(player.request("olympics.compete", R"("opponent":0)")), 0);
+  }
+  EXPECT_EQ(TestClient::code(player.request("olympics.compete", R"("opponent":0)")),
+            codeOf(noAttemptLeft));
+  test.now += days(7);
+  EXPECT_EQ(TestClient::code(player.request("olympics.open")), codeOf(eventOver));
+}
+
+}  // namespace

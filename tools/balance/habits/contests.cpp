@@ -1,0 +1,57 @@
+#include "rules/CrossServer.h"
+#include "rules/Olympics.h"
+#include "tools/balance/Habit.h"
+#include "tools/balance/Life.h"
+
+namespace {
+
+constexpr int fighting = 25;  // seconds
+
+// The strongest opponent who looks weaker.
+size_t chooseFrom(const Life& life, const std::vector<DuelOpponent>& offered) {
+  size_t choice = 0;
+  for (size_t i = 1; i < offered.size(); ++i) {
+    if (offered[i].power <= life.power() * 105 / 100) choice = i;
+  }
+  return choice;
+}
+
+void competeInOlympics(Life& life) {
+  const auto run = olympics.run(life.tables(), life.player(), life.now());
+  if (!run || whyNotCompete(life.tables(), life.player(), life.now())) return;
+  if (!life.request("olympics.open")) return;
+  while (!whyNotCompete(life.tables(), life.player(), life.now()) && life.spend(fighting)) {
+    const auto offered = stateOf<Olympics>(life.player(), *run).offered;
+    if (!life.request("olympics.compete", {{"opponent", chooseFrom(life, offered)}})) return;
+  }
+}
+
+void competeAcrossServers(Life& life) {
+  if (whyNotCross(life.tables(), life.player())) return;
+  if (!life.request("cross.open")) return;
+  const auto& state = life.player().get<CrossServer>();
+  while (state.attempts.left(crossTerms, life.now()) > 0 && life.spend(fighting)) {
+    const auto offered = state.offered;
+    if (!life.request("cross.compete", {{"opponent", chooseFrom(life, offered)}})) return;
+  }
+  if (state.welfareWaiting > 0) life.request("cross.claim_welfare");
+}
+
+// What is worth most to whoever builds tanks.
+void shop(Life& life, const Shop& shop, std::initializer_list<int> wanted) {
+  for (const int id : wanted) {
+    const ShopVisit visit{life.tables(), life.player(), life.now()};
+    const auto offer = shop.offer(visit, id);
+    if (!offer || quote(visit, shop, *offer, 1).refusal) continue;
+    life.request("offer.buy", {{"shop", shop.terms().name}, {"offer", id}, {"count", 1}});
+  }
+}
+
+const Habit games{"olympics", When::Play, competeInOlympics};
+const Habit cross{"cross-server", When::Play, competeAcrossServers};
+const Habit goods{"contest shops", When::Gather, [](Life& life) {
+                    shop(life, olympicShop, {13, 8, 9});
+                    shop(life, crossShop, {43, 35});
+                  }};
+
+}  // namespace
