@@ -19,6 +19,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "manager/GuideManager.h"
+#include "model/AchievementModel.h"
 #include "model/FunctionOpenModel.h"
 #include "model/ReminderModel.h"
 #include "model/RoleUpgradeModel.h"
@@ -108,6 +109,7 @@ void play(const Options& options) {
     std::string failure;
     Subscription failed, refused, rejected;
     std::optional<RoleUpgradeModel> rises;
+    std::optional<AchievementModel> additions;
     std::optional<ReminderModel> reminders;
     std::optional<GuideManager> guide;
     std::optional<FunctionOpenModel> openings;
@@ -131,6 +133,7 @@ void play(const Options& options) {
       refused = requests().onRefusal(showRefusal);
       rejected = requests().onLoginRejected(endLogin);
       rises.emplace();
+      additions.emplace();
       reminders.emplace();
       if (!script) sounds.emplace(home / "Resources/sound", settings().sounds());
       guide.emplace();

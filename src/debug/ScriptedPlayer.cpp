@@ -7,6 +7,7 @@
 #include "rules/Guide.h"
 #include "rules/Holdings.h"
 #include "rules/Mine.h"
+#include "rules/Missions.h"
 #include "rules/WorldBoss.h"
 #include "server/Chat.h"
 #include "server/ComputerCommanders.h"
@@ -56,6 +57,11 @@ Outcome wakeBoss(Request& request) {
   return done;
 }
 
+Outcome giveExploits(Request& request) {
+  request.player().edit<Exploits>().held += request.arg<int64_t>("num");
+  return done;
+}
+
 // A gift code of 100 diamonds for one account.
 Outcome addCode(Request& request) {
   request.storage().write("INSERT INTO gift_code VALUES (?, ?, 1, 0)",
@@ -96,11 +102,12 @@ Outcome speak(Request& request) {
 }  // namespace
 
 bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
-  static const Feature feature{
-      {"script.give", give},       {"script.level", setLevel},   {"script.tanks", setTanks},
-      {"script.guided", knowTown}, {"script.code", addCode},     {"script.mail", addMail},
-      {"script.speak", speak},     {"script.robbed", beRobbed},  {"script.cleared", setCleared},
-      {"script.boss", wakeBoss},   {"script.legion", growLegion}};
+  static const Feature feature{{"script.give", give},          {"script.level", setLevel},
+                               {"script.tanks", setTanks},     {"script.guided", knowTown},
+                               {"script.code", addCode},       {"script.mail", addMail},
+                               {"script.speak", speak},        {"script.robbed", beRobbed},
+                               {"script.cleared", setCleared}, {"script.boss", wakeBoss},
+                               {"script.legion", growLegion},  {"script.exploits", giveExploits}};
   std::istringstream words(rest);
   if (verb == "give") {
     int type = 0, which = 0;
@@ -109,6 +116,8 @@ bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
     requests().tell("script.give", {{"type", type}, {"num", num}, {"which", which}});
   } else if (verb == "level" || verb == "tanks") {
     requests().tell("script." + verb, {{"level", std::stoi(rest)}});
+  } else if (verb == "exploits") {
+    requests().tell("script.exploits", {{"num", std::stoi(rest)}});
   } else if (verb == "code") {
     requests().tell("script.code", {{"code", rest}});
   } else if (verb == "speak") {

@@ -9,6 +9,7 @@
 //   level 30            of the commander
 //   tanks 35            the level of all own tanks
 //   guided             past the novice guide, and nothing is introduced any more
+//   exploits 5000      what studies and promotions cost
 //   cleared 963        the campaign up to this checkpoint
 //   code GIFT8         lets one account redeem this gift code
 //   mail               the arena's award of the night, and the notice of a drill

@@ -116,6 +116,27 @@ Outfit bestOutfit(const Tables& tables, const Player& player, TankId tank) {
   return best;
 }
 
+PieceId promisingPiece(const Tables& tables, const Player& player, TankId tank) {
+  const Armoury& armoury = player.get<Armoury>();
+  const auto& formation = player.get<Garage>().formation;
+  const Outfit worn = outfitOf(tables, player, tank);
+  PieceId best{};
+  int64_t most = 0;
+  for (const auto& [id, piece] : armoury.pieces) {
+    const EquipKind& kind = kindOf(tables, piece);
+    const PieceId other = worn[slotOf(kind)];
+    if (other == PieceId{} || std::ranges::find(formation, piece.tank) != formation.end()) {
+      if (piece.tank != TankId{} || other == PieceId{}) continue;
+    }
+    const OwnedEquip& mounted = armoury.pieces.at(other);
+    const int64_t amount = kindOf(tables, mounted).amountAt(mounted.level);
+    const int64_t gain =
+        100 * (kind.amountAt(mounted.level) - amount) / std::max<int64_t>(1, amount);
+    if (gain > most) most = gain, best = id;
+  }
+  return best;
+}
+
 void mount(const Tables& tables, Armoury& armoury, PieceId id, TankId tank) {
   OwnedEquip& piece = armoury.pieces.at(id);
   const EquipPartType part = kindOf(tables, piece).part;

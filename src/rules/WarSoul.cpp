@@ -10,7 +10,8 @@
 namespace {
 
 constexpr std::array kOpenLevels = {60, 60, 60, 70, 80, 90, 100, 110};
-constexpr int64_t kStep = 20;  // fragments for each quality and level
+constexpr int64_t kGrowth = 60;  // thousandths of a soul's amount with each level
+constexpr int64_t kStep = 20;    // fragments for each quality and level
 
 // The least soul of a slot's line.
 const SoulKind& firstOf(const Tables& tables, size_t slot) {
@@ -41,7 +42,7 @@ int openLevelOfSlot(size_t slot) {
 }
 
 Attributes attributesOf(const SoulKind& soul, int level) {
-  return {soul.type, soul.amount * (soulLevels + level - 1) / soulLevels};
+  return {soul.type, soul.amount * (1000 + kGrowth * (level - 1)) / 1000};
 }
 
 SoulSlots soulsOf(const Player& player, TankId tank) {

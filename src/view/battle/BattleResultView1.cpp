@@ -7,7 +7,7 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
-#include "rules/BattleAdvice.h"
+#include "model/StrongModel.h"
 #include "rules/FightReport.h"
 #include "rules/FightSupplies.h"
 #include "rules/Guide.h"
@@ -173,14 +173,16 @@ void BattleResultView1::showAdvice() {
       find(way).setVisible(false);
     return;
   }
-  const BattleAdvice& advice = adviceFor(tables(), user().commander().level);
-  for (size_t i = 0; i < advice.ways.size(); ++i) {
+  const std::vector<Improvement> ways = improvements();
+  for (size_t i = 0; i < 3; ++i) {
     const std::string number = std::to_string(i + 1);
-    find<Text>("label" + number).setText(advice.ways[i].name);
-    const ModuleType module = advice.ways[i].module;
     auto& way = find<ImageView>("item" + number);
-    way.onClick([module] { goToModule(module); });
-    auto& icon = way.make<Sprite>("Resources/battle/way_" + std::to_string(int(module)) + ".png");
+    way.setVisible(i < ways.size());
+    find("label" + number).setVisible(i < ways.size());
+    if (i >= ways.size()) continue;
+    find<Text>("label" + number).setText(ways[i].name);
+    way.onClick([module = ways[i].module] { goToModule(module); });
+    auto& icon = way.make<Sprite>(ways[i].picture());
     icon.setPosition({way.size().width / 2, 84});
   }
 }

@@ -5,6 +5,7 @@
 #include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
+#include "rules/EquipKind.h"
 #include "rules/Equipment.h"
 #include "rules/Holdings.h"
 #include "rules/Skill.h"
@@ -12,6 +13,7 @@
 #include "rules/TankStrength.h"
 #include "utils/AwardUtils.h"
 #include "utils/TankPictures.h"
+#include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/advance/AdvanceView.h"
 #include "view/common/HelpDialog.h"
@@ -19,6 +21,7 @@
 #include "view/common/TankInfoList.h"
 #include "view/equip/EquipView.h"
 #include "view/garage/GarageTankCell.h"
+#include "view/garage/StrengthDialog.h"
 #include "view/garage/TankSelectDialog.h"
 #include "view/tip/TankTip.h"
 #include "widget/Toast.h"
@@ -82,6 +85,10 @@ GarageView::GarageView() : BaseView("view/garage/GarageView") {
   find<Widget>("helpBtn").onClick([] { openHelp(kHelp); });
   find<Widget>("ImgBtn").onClick([this] {
     if (selected_ != TankId{}) openView<TankTip>(selected_);
+  });
+  // What the numbers are made of.
+  find<Widget>("infoListPanel/bg").onClick([this] {
+    if (selected_ != TankId{}) openView<StrengthDialog>(selected_);
   });
   find<Widget>("changeTankBtn").onClick([this] { changeTank(); });
   find<Widget>("changeFormationBtn").onClick([] { openModule(ModuleType::Formation); });
@@ -165,10 +172,23 @@ void GarageView::equipBest() {
   if (selected_ == TankId{} || request_) return;
   if (bestOutfit(tables(), user().player(), selected_) ==
       outfitOf(tables(), user().player(), selected_)) {
-    return toast("已是最佳装备");
+    return suggestPiece();
   }
   request_ = requests().send("equip.mount_best", {{"tank", selected_}},
                              [](const Reply&) { toast("装备成功"); });
+}
+
+// The best of today may stand in the way of something better that isn't strengthened yet.
+void GarageView::suggestPiece() {
+  const PieceId piece = promisingPiece(tables(), user().player(), selected_);
+  if (piece == PieceId{}) return toast("已是最佳装备");
+  const EquipId kind = user().get<Armoury>().pieces.at(piece).kind;
+  confirm("仓库里的" + tables().of<EquipKind>().at(kind).name +
+              "潜力更高，强化到同级后会更强。现在换上吗？",
+          [this, piece] {
+            request_ = requests().send("equip.mount", {{"piece", piece}, {"tank", selected_}},
+                                       [](const Reply&) { toast("已换上，请尽快强化"); });
+          });
 }
 
 void GarageView::changeTank() {

@@ -19,6 +19,7 @@ class GarageView : public BaseView {
   void showTank();
   void showEquipment();
   void equipBest();
+  void suggestPiece();
   void changeTank();
 
   TankInfoList* info_;

@@ -5,7 +5,9 @@
 #include "rules/TankModel.h"
 #include "utils/AwardUtils.h"
 #include "utils/TipUtil.h"
+#include "view/achievement/CommentDialog.h"
 #include "view/common/TankItem.h"
+#include "widget/ViewStack.h"
 
 TankShopCell::TankShopCell(const Offer& offer, std::function<void()> exchange)
     : BaseItem("view/shop/TankShopCell") {
@@ -32,7 +34,7 @@ TankShopCell::TankShopCell(const Offer& offer, std::function<void()> exchange)
     find<Text>("price").setText(std::to_string(offer.price[0].num));
     find<Sprite>("priceIcon").setPicture(coinPicture(offer.price[0].type));
   }
-  find("commentBtn").setVisible(false);  // until there are reviews to read
+  find<Widget>("commentBtn").onClick([tank] { openView<CommentDialog>(TankId{tank.id}); });
   if (countOf(user().player(), tank, 0) > 0) {
     auto& owned = make<Text>();
     owned.setStyle({.size = 20, .color = {142, 232, 122}, .outline = TextOutline{{0, 0, 0}, 1}});

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Text.h"
+#include "view/common/HelpDialog.h"
 #include "view/garage/GarageTankCell.h"
 
 namespace {
@@ -96,6 +97,15 @@ void FigureView::mark(std::optional<size_t> slot) {
   Node& marker = figure().find("marker");
   marker.setVisible(slot.has_value());
   if (slot) marker.setPosition(figure().find(slotName(*slot)).position());
+}
+
+void FigureView::offerHelp(int rules) {
+  auto& help = find("info").make<Button>();
+  help.setName("helpBtn");
+  help.setPictures("Resources/common/button/D_1.png", "Resources/common/button/D_1.png", "");
+  help.setSize({56, 48});
+  help.setPosition({228, 574});
+  help.onClick([rules] { openHelp(rules); });
 }
 
 void FigureView::showInfo(std::string_view title, const std::vector<Fact>& facts) {

@@ -34,6 +34,7 @@ class FigureView : public BaseView {
   void showSlots(const std::vector<Slot>& slots);  // from above, left before right
   void mark(std::optional<size_t> slot);
 
+  void offerHelp(int rules);  // a row of `module_rules`
   void showInfo(std::string_view title, const std::vector<Fact>& facts);
   Node& figure() { return find("figure"); }  // has room for a red and a blue button
 

@@ -1,0 +1,72 @@
+#include "model/AchievementModel.h"
+
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
+#include "engine/Display.h"
+#include "engine/Text.h"
+#include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "rules/Tally.h"
+#include "rules/TankModel.h"
+#include "rules/Unlocks.h"
+#include "view/BaseItem.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr float kStay = 2.5f;  // seconds
+
+class PicAddTips : public BaseItem {
+ public:
+  explicit PicAddTips(const std::string& tank) : BaseItem("view/achievement/PicAddTips") {
+    find<Text>("Name").setText(tank);
+    const Size stage = Display::get().stage().size();
+    setPosition({stage.width / 2, stage.height * 0.05f});
+    // Not a one-time call, which a script would wait for.
+    staying_ = ticker().every(kStay, [this] { remove(); });
+  }
+
+ private:
+  Subscription staying_;
+};
+
+void show(const std::string& names) {
+  Node& notices = views().notices();
+  for (const auto& notice : notices.children()) {
+    if (dynamic_cast<PicAddTips*>(notice.get())) notice->setVisible(false);  // an earlier one
+  }
+  notices.make<PicAddTips>(names);
+}
+
+}  // namespace
+
+AchievementModel::AchievementModel()
+    : changed_(user().onChange([this] { follow(); })),
+      topChanged_(views().onTopChange([this] { announce(); })) {}
+
+void AchievementModel::follow() {
+  const auto& collection = user().get<Collection>();
+  if (!collection.begun) return;
+  if (std::exchange(player_, user().commander().id) != user().commander().id) known_ = false;
+  std::ranges::set_difference(collection.tanks, tanks_, std::inserter(added_, added_.end()));
+  tanks_ = collection.tanks;
+  // At first those that came before, and nothing while the catalogue is closed.
+  if (!std::exchange(known_, true) || !isOpen(tables(), "achievement", user().commander().level)) {
+    added_.clear();
+  }
+  announce();
+}
+
+void AchievementModel::announce() {
+  if (added_.empty()) return;
+  waiting_ = ticker().after(0, [this] {
+    if (added_.empty() || !views().interruptible()) return;
+    const auto& models = tables().of<TankModel>();
+    std::string names;
+    for (const TankId tank : added_) names += (names.empty() ? "" : "、") + models.at(tank).name;
+    added_.clear();
+    show(names);
+  });
+}

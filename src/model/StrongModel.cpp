@@ -1,0 +1,154 @@
+#include "model/StrongModel.h"
+
+#include <algorithm>
+
+#include "manager/Game.h"
+#include "model/GarageModel.h"
+#include "model/RedDotModel.h"
+#include "rules/BattleAdvice.h"
+#include "rules/Crew.h"
+#include "rules/EquipKind.h"
+#include "rules/Equipment.h"
+#include "rules/MilitaryRank.h"
+#include "rules/TankModel.h"
+#include "rules/TankSet.h"
+#include "rules/TankStrength.h"
+#include "rules/Unlocks.h"
+#include "rules/WarSoul.h"
+
+namespace {
+
+std::string nameOf(TankId tank) {
+  return tables().of<TankModel>().at(tank).name;
+}
+
+bool isOpen(ModuleType module) {
+  const Unlock* unlock = unlockOf(tables(), module);
+  return !unlock || unlock->isOpen(user().commander().level);
+}
+
+class Search {
+ public:
+  std::vector<Improvement> run() {
+    const auto& formation = user().get<Garage>().formation;
+    const auto reserves = reserveTanks(formation);
+    const auto fielded = fieldedTanks();
+
+    // What lies unused
+    if (!reserves.empty() && fielded.size() < formation.size()) {
+      add(ModuleType::Formation, "补满阵型",
+          "阵型还有空位，" + nameOf(reserves.front()) + "可以上阵");
+    } else if (!reserves.empty() && !fielded.empty()) {
+      const TankId weakest = *std::ranges::min_element(fielded, {}, powerOf);
+      if (powerOf(reserves.front()) > powerOf(weakest)) {
+        add(ModuleType::Formation, "换上强车",
+            nameOf(reserves.front()) + "比上阵的" + nameOf(weakest) + "更强");
+      }
+    }
+    findFor(fielded, ModuleType::Garage, "更换装备", "有更好的装备可以穿戴", [&](TankId tank) {
+      return bestOutfit(tables(), player_, tank) != outfitOf(tables(), player_, tank);
+    });
+    findFor(fielded, ModuleType::Crew, "乘员上阵", "有更好的乘员可以上阵", [&](TankId tank) {
+      return bestCrew(tables(), player_, tank) != crewOf(tables(), player_, tank);
+    });
+    findFor(fielded, ModuleType::WarSoul, "装配军魂", "有更好的军魂可以装配", [&](TankId tank) {
+      return anySlot([&](size_t slot) { return betterSoul(tables(), player_, tank, slot) != 0; });
+    });
+    if (const PieceId piece = promising(fielded); piece != PieceId{}) {
+      const EquipId kind = player_.get<Armoury>().pieces.at(piece).kind;
+      add(ModuleType::Equip, "装备换新",
+          "仓库里的" + tables().of<EquipKind>().at(kind).name + "潜力更高，强化后替换旧装备");
+    }
+
+    // What can be paid
+    if (isOpen(ModuleType::Achievement)) {
+      for (const TankSet& set : tables().of<TankSet>()) {
+        if (whyNotRaiseSet(tables(), player_, set.id, now_)) continue;
+        add(ModuleType::Achievement, "坦克成就",
+            "成就" + set.name + (starOf(player_, set.id) ? "可以提升品质" : "可以激活"));
+        break;
+      }
+    }
+    if (!whyNotStudy(tables(), player_, now_)) {
+      add(ModuleType::MilitaryRank, "军衔进修", "今日还可以进修，提升全体战车属性");
+    } else if (!whyNotPromote(tables(), player_, now_)) {
+      add(ModuleType::MilitaryRank, "军衔晋升", "进修已完成，可以尝试晋升");
+    }
+    findFor(fielded, ModuleType::Equip, "装备强化", "的装备落后于指挥官等级", [&](TankId tank) {
+      const Outfit worn = outfitOf(tables(), player_, tank);
+      return std::ranges::any_of(worn, [&](PieceId piece) {
+        return piece != PieceId{} && lagsBehind(tables(), player_, piece, now_);
+      });
+    });
+    findFor(fielded, ModuleType::Advance, "战车进阶", "可以进阶", canAdvance);
+    if (isLit("mv_train")) add(ModuleType::Training, "战车训练", "训练场有空位，战车等级还能提升");
+    if (isLit("mv_tech")) add(ModuleType::Technology, "科技研发", "科技书充足，可以研发科技");
+    findFor(fielded, ModuleType::WarSoul, "军魂升级", "的军魂可以升级", [&](TankId tank) {
+      return anySlot(
+          [&](size_t slot) { return !whyNotRaiseSoul(tables(), player_, tank, slot, now_); });
+    });
+    findCrewToRaise(fielded);
+
+    // Where to win more
+    for (const auto& way : adviceFor(tables(), user().commander().level).ways) {
+      if (isOpen(way.module)) add(way.module, way.name, "获取更多资源，继续提升战力");
+    }
+    return std::move(found_);
+  }
+
+ private:
+  void add(ModuleType module, const std::string& name, const std::string& line) {
+    const bool known = std::ranges::any_of(
+        found_, [&](const Improvement& other) { return other.module == module; });
+    if (!known) found_.push_back({name, line, module});
+  }
+
+  template <class Test>
+  void findFor(const std::vector<TankId>& tanks, ModuleType module, const char* name,
+               const char* line, Test test) {
+    if (!isOpen(module)) return;
+    const auto tank = std::ranges::find_if(tanks, test);
+    if (tank != tanks.end()) add(module, name, nameOf(*tank) + line);
+  }
+
+  template <class Test>
+  static bool anySlot(Test test) {
+    for (size_t slot = 0; slot < SoulSlots{}.size(); ++slot) {
+      if (user().commander().level >= openLevelOfSlot(slot) && test(slot)) return true;
+    }
+    return false;
+  }
+
+  PieceId promising(const std::vector<TankId>& tanks) const {
+    for (const TankId tank : tanks) {
+      const PieceId piece = promisingPiece(tables(), player_, tank);
+      if (piece != PieceId{}) return piece;
+    }
+    return {};
+  }
+
+  void findCrewToRaise(const std::vector<TankId>& tanks) {
+    const auto spare = spareCrew(tables(), player_);
+    const std::set<PieceId> spent(spare.begin(), spare.end());
+    findFor(tanks, ModuleType::Crew, "乘员升级", "的乘员可以用多余乘员升级", [&](TankId tank) {
+      const CrewSeats seats = crewOf(tables(), player_, tank);
+      return std::ranges::any_of(seats, [&](PieceId member) {
+        return member != PieceId{} && !whyNotRaiseCrew(tables(), player_, member, spent);
+      });
+    });
+  }
+
+  const Player& player_ = user().player();
+  const Time now_ = user().now();
+  std::vector<Improvement> found_;
+};
+
+}  // namespace
+
+std::string Improvement::picture() const {
+  return "Resources/battle/way_" + std::to_string(int(module)) + ".png";
+}
+
+std::vector<Improvement> improvements() {
+  return Search().run();
+}

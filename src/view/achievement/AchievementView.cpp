@@ -1,0 +1,21 @@
+#include "view/achievement/AchievementView.h"
+
+#include "manager/Game.h"
+#include "rules/TankSet.h"
+#include "view/achievement/AchievementItemView.h"
+
+namespace {
+constexpr Vec2 kBand{0, 429};  // its top left corner in the dialog's page area
+constexpr Rect kList{0, -411, 870, 406};
+}  // namespace
+
+AchievementView::AchievementView()
+    : BaseItem("view/achievement/AchievementView"),
+      list_(layout(), kList, {.size = {870, 408}, .origin = {0, 12}}, [](int row) {
+        return std::make_unique<AchievementItemView>(tables().of<TankSet>().rows()[size_t(row)]);
+      }) {
+  layout().setPosition(kBand);
+  list_.scroll().setZ(-1);  // below the strips
+  list_.show(int(tables().of<TankSet>().size()));
+  changed_ = user().onChange([this] { list_.refresh(); });
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <vector>
+
+#include "rules/Ids.h"
+#include "rules/Review.h"
+#include "service/Requests.h"
+#include "view/BaseView.h"
+#include "widget/ListView.h"
+
+class TextField;
+
+// What players think of a tank.
+class CommentDialog : public BaseDialog {
+ public:
+  explicit CommentDialog(TankId tank);
+
+ private:
+  void show(const Reply& reply);
+  void post();
+  void like(size_t row);
+
+  TankId tank_;
+  std::vector<Review> reviews_;
+  ListView list_;
+  TextField* field_;
+  Text* none_;
+  PendingReply listing_, post_, like_;
+};

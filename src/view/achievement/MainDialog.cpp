@@ -1,0 +1,54 @@
+#include "view/achievement/MainDialog.h"
+
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "utils/NumberText.h"
+#include "view/Entrance.h"
+#include "view/achievement/AchievementView.h"
+#include "view/achievement/PictureView.h"
+#include "view/common/HelpDialog.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const Entrance achievement{ModuleType::Achievement, [] { openView<AchievementDialog>(); }};
+
+constexpr int kHelp = 6;
+constexpr int64_t kTooLong = 1'000'000;  // for its plate
+
+// What of the pages is seen. Their touch strips reach further.
+Panel& pageArea(Node& canvas) {
+  auto& area = canvas.make<Panel>();
+  area.setName("pages");
+  area.setPosition({97, 96});
+  area.setSize({888, 440});
+  area.setClipping(true);
+  return area;
+}
+
+}  // namespace
+
+AchievementDialog::AchievementDialog()
+    : BaseDialog("view/achievement/MainDialog"), pages_(pageArea(find("panel"))) {
+  find<Button>("helpBtn").onClick([] { openHelp(kHelp); });
+  useFrame(1, "Resources/achievement/title.png");
+  closeOutside();
+  pages_.add([] { return std::make_unique<AchievementView>(); });
+  pages_.add([] { return std::make_unique<PictureView>(); });
+  Node& tabs = find("panel").make<Node>("tabs");
+  tabs.setPosition({108, 540});
+  pages_.tabs().makeRow(tabs, TabButton::Width::Medium, {"战车成就", "战车图鉴"});
+  pages_.tabs().select(0);
+  changed_ = user().onChange([this] { showIron(); });
+  showIron();
+}
+
+void AchievementDialog::showIron() {
+  const auto write = [&](const char* node, AwardType iron) {
+    const int64_t amount = user().amount(iron);
+    find<Text>(node).setText(amount < kTooLong ? std::to_string(amount) : shortNumber(amount));
+  };
+  write("purpleIron", AwardType::PurpleIron);
+  write("orangeIron", AwardType::OrangeIron);
+}

@@ -1,0 +1,63 @@
+#include "view/achievement/UpgradeDescDialog.h"
+
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "rules/TankSet.h"
+#include "utils/AwardUtils.h"
+#include "view/template/Parts.h"
+#include "widget/Toast.h"
+
+UpgradeDescDialog::UpgradeDescDialog(SetId set)
+    : BaseDialog("view/achievement/UpgradeDescDialog"), set_(set) {
+  auto& name = find("Image_2").make<Text>(tables().of<TankSet>().at(set).name, 22);
+  name.setName("setName");
+  name.setPosition({177, 18});
+  find<Button>("Btn_upgrade").onClick([this] { raise(); });
+  useFrame(6, "Resources/achievement/raise.png");
+  closeOutside();
+  changed_ = user().onChange([this] { showStep(); });
+  showStep();
+}
+
+void UpgradeDescDialog::showStep() {
+  const int star = starOf(user().player(), set_);
+  // Before the first star and after the last there is nothing to show.
+  const auto column = [&](int first, int of) {
+    const SetStar* row = tables().of<SetStar>().find(SetStar::key(set_, of));
+    for (int i = 0; i < 3; ++i) {
+      const SetStar::Bonus bonus = row ? row->bonuses[size_t(i)] : SetStar::Bonus{};
+      const bool has = bonus.type != AttributeType::None;
+      find<Text>("Text_" + std::to_string(first + i))
+          .setText(has ? gainText(bonus.type, bonus.amount) : "");
+    }
+  };
+  column(1, star);
+  column(4, star + 1);
+  if (star == 0) find<Text>("Text_1").setText("未激活");
+  if (star == highestSetStar) find<Text>("Text_4").setText("已达最高品质");
+
+  const AwardList price = priceOfStar(tables(), user().player(), set_);
+  find("Price").setVisible(!price.empty());
+  find<Text>("Price_num").setText(price.empty() ? "" : std::to_string(price[0].num));
+  if (!price.empty()) {
+    const bool enough = user().amount(price[0].type) >= price[0].num;
+    find<Sprite>("Price").setPicture(coinPicture(price[0].type));
+    find<Text>("Price_num").setTextColor(enough ? ink::kWhite : ink::kRed);
+  }
+  find<Text>("Text_3_0").setText(star == 0 ? "激活不消耗精铁" : "升级消耗：精铁");
+  find("Text_3_0").setVisible(star < highestSetStar);
+  find<Sprite>("pinzhishengji_1")
+      .setPicture(star == 0 ? "Resources/achievement/activate.png"
+                            : "Resources/common/txt/pinzhishengji.png");
+  const auto no = whyNotRaiseSet(tables(), user().player(), set_, user().now());
+  find<Button>("Btn_upgrade").setEnabled(no != setAtItsTop && no != setIncomplete);
+}
+
+void UpgradeDescDialog::raise() {
+  if (request_) return;
+  const bool first = starOf(user().player(), set_) == 0;
+  request_ = requests().send("tank_set.raise", {{"set", set_}}, [first](const Reply&) {
+    toast(first ? "成就已激活，全体战车属性提升" : "品质提升，全体战车属性提升");
+  });
+}

@@ -1,0 +1,121 @@
+#include "view/passenger/PassengerDialog.h"
+
+#include <algorithm>
+
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "utils/AwardUtils.h"
+#include "view/template/ListRow.h"
+#include "widget/Toast.h"
+
+namespace {
+
+std::string gainsOf(const Attributes& sum) {
+  std::string text;
+  for (const auto type : {AttributeType::Attack, AttributeType::Defence, AttributeType::Hp}) {
+    if (sum[type] != 0) text += (text.empty() ? "" : " ") + gainText(type, sum[type]);
+  }
+  return text;
+}
+
+}  // namespace
+
+PassengerDialog::PassengerDialog(PieceId member)
+    : ListDialog("Resources/passenger/raise.png", [this](int row) { return rowOf(row); }),
+      member_(member) {
+  showAll();
+  changed_ = user().onChange([this] {
+    spent_.clear();
+    showAll();
+  });
+}
+
+void PassengerDialog::showAll() {
+  const auto& crew = user().get<Barracks>().crew;
+  if (!crew.contains(member_)) return close();
+  others_.clear();
+  for (const auto& [id, other] : crew) {
+    if (id != member_ && other.tank == TankId{}) others_.push_back(id);
+  }
+  // The plainest first, since they are what one spends.
+  std::ranges::stable_sort(others_, {}, [&](PieceId id) {
+    const CrewKind& kind = tables().of<CrewKind>().at(crew.at(id).kind);
+    return std::tuple(kind.position != CrewPosition::Trainee, kind.quality, crew.at(id).exp);
+  });
+
+  OwnedCrew raised = crew.at(member_);
+  const Attributes before = attributesOf(tables(), user().player(), raised);
+  int64_t exp = 0;
+  for (const PieceId id : spent_) exp += expOf(tables(), crew.at(id));
+  raised.exp += exp;
+  std::string hint = "选择要消耗的乘员";
+  if (!spent_.empty()) {
+    const Attributes gain = attributesOf(tables(), user().player(), raised) - before;
+    hint = "经验+" + std::to_string(exp) + "，升至" +
+           std::to_string(levelOf(tables(), user().player(), raised)) + "级 " + gainsOf(gain);
+  }
+  Node& below = foot(hint);
+  redButton(below, "升级", [this] { raise(); }).setEnabled(!spent_.empty());
+  blueButton(below, "一键选择", [this] {
+    const auto spare = spareCrew(tables(), user().player(), member_);
+    if (spare.empty()) return toast("没有可以消耗的多余乘员");
+    spent_ = {spare.begin(), spare.end()};
+    showAll();
+  });
+  showRows(1 + int(others_.size()));
+}
+
+std::unique_ptr<Node> PassengerDialog::rowOf(int row) {
+  const Player& player = user().player();
+  const PieceId id = row == 0 ? member_ : others_[size_t(row) - 1];
+  const OwnedCrew& member = player.get<Barracks>().crew.at(id);
+  const CrewKind& kind = tables().of<CrewKind>().at(member.kind);
+  const AwardLook look = lookOf({1, AwardType::Crew, int(member.kind)});
+  const CrewLevel& level = crewLevel(tables(), kind, member.exp);
+  ListRow::Content content{.icon = look.picture,
+                           .name = look.name,
+                           .line = std::string(nameOf(kind.position)) + " " +
+                                   std::to_string(levelOf(tables(), player, member)) + "级",
+                           .value = row == 0 ? gainsOf(attributesOf(tables(), player, member))
+                                             : "经验+" + std::to_string(expOf(tables(), member)),
+                           .detail = row == 0 ? "经验 " +
+                                                    std::to_string(member.exp - level.total(kind)) +
+                                                    "/" + std::to_string(level.next(kind))
+                                              : ""};
+  auto item = std::make_unique<ListRow>(content);
+  item->find<Text>("value").setMaxWidth(300);  // beside the button
+  if (row == 0) {
+    if (member.tank != TankId{}) {
+      redButton(*item, "下阵", [this] {
+        if (request_) return;
+        request_ = requests().send("crew.dismiss", {{"member", member_}},
+                                   [this](const Reply&) { close(); });
+      });
+    }
+  } else if (spent_.contains(id)) {
+    redButton(*item, "取消", [this, id] {
+      spent_.erase(id);
+      showAll();
+    });
+  } else {
+    blueButton(*item, "选择", [this, id] {
+      spent_.insert(id);
+      showAll();
+    });
+  }
+  return item;
+}
+
+void PassengerDialog::raise() {
+  if (request_) return;
+  const OwnedCrew before = user().get<Barracks>().crew.at(member_);
+  request_ = requests().send(
+      "crew.raise", {{"member", member_}, {"spent", spent_}}, [this, before](const Reply&) {
+        const Player& player = user().player();
+        const OwnedCrew& now = player.get<Barracks>().crew.at(member_);
+        const Attributes gain =
+            attributesOf(tables(), player, now) - attributesOf(tables(), player, before);
+        const std::string gains = gainsOf(gain);
+        toast(gains.empty() ? "乘员获得了经验" : "升级成功 " + gains);
+      });
+}

@@ -1,0 +1,130 @@
+#include "view/passenger/PassengerView.h"
+
+#include <algorithm>
+
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "model/GarageModel.h"
+#include "model/RedDotModel.h"
+#include "rules/TankModel.h"
+#include "rules/TankStrength.h"
+#include "utils/AwardUtils.h"
+#include "utils/ColorMapUtil.h"
+#include "utils/NumberText.h"
+#include "utils/TankPictures.h"
+#include "view/Entrance.h"
+#include "view/passenger/PassengerDialog.h"
+#include "view/passenger/RecruitDialog.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const Entrance entrance{ModuleType::Crew, [] { openView<PassengerView>(); }};
+
+const RedDotRule betterCrewWaits{"mv_passenger", [] {
+                                   const auto& player = user().player();
+                                   return std::ranges::any_of(fieldedTanks(), [&](TankId tank) {
+                                     return bestCrew(tables(), player, tank) !=
+                                            crewOf(tables(), player, tank);
+                                   });
+                                 }};
+
+constexpr int kHelp = 25;
+
+std::string lineOf(const OwnedCrew& member) {
+  const CrewKind& kind = tables().of<CrewKind>().at(member.kind);
+  return std::string(nameOf(kind.position)) + " " +
+         std::to_string(levelOf(tables(), user().player(), member)) + "级";
+}
+
+}  // namespace
+
+PassengerView::PassengerView()
+    : FigureView("Resources/passenger/title.png", "Resources/passenger/bg.jpg") {
+  redButton(figure(), "招募", [] { openView<RecruitDialog>(); });
+  blueButton(figure(), "一键上阵", [this] { serveBest(); });
+  offerHelp(kHelp);
+  const auto showAll = [this] {
+    showTanks(allTanks(), [this](TankId) { showTank(); });
+    showWaiting();
+  };
+  changed_ = user().onChange(showAll);
+  showAll();
+}
+
+void PassengerView::showTank() {
+  const Player& player = user().player();
+  showFigure(tankPicture(tank()), tables().of<TankModel>().at(tank()).name,
+             "战力 " + shortNumber(fightPower(attributesOf(tables(), player, tank()))));
+  seats_ = crewOf(tables(), player, tank());
+  std::vector<Slot> slots;
+  for (size_t seat = 0; seat < seats_.size(); ++seat) {
+    Slot slot{.picture = {}, .line = nameOf(CrewPosition(seat + 1)), .click = [this, seat] {
+                tapSeat(seat);
+              }};
+    if (seats_[seat] != PieceId{}) {
+      const OwnedCrew& member = player.get<Barracks>().crew.at(seats_[seat]);
+      slot.picture = lookOf({1, AwardType::Crew, int(member.kind)}).picture;
+      slot.line = std::to_string(levelOf(tables(), player, member)) + "级";
+    }
+    slots.push_back(slot);
+  }
+  showSlots(slots);
+  const Attributes sum = crewBonus(tables(), player, tank());
+  std::vector<Fact> facts;
+  for (const auto type : {AttributeType::Attack, AttributeType::Defence, AttributeType::Hp}) {
+    facts.push_back(
+        {nameOf(type), "+" + std::to_string(sum[type]), sum[type] ? ink::kGreen : ink::kWhite});
+  }
+  const auto waiting = std::ranges::count_if(
+      player.get<Barracks>().crew, [](auto& member) { return member.second.tank == TankId{}; });
+  facts.push_back({});
+  facts.push_back({"待命乘员", std::to_string(waiting), ink::kGold});
+  showInfo("乘员加成", facts);
+}
+
+// Those who can serve, the best first.
+void PassengerView::showWaiting() {
+  std::vector<std::pair<int64_t, PieceId>> sorted;
+  const auto& crew = user().get<Barracks>().crew;
+  for (const auto& [id, member] : crew) {
+    const CrewKind& kind = tables().of<CrewKind>().at(member.kind);
+    if (member.tank != TankId{} || kind.position == CrewPosition::Trainee) continue;
+    sorted.emplace_back(-fightPower(attributesOf(tables(), user().player(), member)), id);
+  }
+  std::ranges::sort(sorted);
+  std::vector<StoreList::Thing> things;
+  for (const auto& [power, id] : sorted) {
+    const OwnedCrew& member = crew.at(id);
+    const AwardLook look = lookOf({1, AwardType::Crew, int(member.kind)});
+    things.push_back({look.picture, look.name, lineOf(member), colorOf(look.quality),
+                      [this, id = id] { serve(id); }});
+  }
+  waiting_.show(std::move(things));
+}
+
+void PassengerView::tapSeat(size_t seat) {
+  if (seats_[seat] != PieceId{}) {
+    openView<PassengerDialog>(seats_[seat]);
+    return;
+  }
+  const PieceId best = bestCrew(tables(), user().player(), tank())[seat];
+  if (best != PieceId{}) return serve(best);
+  toast("没有待命的" + std::string(nameOf(CrewPosition(seat + 1))) + "，请先招募");
+}
+
+void PassengerView::serve(PieceId member) {
+  if (request_) return;
+  request_ = requests().send("crew.serve", {{"member", member}, {"tank", tank()}},
+                             [](const Reply&) { toast("上阵成功"); });
+}
+
+void PassengerView::serveBest() {
+  if (request_ || tank() == TankId{}) return;
+  if (bestCrew(tables(), user().player(), tank()) == seats_) {
+    return toast(user().get<Barracks>().crew.empty() ? "还没有乘员，请先招募" : "已是最佳乘员阵容");
+  }
+  request_ = requests().send("crew.serve_best", {{"tank", tank()}},
+                             [](const Reply&) { toast("上阵成功"); });
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "rules/Crew.h"
+#include "service/Requests.h"
+#include "view/template/FigureView.h"
+#include "view/template/StoreList.h"
+
+// Who serves in each tank, and who waits in the barracks.
+class PassengerView : public FigureView {
+ public:
+  PassengerView();
+
+ private:
+  void showTank();
+  void showWaiting();
+  void tapSeat(size_t seat);
+  void serve(PieceId member);
+  void serveBest();
+
+  StoreList waiting_{*this, "没有待命的乘员\n招募后拖到战车上即可上阵"};
+  CrewSeats seats_{};
+  PendingReply request_;
+  Subscription changed_;
+};

@@ -1,0 +1,42 @@
+#include "view/passenger/RecruitDialog.h"
+
+#include "command/AwardCommand.h"
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "utils/AwardUtils.h"
+#include "view/template/ListRow.h"
+
+RecruitDialog::RecruitDialog()
+    : ListDialog("Resources/passenger/recruit.png",
+                 [this](int row) { return rowOf(CrewPool(row + 1)); }) {
+  foot();
+  showRoom();
+  showRows(2);
+  changed_ = user().onChange([this] { showRoom(); });
+}
+
+void RecruitDialog::showRoom() {
+  find<Text>("foot/hint")
+      .setText("营房 " + std::to_string(user().get<Barracks>().crew.size()) + "/" +
+               std::to_string(barracksRoom) + "，多余的乘员可以用来升级其他乘员");
+}
+
+std::unique_ptr<Node> RecruitDialog::rowOf(CrewPool pool) {
+  const AwardEntry price = crewPrice(pool, 1);
+  const bool recruits = pool == CrewPool::Recruits;
+  auto item = std::make_unique<ListRow>(ListRow::Content{
+      .icon = recruits ? "Resources/passenger/recruits.png" : "Resources/passenger/veterans.png",
+      .name = recruits ? "新兵招募" : "王牌招募",
+      .line = recruits ? "白色至蓝色乘员，小概率紫色" : "蓝色至橙色乘员，或经验乘员",
+      .value = lookOf(price).name + " " + std::to_string(price.num),
+      .detail = "每次"});
+  blueButton(*item, "招募1次", [this, pool] { draw(pool, 1); });
+  redButton(*item, "招募10次", [this, pool] { draw(pool, 10); });
+  return item;
+}
+
+void RecruitDialog::draw(CrewPool pool, int count) {
+  if (request_) return;
+  request_ = requests().send("crew.draw", {{"pool", pool}, {"count", count}},
+                             [](const Reply& reply) { showAwards(reply.awards()); });
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "rules/Crew.h"
+#include "service/Requests.h"
+#include "view/template/ListDialog.h"
+
+// Draws crew members, for silver or for diamonds.
+class RecruitDialog : public ListDialog {
+ public:
+  RecruitDialog();
+
+ private:
+  std::unique_ptr<Node> rowOf(CrewPool pool);
+  void draw(CrewPool pool, int count);
+  void showRoom();
+
+  PendingReply request_;
+  Subscription changed_;
+};

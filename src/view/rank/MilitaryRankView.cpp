@@ -1,0 +1,134 @@
+#include "view/rank/MilitaryRankView.h"
+
+#include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "rules/Holdings.h"
+#include "rules/MilitaryRank.h"
+#include "rules/Missions.h"
+#include "utils/ColorMapUtil.h"
+#include "utils/NumberText.h"
+#include "view/Alert.h"
+#include "view/Entrance.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const Entrance entrance{ModuleType::MilitaryRank, [] { openView<MilitaryRankView>(); },
+                        [] { return rankOf(tables(), user().player()).title; }};
+
+const WayOut moreExploits{tooFewExploits, [] { openModule(ModuleType::Missions); }};
+
+constexpr int kHelp = 41;
+
+std::string percent(int thousandths) {
+  return std::to_string(thousandths / 10) + "%";
+}
+
+std::string plus(int64_t amount) {
+  return "+" + std::to_string(amount);
+}
+
+}  // namespace
+
+MilitaryRankView::MilitaryRankView()
+    : FigureView("Resources/rank/title.png", "Resources/rank/bg.jpg") {
+  auto& strip = figure().make<Panel>();  // below the words
+  strip.setFill(Color{0, 0, 0, 130});
+  strip.setSize({420, 40});
+  strip.setPosition({-210, -184});
+  auto& perk = figure().make<Text>();
+  perk.setName("perk");
+  perk.setStyle({.size = 22, .color = ink::kWhite, .outline = TextOutline{{0, 0, 0}, 1}});
+  perk.setPosition({0, -164});
+  offerHelp(kHelp);
+  changed_ = user().onChange([this] { showRank(); });
+  showRank();
+}
+
+void MilitaryRankView::showRank() {
+  const Player& player = user().player();
+  const Career& career = player.get<Career>();
+  const MilitaryRank& rank = rankOf(tables(), player);
+  const MilitaryRank* next = tables().of<MilitaryRank>().find(rank.id + 1);
+  const RankStudy& course = tables().of<RankStudy>().at(rank.id);
+  const bool complete = career.passed >= studiesOfRank;
+
+  showFigure("Resources/rank/badge.png", rank.title,
+             "第" + std::to_string(rank.id) + "级军衔，共" +
+                 std::to_string(tables().of<MilitaryRank>().size()) + "级");
+  showBar(100.f * float(career.passed) / studiesOfRank,
+          "进修 " + std::to_string(career.passed) + "/" + std::to_string(studiesOfRank));
+  showMarkup(figure().find<Text>("perk"), rank.perkMarkup);
+
+  const Attributes sum = rankBonus(tables(), player, TankId{});
+  std::vector<Fact> facts{{"全体攻击", plus(sum[AttributeType::Attack]), ink::kGreen},
+                          {"全体防御", plus(sum[AttributeType::Defence]), ink::kGreen},
+                          {"全体生命", plus(sum[AttributeType::Hp]), ink::kGreen},
+                          {}};
+  const int64_t exploits = player.get<Exploits>().held;
+  const auto price = [](const char* name, int64_t amount, int64_t held) {
+    return Fact{name, shortNumber(amount), held < amount ? ink::kRed : ink::kWhite};
+  };
+  if (!complete) {
+    facts.push_back({"下次进修", "", ink::kGold});
+    facts.push_back({"攻击", plus(course.gain[AttributeType::Attack]), ink::kGreen});
+    facts.push_back({"通过率", percent(course.chance)});
+    facts.push_back(price("银币", course.silver, user().amount(AwardType::Silver)));
+    facts.push_back(price("战功", course.exploits, exploits));
+    facts.push_back(
+        {"今日剩余", std::to_string(studiesADay - career.studies.today(user().now())) + "次"});
+  } else if (next) {
+    facts.push_back({"晋升", next->title, ink::kGold});
+    facts.push_back({"攻击", plus(next->total[AttributeType::Attack] - sum[AttributeType::Attack]),
+                     ink::kGreen});
+    facts.push_back({"成功率", percent(rank.chance)});
+    facts.push_back(price("战功", rank.exploits, exploits));
+    if (rank.letters.num > 0) {
+      facts.push_back(price("推荐信", rank.letters.num,
+                            countOf(player, {1, AwardType::Item, rank.letters.id}, 0)));
+    }
+    facts.push_back({"指挥官", std::to_string(next->level) + "级",
+                     user().commander().level < next->level ? ink::kRed : ink::kWhite});
+  } else {
+    facts.push_back({"已到达最高军衔", "", ink::kGold});
+  }
+  facts.push_back({});
+  facts.push_back({"拥有战功", shortNumber(exploits), ink::kGold});
+  showInfo("军衔加成", facts);
+
+  if (complete) {
+    redButton(figure(), "晋升", [this] { promote(); }).setEnabled(next != nullptr);
+  } else {
+    redButton(figure(), "进修", [this] { study(); });
+  }
+  blueButton(figure(), "领取俸禄", [this] {
+    if (request_) return;
+    request_ = requests().send("rank.claim_award", {},
+                               [](const Reply& reply) { showAwards(reply.awards()); });
+  }).setEnabled(!whyNotTakeRankAward(tables(), player, user().now()));
+}
+
+void MilitaryRankView::study() {
+  if (request_) return;
+  request_ = requests().send("rank.study", {}, [](const Reply& reply) {
+    showRefusal(reply.get<bool>("passed") ? studyPassed : studyFailed);
+  });
+}
+
+// It may fail, and what it costs is gone then.
+void MilitaryRankView::promote() {
+  const MilitaryRank& rank = rankOf(tables(), user().player());
+  if (const auto no = whyNotPromote(tables(), user().player(), user().now())) {
+    return showRefusal(*no);
+  }
+  confirm("晋升需要" + std::to_string(rank.exploits) + "战功，成功率" + percent(rank.chance) +
+              "，失败时不返还。确定要晋升吗？",
+          [this] {
+            if (request_) return;
+            request_ = requests().send("rank.promote", {}, [](const Reply& reply) {
+              showRefusal(reply.get<bool>("passed") ? promoted : promotionFailed);
+            });
+          });
+}

@@ -1,0 +1,140 @@
+#include "view/soul/SoulView.h"
+
+#include <algorithm>
+
+#include "manager/Game.h"
+#include "model/GarageModel.h"
+#include "rules/TankModel.h"
+#include "rules/TankStrength.h"
+#include "utils/AwardUtils.h"
+#include "utils/ColorMapUtil.h"
+#include "utils/NumberText.h"
+#include "utils/TankPictures.h"
+#include "view/Entrance.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const Entrance entrance{ModuleType::WarSoul, [] { openView<SoulView>(); }};
+
+constexpr int kHelp = 42;
+
+const SoulKind& kindOf(int soul) {
+  return tables().of<SoulKind>().at(soul);
+}
+
+std::string pictureOf(int soul) {
+  return "Resources/soul/" + std::to_string(soul) + ".png";
+}
+
+std::string gainOf(const MountedSoul& soul) {
+  const SoulKind& kind = kindOf(soul.kind);
+  return gainText(kind.type, attributesOf(kind, soul.level)[kind.type]);
+}
+
+}  // namespace
+
+SoulView::SoulView() : FigureView("Resources/soul/title.png", "Resources/soul/bg.jpg") {
+  redButton(figure(), "升级", [this] { raise(); });
+  blueButton(figure(), "一键装配", [this] { mountBest(); });
+  offerHelp(kHelp);
+  const auto showAll = [this] {
+    showTanks(allTanks(), [this](TankId) { showTank(); });
+    showStore();
+  };
+  changed_ = user().onChange(showAll);
+  showAll();
+}
+
+void SoulView::showTank() {
+  const Player& player = user().player();
+  showFigure(tankPicture(tank()), tables().of<TankModel>().at(tank()).name,
+             "战力 " + shortNumber(fightPower(attributesOf(tables(), player, tank()))));
+  const SoulSlots souls = soulsOf(player, tank());
+  std::vector<Slot> slots;
+  for (size_t slot = 0; slot < souls.size(); ++slot) {
+    const bool open = player.get<Commander>().level >= openLevelOfSlot(slot);
+    const bool filled = souls[slot].kind != 0;
+    slots.push_back({.picture = filled ? pictureOf(souls[slot].kind)
+                                : open ? ""
+                                       : "Resources/soul/locked.png",
+                     .line = filled ? std::to_string(souls[slot].level) + "级"
+                             : open ? nameOf(AttributeType(slot + 1))
+                                    : std::to_string(openLevelOfSlot(slot)) + "级",
+                     .click = [this, slot] {
+                       slot_ = slot;
+                       showSlot();
+                     }});
+  }
+  showSlots(slots);
+  showSlot();
+}
+
+// What the chosen slot holds, what the next step brings, and only then its price.
+void SoulView::showSlot() {
+  mark(slot_);
+  const MountedSoul soul = soulsOf(user().player(), tank())[slot_];
+  const MountedSoul next = nextSoul(tables(), slot_, soul);
+  std::vector<Fact> facts;
+  if (soul.kind != 0) {
+    const SoulKind& kind = kindOf(soul.kind);
+    facts.push_back({kind.name, std::to_string(soul.level) + "级", colorOf(kind.quality)});
+    facts.push_back({"当前", gainOf(soul)});
+  } else {
+    facts.push_back({"空槽位", "凝聚军魂", ink::kGold});
+  }
+  const int level = openLevelOfSlot(slot_);
+  if (user().commander().level < level) {
+    facts.push_back({"指挥官", std::to_string(level) + "级开启", ink::kRed});
+  } else if (next.kind == 0) {
+    facts.push_back({"已达最高等级", "", ink::kGold});
+  } else {
+    const int64_t price = fragmentsToRaise(tables(), soul);
+    const int64_t held = user().amount(AwardType::SoulFragment);
+    facts.push_back({"下一级", gainOf(next), ink::kGreen});
+    facts.push_back({"消耗碎片", std::to_string(price), held < price ? ink::kRed : ink::kWhite});
+    facts.push_back({"拥有碎片", shortNumber(held), ink::kGold});
+  }
+  showInfo("军魂", facts);
+}
+
+void SoulView::showStore() {
+  std::vector<int> souls;
+  for (const auto& [soul, count] : user().get<WarSouls>().souls) {
+    if (count > 0) souls.push_back(soul);
+  }
+  std::ranges::stable_sort(souls, std::greater{}, [](int soul) { return kindOf(soul).quality; });
+  std::vector<StoreList::Thing> things;
+  for (const int soul : souls) {
+    const SoulKind& kind = kindOf(soul);
+    things.push_back(
+        {pictureOf(soul), kind.name,
+         gainOf({soul, 1}) + " x" + std::to_string(user().get<WarSouls>().souls.at(soul)),
+         colorOf(kind.quality), [this, soul] {
+           if (request_) return;
+           request_ = requests().send("soul.mount", {{"tank", tank()}, {"soul", soul}},
+                                      [](const Reply&) { toast("装配成功"); });
+         }});
+  }
+  store_.show(std::move(things));
+}
+
+void SoulView::raise() {
+  if (request_ || tank() == TankId{}) return;
+  request_ = requests().send(
+      "soul.raise", {{"tank", tank()}, {"slot", slot_}},
+      [this](const Reply&) { toast(gainOf(soulsOf(user().player(), tank())[slot_])); });
+}
+
+void SoulView::mountBest() {
+  if (request_ || tank() == TankId{}) return;
+  bool any = false;
+  for (size_t slot = 0; slot < SoulSlots{}.size(); ++slot) {
+    any |= user().commander().level >= openLevelOfSlot(slot) &&
+           betterSoul(tables(), user().player(), tank(), slot) != 0;
+  }
+  if (!any) return toast("没有更好的军魂可以装配");
+  request_ = requests().send("soul.mount_best", {{"tank", tank()}},
+                             [](const Reply&) { toast("装配成功"); });
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "rules/WarSoul.h"
+#include "service/Requests.h"
+#include "view/template/FigureView.h"
+#include "view/template/StoreList.h"
+
+// The war souls of each tank.
+class SoulView : public FigureView {
+ public:
+  SoulView();
+
+ private:
+  void showTank();
+  void showSlot();
+  void showStore();
+  void raise();
+  void mountBest();
+
+  StoreList store_{*this, "没有备用军魂\n挑战军魂之路可获得"};
+  size_t slot_ = 0;
+  PendingReply request_;
+  Subscription changed_;
+};
