@@ -74,15 +74,15 @@ class Search {
     } else if (!whyNotPromote(tables(), player_, now_)) {
       add(ModuleType::MilitaryRank, "军衔晋升", "进修已完成，可以尝试晋升");
     }
-    findFor(fielded, ModuleType::Equip, "装备强化", "的装备落后于指挥官等级", [&](TankId tank) {
+    findFor(fielded, ModuleType::Equip, "强化装备", "的装备落后于指挥官等级", [&](TankId tank) {
       const Outfit worn = outfitOf(tables(), player_, tank);
       return std::ranges::any_of(worn, [&](PieceId piece) {
         return piece != PieceId{} && lagsBehind(tables(), player_, piece, now_);
       });
     });
     findFor(fielded, ModuleType::Advance, "战车进阶", "可以进阶", canAdvance);
-    if (isLit("mv_train")) add(ModuleType::Training, "战车训练", "训练场有空位，战车等级还能提升");
-    if (isLit("mv_tech")) add(ModuleType::Technology, "科技研发", "科技书充足，可以研发科技");
+    if (isLit("mv_train")) add(ModuleType::Training, "战车升级", "训练场有空位，战车等级还能提升");
+    if (isLit("mv_tech")) add(ModuleType::Technology, "研发科技", "科技书充足，可以研发科技");
     findFor(fielded, ModuleType::WarSoul, "军魂升级", "的军魂可以升级", [&](TankId tank) {
       return anySlot(
           [&](size_t slot) { return !whyNotRaiseSoul(tables(), player_, tank, slot, now_); });
@@ -91,7 +91,7 @@ class Search {
 
     // Where to win more
     for (const auto& way : adviceFor(tables(), user().commander().level).ways) {
-      if (isOpen(way.module)) add(way.module, way.name, "获取更多资源，继续提升战力");
+      if (isOpen(way.module)) add(way.module, way.name, "继续提升，所有战车都会受益");
     }
     return std::move(found_);
   }
