@@ -18,7 +18,7 @@ namespace {
 constexpr int kBattles = 5;        // of each legion, in an evening
 constexpr size_t kFightsKept = 3;  // of a battle, for whoever wants to watch them
 constexpr int kBattleGround = 1;
-constexpr int kForeignLevels[] = {-14, 8};  // around the district's legions, from weak to strong
+constexpr int kForeignLevels[] = {-8, 18};  // around the district's legions, from weak to strong
 
 // What a district remembers of the war.
 struct War {

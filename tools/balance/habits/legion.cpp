@@ -122,13 +122,8 @@ void play(Life& life) {
       life.spend(fighting)) {
     life.request("legion.challenge_post", {{"post", std::min(50, memberOf(life).post - 1)}});
   }
-  double& closed = life.memory("legion: level for the boss");
-  if (closed == 0) {
-    life.request("legion.view");
-    const auto legion = life.answer<LegionState>("legion");
-    if (!isOpen(life.tables(), LegionPart::Boss, legion.card.exp)) return;
-    closed = 1;
-  }
+  if (whyNotFightBoss(life.player(), life.now()) || !life.request("legion.view")) return;
+  if (life.answer<LegionState>("legion").bossHp <= 0) return;
   while (!whyNotFightBoss(life.player(), life.now()) && life.spend(fighting)) {
     if (!life.request("legion_boss.attack")) return;
   }
