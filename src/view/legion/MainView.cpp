@@ -10,6 +10,7 @@
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/common/HelpDialog.h"
+#include "view/legion/basic/GainList.h"
 #include "view/legion/basic/HallView.h"
 #include "view/legion/basic/JoinView.h"
 #include "view/legion/basic/TextDialog.h"
@@ -90,11 +91,6 @@ void MainView::resumed() {
   request_ = legionModel().ask("legion.view");
 }
 
-void MainView::collect() {
-  request_ = legionModel().ask("legion.collect", {},
-                               [](const Reply& reply) { showAwards(reply.awards()); });
-}
-
 void MainView::show() {
   const LegionState& state = legionModel().state();
   if (state.card.id == LegionId{}) return;
@@ -123,7 +119,7 @@ void MainView::show() {
                                    [](const Reply& reply) { showAwards(reply.awards()); });
     }).setEnabled(!whyNotTakeSalary(user().player(), now));
   } else {
-    redButton(identity(), "领收益", [this] { collect(); });
+    redButton(identity(), "领收益", [] { openView<GainList>(); });
   }
 
   std::vector<HubCard::Content> cards;

@@ -13,7 +13,6 @@ class MainView : public HubView {
 
  private:
   void show();
-  void collect();
 
   PendingReply request_;
   Subscription changed_, userChanged_;

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "command/AwardCommand.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "model/LegionModel.h"
 #include "rules/Tables.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"
+#include "view/legion/basic/GainList.h"
 #include "view/template/ListDialog.h"
 #include "view/template/ListRow.h"
 #include "widget/Toast.h"
@@ -104,10 +104,7 @@ void PartyView::show() {
     choice(2, "下一桌", [] {}).setEnabled(false);
   }
   if (!membership().gains.empty()) {
-    act("领收益", [this] {
-      request_ = requests().send("legion.collect", {},
-                                 [](const Reply& reply) { showAwards(reply.awards()); });
-    }).setEnabled(true);
+    act("领收益", [] { openView<GainList>(); }).setEnabled(true);
   } else if (party && own != parties.end() && party->guests.front().id == user().commander().id) {
     act("立即开席", [this, party = party->number, price = kind->startPrice] {
       confirm("花费" + std::to_string(price) + "钻石，不等其他宾客立即开席？",
