@@ -255,11 +255,20 @@ class Town {
     shine(p + Vector{4, 3, -6}, 13);
   }
 
+  // A hangar with gutters, which hide where its roof meets the walls.
+  void addHall(Vector foot, Vector size, Colour colour) {
+    addHangar(m, foot, size, 0, colour);
+    m.use(paint(shade(colour, -0.45), 0.2f));
+    for (const float side : {-1.f, 1.f})
+      m.box(foot + Vector{0, size.y * 0.35f, side * (size.z / 2 + 0.1f)},
+            {size.x + 0.3f, 0.4f, 0.4f});
+  }
+
   void addFactory() {
     yard(628, 262, 40, 36, {118, 112, 100});
     const Vector p = ground(622, 290);
-    addHangar(m, p + Vector{-3, 0, -10.5f}, {26, 11, 15}, 0, {112, 120, 96});
-    addHangar(m, p + Vector{-3, 0, 6.5f}, {26, 12, 17}, 0, {122, 110, 86});
+    addHall(p + Vector{-3, 0, -10.5f}, {26, 11, 15}, {112, 120, 96});
+    addHall(p + Vector{-3, 0, 6.5f}, {26, 12, 17}, {122, 110, 86});
     HouseStyle office;
     office.wall = {146, 96, 72}, office.roof = {80, 80, 78}, office.isFlat = true;
     addHouse(m, p + Vector{-17, 0, 14}, {6, 9, 9}, 0, office, 21);
@@ -318,7 +327,7 @@ class Town {
   void addTraining() {
     yard(1125, 510, 36, 33, {158, 132, 92});
     const Vector p = ground(1125, 510);
-    addHangar(m, p + Vector{-11, 0, 5}, {13, 7.5f, 13}, 0, {118, 116, 86});
+    addHall(p + Vector{-11, 0, 5}, {13, 7.5f, 13}, {118, 116, 86});
     addWatchtower(m, p + Vector{16.2f, 0, -14.5f}, 12, 0);  // where it hides no road
     addSandbags(m, p + Vector{14, 0, -11}, p + Vector{14, 0, -4}, 3);
     addSandbags(m, p + Vector{14, 0, 2}, p + Vector{14, 0, 12}, 3);
@@ -351,10 +360,11 @@ class Town {
   Model& m = scene_.model;
 };
 
-// The whole town, the roofs of one building, or the lamps of one: town WHAT NAME X Y SPAN
+// The whole town, a part of it, or of one building the roofs or the lamps: town WHAT NAME X Y SPAN
 Scene buildTown(const Words& words) {
   const std::string& what = words.at(0);
-  Scene scene = Town(what == "all" ? "" : words.at(1), what != "roof").build();
+  const bool isWhole = what == "all" || what == "part";
+  Scene scene = Town(isWhole ? "" : words.at(1), what != "roof").build();
   if (what == "all") return scene;
   scene.camera.target = ground(std::stof(words.at(2)), std::stof(words.at(3)));
   scene.camera.span = std::stof(words.at(4)) / kPixels;
@@ -370,18 +380,26 @@ const SceneKind townScene("town", buildTown);
 // The town, or of one building what its middle on the picture shows: town roof factory 626 375
 std::string drawTown(const Picture& p) {
   const double w = p.width, h = p.height;
-  if (p.arguments.empty())
-    return modelled("town all", {0, 0, w, h}) +
-           svg("<rect width='$' height='$' fill='url(#vignette)' opacity='.7'/>", w, h);
-  const std::string call =
-      svg("town $ $ $ $ $", p.argument(0), p.argument(1), p.argument(2), p.argument(3), w);
-  if (p.argument(0) == "roof") return modelled(call, {0, 0, w, h});
+  const std::string dusk =
+      svg("<rect width='$' height='$' fill='url(#vignette)' opacity='.7'/>", kWidth, kHeight);
+  if (p.arguments.empty()) return modelled("town all", {0, 0, w, h}) + dusk;
+  const auto view = [&](const std::string& what) {
+    return modelled(svg("town $ $ $ $ $", what, p.argument(1), p.argument(2), p.argument(3), w),
+                    {0, 0, w, h});
+  };
+  if (p.argument(0) == "roof") {  // cut out of the town, so that no seam shows where it ends
+    const double left = std::stod(p.argument(2)) - w / 2,
+                 top = kHeight - std::stod(p.argument(3)) - h / 2;
+    return "<mask id='roof' style='mask-type:alpha'>" + view("roof") +
+           "</mask><g mask='url(#roof)'>" + view("part") +
+           svg("<g transform='translate($ $)'>", -left, -top) + dusk + "</g></g>";
+  }
   return svg("<radialGradient id='fade'><stop offset='.68' stop-color='#fff'/><stop offset='1' "
              "stop-color='#000'/></radialGradient>"
              "<mask id='edge'><rect width='$' height='$' fill='url(#fade)'/></mask><g "
              "mask='url(#edge)'>",
              w, h) +
-         modelled(call, {0, 0, w, h}) + "</g>";
+         view(p.argument(0)) + "</g>";
 }
 const Family town("town", drawTown);
 

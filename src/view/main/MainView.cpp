@@ -10,7 +10,6 @@
 #include "model/GuideModel.h"
 #include "model/MessageModel.h"
 #include "rules/Guide.h"
-#include "rules/RedDotType.h"
 #include "rules/Unlocks.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"
@@ -28,13 +27,14 @@ struct Entry {
   const char* node;
   ModuleType module;
   const char* redDot = nullptr;
+  Vec2 shift = {};  // of a building's sign and red dot, from below the entries of narrow screens
 };
 
 constexpr Entry kBuildings[] = {
     {"commandCenterBtn", ModuleType::Supply, "mv_supply"},
     {"extractionCardBtn", ModuleType::Recruitment, "mv_ext_card"},
     {"technologyBtn", ModuleType::Technology, "mv_tech"},
-    {"tankFactoryBtn", ModuleType::Shop, "mv_ta_factory"},
+    {"tankFactoryBtn", ModuleType::Shop, "mv_ta_factory", {-60, 50}},
     {"trainingBtn", ModuleType::Training, "mv_train"},
     {"mineBtn", ModuleType::Mine, "mv_mine"},
 };
@@ -69,11 +69,13 @@ constexpr Entry kEntries[] = {
 
 // Its name stands on a sign, at whose corner its red dot hangs.
 void putSign(Node& building, const Entry& entry) {
-  const auto dot = tables().of<RedDotType>().at(entry.redDot).place;
+  Node& redDot = building.find("redDot");
+  redDot.setPosition(redDot.position() + entry.shift);
+  const Vec2 dot = redDot.position();
   auto& sign =
       building.make<Sprite>("Resources/main_city/sign/" + std::string(entry.node) + ".png");
   sign.setName("sign");
-  sign.setPosition({float(dot.x) + 6 - sign.size().width / 2, float(dot.y) - 14});
+  sign.setPosition({dot.x + 6 - sign.size().width / 2, dot.y - 14});
 }
 
 // An entry is a picture without a pressed look: it yields under the finger instead.
