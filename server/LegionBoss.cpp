@@ -108,21 +108,23 @@ void fightByHour(Request& request, LegionId id, Time time) {
   }
 }
 
-void settle(Request& request, LegionId id, int64_t day) {
-  const BossFight fight = legionState<BossFight>(request, id);
-  if (fight.week == 0 || fight.week != weekOf(startOfDay(day)) ||
-      fight.week == weekOf(startOfDay(day + 1))) {
-    return;
-  }
+void payFighters(Request& request, LegionId id) {
+  BossFight& fight = editLegion<BossFight>(request, id);
   const bool fell = fight.lost >= hpOf(request, fight.boss);
-  for (size_t place = 0; place < fight.fighters.size(); ++place) {
+  const auto fighters = std::exchange(fight.fighters, {});
+  for (size_t place = 0; place < fighters.size(); ++place) {
     const auto* row = request.tables().of<LegionBossAward>().find(static_cast<int>(place) + 1);
     if (!row) break;
     const auto column = static_cast<size_t>(fight.boss - 1);
-    earn(request, fight.fighters[place].id, "军团BOSS第" + std::to_string(place + 1) + "名",
+    earn(request, fighters[place].id, "军团BOSS第" + std::to_string(place + 1) + "名",
          fell ? row->fallenAward[column] : row->award[column]);
   }
-  editBoss(request, id, startOfDay(day + 1));
+}
+
+void settle(Request& request, LegionId id, int64_t day) {
+  const int64_t week = weekOf(startOfDay(day));
+  if (week == weekOf(startOfDay(day + 1))) return;
+  if (legionState<BossFight>(request, id).week == week) payFighters(request, id);
 }
 
 void show(Request& request, LegionId id, LegionState& state) {
@@ -134,7 +136,8 @@ void show(Request& request, LegionId id, LegionState& state) {
   state.bossFighters = fight.fighters;
 }
 
-const LegionLife life{{.hour = fightByHour, .day = settle, .show = show}};
+const LegionLife life{
+    {.hour = fightByHour, .day = settle, .show = show, .leave = nullptr, .end = payFighters}};
 const Feature boss{{"legion_boss.attack", attack}};
 
 }  // namespace

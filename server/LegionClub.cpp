@@ -293,16 +293,18 @@ void comeToPeople(Request& request, LegionId id, Time time) {
   }
 }
 
-void settleDay(Request& request, LegionId id, int64_t day) {
-  if (legionState<Club>(request, id).day != day) return;
-  const auto scores = legionState<Club>(request, id).dice;
+void payDice(Request& request, LegionId id) {
+  const auto scores = std::exchange(editLegion<Club>(request, id).dice, {});
   for (size_t place = 0; place < scores.size(); ++place) {
     const auto* award = request.tables().of<DicePlace>().find(static_cast<int>(place) + 1);
     if (!award) break;
     earn(request, scores[place].id, "军团骰子第" + std::to_string(place + 1) + "名",
          {{award->contribution, AwardType::Contribution, 0}});
   }
-  editClub(request, id, startOfDay(day + 1));
+}
+
+void settleDay(Request& request, LegionId id, int64_t day) {
+  if (legionState<Club>(request, id).day == day) payDice(request, id);
 }
 
 void show(Request& request, LegionId id, LegionState& state) {
@@ -312,8 +314,9 @@ void show(Request& request, LegionId id, LegionState& state) {
   state.dice = club.dice;
 }
 
-// Parties that nobody will come to any more.
+// Nobody will come to its parties any more, and nobody better his throw.
 void payBack(Request& request, LegionId id) {
+  payDice(request, id);
   for (const OpenParty& party : std::exchange(editLegion<Club>(request, id).parties, {})) {
     const int64_t price = kindOf(request, party).price;
     if (price == 0) continue;

@@ -53,12 +53,12 @@ Outcome view(Request& request) {
   return done;
 }
 
-// The largest ones, or those whose name holds the given text.
+// The largest ones; for whoever looks for one, those that have room.
 Outcome list(Request& request) {
-  const auto part = request.arg<std::string>("name", "");
+  const bool looks = !inLegion(request.player());
   std::vector<LegionCard> cards;
   for (const LegionId id : legionsOf(request)) {
-    if (legionState(request, id).name.find(part) == std::string::npos) continue;
+    if (looks && legionState(request, id).members.size() >= mostMembers) continue;
     live(request, id);
     cards.push_back(legionCard(request, id));
     if (cards.size() == kListed) break;

@@ -301,7 +301,7 @@ TEST_F(LegionTest, WhoLeavesEntersTheWarOnlyOnce) {
 
 // What was paid for and can't happen any more comes back; the name is free again.
 TEST_F(LegionTest, EndsWithItsLastMember) {
-  found(anna);
+  found(anna, "铁壁先锋", 200'000);
   std::vector<LegionPerson> members;
   Fields::read(anna.request("legion.members")["members"], members);
   for (const LegionPerson& member : members) {
@@ -310,10 +310,12 @@ TEST_F(LegionTest, EndsWithItsLastMember) {
     }
   }
   ASSERT_EQ(anna.ask("legion.hold_party", Member::arg("kind", 2)), 0);
-  const int64_t before = anna.holds().diamonds;
+  ASSERT_EQ(anna.ask("legion.throw_dice"), 0);
+  const Holds before = anna.holds();
   ASSERT_EQ(anna.ask("legion.leave"), 0);
   ASSERT_EQ(anna.ask("legion.collect"), 0);
-  EXPECT_EQ(anna.holds().diamonds, before + 60);
+  EXPECT_EQ(anna.holds().diamonds, before.diamonds + 60);
+  EXPECT_EQ(anna.holds().contribution, before.contribution + 200);  // for the first place
   found(boris);
 }
 
