@@ -319,6 +319,21 @@ TEST_F(LegionTest, EndsWithItsLastMember) {
   found(boris);
 }
 
+TEST(Legion, OutlivesARestart) {
+  TestServer test;
+  std::string before;
+  {
+    Member anna{test, "anna"};
+    ASSERT_EQ(anna.ask("legion.found", R"("name":"铁壁先锋")"), 0);
+    ASSERT_EQ(anna.ask("legion.harvest", Member::arg("kind", 3)), 0);
+    before = anna.request("legion.view")["legion"].dump();
+  }
+  test.restart();
+  TestClient again{test, std::string(32, 'a')};
+  again.lastId = 1000;
+  EXPECT_EQ(again.request("legion.view")["legion"].dump(), before);
+}
+
 TEST(Legion, LevelsAndScoresFollowTheTables) {
   const Tables& tables = shippedTables();
   EXPECT_EQ(legionLevelAt(tables, 0).id, 1);
