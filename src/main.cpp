@@ -90,9 +90,9 @@ void play(const Options& options) {
 
   std::optional<Script> script;
   if (!options.script.empty()) script.emplace(options.script);
-  // A script's time is the game's, not the player's: it begins in the afternoon, when all that has
-  // its hours is open.
-  double scriptTime = double(startOfDay(dayOf(std::time(nullptr))) + hours(14));
+  // A script's time is the game's, not the player's. It always begins on the same Friday afternoon,
+  // when all that has its hours is open, and with the same events.
+  double scriptTime = double(startOfDay(20812) + hours(14));
   const auto clock = [&] { return script ? Time(scriptTime) : Time(std::time(nullptr)); };
   for (bool again = true; again;) {
     again = false;

@@ -146,7 +146,7 @@ TEST(CrossBets, PayMoreForBetterPlacesAndTwiceForARise) {
 
 TEST(OlympicGames, HaveAWeekOfDuels) {
   TestServer test;
-  test.now = startOfDay(4 + 7 + 28 * 700) + hours(12);  // a Monday on which they begin
+  test.now = startOfDay(4 + 28 * 700) + hours(12);  // a Monday on which they begin
   Commander1 player(test, 1, 50);
   ASSERT_EQ(TestClient::code(player.request("olympics.open")), 0);
   EXPECT_EQ(player.state<Olympics>("olympics").offered.size(), 3u);

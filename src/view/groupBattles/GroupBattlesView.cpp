@@ -44,10 +44,11 @@ GroupBattlesView::GroupBattlesView()
   blueButton(foot(), "玩法说明", [] { openHelp(kHelp); });
   act("组队", [this] { join(); });
   const auto& scenes = tables().of<GroupScene>().rows();
-  const auto open = std::count_if(scenes.begin(), scenes.end(), [](const GroupScene& scene) {
-    return scene.level <= user().commander().level;
+  // The last one whose enemies are about the commander's level.
+  const auto fit = std::count_if(scenes.begin(), scenes.end(), [](const GroupScene& scene) {
+    return groupStagesOf(tables(), scene.id).front()->level <= user().commander().level;
   });
-  showCards(int(scenes.size()), std::max(0, int(open) - 1));
+  showCards(int(scenes.size()), std::max(0, int(fit) - 1));
   showState();
 }
 
