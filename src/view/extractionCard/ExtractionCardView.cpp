@@ -60,6 +60,9 @@ ExtractionCardView::ExtractionCardView()
   caption.setPosition(middle - Vec2{0, 42});
   find("icon_hd_2").setZ(1);
 
+  // The line tells more than designed: it takes the whole card's width.
+  find("needItemTxt").setPosition({find("Image_1").position().x, find("needItemTxt").position().y});
+
   find<Button>("shopBtn").onClick([] { openModule(ModuleType::Shop); });
   find<Button>("closeBtn").onClick([this] { close(); });
   showState();

@@ -1,5 +1,8 @@
 #include "view/shop/ShopView.h"
 
+#include <algorithm>
+
+#include "engine/Display.h"
 #include "view/Entrance.h"
 #include "view/shop/MenuCell.h"
 #include "widget/ViewStack.h"
@@ -41,11 +44,12 @@ ShopView::ShopView() : BaseView("view/shop/ShopView"), cards_(find("list_con").m
   }
 }
 
-// The row of cards uses the whole width of the stage.
+// The row of cards uses the whole width of the screen, and stands in its middle where it fits.
 void ShopView::fit() {
   BaseView::fit();
-  const float left = find("list_con").position().x;
-  cards_.setPosition({-left, 0});
-  cards_.setSize({layout().size().width, kCard.height});
-  cards_.setInnerSize({float(std::size(kCards)) * kCard.width, kCard.height});
+  const Rect screen = Display::get().screen();
+  const float all = float(std::size(kCards)) * kCard.width, width = std::min(all, screen.width);
+  cards_.setPosition({screen.x + (screen.width - width) / 2 - find("list_con").position().x, 0});
+  cards_.setSize({width, kCard.height});
+  cards_.setInnerSize({all, kCard.height});
 }
