@@ -4,6 +4,7 @@
 #include <iostream>
 #include <random>
 
+#include "rules/Commander.h"
 #include "server/GiftCodes.h"
 #include "server/Password.h"
 #include "server/Request.h"
@@ -124,8 +125,14 @@ std::string GameServer::handle(Line& line, int64_t id, const Json& message) {
   const auto handler = Feature::find(message["do"].text());
   if (!handler) return refused(id, notUnderstood);
   Request request(*this, line, message);
+  const auto level = [&] {
+    const bool plays = request.session_.player != PlayerId{};
+    return plays ? request.player().get<Commander>().level : 0;
+  };
   if (request.session_.player != PlayerId{}) Upkeep::runAll(request);
+  const int before = level();
   if (const Outcome no = handler(request)) throw Refused{*no};
+  if (before > 0 && level() > before) Upkeep::runAll(request);  // prepares what has just opened
 
   Session& session = request.session_;
   const auto changes = store(request);

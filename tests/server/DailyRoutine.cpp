@@ -146,7 +146,6 @@ TEST_F(DailyRoutine, QuizAsksFiveQuestionsInTheirOrder) {
 }
 
 TEST_F(DailyRoutine, MissionsTakeTheirTime) {
-  client.request("state.refresh");  // at level 30 they are offered
   int mission = 0;
   for (int id = 1; id <= 10 && !mission; ++id) {
     if (code("offer_reward.accept", "\"mission\":" + std::to_string(id)) == 0) mission = id;

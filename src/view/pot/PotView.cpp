@@ -66,9 +66,10 @@ void PotView::show() {
   find("tips2").setVisible(false);
   find("chicken").setVisible(!no);
   find("tips1").setVisible(!no);
-  notice_->setVisible(no && !potsWait);
-  notice_->setText((no == mealEaten ? "吃饱了！下一顿" : "还没开伙，下一顿") +
-                   hourText(nextMealAfter(user().now())) + "见");
+  notice_->setVisible(no.has_value());
+  notice_->setText(potsWait ? "挑一口锅，揭开看看"
+                            : (no == mealEaten ? "吃饱了！下一顿" : "还没开伙，下一顿") +
+                                  hourText(nextMealAfter(user().now())) + "见");
 }
 
 void PotView::eat() {
@@ -85,6 +86,7 @@ void PotView::open(size_t pot) {
   request_ = requests().send("pot.open", {}, [this, pot](const Reply& reply) {
     pots_[pot].open(reply.awards());
     isOver_ = true;
+    notice_->setVisible(false);
     find("tips2").setVisible(true);
   });
 }
