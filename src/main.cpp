@@ -169,6 +169,8 @@ void play(const Options& options) {
         openView<BaseView>(rest);  // as it stands
       else if (verb == "later")
         scriptTime += 3600 * std::stod(rest);  // hours in which nobody plays
+      else if (verb == "until")
+        scriptTime = double(nextRunOf(rest, Time(scriptTime)));
       else if (verb == "enter")
         openModule(ModuleType(std::stoi(rest)));  // as a task leads there
       else if (verb == "open")

@@ -8,6 +8,7 @@
 #include "rules/Holdings.h"
 #include "rules/Mine.h"
 #include "rules/Missions.h"
+#include "rules/TimedEvent.h"
 #include "rules/WorldBoss.h"
 #include "server/Chat.h"
 #include "server/ComputerCommanders.h"
@@ -138,4 +139,14 @@ bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
     return false;
   }
   return true;
+}
+
+Time nextRunOf(const std::string& name, Time now) {
+  for (const TimedEvent* event : TimedEvent::all()) {
+    if (event->name() != name) continue;
+    for (const Time last = now + days(400); now < last; now += days(1)) {
+      if (event->run(tables(), user().player(), now)) return now;
+    }
+  }
+  throw std::runtime_error("no event called " + name + " is to come");
 }

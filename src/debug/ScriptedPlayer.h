@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "rules/Time.h"
+
 // Verbs with which a script gives its player what would take hours of play. They exist only while
 // one is played, and only on the server within the game:
 //
@@ -18,3 +20,6 @@
 //
 // Gives false for any other verb.
 bool changeScriptedPlayer(const std::string& verb, const std::string& rest);
+
+// The next day on which an event of the calendar begins or runs: `until army_assault`.
+Time nextRunOf(const std::string& event, Time now);

@@ -3,25 +3,42 @@
 #include <algorithm>
 
 #include "engine/ScrollView.h"
+#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "rules/Ladder.h"
+#include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/common/RedDot.h"
+#include "view/template/Parts.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
 namespace {
 
-constexpr float kRow = 64, kWidth = 248, kMargin = 14;
-constexpr size_t kMostRows = 7;  // in sight
-constexpr Vec2 kDot{100, 20};
+constexpr Size kItem{240, 70};
+constexpr float kGap = 4, kMargin = 16;
+constexpr int kColumns = 2, kMostRows = 7;  // in sight
+constexpr Vec2 kDot{228, 60};
+constexpr Time kForGood = days(1000);  // no event runs as long, others are always there
+
+// All that the event has for the player has been claimed.
+bool isSpent(const TimedEvent& event) {
+  const AnyLadder* ladder = AnyLadder::find(event.name());
+  if (!ladder || ladder->terms().claimable != Claimable::Once) return false;
+  return std::ranges::all_of(ladder->rungs(tables(), user().player(), user().now()),
+                             &Rung::claimed);
+}
+
+bool isWaiting(const TimedEvent& event) {
+  return awardWaits(tables(), user().player(), event, user().now()) || isLit(event.name());
+}
 
 std::vector<const TimedEvent*> runningEvents() {
   std::vector<const TimedEvent*> events;
   for (const TimedEvent* event : TimedEvent::all()) {
     if (event->run(tables(), user().player(), user().now()) &&
-        event->dates(tables())->module != ModuleType::None) {
+        event->dates(tables())->module != ModuleType::None && !isSpent(*event)) {
       events.push_back(event);
     }
   }
@@ -35,19 +52,21 @@ class ActivitiesItem : public BaseItem {
  public:
   explicit ActivitiesItem(const TimedEvent& event)
       : BaseItem("view/operatingActivities/ActivitiesItem") {
-    auto& button = find<Button>("openBtn");
-    button.setTitle(event.dates(tables())->title);
-    button.onClick([module = event.dates(tables())->module] { openModule(module); });
-    showRedDot(makeRedDot(*this, kDot), [&event] {
-      return awardWaits(tables(), user().player(), event, user().now()) || isLit(event.name());
-    });
+    const EventDates& dates = *event.dates(tables());
+    find<Button>("openBtn").onClick([module = dates.module] { openModule(module); });
+    find<Sprite>("face").setPicture("Resources/operatingActivities/entry/" + event.name() + ".png");
+    find<Text>("title").setText(dates.title);
+    const Time left = event.run(tables(), user().player(), user().now())->end - user().now();
+    auto& time = find<Text>("left");
+    time.setText(left < kForGood ? "剩余 " + timeLeftText(left) : "长期开放");
+    time.setTextColor(left < kForGood ? ink::kGreen : ink::kQuiet);
+    showRedDot(makeRedDot(find("openBtn"), kDot), [&event] { return isWaiting(event); });
   }
 };
 
 const RedDotRule waits{"mv_op_activi", [] {
-                         const auto events = runningEvents();
-                         return std::any_of(events.begin(), events.end(),
-                                            [](const auto* event) { return isLit(event->name()); });
+                         return std::ranges::any_of(
+                             runningEvents(), [](const auto* event) { return isWaiting(*event); });
                        }};
 
 const Entrance entrance{ModuleType::Events, [] {
@@ -60,7 +79,11 @@ const Entrance entrance{ModuleType::Events, [] {
 ActivitiesList::ActivitiesList()
     : BaseView("view/operatingActivities/ActivitiesList"),
       list_(&find("panel_1").make<Node>()),
-      changed_(user().onChange([this] { showEvents(); })) {
+      changed_(user().onChange([this] { showEvents(); })),
+      passing_(ticker().every(60, [this] {
+        shown_.clear();
+        showEvents();
+      })) {
   find<Widget>("closeBtn").onClick([this] { close(); });
   find<Widget>("bg").onClick([this] { close(); });
   showEvents();
@@ -79,19 +102,20 @@ void ActivitiesList::showEvents() {
   auto events = runningEvents();
   if (events == shown_) return;
   shown_ = std::move(events);
-  const float height = kRow * float(std::min(shown_.size(), kMostRows));
+  const int rows = (int(shown_.size()) + kColumns - 1) / kColumns;
+  const float width = kItem.width + kGap, height = kItem.height + kGap;
+  const Size view{kColumns * width, height * float(std::min(rows, kMostRows))};
   auto& box = find<Widget>("listBg2");
-  box.setSize({kWidth, height + 2 * kMargin});
+  box.setSize({view.width + 2 * kMargin, view.height + 2 * kMargin});
   list_->removeChildren();
   auto& list = list_->make<ScrollView>();
-  list.setPosition(box.position() - Vec2{kWidth, height + kMargin});
-  list.setSize({kWidth, height});
-  list.setInnerSize({kWidth, kRow * float(shown_.size())});
-  float y = list.innerSize().height - kRow / 2;
-  for (const TimedEvent* event : shown_) {
-    auto& item = list.content().make<ActivitiesItem>(*event);
-    item.setName(event->name());
-    item.setPosition({kWidth / 2, y});
-    y -= kRow;
+  list.setPosition(box.position() - Vec2{view.width + kMargin, view.height + kMargin});
+  list.setSize(view);
+  list.setInnerSize({view.width, height * float(rows)});
+  for (size_t i = 0; i < shown_.size(); ++i) {
+    auto& item = list.content().make<ActivitiesItem>(*shown_[i]);
+    item.setName(shown_[i]->name());
+    item.setPosition({width * (float(i % kColumns) + 0.5f),
+                      list.innerSize().height - height * (float(i / kColumns) + 0.5f)});
   }
 }

@@ -19,5 +19,5 @@ class ActivitiesList : public BaseView {
 
   std::vector<const TimedEvent*> shown_;
   Node* list_;
-  Subscription changed_;
+  Subscription changed_, passing_;
 };

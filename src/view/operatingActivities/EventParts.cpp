@@ -1,0 +1,28 @@
+#include "view/operatingActivities/EventParts.h"
+
+#include <algorithm>
+
+#include "engine/Button.h"
+#include "manager/Game.h"
+#include "utils/NumberText.h"
+
+std::string timeLeftOf(const TimedEvent& event) {
+  const auto run = event.run(tables(), user().player(), user().now());
+  return run ? timeLeftText(run->end - user().now()) : "已结束";
+}
+
+void showClaim(Button& button, Node& stamp, const Rung& rung, std::function<void()> claim) {
+  stamp.setVisible(rung.claimed);
+  button.setVisible(!rung.claimed);
+  button.setEnabled(rung.isReady());
+  button.onClick(std::move(claim));
+}
+
+std::vector<Rung> rungsInOrder(const AnyLadder& ladder) {
+  return ladder.rungs(tables(), user().player(), user().now());
+}
+
+int firstReady(const std::vector<Rung>& rungs) {
+  const auto ready = std::ranges::find_if(rungs, &Rung::isReady);
+  return ready == rungs.end() ? 0 : int(ready - rungs.begin());
+}

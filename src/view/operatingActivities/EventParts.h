@@ -1,0 +1,22 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "rules/Ladder.h"
+
+class Button;
+class Node;
+
+// What dialogs of events have in common.
+
+// How long the event still runs: "2天13时"; "已结束" once it doesn't.
+std::string timeLeftOf(const TimedEvent& event);
+
+// A row's claim button and the stamp on the same spot: one of them shows.
+void showClaim(Button& button, Node& stamp, const Rung& rung, std::function<void()> claim);
+
+// Of a ladder in the table's order.
+std::vector<Rung> rungsInOrder(const AnyLadder& ladder);
+// The place of the first row whose award waits; 0 if none does.
+int firstReady(const std::vector<Rung>& rungs);

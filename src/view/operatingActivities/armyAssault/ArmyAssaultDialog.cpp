@@ -1,0 +1,83 @@
+#include "view/operatingActivities/armyAssault/ArmyAssaultDialog.h"
+
+#include <algorithm>
+
+#include "command/AwardCommand.h"
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "rules/ArmyAssault.h"
+#include "view/Entrance.h"
+#include "view/operatingActivities/EventParts.h"
+#include "view/operatingActivities/armyAssault/SupplyRankCell.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr Rect kRanks{-466, -196, SupplyRankCell::size.width, 286};
+
+const Entrance entrance{ModuleType::ArmyAssault, [] { openView<ArmyAssaultDialog>(); }};
+
+// Up to a row's mark, which stands in the middle of its tenth, when its number is reached.
+float fillFor(int64_t taken) {
+  float from = 0, mark = 5;
+  int64_t last = 0;
+  for (const AssaultPacks& row : tables().of<AssaultPacks>()) {
+    if (taken < row.times) {
+      return from + (mark - from) * float(taken - last) / float(row.times - last);
+    }
+    from = mark, mark += 10, last = row.times;
+  }
+  return 100;
+}
+
+}  // namespace
+
+ArmyAssaultDialog::ArmyAssaultDialog()
+    : BaseDialog("view/operatingActivities/armyAssault/ArmyAssaultDialog"),
+      ranks_(find("container"), kRanks, {.size = SupplyRankCell::size},
+             [this](int row) { return std::make_unique<SupplyRankCell>(rows_[size_t(row)]); }) {
+  useFrame(1, "Resources/operatingActivities/title/army_assault.png");
+  closeOutside();
+  for (const AssaultPacks& row : tables().of<AssaultPacks>()) {
+    const std::string number = "num_" + std::to_string(row.id);
+    find<Text>(number + "_l").setText(std::to_string(row.times));
+    find<Text>(number + "_r").setText(std::to_string(row.award.front().num));
+  }
+  find<Button>("toBtn").onClick([] { openModule(ModuleType::Supply); });
+  find<Button>("openGiftBtn").onClick([this] { openPacks(); });
+  show();
+  changed_ = user().onChange([this] { show(); });
+  passing_ = ticker().every(60, [this] { show(); });
+  load();
+}
+
+void ArmyAssaultDialog::show() {
+  const int64_t taken = suppliesInAssault(tables(), user().player(), user().now());
+  find<Text>("remainTime").setText(timeLeftOf(armyAssault));
+  find<Text>("supplyInfo").setText("我的补给次数：" + std::to_string(taken));
+  find<LoadingBar>("bar").setPercent(fillFor(taken));
+  int64_t packs = 0;
+  for (const Rung& rung : rungsInOrder(assaultPacks)) {
+    if (rung.isReady()) packs += tables().of<AssaultPacks>().at(rung.id).award.front().num;
+  }
+  find<Text>("giftNumTxt").setText("已拥有：" + std::to_string(packs));
+}
+
+void ArmyAssaultDialog::load() {
+  ranking_ =
+      requests().send("ranking.list", {{"name", "army_assault"}}, [this](const Reply& reply) {
+        rows_ = reply.get<std::vector<RankRow>>("rows");
+        ranks_.show(int(rows_.size()));
+      });
+}
+
+// Those of one number of supplies at a time.
+void ArmyAssaultDialog::openPacks() {
+  const auto rungs = rungsInOrder(assaultPacks);
+  const auto ready = std::ranges::find_if(rungs, &Rung::isReady);
+  if (ready == rungs.end()) return toast("继续补给可获得大礼包");
+  opening_ = claimAward(assaultPacks, ready->id);
+}

@@ -1,0 +1,58 @@
+#include "view/operatingActivities/firstPay/FirstPayDialog.h"
+
+#include "command/AwardCommand.h"
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "rules/FirstPay.h"
+#include "utils/TankPictures.h"
+#include "view/Entrance.h"
+#include "view/common/AwardRow.h"
+#include "view/template/Parts.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const Entrance entrance{ModuleType::FirstPay, [] { openView<FirstPayDialog>(); }};
+
+const FirstPay& gift() {
+  return tables().of<FirstPay>().rows().front();
+}
+
+bool isReady() {
+  return !whyNotClaim(tables(), user().player(), firstPayGift, gift(), user().now());
+}
+
+}  // namespace
+
+FirstPayDialog::FirstPayDialog() : BaseDialog("view/operatingActivities/firstPay/FirstPayDialog") {
+  useCloseControl();
+  closeOutside();
+  Node& face = find("bg");
+  const AwardList& award = gift().award;
+  face.make<Sprite>(tankPicture(TankId{award.front().id})).setPosition({431, 300});
+  auto& ground = face.make<Panel>();
+  ground.setFill(Color{0, 0, 0, 150});
+  ground.setSize({862, 128});
+  ground.setZ(-1);
+  auto& awards = face.make<Node>();
+  awards.setPosition({118, 64});
+  awards.setScale(0.9f);
+  showAwardRow(awards, award);
+  auto& line = face.make<Text>("首次充值任意金额，即送下列豪礼");
+  line.setStyle({.size = 28, .color = ink::kGold, .outline = TextOutline{{0, 0, 0}, 2}});
+  line.setPosition({431, 480});
+  find<ImageView>("getBtn").onClick([this] { act(); });
+  show();
+  changed_ = user().onChange([this] { show(); });
+}
+
+void FirstPayDialog::show() {
+  find<Sprite>("txt").setPicture(isReady() ? "Resources/common/txt/lingqu2.png"
+                                           : "Resources/common/txt/chongzhi4.png");
+}
+
+void FirstPayDialog::act() {
+  if (!isReady()) return openModule(ModuleType::Recharge);
+  claim_ = claimAward(firstPayGift, gift().id, [this] { close(); });
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <functional>
+
+#include "rules/GrowthFund.h"
+#include "view/BaseItem.h"
+
+// One level at which the fund pays.
+class FundItem : public BaseItem {
+ public:
+  static constexpr Size size{636, 144};
+
+  FundItem(const FundStep& step, const Rung& rung, std::function<void()> claim);
+};

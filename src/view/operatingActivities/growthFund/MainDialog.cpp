@@ -1,0 +1,77 @@
+#include "view/operatingActivities/growthFund/MainDialog.h"
+
+#include "command/AwardCommand.h"
+#include "engine/Text.h"
+#include "manager/Game.h"
+#include "rules/GrowthFund.h"
+#include "view/Alert.h"
+#include "view/Entrance.h"
+#include "view/operatingActivities/EventParts.h"
+#include "view/operatingActivities/growthFund/ItemView.h"
+#include "view/template/Parts.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr Rect kSteps{0, 0, FundItem::size.width, 364};
+
+const Entrance entrance{ModuleType::GrowthFund, [] { openView<GrowthFundDialog>(); }};
+
+int64_t allDiamonds() {
+  int64_t all = 0;
+  for (const FundStep& step : tables().of<FundStep>()) all += step.award.front().num;
+  return all;
+}
+
+}  // namespace
+
+GrowthFundDialog::GrowthFundDialog()
+    : BaseDialog("view/operatingActivities/growthFund/MainDialog"),
+      steps_(find("List"), kSteps, {.size = FundItem::size}, [this](int row) {
+        const Rung& rung = rungs_[size_t(row)];
+        return std::make_unique<FundItem>(
+            tables().of<FundStep>().at(rung.id), rung,
+            [this, id = rung.id] { request_ = claimAward(fundSteps, id); });
+      }) {
+  useCloseControl();
+  closeOutside();
+  find<ImageView>("Btn_buy").onClick([this] { buy(); });
+  auto& ground = find("Image_1").make<Panel>();
+  ground.setFill(Color{0, 0, 0, 150});
+  ground.setPosition({20, 428});
+  ground.setSize({600, 84});
+  ground.setZ(-1);
+  const std::pair<std::string, float> lines[] = {
+      {"投入" + std::to_string(fundPrice) + "钻石，升级共返还" + std::to_string(allDiamonds()) +
+           "钻石",
+       60},
+      {"购买后，已达到的等级可立即领取", 24}};
+  for (const auto& [text, y] : lines) {
+    auto& line = ground.make<Text>(text);
+    line.setStyle({.size = y > 40 ? 26.f : 20.f,
+                   .color = y > 40 ? ink::kGold : ink::kWhite,
+                   .outline = TextOutline{{0, 0, 0}, 1}});
+    line.setPosition({300, y});
+  }
+  show();
+  steps_.scrollTo(firstReady(rungs_));
+  changed_ = user().onChange([this] { show(); });
+}
+
+void GrowthFundDialog::show() {
+  const bool bought = user().get<GrowthFund>().bought;
+  find("Btn_buy").setVisible(!bought);
+  find<Text>("timeTxt").setText(bought ? "已购买" : "（Vip2 可购买）");
+  rungs_ = rungsInOrder(fundSteps);
+  steps_.show(int(rungs_.size()));
+}
+
+void GrowthFundDialog::buy() {
+  if (user().commander().vip < fundVip) {
+    return confirm("VIP2可购买成长基金，是否前往充值？", [] { openModule(ModuleType::Recharge); });
+  }
+  confirm("是否花费" + std::to_string(fundPrice) + "钻石购买成长基金？", [this] {
+    request_ = requests().send("growth_fund.buy", {}, [](const Reply&) { toast("购买成功"); });
+  });
+}

@@ -1,0 +1,52 @@
+#include "view/operatingActivities/headquartersSupport/HeadquartersSupportDialog.h"
+
+#include "command/AwardCommand.h"
+#include "engine/Text.h"
+#include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "model/RedDotModel.h"
+#include "rules/HeadquartersSupport.h"
+#include "utils/NumberText.h"
+#include "view/Entrance.h"
+#include "view/common/AwardRow.h"
+#include "view/operatingActivities/headquartersSupport/PicView.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr Vec2 kConvoy{125, -47};
+
+Time timeLeft() {
+  return arrivalOf(user().player()) - user().now();
+}
+
+const Entrance entrance{ModuleType::HeadquartersSupport,
+                        [] { openView<HeadquartersSupportDialog>(); }};
+const RedDotRule waits{"headquarters_support", [] { return timeLeft() <= 0; }};
+
+}  // namespace
+
+HeadquartersSupportDialog::HeadquartersSupportDialog()
+    : BaseDialog("view/operatingActivities/headquartersSupport/HeadquartersSupportDialog") {
+  auto& convoy = find("container").make<PicView>();
+  convoy.setPosition(kConvoy);
+  convoy.setZ(-1);
+  useFrame(1, "Resources/operatingActivities/title/headquarters_support.png");
+  closeOutside();
+  find<Button>("getBtn").onClick([this] {
+    if (claim_) return;
+    claim_ = requests().send("headquarters_support.claim", {},
+                             [](const Reply& reply) { showAwards(reply.awards()); });
+  });
+  show();
+  changed_ = user().onChange([this] { show(); });
+  passing_ = ticker().every(1, [this] { show(); });
+}
+
+void HeadquartersSupportDialog::show() {
+  const Time left = timeLeft();
+  find("timeTxt").setVisible(left > 0);
+  find("getBtn").setVisible(left <= 0);
+  find<Text>("timeTxt").setText(clockText(std::max<Time>(0, left)));
+  showAwardRow(find("itemContainer"), consignmentFor(tables(), user().commander().level).award);
+}

@@ -1,0 +1,36 @@
+#include "view/operatingActivities/openServerGift/ServerGiftDialog.h"
+
+#include "command/AwardCommand.h"
+#include "manager/Game.h"
+#include "view/Entrance.h"
+#include "view/operatingActivities/EventParts.h"
+#include "view/operatingActivities/openServerGift/ServerGiftCell.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr Rect kDays{-320, -246, ServerGiftCell::size.width, 430};
+
+const Entrance entrance{ModuleType::ServerGift, [] { openView<ServerGiftDialog>(); }};
+
+}  // namespace
+
+ServerGiftDialog::ServerGiftDialog()
+    : BaseDialog("view/operatingActivities/openServerGift/ServerGiftDialog"),
+      days_(find("container"), kDays, {.size = ServerGiftCell::size}, [this](int row) {
+        const Rung& rung = rungs_[size_t(row)];
+        return std::make_unique<ServerGiftCell>(
+            tables().of<ServerGift>().at(rung.id), rung,
+            [this, id = rung.id] { claim_ = claimAward(serverGifts, id); });
+      }) {
+  useFrame(1, "Resources/operatingActivities/title/open_server_gift.png");
+  closeOutside();
+  show();
+  days_.scrollTo(firstReady(rungs_));
+  changed_ = user().onChange([this] { show(); });
+}
+
+void ServerGiftDialog::show() {
+  rungs_ = rungsInOrder(serverGifts);
+  days_.show(int(rungs_.size()));
+}

@@ -1,0 +1,53 @@
+#include "view/operatingActivities/visitGeneral/VisitGeneralDialog.h"
+
+#include "command/AwardCommand.h"
+#include "engine/Text.h"
+#include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "view/Entrance.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const Entrance entrance{ModuleType::VisitGeneral, [] { openView<VisitGeneralDialog>(); }};
+
+std::string timeText() {
+  const auto run = visitGeneral.run(tables(), user().player(), user().now());
+  if (!run) return "活动已结束";
+  const Time minutes = (run->end - user().now()) / 60;
+  return "活动倒计时：" + std::to_string(minutes / 1440) + "天" +
+         std::to_string(minutes / 60 % 24) + "小时" + std::to_string(minutes % 60) + "分";
+}
+
+}  // namespace
+
+VisitGeneralDialog::VisitGeneralDialog()
+    : BaseDialog("view/operatingActivities/visitGeneral/VisitGeneralDialog") {
+  for (const General& general : tables().of<General>()) {
+    const std::string number = std::to_string(general.id);
+    find<Text>("getTxt" + number).setText("x" + std::to_string(general.award.front().num));
+    find<Text>("needTxt" + number).setText("x" + std::to_string(general.price));
+    find<Button>("visitBtn" + number).onClick([this, &general] { visit(general); });
+  }
+  useFrame(1, "Resources/common/title/baifang.png");
+  closeOutside();
+  show();
+  changed_ = user().onChange([this] { show(); });
+  passing_ = ticker().every(30, [this] { show(); });
+}
+
+void VisitGeneralDialog::show() {
+  find<Text>("timeTxt").setText(timeText());
+  const ShopVisit visit{tables(), user().player(), user().now()};
+  for (const Offer& offer : generals.offers(visit)) {
+    find<Button>("visitBtn" + std::to_string(offer.id))
+        .setEnabled(leftOf(visit, generals, offer).value() > 0);
+  }
+}
+
+void VisitGeneralDialog::visit(const General& general) {
+  if (visit_) return;
+  visit_ = requests().send("offer.buy",
+                           {{"shop", generals.terms().name}, {"offer", general.id}, {"count", 1}},
+                           [](const Reply& reply) { toastAwards(reply.awards()); });
+}

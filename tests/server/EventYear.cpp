@@ -1,0 +1,142 @@
+#include "EventYear.h"
+
+#include <map>
+
+#include "rules/Campaign.h"
+#include "server/Request.h"
+
+namespace {
+
+constexpr int64_t plenty = 1'000'000;
+
+auto& plays() {
+  static std::map<std::string, EventPlay::Play> all;
+  return all;
+}
+
+const Feature means{{"test.acts",
+                     [](Request& request) {
+                       for (const TimedEvent* event : TimedEvent::all()) {
+                         if (event->name() != request.arg<std::string>("event")) continue;
+                         for (int act = 0; act <= static_cast<int>(Act::Chatted); ++act) {
+                           if (Act(act) == Act::LoggedIn || !event->counts(Act(act))) continue;
+                           request.announce(Act(act), 1);  // a first place, where it is a place
+                           request.announce(Act(act), plenty);
+                         }
+                       }
+                       return Outcome{};
+                     }},
+                    {"test.campaign",
+                     [](Request& request) {
+                       request.player().edit<CampaignProgress>().cleared = CheckpointId{964};
+                       return Outcome{};
+                     }},
+                    {"test.wealth", [](Request& request) {
+                       request.credit(request.playerId(), {{plenty, AwardType::Diamond, 0}});
+                       return Outcome{};
+                     }}};
+
+const EventPlay racing{"heroic_racing", [](EventYear& year) { year.request("test.campaign"); }};
+
+bool isTested(const TimedEvent& event) {
+  return !event.name().starts_with("test_");
+}
+
+std::vector<const AnyLadder*> laddersOf(const TimedEvent& event) {
+  std::vector<const AnyLadder*> own;
+  for (const AnyLadder* ladder : AnyLadder::all()) {
+    if (ladder->terms().event == &event) own.push_back(ladder);
+  }
+  return own;
+}
+
+struct Started {
+  int runs = 0;
+  std::map<std::string, std::vector<int64_t>> progress;  // as the first one began
+};
+
+}  // namespace
+
+EventPlay::EventPlay(const char* event, Play play) {
+  plays()[event] = play;
+}
+
+int EventYear::take(const Json& answer) {
+  for (const char* part : {"state", "changes"}) {
+    if (answer[part].exists()) player.apply(answer[part]);
+  }
+  return TestClient::code(answer);
+}
+
+int EventYear::request(const std::string& name, const std::string& arguments) {
+  return take(client.request(name, arguments));
+}
+
+void EventYear::nextDay() {
+  test.now += days(1);
+  request("state.refresh");
+}
+
+TEST(EventYear, EachEventStartsAnewIsPlayedToItsLastAwardAndEnds) {
+  EventYear year;
+  const Tables& tables = shippedTables();
+  std::map<const TimedEvent*, Started> events;
+  for (int day = 0; day < 366; ++day, year.nextDay()) {
+    const Time now = year.test.now;
+    year.request("test.wealth");
+    for (const TimedEvent* event : TimedEvent::all()) {
+      const auto run = event->run(tables, year.player, now);
+      if (!run || !isTested(*event)) continue;
+      SCOPED_TRACE(event->name() + " on day " + std::to_string(day));
+      Started& started = events[event];
+      const bool isFirstDay = dayOf(run->start) == dayOf(now);
+      if (isFirstDay || started.runs == 0) ++started.runs;
+      for (const AnyLadder* ladder : laddersOf(*event)) {
+        if (!isFirstDay) break;
+        std::vector<int64_t> progress;
+        for (const Rung& rung : ladder->rungs(tables, year.player, now)) {
+          EXPECT_FALSE(rung.claimed) << ladder->terms().name << ' ' << rung.id;
+          progress.push_back(rung.progress.have);
+        }
+        const auto [first, isNew] = started.progress.emplace(ladder->terms().name, progress);
+        EXPECT_EQ(first->second, progress) << ladder->terms().name << " has kept something";
+      }
+
+      year.request("test.acts", "\"event\":\"" + event->name() + '"');
+      if (const auto play = plays().find(event->name()); play != plays().end()) play->second(year);
+      if (dayOf(run->end - 1) != dayOf(now)) continue;
+      for (const AnyLadder* ladder : laddersOf(*event)) {
+        for (const Rung& rung : ladder->rungs(tables, year.player, now)) {
+          if (rung.claimed) continue;
+          EXPECT_EQ(year.request("award.claim",
+                                 "\"ladder\":\"" + std::string(ladder->terms().name) +
+                                     "\",\"row\":" + std::to_string(rung.id) + ",\"choice\":0"),
+                    0)
+              << ladder->terms().name << ' ' << rung.id;
+        }
+      }
+    }
+  }
+  for (const TimedEvent* event : TimedEvent::all()) {
+    if (isTested(*event)) EXPECT_GT(events[event].runs, 0) << event->name() << " never ran";
+  }
+}
+
+// A week holds two or three events, and one at most that is about recharging.
+TEST(EventYear, TheRotaIsNeverCrowded) {
+  const Tables& tables = shippedTables();
+  const Player player;
+  for (int day = 0; day < 366; ++day) {
+    int running = 0, recharging = 0;
+    for (const TimedEvent* event : TimedEvent::all()) {
+      const EventDates* dates = event->dates(tables);
+      if (!dates || dates->module == ModuleType::None || dates->period == 0) continue;
+      if (dates->from != EventDates::From::Calendar) continue;
+      if (!event->run(tables, player, TestServer::firstTime + days(day))) continue;
+      ++running;
+      recharging += event->counts(Act::Recharged);
+    }
+    EXPECT_LE(running, 3) << "on day " << day;
+    EXPECT_LE(recharging, 1) << "on day " << day;
+  }
+}
