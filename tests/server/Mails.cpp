@@ -49,7 +49,9 @@ TEST_F(Mails, AnAttachmentIsCreditedOnceWhateverBecomesOfItsMail) {
 }
 
 TEST_F(Mails, WhatMakesRoomOrGrowsOldLosesNothing) {
-  request("award.claim", R"("ladder":"login_gift","row":1)");  // or it would come by mail
+  for (const std::string gift : {"login_gift", "open_server_gift"}) {  // or they would come by mail
+    request("award.claim", "\"ladder\":\"" + gift + "\",\"row\":1");
+  }
   request("mail.collect_all");
   const int64_t before = diamonds();
   request("test.mail", R"("diamonds":7)");

@@ -100,6 +100,7 @@ MainView::MainView()
       city_(find<ScrollView>("cityScrollView")),
       news_(layout().make<BroadcastView>()),
       chat_(layout().make<ChatWidget>()),
+      events_(layout().make<ActivitiesIcons>()),
       changed_(user().onChange([this] { showState(); })),
       energyClock_(ticker().every(30, [this] { showState(); })) {
   openEntries();
@@ -127,6 +128,7 @@ void MainView::fit() {
   root.layOut();
   city_.fit({-margin, 0, screen.width, screen.height});
   chat_.setPosition({0, 232});
+  events_.setPosition({root.size().width, root.size().height});
   // Like the column above them the notices stay at the left edge.
   Node& notices = find("Messages");
   notices.setPosition(notices.rules()->position);
@@ -180,6 +182,7 @@ void MainView::showState() {
   showNextFeature();
   showEntries();
   showNotices();
+  events_.show();
 }
 
 // Those that wait stand side by side.

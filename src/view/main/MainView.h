@@ -3,6 +3,7 @@
 #include "module/chat/Widget.h"
 #include "rules/ModuleType.h"
 #include "view/BaseView.h"
+#include "view/activity/ActivitiesIcons.h"
 #include "view/main/BroadcastView.h"
 #include "view/main/CityView.h"
 #include "widget/CountingNumber.h"
@@ -35,6 +36,7 @@ class MainView : public BaseView {
   CityView city_;
   BroadcastView& news_;
   ChatWidget& chat_;
+  ActivitiesIcons& events_;
   CountingNumber silver_{find<Text>("silverTxt")}, diamonds_{find<Text>("diamondTxt")};
   bool folded_ = false;
   Subscription folding_;

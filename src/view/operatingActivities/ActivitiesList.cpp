@@ -10,6 +10,7 @@
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/common/RedDot.h"
+#include "view/operatingActivities/EventParts.h"
 #include "view/template/Parts.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
@@ -22,14 +23,6 @@ constexpr int kColumns = 2, kMostRows = 7;  // in sight
 constexpr Vec2 kDot{228, 60};
 constexpr Time kForGood = days(1000);  // no event runs as long, others are always there
 
-// All that the event has for the player has been claimed.
-bool isSpent(const TimedEvent& event) {
-  const AnyLadder* ladder = AnyLadder::find(event.name());
-  if (!ladder || ladder->terms().claimable != Claimable::Once) return false;
-  return std::ranges::all_of(ladder->rungs(tables(), user().player(), user().now()),
-                             &Rung::claimed);
-}
-
 bool isWaiting(const TimedEvent& event) {
   return awardWaits(tables(), user().player(), event, user().now()) || isLit(event.name());
 }
@@ -37,8 +30,7 @@ bool isWaiting(const TimedEvent& event) {
 std::vector<const TimedEvent*> runningEvents() {
   std::vector<const TimedEvent*> events;
   for (const TimedEvent* event : TimedEvent::all()) {
-    if (event->run(tables(), user().player(), user().now()) &&
-        event->dates(tables())->module != ModuleType::None && !isSpent(*event)) {
+    if (isOffered(*event) && event->dates(tables())->module != ModuleType::None) {
       events.push_back(event);
     }
   }

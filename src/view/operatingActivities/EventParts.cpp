@@ -6,6 +6,13 @@
 #include "manager/Game.h"
 #include "utils/NumberText.h"
 
+bool isOffered(const TimedEvent& event) {
+  if (!event.run(tables(), user().player(), user().now())) return false;
+  const AnyLadder* ladder = AnyLadder::find(event.name());
+  return !ladder || ladder->terms().claimable != Claimable::Once ||
+         !std::ranges::all_of(rungsInOrder(*ladder), &Rung::claimed);
+}
+
 std::string timeLeftOf(const TimedEvent& event) {
   const auto run = event.run(tables(), user().player(), user().now());
   return run ? timeLeftText(run->end - user().now()) : "已结束";

@@ -10,6 +10,10 @@ class Node;
 
 // What dialogs of events have in common.
 
+// Whether it runs and still has something for the player: once all rows of the ladder that bears
+// its name have been claimed, it hasn't.
+bool isOffered(const TimedEvent& event);
+
 // How long the event still runs: "2天13时"; "已结束" once it doesn't.
 std::string timeLeftOf(const TimedEvent& event);
 

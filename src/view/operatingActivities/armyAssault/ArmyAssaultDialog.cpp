@@ -57,7 +57,8 @@ ArmyAssaultDialog::ArmyAssaultDialog()
 void ArmyAssaultDialog::show() {
   const int64_t taken = suppliesInAssault(tables(), user().player(), user().now());
   find<Text>("remainTime").setText(timeLeftOf(armyAssault));
-  find<Text>("supplyInfo").setText("我的补给次数：" + std::to_string(taken));
+  find<Text>("supplyInfo")
+      .setText("我的补给次数：" + std::to_string(taken) + "    每日7点按排名加发银币");
   find<LoadingBar>("bar").setPercent(fillFor(taken));
   int64_t packs = 0;
   for (const Rung& rung : rungsInOrder(assaultPacks)) {

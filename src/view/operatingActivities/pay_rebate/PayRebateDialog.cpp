@@ -4,12 +4,14 @@
 
 #include "command/AwardCommand.h"
 #include "command/RefusalCommand.h"
+#include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "rules/PayRebate.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
+#include "view/common/AwardRow.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/pay_rebate/PayRebateCell.h"
 #include "widget/ViewStack.h"
@@ -36,10 +38,24 @@ PayRebateDialog::PayRebateDialog(const AnyLadder& rebate)
       }) {
   useCloseControl();
   closeOutside();
+  showPrize();
   show();
   tiers_.scrollTo(firstReady(rungs_));
   changed_ = user().onChange([this] { show(); });
   passing_ = ticker().every(1, [this] { showTime(); });
+}
+
+// What the highest sum brings.
+void PayRebateDialog::showPrize() {
+  Node& face = find("bg");
+  face.make<Sprite>("Resources/operatingActivities/title/pay_rebate.png").setPosition({368, 584});
+  auto& ground = face.make<Panel>();
+  ground.setFill(Color{0, 0, 0, 150});
+  ground.setPosition({0, 342});
+  ground.setSize({face.size().width, 200});
+  ground.setZ(-1);
+  addAwardRow(face, {368, 474},
+              rebate_.awardOf(tables(), user().player(), rungsInOrder(rebate_).back().id));
 }
 
 void PayRebateDialog::show() {

@@ -13,6 +13,7 @@ class PayRebateDialog : public BaseDialog {
   explicit PayRebateDialog(const AnyLadder& rebate);
 
  private:
+  void showPrize();
   void show();
   void showTime();
 

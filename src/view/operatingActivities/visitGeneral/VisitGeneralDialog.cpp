@@ -19,6 +19,14 @@ std::string timeText() {
          std::to_string(minutes / 60 % 24) + "小时" + std::to_string(minutes % 60) + "分";
 }
 
+std::string limits() {
+  std::string all;
+  for (const General& general : tables().of<General>()) {
+    all += (all.empty() ? "" : "/") + std::to_string(general.limit);
+  }
+  return all;
+}
+
 }  // namespace
 
 VisitGeneralDialog::VisitGeneralDialog()
@@ -29,6 +37,10 @@ VisitGeneralDialog::VisitGeneralDialog()
     find<Text>("needTxt" + number).setText("x" + std::to_string(general.price));
     find<Button>("visitBtn" + number).onClick([this, &general] { visit(general); });
   }
+  auto& line = find("container")
+                   .make<Text>("以钻石拜访将军，换取紧缺物资；每位将军每日接见" + limits() + "次");
+  line.setStyle({.size = 20, .outline = TextOutline{{0, 0, 0}, 1}});
+  line.setPosition({11, 252});
   useFrame(1, "Resources/common/title/baifang.png");
   closeOutside();
   show();

@@ -1,0 +1,14 @@
+#include "rules/GrowthFund.h"
+
+#include "tools/balance/Habit.h"
+#include "tools/balance/Life.h"
+
+namespace {
+
+void buy(Life& life) {
+  if (!whyNotBuyFund(life.player(), life.now())) life.request("growth_fund.buy");
+}
+
+const Habit fund{"growth fund", When::Gather, buy};
+
+}  // namespace
