@@ -7,6 +7,7 @@
 #include <map>
 #include <set>
 
+#include "rules/TimedEvent.h"
 #include "tests/rules/Shipped.h"
 #include "utils/AwardUtils.h"
 
@@ -95,12 +96,28 @@ TEST_F(AllTables, NameOnlyWhatExists) {
   });
 }
 
-TEST_F(AllTables, AwardWhatCanBeGrantedAndShown) {
-  std::set<std::string> pictures;  // the index that the build writes
+// From the index that the build writes.
+std::set<std::string> drawnPictures() {
+  std::set<std::string> pictures;
   std::ifstream index(shippedFolders().back().parent_path() / "Resources/pictures.txt");
   for (std::string line; std::getline(index, line);) {
     pictures.insert(line.substr(0, line.find(' ')));
   }
+  return pictures;
+}
+
+TEST(Events, HaveAnEntryInTheirList) {
+  const auto pictures = drawnPictures();
+  for (const EventDates& event : shippedTables().of<EventDates>()) {
+    if (event.module == ModuleType::None) continue;  // a run without a screen
+    const std::string entry = "Resources/operatingActivities/entry/" + event.id + ".png";
+    EXPECT_TRUE(pictures.contains(entry)) << "no picture " << entry;
+    EXPECT_FALSE(event.title.empty()) << event.id;
+  }
+}
+
+TEST_F(AllTables, AwardWhatCanBeGrantedAndShown) {
+  const auto pictures = drawnPictures();
   const auto number = [](element value) {
     int64_t number = 0;
     if (value.get(number) == simdjson::SUCCESS) return number;

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "rules/Campaign.h"
+#include "rules/PowerContest.h"
 #include "server/Request.h"
 
 namespace {
@@ -31,12 +32,20 @@ const Feature means{{"test.acts",
                        request.player().edit<CampaignProgress>().cleared = CheckpointId{964};
                        return Outcome{};
                      }},
+                    {"test.power",
+                     [](Request& request) {
+                       const auto run =
+                           powerContest.run(request.tables(), request.player(), request.now());
+                       editState<PowerContest>(request.player(), run.value()).best = plenty;
+                       return Outcome{};
+                     }},
                     {"test.wealth", [](Request& request) {
                        request.credit(request.playerId(), {{plenty, AwardType::Diamond, 0}});
                        return Outcome{};
                      }}};
 
 const EventPlay racing{"heroic_racing", [](EventYear& year) { year.request("test.campaign"); }};
+const EventPlay contest{"power_contest", [](EventYear& year) { year.request("test.power"); }};
 
 bool isTested(const TimedEvent& event) {
   return !event.name().starts_with("test_");
