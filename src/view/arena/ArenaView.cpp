@@ -27,6 +27,7 @@ namespace {
 constexpr int kHelp = 3, kPlace = 4021;
 constexpr float kBottomBar = 109, kRule = 565, kWidestBand = 1280;
 constexpr Size kRow{1081, 197};
+constexpr float kHelpHeight = 612;
 
 const Arena& arena() {
   return user().get<Arena>();
@@ -88,6 +89,10 @@ void ArenaView::fit() {
   const float width = Display::get().screen().width / layout().scale().x;
   const float cover = std::max(1.f, width / kWidestBand);
   for (const char* band : {"bg", "previewAwardBtn", "bottomBG"}) find(band).setScale({cover, 1});
+  // The header, which the design lacks, would lie over it.
+  Node& help = find("helpBtn");
+  help.setPosition({help.position().x, kHelpHeight});
+  help.setScale(0.8f);
 }
 
 void ArenaView::show() {

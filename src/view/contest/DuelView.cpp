@@ -20,19 +20,20 @@ DuelView::DuelView(const Look& look)
                      .ready = true};
                }),
       look_(look),
-      offered_(look.offered()),
       changed_(user().onChange([this] { show(); })) {
   setName("DuelView");
   blueButton(foot(), "布阵", [] { openModule(ModuleType::Formation); });
   act("挑战", [this] { compete(); });
-  showCards(int(offered_.size()), 1);
   show();
 }
 
 void DuelView::show() {
-  offered_ = look_.offered();
   line("今日剩余挑战 " + std::to_string(look_.attempts().left(look_.terms, user().now())) + "次");
-  refresh();
+  const auto next = look_.offered();
+  if (next.empty()) return;  // they are still awaited, or the contest has just ended
+  const bool first = offered_.empty();
+  offered_ = next;
+  first ? showCards(int(offered_.size()), 1) : refresh();
 }
 
 void DuelView::showChosen() {
