@@ -65,20 +65,34 @@ int* alloySlot(Request& request) {
   return &piece->second.alloys[slot];
 }
 
-// An alloy of this level into a piece of equipment, 0 for none. The one before comes back.
+// An alloy of this level into a slot, 0 for none. The one before comes back.
+Outcome putAlloy(Request& request, int& slot, AwardType kind, int level) {
+  const int before = slot;
+  if (level != 0) {
+    if (const Outcome no = request.pay({{1, kind, level}})) return no;
+  }
+  slot = level;
+  if (before != 0) request.credit(request.playerId(), {{1, kind, before}});
+  return done;
+}
+
 Outcome mountAlloy(Request& request) {
   if (!isOpen(request.tables(), "alloy", request.player().get<Commander>().level)) {
     return featureClosed;
   }
   int* slot = alloySlot(request);
   if (!slot) return pieceNotOwned;
-  const AwardType kind = alloyOf(request.arg<size_t>("slot"));
-  const int level = request.arg<int>("level"), before = *slot;
-  if (level != 0) {
-    if (const Outcome no = request.pay({{1, kind, level}})) return no;
+  return putAlloy(request, *slot, alloyOf(request.arg<size_t>("slot")), request.arg<int>("level"));
+}
+
+Outcome mountBestAlloys(Request& request) {
+  if (!isOpen(request.tables(), "alloy", request.player().get<Commander>().level)) {
+    return featureClosed;
   }
-  *slot = level;
-  if (before != 0) request.credit(request.playerId(), {{1, kind, before}});
+  for (const auto& [piece, slot, level] : betterAlloys(request.player())) {
+    int& place = request.player().edit<Armoury>().pieces.at(piece).alloys[slot];
+    if (const Outcome no = putAlloy(request, place, alloyOf(slot), level)) return no;
+  }
   return done;
 }
 
@@ -112,12 +126,10 @@ Outcome raiseMountedAlloy(Request& request) {
   return done;
 }
 
-const Feature equipment{{"equip.mount", mountPiece},
-                        {"equip.mount_best", mountBest},
-                        {"equip.strengthen", strengthen},
-                        {"equip.merge", merge},
-                        {"alloy.mount", mountAlloy},
-                        {"alloy.raise", raiseAlloy},
-                        {"alloy.raise_mounted", raiseMountedAlloy}};
+const Feature equipment{
+    {"equip.mount", mountPiece},      {"equip.mount_best", mountBest},
+    {"equip.strengthen", strengthen}, {"equip.merge", merge},
+    {"alloy.mount", mountAlloy},      {"alloy.mount_best", mountBestAlloys},
+    {"alloy.raise", raiseAlloy},      {"alloy.raise_mounted", raiseMountedAlloy}};
 
 }  // namespace

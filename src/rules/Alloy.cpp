@@ -1,5 +1,8 @@
 #include "rules/Alloy.h"
 
+#include <algorithm>
+#include <ranges>
+
 #include "rules/Commander.h"
 #include "rules/Tables.h"
 #include "rules/Unlocks.h"
@@ -15,4 +18,28 @@ std::optional<Refusal> whyNotRaise(const Tables& tables, const Player& player, A
   const int64_t others = othersToRise(tables, level);
   if (others == 0) return alloyAtItsTop;
   return whyNotPay(player, {{others + !mounted, kind, level}}, 0);
+}
+
+std::vector<AlloyMove> betterAlloys(const Player& player) {
+  const Armoury& armoury = player.get<Armoury>();
+  const auto& formation = player.get<Garage>().formation;
+  std::vector<AlloyMove> moves;
+  for (size_t slot = 0; slot < OwnedEquip{}.alloys.size(); ++slot) {
+    const auto kind = armoury.alloys.find(alloyOf(slot));
+    if (kind == armoury.alloys.end()) continue;
+    std::vector<std::pair<int, PieceId>> worn;  // the worst alloys first
+    for (const auto& [id, piece] : armoury.pieces) {
+      if (piece.tank != TankId{} && std::ranges::find(formation, piece.tank) != formation.end()) {
+        worn.emplace_back(piece.alloys[slot], id);
+      }
+    }
+    std::ranges::sort(worn);
+    auto next = worn.begin();
+    for (const auto& [level, count] : std::views::reverse(kind->second)) {
+      for (int64_t i = 0; i < count && next != worn.end() && next->first < level; ++i, ++next) {
+        moves.push_back({next->second, slot, level});
+      }
+    }
+  }
+  return moves;
 }

@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "rules/Attributes.h"
 #include "rules/AwardEntry.h"
@@ -53,3 +54,12 @@ constexpr Refusal alloyAtItsTop{2502};
 int64_t othersToRise(const Tables& tables, int level);
 std::optional<Refusal> whyNotRaise(const Tables& tables, const Player& player, AwardType kind,
                                    int level, bool mounted);
+
+// An alloy in store that would be better in a slot than the one there.
+struct AlloyMove {
+  PieceId piece{};
+  size_t slot = 0;
+  int level = 0;
+};
+// What puts the best ones into the equipment of the formation, one after the other.
+std::vector<AlloyMove> betterAlloys(const Player& player);

@@ -1,6 +1,7 @@
 #include "rules/Crew.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "rules/Commander.h"
 #include "rules/Tables.h"
@@ -131,12 +132,25 @@ std::optional<Refusal> whyNotRaiseCrew(const Tables& tables, const Player& playe
 }
 
 std::vector<PieceId> spareCrew(const Tables& tables, const Player& player, PieceId without) {
+  const auto& crew = player.get<Barracks>().crew;
+  // The least of those who serve in the formation, by seat.
+  std::array<int64_t, crewSeats> least;
+  least.fill(std::numeric_limits<int64_t>::max());
+  for (const TankId tank : player.get<Garage>().formation) {
+    if (tank == TankId{}) continue;
+    const CrewSeats seats = crewOf(tables, player, tank);
+    for (size_t seat = 0; seat < seats.size(); ++seat) {
+      const int64_t power =
+          seats[seat] == PieceId{} ? 0 : fightPower(kindOf(tables, crew.at(seats[seat])).initial);
+      least[seat] = std::min(least[seat], power);
+    }
+  }
   std::vector<PieceId> spare;
-  for (const auto& [id, member] : player.get<Barracks>().crew) {
+  for (const auto& [id, member] : crew) {
     const CrewKind& kind = kindOf(tables, member);
-    const bool isPlain =
-        kind.position == CrewPosition::Trainee || kind.quality <= QualityType::Blue;
-    if (id != without && member.tank == TankId{} && member.exp == 0 && isPlain) {
+    if (id == without || member.tank != TankId{} || member.exp != 0) continue;
+    if (kind.position == CrewPosition::Trainee ||
+        fightPower(kind.initial) <= least[seatOf(kind.position)]) {
       spare.push_back(id);
     }
   }

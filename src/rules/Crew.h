@@ -69,5 +69,5 @@ void seat(const Tables& tables, Barracks& barracks, PieceId member, TankId tank)
 int64_t expOf(const Tables& tables, const OwnedCrew& member);
 std::optional<Refusal> whyNotRaiseCrew(const Tables& tables, const Player& player, PieceId member,
                                        const std::set<PieceId>& spent);
-// Who can be spent without a second thought: on no duty, never raised, and no better than blue.
+// Who can be spent without a second thought: no tank of the formation would gain by them.
 std::vector<PieceId> spareCrew(const Tables& tables, const Player& player, PieceId without = {});

@@ -6,10 +6,15 @@
 
 #include "rules/Advancement.h"
 #include "rules/Commander.h"
+#include "rules/Crew.h"
 #include "rules/Equipment.h"
 #include "rules/Holdings.h"
+#include "rules/MilitaryRank.h"
+#include "rules/Tally.h"
+#include "rules/TankSet.h"
 #include "rules/TankStrength.h"
 #include "rules/Technology.h"
+#include "rules/WarSoul.h"
 
 namespace {
 
@@ -65,15 +70,70 @@ int advanceAt(const Tables& tables, TankId tank, int tankLevel) {
   return advance;
 }
 
-// Crew, alloys, tank sets and armament together, from level 15 on: little at first, about a quarter
-// of the whole at level 100.
-Attributes otherSources(int level, double share) {
-  if (level < 15) return {};
-  const auto attack = static_cast<int64_t>(share * level * level * level / 45);
-  Attributes sum(attack, attack / 2, attack * 8);
-  sum[AttributeType::Penetration] = static_cast<int64_t>(share * level / 4);
-  sum[AttributeType::PenetrationResistance] = static_cast<int64_t>(share * level / 6);
-  return sum;
+// What the crew of every tank, war souls, ranks, sets, the catalogue and alloys have come to by a
+// level, as in the lives that tools/balance lives.
+
+void seatCrew(const Tables& tables, Player& player, int level) {
+  // The lines of five qualities from which the draws bring most, by seat.
+  static constexpr std::array lines = {28, 33, 38, 43, 48};
+  constexpr int lowest = 12;
+  if (level < lowest) return;
+  auto& barracks = player.edit<Barracks>() = {};
+  const int quality = level < 25 ? 1 : level < 40 ? 2 : level < 60 ? 3 : 4;
+  for (const TankId tank : player.get<Garage>().formation) {
+    if (tank == TankId{}) continue;
+    for (const int line : lines) {
+      const CrewKind& kind = tables.of<CrewKind>().at(CrewId{line + quality - 1});
+      barracks.crew[PieceId{++barracks.lastMember}] = {
+          .kind = kind.id,
+          .exp = tables.of<CrewLevel>().at(1 + level / 10).total(kind),
+          .tank = tank};
+    }
+  }
+  for (const CrewKind& kind : tables.of<CrewKind>()) {
+    if (static_cast<int>(kind.quality) <= quality) barracks.known.insert(kind.id);
+  }
+}
+
+void mountSouls(const Tables& tables, Player& player, int level) {
+  auto& souls = player.edit<WarSouls>() = {};
+  for (const TankId tank : player.get<Garage>().formation) {
+    for (size_t slot = 0; tank != TankId{} && slot < SoulSlots{}.size(); ++slot) {
+      if (level < openLevelOfSlot(slot)) continue;
+      MountedSoul& soul = souls.mounted[tank][slot];
+      for (int steps = (level - openLevelOfSlot(slot)) / 4; steps >= 0; --steps) {
+        const MountedSoul next = nextSoul(tables, slot, soul);
+        if (next.kind != 0) soul = next;
+      }
+    }
+  }
+}
+
+void collect(const Tables& tables, Player& player, int level) {
+  auto& tanks = player.edit<Collection>().tanks = {};
+  for (const TankModel& tank : tables.of<TankModel>()) {
+    if (static_cast<int>(tank.id) < level) tanks.insert(tank.id);
+  }
+  auto& stars = player.edit<SetStars>().stars = {};
+  if (level < 65) return;
+  // The sets that purple iron raises come first.
+  for (const int set : {13, 1, 7, 8}) {
+    stars[SetId{set}] = std::clamp((level - 45) / 20, 1, highestSetStar);
+  }
+}
+
+void serve(const Tables& tables, Player& player, int level) {
+  Career& career = player.edit<Career>() = {};
+  while (const MilitaryRank* next = tables.of<MilitaryRank>().find(career.rank + 1)) {
+    if (next->level > level * 2 / 3 + 20) break;
+    career.rank = next->id;
+  }
+}
+
+void fitAlloys(Player& player, int level) {
+  if (level < 50) return;
+  const int alloy = std::clamp((level - 30) / 20, 1, 6);
+  for (auto& [id, piece] : player.edit<Armoury>().pieces) piece.alloys = {alloy, alloy, alloy};
 }
 
 }  // namespace
@@ -110,14 +170,17 @@ void becomeModel(const Tables& tables, Player& player, int level, Care care,
     player.edit<Laboratory>().technologies[technology.id].level =
         std::max(1, static_cast<int>(share * technologyLevelCap(level)));
   }
+  // Who makes less of it all stands where others stood some levels before.
+  const int reached = static_cast<int>(level * std::min(1., .55 + .5 * habits.others));
+  seatCrew(tables, player, reached);
+  mountSouls(tables, player, reached);
+  collect(tables, player, reached);
+  serve(tables, player, reached);
+  fitAlloys(player, reached);
 }
 
 Formation modelFormation(const Tables& tables, int level, Care care, const TankLine& tanks) {
   Player player;
   becomeModel(tables, player, level, care, tanks);
-  Formation formation = formationOf(tables, player);
-  for (auto& fighter : formation) {
-    if (fighter) fighter->attributes += otherSources(level, habitsOf(care).others);
-  }
-  return formation;
+  return formationOf(tables, player);
 }

@@ -23,5 +23,5 @@ const TankLine& tanksAt(int level);                     // that a player has by 
 // equipment are replaced follows the campaign's rewards and the recruiting pools.
 void becomeModel(const Tables& tables, Player& player, int level, Care care, const TankLine& tanks);
 
-// Such a player's formation, with what crew and the like are thought to add.
+// Such a player's formation.
 Formation modelFormation(const Tables& tables, int level, Care care, const TankLine& tanks);

@@ -10,7 +10,7 @@
 namespace {
 
 constexpr std::array kOpenLevels = {60, 60, 60, 70, 80, 90, 100, 110};
-constexpr int64_t kGrowth = 60;  // thousandths of a soul's amount with each level
+constexpr int64_t kGrowth = 80;  // thousandths of a soul's amount with each level
 constexpr int64_t kStep = 20;    // fragments for each quality and level
 
 // The least soul of a slot's line.

@@ -171,6 +171,20 @@ TEST(Battle, RatesAgainstCriticalHitsCountToo) {
   }
 }
 
+TEST(Battle, ACoverOfTheFirstRoundCountsOnlyThere) {
+  Fighter covered = tank();
+  covered.firstRoundCover = 200;
+  EXPECT_GT(winRate(six(covered), six(tank())), 0.55);
+  const auto shotIn = [&](const Fighter& target, int round) {
+    const auto report = fight(shippedTables(), six(tank()), six(target), 3);
+    for (const auto& action : report.actions) {
+      if (action.round == round && action.place < 6) return report.effects[action.firstEffect].amount;
+    }
+    return int64_t{0};
+  };
+  EXPECT_LT(shotIn(covered, 1), shotIn(tank(), 1));
+}
+
 TEST(Battle, ALastStandCostsTheEnemyMorale) {
   Fighter stubborn = tank();
   stubborn.talent = firstWith(&Talent::type, TalentType::LastStand);

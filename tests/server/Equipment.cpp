@@ -109,4 +109,18 @@ TEST_F(Equipment, CarriesAlloysThatRiseByTakingInOthers) {
   }
 }
 
+TEST_F(Equipment, TheBestAlloysGoWhereTheWorstAre) {
+  client.request("test.alloys");
+  client.request("equip.mount", R"("piece":1,"tank":18)");
+  client.request("equip.mount", R"("piece":2,"tank":18)");
+  client.request("garage.embattle", R"("tanks":[18,0,0,0,0,0])");
+  client.request("alloy.raise", R"("kind":16,"level":1)");
+  client.request("alloy.mount", R"("piece":1,"slot":1,"level":1)");
+  const Json best = client.request("alloy.mount_best");
+  const Json armoury = best["changes"]["armoury"];
+  EXPECT_EQ(armoury["pieces"]["2"]["alloys"].dump(), "[0,2,0]") << best.dump();
+  EXPECT_FALSE(armoury["pieces"]["1"].exists()) << "nothing better is left";
+  EXPECT_TRUE(armoury["alloys"]["16"]["2"].isNull());
+}
+
 }  // namespace

@@ -1,8 +1,12 @@
 #include "view/achievement/MainDialog.h"
 
+#include <algorithm>
+
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
+#include "model/RedDotModel.h"
+#include "rules/TankSet.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/achievement/AchievementView.h"
@@ -13,6 +17,13 @@
 namespace {
 
 const Entrance achievement{ModuleType::Achievement, [] { openView<AchievementDialog>(); }};
+
+const RedDotRule aSetCanRise{
+    "mv_achievement", [] {
+      return std::ranges::any_of(tables().of<TankSet>(), [](const TankSet& set) {
+        return !whyNotRaiseSet(tables(), user().player(), set.id, user().now());
+      });
+    }};
 
 constexpr int kHelp = 6;
 constexpr int64_t kTooLong = 1'000'000;  // for its plate

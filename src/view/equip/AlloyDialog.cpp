@@ -6,9 +6,12 @@
 #include "utils/ColorMapUtil.h"
 #include "view/Entrance.h"
 #include "view/common/StandardButton.h"
+#include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
 namespace {
+
+constexpr float kFoot = 72;
 
 const Entrance entrance{ModuleType::Alloy, [] { openView<AlloyDialog>(); }};
 
@@ -34,6 +37,13 @@ AlloyDialog::AlloyDialog(PieceId piece, size_t slot)
   useFrame(1, "Resources/equip/hejin_title.png");
   closeOutside();
   if (piece_ == PieceId{}) {
+    ScrollView& scroll = list_.scroll();
+    scroll.setPosition({0, kFoot});
+    scroll.setSize({scroll.size().width, scroll.size().height - kFoot});
+    auto& best = find("panel").make<StandardButton>(StandardButton::Skin::Blue, "一键镶嵌",
+                                                    [this] { mountBest(); });
+    best.setName("bestBtn");
+    best.setPosition({370, kFoot / 2 - 4});
     tabs_.makeRow(find("tabs"), TabButton::Width::Narrow, {"攻击", "防御", "生命"});
     tabs_.select(0);
   } else {
@@ -81,6 +91,12 @@ std::unique_ptr<Node> AlloyDialog::cell(const Row& row) {
       cell->find("raiseBtn").make<StandardButton>(Red, "升级", [this, row] { raise(row); });
   raiseBtn.setEnabled(!whyNotRaise(tables(), user().player(), kind, row.level, row.mounted));
   return cell;
+}
+
+void AlloyDialog::mountBest() {
+  if (request_) return;
+  if (betterAlloys(user().player()).empty()) return toast("没有更好的合金可以镶嵌");
+  request_ = requests().send("alloy.mount_best", {}, [](const Reply&) { toast("镶嵌成功"); });
 }
 
 void AlloyDialog::mount(int level) {

@@ -22,6 +22,7 @@ class AlloyDialog : public BaseDialog {
   const int* mounted() const;  // the level in the slot, or null if this is for none
   void showAll();
   std::unique_ptr<Node> cell(const Row& row);
+  void mountBest();
   void mount(int level);
   void raise(const Row& row);
 

@@ -8,6 +8,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/GuideModel.h"
+#include "model/RedDotModel.h"
 #include "model/MessageModel.h"
 #include "rules/Guide.h"
 #include "rules/Unlocks.h"
@@ -22,6 +23,7 @@
 namespace {
 
 constexpr float kWidestStage = 1280, kRoundedCorner = 44, kBarWidth = 200;
+constexpr Vec2 kCorner{93, 95};  // for a badge whose spot no table knows
 
 struct Entry {
   const char* node;
@@ -46,13 +48,13 @@ constexpr Entry kEntries[] = {
     {"activityBtn1", ModuleType::BattleRoom, "mv_bat_room"},
     {"activityBtn2", ModuleType::Events, "mv_op_activi"},
     {"cross_service_btn", ModuleType::CrossServer, "mv_cross_service"},
-    {"Btn_Rank", ModuleType::MilitaryRank},
-    {"Btn_Achievement", ModuleType::Achievement},
+    {"Btn_Rank", ModuleType::MilitaryRank, "mv_rank"},
+    {"Btn_Achievement", ModuleType::Achievement, "mv_achievement"},
     {"Btn_Resolve", ModuleType::Decomposition},
     {"Btn_LegionWar", ModuleType::LegionWar},
     {"passengerBtn", ModuleType::Crew, "mv_passenger"},
     {"legionBtn", ModuleType::Legion, "mv_legion"},
-    {"soulBtn", ModuleType::WarSoul},
+    {"soulBtn", ModuleType::WarSoul, "mv_soul"},
     {"alloyBtn", ModuleType::Alloy},
     {"equipBtn", ModuleType::Equip, "mv_equip"},
     {"storageBtn", ModuleType::Depot, "mv_storage"},
@@ -147,7 +149,11 @@ void MainView::openEntries() {
   const auto bind = [this](const Entry& entry) -> Widget& {
     auto& node = find<Widget>(entry.node);
     node.onClick([module = entry.module] { openModule(module); });
-    if (entry.redDot) addRedDot(node, entry.redDot);
+    if (entry.redDot && tables().of<RedDotType>().find(entry.redDot)) {
+      addRedDot(node, entry.redDot);
+    } else if (entry.redDot) {
+      showRedDot(makeRedDot(node, kCorner), [key = entry.redDot] { return isLit(key); });
+    }
     return node;
   };
   for (const Entry& building : kBuildings) putSign(bind(building), building);

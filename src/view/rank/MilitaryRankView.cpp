@@ -4,6 +4,7 @@
 #include "command/RefusalCommand.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
+#include "model/RedDotModel.h"
 #include "rules/Holdings.h"
 #include "rules/MilitaryRank.h"
 #include "rules/Missions.h"
@@ -18,6 +19,13 @@ namespace {
 const Entrance entrance{ModuleType::MilitaryRank, [] { openView<MilitaryRankView>(); },
                         [] { return rankOf(tables(), user().player()).title; }};
 
+const RedDotRule waits{"mv_rank", [] {
+                         const Player& player = user().player();
+                         const Time now = user().now();
+                         return !whyNotTakeRankAward(tables(), player, now) ||
+                                !whyNotStudy(tables(), player, now) ||
+                                !whyNotPromote(tables(), player, now);
+                       }};
 const WayOut moreExploits{tooFewExploits, [] { openModule(ModuleType::Missions); }};
 
 constexpr int kHelp = 41;

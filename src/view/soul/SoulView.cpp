@@ -4,6 +4,7 @@
 
 #include "manager/Game.h"
 #include "model/GarageModel.h"
+#include "model/RedDotModel.h"
 #include "rules/TankModel.h"
 #include "rules/TankStrength.h"
 #include "utils/AwardUtils.h"
@@ -16,7 +17,22 @@
 
 namespace {
 
+bool canMountBetter(TankId tank) {
+  for (size_t slot = 0; slot < SoulSlots{}.size(); ++slot) {
+    if (user().commander().level >= openLevelOfSlot(slot) &&
+        betterSoul(tables(), user().player(), tank, slot) != 0) {
+      return true;
+    }
+  }
+  return false;
+}
+
 const Entrance entrance{ModuleType::WarSoul, [] { openView<SoulView>(); }};
+
+const RedDotRule betterSoulWaits{
+    "mv_soul", [] {
+      return std::ranges::any_of(fieldedTanks(), [](TankId tank) { return canMountBetter(tank); });
+    }};
 
 constexpr int kHelp = 42;
 
@@ -129,12 +145,7 @@ void SoulView::raise() {
 
 void SoulView::mountBest() {
   if (request_ || tank() == TankId{}) return;
-  bool any = false;
-  for (size_t slot = 0; slot < SoulSlots{}.size(); ++slot) {
-    any |= user().commander().level >= openLevelOfSlot(slot) &&
-           betterSoul(tables(), user().player(), tank(), slot) != 0;
-  }
-  if (!any) return toast("没有更好的军魂可以装配");
+  if (!canMountBetter(tank())) return toast("没有更好的军魂可以装配");
   request_ = requests().send("soul.mount_best", {{"tank", tank()}},
                              [](const Reply&) { toast("装配成功"); });
 }

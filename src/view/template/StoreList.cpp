@@ -13,7 +13,7 @@ constexpr Size kReach{560, 520};  // of the figure with its slots
 
 class Cell : public BaseItem {
  public:
-  explicit Cell(const StoreList::Thing& thing) : BaseItem("view/passenger/PassengerCell") {
+  explicit Cell(const StoreList::Thing& thing) : BaseItem("view/template/StoreRow") {
     fitPicture(find<ImageView>("icon"), thing.picture);
     auto& name = find<Text>("name");
     name.setMaxWidth(136);
