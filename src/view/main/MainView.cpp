@@ -11,6 +11,7 @@
 #include "model/RedDotModel.h"
 #include "model/MessageModel.h"
 #include "rules/Guide.h"
+#include "rules/RedDotType.h"
 #include "rules/Unlocks.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"
