@@ -108,6 +108,8 @@ MainView::MainView()
       energyClock_(ticker().every(30, [this] { showState(); })) {
   openEntries();
   find("TopBg").setVisible(false);
+  auto& task = find<Text>("taskTips");  // runs in a window
+  task.setMaxWidth(find("task_1").size().width - task.position().x);
   for (const auto& [node, kind] : kNotices) {
     auto& icon = find<Widget>(node);
     icon.onClick([kind = kind] { openView<MessageDialog>(kind); });
