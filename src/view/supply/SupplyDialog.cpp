@@ -5,6 +5,7 @@
 #include "rules/Supply.h"
 #include "rules/TankModel.h"
 #include "utils/TankPictures.h"
+#include "view/Alert.h"
 #include "view/Entrance.h"
 #include "widget/ViewStack.h"
 
@@ -60,6 +61,15 @@ void SupplyDialog::show() {
 
 void SupplyDialog::take() {
   if (request_) return;
+  // Whoever taps on and on isn't charged unasked.
+  if (freeLeft() == 0 && !mayPay_) {
+    return confirm("今日免费补给已用完，继续补给每次花费" + std::to_string(forcedSupplyPrice) +
+                       "钻石，是否继续？",
+                   [this] {
+                     mayPay_ = true;
+                     take();
+                   });
+  }
   request_ = requests().send("supply.take", {}, [this](const Reply& reply) {
     gains_.push_front({.exp = reply.get<int64_t>("exp"),
                        .silver = reply.get<int64_t>("silver"),

@@ -19,6 +19,7 @@ class SupplyDialog : public BaseDialog {
   std::deque<SupplyGain> gains_;  // the latest first
   Text& left_;
   Text& next_;
+  bool mayPay_ = false;  // the player has agreed to further ones for diamonds
   PendingReply request_;
   Subscription changed_;
 };
