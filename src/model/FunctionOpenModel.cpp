@@ -49,8 +49,9 @@ void FunctionOpenModel::go() {
   const int level = user().commander().level;
   const auto opened = unlockedBetween(tables(), guide.toldLevel, level);
   if (announced_ < opened.size()) {
-    last_ = opened[announced_++];
-    openView<FunctionOpenDialog>(*last_);
+    const Unlock* feature = opened[announced_++];
+    if (!newest_) newest_ = feature;  // the others often need the first
+    openView<FunctionOpenDialog>(*feature);
     return;
   }
   if (guide.toldLevel < level) requests().tell("guide.told_level");
@@ -65,7 +66,7 @@ void FunctionOpenModel::go() {
     return introduce(introduction, *town);
   }
   if (signInWaits()) return openModule(ModuleType::SignIn), void(hasSpoken_ = true);
-  if (last_) offer(town->entryOf(*std::exchange(last_, nullptr)));
+  if (newest_) offer(town->entryOf(*std::exchange(newest_, nullptr)));
 }
 
 // The instructor is there before the player, every morning.
@@ -86,7 +87,7 @@ bool FunctionOpenModel::greet() {
 }
 
 void FunctionOpenModel::introduce(const Introduction& introduction, MainView& town) {
-  last_ = nullptr;
+  newest_ = nullptr;
   requests().tell("guide.introduce", {{"row", introduction.id}});
   layer_.say({.picture = introduction.picture(),
               .speaker = introduction.speaker,

@@ -20,8 +20,8 @@ class FunctionOpenModel {
   void offer(Node* entry);
 
   GuideLayer layer_;
-  size_t announced_ = 0;  // of what has opened, since the player came back
-  const Unlock* last_ = nullptr;
+  size_t announced_ = 0;            // of what has opened, since the player came back
+  const Unlock* newest_ = nullptr;  // whose entry gets a ring
   bool hasSpoken_ = false;
   Subscription topChanged_, pressed_, timer_;
 };

@@ -18,9 +18,8 @@ Vec2 wayOf(int arrow) {
   return {std::sin(angle), std::cos(angle)};
 }
 
-// Scrolls the lists around it.
+// Scrolls the lists around it, the town too: not just to their edge, where other controls lie.
 void bringIntoView(Node& node) {
-  constexpr float margin = 60;
   for (Node* outer = node.parent(); outer; outer = outer->parent()) {
     auto* list = dynamic_cast<ScrollView*>(outer);
     if (!list) continue;
@@ -28,8 +27,13 @@ void bringIntoView(Node& node) {
     const Rect box = node.bounds();
     const Vec2 low = inside({box.x, box.y});
     const Vec2 high = inside({box.x + box.width, box.y + box.height});
-    list->show(
-        {low.x - margin, low.y - margin, high.x - low.x + 2 * margin, high.y - low.y + 2 * margin});
+    const auto margin = [](float view, float box) {
+      return std::clamp((view - box) / 2, 0.f, view / 4);
+    };
+    const Size size{high.x - low.x, high.y - low.y};
+    const float x = margin(list->size().width, size.width);
+    const float y = margin(list->size().height, size.height);
+    list->show({low.x - x, low.y - y, size.width + 2 * x, size.height + 2 * y});
   }
 }
 
