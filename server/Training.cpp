@@ -45,13 +45,8 @@ Outcome start(Request& request) {
   if (const Outcome no = whyNotTrain(request.player(), tank, option, now)) return no;
   if (const Outcome no = request.pay(option.currency, option.price)) return no;
 
-  // In the best free slot.
-  auto& slots = request.player().edit<TrainingGround>().slots;
-  const auto worth = [](const TrainingSlot& slot) {
-    return slot.tank == TankId{} ? slot.quality : 0;
-  };
-  auto& slot = *std::max_element(slots.begin(), slots.end(),
-                                 [&](const auto& a, const auto& b) { return worth(a) < worth(b); });
+  auto& ground = request.player().edit<TrainingGround>();
+  TrainingSlot& slot = ground.slots[nextSlot(ground)];
   slot.tank = tank;
   slot.since = now;
   slot.end = now + option.length;

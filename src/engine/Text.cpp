@@ -16,9 +16,12 @@ bool inWord(char32_t letter) {
   return letter > ' ' && letter < 0x2000 && letter != '-';
 }
 
-// Chinese may break anywhere, but no line begins with a closing mark or ends with an opening one.
+// Chinese may break anywhere, but no line begins with a closing mark or ends with an opening one,
+// and a Morse sign stays whole.
 bool mayBreak(char32_t before, char32_t after) {
-  return !isOneOf(after, U" ，。、！？：；）》〉」』】”’…·,.!?:;)%]}") &&
+  constexpr std::u32string_view morse = U".-";
+  return !(isOneOf(before, morse) && isOneOf(after, morse)) &&
+         !isOneOf(after, U" ，。、！？：；）》〉」』】”’…·,.!?:;)%]}") &&
          !isOneOf(before, U"（《〈「『【“‘([{") && !(inWord(before) && inWord(after));
 }
 

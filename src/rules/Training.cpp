@@ -36,6 +36,13 @@ void gainExp(const Player& player, OwnedTank& tank, int64_t exp) {
   tank.exp = std::min(tank.exp, expToNext(tank.level));
 }
 
+size_t nextSlot(const TrainingGround& ground) {
+  const auto worth = [](const TrainingSlot& slot) {
+    return slot.tank == TankId{} ? slot.quality : 0;
+  };
+  return size_t(std::ranges::max_element(ground.slots, {}, worth) - ground.slots.begin());
+}
+
 int64_t expOf(const TrainingSlot& slot, Time length) {
   const int percent = slotYield(slot.quality) + (slot.intensive ? 50 : 0);
   return 2 * length * percent / 100;

@@ -63,6 +63,8 @@ constexpr std::array<int64_t, highestSlotQuality> upgradePrices = {0, 50, 150, 3
 constexpr int slotYield(int quality) {
   return 75 + 25 * quality;
 }
+// Which slot the next tank gets: the best free one, or the first if none is free.
+size_t nextSlot(const TrainingGround& ground);
 // The experience that a slot gives in that time.
 int64_t expOf(const TrainingSlot& slot, Time length);
 

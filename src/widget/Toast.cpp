@@ -58,7 +58,7 @@ class Toast : public BaseItem {
     });
   }
   void appear() {
-    height_ = Display::get().stage().size().height * 0.55f;
+    height_ = Display::get().stage().size().height * 0.66f;  // above what it speaks of
     setPosition({0, height_});
     center();
     resized_ = Display::get().resized.listen([this] { center(); });

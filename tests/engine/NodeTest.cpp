@@ -80,6 +80,8 @@ TEST(Text, WrapsChineseAnywhereButKeepsWordsAndPunctuation) {
   EXPECT_FLOAT_EQ(text.size().height, 48);
   text.setText("一二三四五。");  // the full stop takes the letter before it along
   EXPECT_FLOAT_EQ(text.size().height, 48);
+  text.setText("一二三四-.-.-一二三四");  // a Morse sign stays whole
+  EXPECT_FLOAT_EQ(text.size().height, 72);
   text.setText("一\n二\n三");
   EXPECT_FLOAT_EQ(text.size().height, 72);
   text.setBox({});

@@ -4,6 +4,8 @@
 #include "manager/Game.h"
 #include "rules/Campaign.h"
 #include "view/campaign/AutoFightItem.h"
+#include "view/common/AwardRow.h"
+#include "view/common/EnergyNode.h"
 
 namespace {
 
@@ -33,6 +35,31 @@ AutoFightDialog::AutoFightDialog(const Checkpoint& checkpoint)
     find<Panel>("selectBtn" + number).onClick([this, row] { choose(row); });
   }
   find<Button>("autoFightBtn").onClick([this] { sweep(); });
+  Node& board = find("container");
+  auto& title = board.make<Text>("扫荡 " + checkpoint.number() + " " + checkpoint.name, 26);
+  title.setTextColor({254, 228, 144});
+  title.setPosition({board.size().width / 2, 424});
+  board.make<EnergyNode>().setPosition({24, 34});
+  showPurpose();
+}
+
+// Until the first sweep: what each one brings.
+void AutoFightDialog::showPurpose() {
+  list_.setInnerSize({kList.width, kList.height});
+  const auto tell = [this](const std::string& words, float y) {
+    auto& text = list_.content().make<Text>(words, 22);
+    text.setPosition({kList.width / 2, y});
+  };
+  tell("不必再战，每次扫荡带回：", 262);
+  AwardList awards = checkpoint_.award;
+  if (checkpoint_.drop) {
+    awards.insert(awards.end(), checkpoint_.drop->award.begin(), checkpoint_.drop->award.end());
+  }
+  addAwardRow(list_.content(), {kList.width / 2, 165}, awards);
+  tell("指挥官经验 +" + std::to_string(checkpoint_.exp), 62);
+  if (checkpoint_.drop && checkpoint_.drop->chance < 1000) {
+    tell("掉落几率 " + std::to_string(checkpoint_.drop->chance / 10) + "%", 28);
+  }
 }
 
 void AutoFightDialog::choose(int row) {

@@ -12,6 +12,7 @@ class AutoFightDialog : public BaseDialog {
 
  private:
   void choose(int row);
+  void showPurpose();
   void sweep();
   void showRounds(std::vector<AwardList> rounds);
   void showRound(size_t round);

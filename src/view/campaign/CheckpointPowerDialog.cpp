@@ -1,6 +1,9 @@
 #include "view/campaign/CheckpointPowerDialog.h"
 
+#include <algorithm>
+
 #include "manager/Game.h"
+#include "rules/TankModel.h"
 #include "rules/TankStrength.h"
 #include "utils/NumberText.h"
 #include "utils/TankPictures.h"
@@ -15,6 +18,16 @@ CheckpointPowerDialog::CheckpointPowerDialog(const Checkpoint& checkpoint)
   constexpr Color weaker{240, 90, 70}, stronger{95, 224, 64};
   find<Text>("ownPower").setTextColor(own < enemy ? weaker : stronger);
 
+  // A troop's name tells nothing of its six tanks; only what bears one of its own keeps it.
+  const auto nameOf = [&](const Monster& unit) {
+    const auto isNamesake = [&](UnitId other) {
+      const Monster* comrade = monsters.find(other);
+      return comrade && comrade != &unit && comrade->name == unit.name;
+    };
+    const bool isShared =
+        std::any_of(checkpoint.enemies.begin(), checkpoint.enemies.end(), isNamesake);
+    return isShared ? tables().of<TankModel>().at(unit.fighter.tank).name : unit.name;
+  };
   for (size_t slot = 0; slot < formationSlots; ++slot) {
     Node& place = find("enemy" + std::to_string(slot + 1));
     const Monster* unit = monsters.find(checkpoint.enemies[slot]);
@@ -22,7 +35,7 @@ CheckpointPowerDialog::CheckpointPowerDialog(const Checkpoint& checkpoint)
     if (!unit) continue;
     place.find<Sprite>("icon").setPicture(tankIcon(unit->fighter.tank));
     place.find<Text>("name").setMaxWidth(165);
-    place.find<Text>("name").setText(unit->name);
+    place.find<Text>("name").setText(nameOf(*unit));
     place.find<Text>("level").setText("Lv." + std::to_string(unit->fighter.level));
   }
   useFrame(6, "Resources/campaign/chakanzhanli.png");

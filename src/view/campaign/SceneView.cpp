@@ -13,6 +13,7 @@
 #include "view/campaign/CheckpointPowerDialog.h"
 #include "view/campaign/HowToPlayDialog.h"
 #include "view/common/AwardRow.h"
+#include "view/common/EnergyNode.h"
 #include "view/scene/MainScene.h"
 #include "widget/ViewStack.h"
 
@@ -62,6 +63,7 @@ SceneView::SceneView(SceneId scene)
   scrolled_ = story_->onScroll([this] { showMoreSign(); });
 
   find("di04_1/Sprite_2").setScale(0.3f);  // as designed it covers the words beside it
+  find("story").make<EnergyNode>().setPosition({30, -8});  // beside what a fight takes
   addAwardRow(find("awardBg"), {285, 140}, scene_.award);
   buildList();
   bindButtons();

@@ -98,11 +98,6 @@ EquipView::EquipView(TankId tank, std::optional<EquipPartType> part)
     if (repeats_ < kFirstRepeat) strengthen();
   });
   find("formationTitle").setVisible(false);
-  showRedDot(find("strength_btn/redDot"), [this] {
-    const auto& pieces = user().get<Armoury>().pieces;
-    return pieces.contains(selected_.piece) && pieces.at(selected_.piece).tank != TankId{} &&
-           lagsBehind(tables(), user().player(), selected_.piece, user().now());
-  });
 
   rows_ = rows();
   if (tank_ != TankId{}) {  // what would be best for this slot
@@ -163,12 +158,19 @@ void EquipView::select(const Row& row) {
   showSelected();
 }
 
+bool EquipView::shouldStrengthen() const {
+  const auto& pieces = user().get<Armoury>().pieces;
+  return pieces.contains(selected_.piece) && pieces.at(selected_.piece).tank != TankId{} &&
+         lagsBehind(tables(), user().player(), selected_.piece, user().now());
+}
+
 void EquipView::showSelected() {
   const bool any = !rows_.empty();
   const bool fragments = any && selected_.piece == PieceId{};
   find("empty").setVisible(!any);
   find("equip_btn").setVisible(any);
   find("strength_btn").setVisible(any && !fragments);
+  find("strength_btn/redDot").setVisible(shouldStrengthen());
   find<Sprite>("btn_txt").setPicture(fragments ? "Resources/common/txt/hecheng.png"
                                                : "Resources/common/txt/zhuangzai.png");
   details_->content().removeChildren();

@@ -23,6 +23,7 @@ class EquipView : public BaseView {
   std::vector<Row> rows() const;
   void showAll();
   void select(const Row& row);
+  bool shouldStrengthen() const;  // a worn piece that falls behind
   void showSelected();
   void showDetails(const OwnedEquip& piece);
   void mount();

@@ -181,7 +181,11 @@ void GarageView::equipBest() {
 // The best of today may stand in the way of something better that isn't strengthened yet.
 void GarageView::suggestPiece() {
   const PieceId piece = promisingPiece(tables(), user().player(), selected_);
-  if (piece == PieceId{}) return toast("已是最佳装备");
+  if (piece == PieceId{}) {
+    const Outfit worn = outfitOf(tables(), user().player(), selected_);
+    const bool isFull = std::find(worn.begin(), worn.end(), PieceId{}) == worn.end();
+    return toast(isFull ? "已是最佳装备" : "没有可装的装备了，战役掉落和商店可补齐空位");
+  }
   const EquipId kind = user().get<Armoury>().pieces.at(piece).kind;
   confirm("仓库里的" + tables().of<EquipKind>().at(kind).name +
               "潜力更高，强化到同级后会更强。现在换上吗？",

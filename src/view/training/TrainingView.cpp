@@ -31,7 +31,7 @@ const RedDotRule aTankCouldTrain{"mv_train", [] {
 
 constexpr Rect kTankList{3, 12, 260, 576};  // within its area's frame
 constexpr Rect kSlotList{49, 3, 690, 230};  // between the arrows
-constexpr Vec2 kDiamondsMoved{45, -64};
+constexpr Vec2 kDiamondsMoved{45, -76};
 constexpr Vec2 kTick{5, 4};  // from the middle of its box
 
 ScrollView& addList(Node& area, std::string_view name, Rect place) {
@@ -54,7 +54,7 @@ TrainingView::TrainingView()
   useHeader("Resources/common/title/train_title.png");
   find("panel").add(createLayout("view/training/TrainingActions").root);
 
-  // Where the header would cover the diamonds they stand above the buttons.
+  // Where the header would cover the diamonds they stand above the buttons, below the silver.
   for (const char* part : {"Image_3_16", "diamondTxt", "ZJM_3_18_49"}) {
     find(part).setPosition(find(part).position() + kDiamondsMoved);
   }
@@ -118,6 +118,16 @@ void TrainingView::show() {
   tankList_->show(int(tanks_.size()));
   slotList_->show(mostSlots);
   diamonds_.show(user().amount(AwardType::Diamond));
+  find<Text>("silverTxt").setText(shortNumber(user().amount(AwardType::Silver)));
+  const auto& ground = user().get<TrainingGround>();
+  TrainingSlot slot = ground.slots[nextSlot(ground)];
+  for (int option = 0; option < int(trainingOptions.size()); ++option) {
+    const auto& [length, currency, price] = trainingOptions[option];
+    slot.intensive = currency == AwardType::Diamond;
+    find<Text>(numbered("timeText", option + 1))
+        .setText(std::to_string(length / hours(1)) + "小时：经验+" +
+                 shortNumber(expOf(slot, length)));
+  }
   showArrows();
   showMiddle();
 }
