@@ -68,7 +68,7 @@ TEST_F(Events, AVisitCostsWhatItSaysAndTheEventsEndRefusesIt) {
   const int64_t diamonds = amount(AwardType::Diamond), iron = amount(AwardType::OrangeIron);
   EXPECT_EQ(request("offer.buy", visit), 0);
   EXPECT_EQ(amount(AwardType::Diamond), diamonds - 100);
-  EXPECT_EQ(amount(AwardType::OrangeIron), iron + 15);
+  EXPECT_EQ(amount(AwardType::OrangeIron), iron + 12);
   test.now = visitGeneral.run(shippedTables(), player, test.now)->end;
   EXPECT_EQ(request("offer.buy", visit), codeOf(eventOver));
   EXPECT_EQ(amount(AwardType::Diamond), diamonds - 100);

@@ -10,7 +10,7 @@
 namespace {
 
 // From the screen's upper right corner.
-constexpr Vec2 kRacing{-228, -152};
+constexpr Vec2 kRacing{-66, -436};
 
 ImageView& makeIcon(Node& parent, const char* picture) {
   auto& icon = parent.make<ImageView>();

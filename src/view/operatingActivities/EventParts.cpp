@@ -10,7 +10,8 @@ bool isOffered(const TimedEvent& event) {
   if (!event.run(tables(), user().player(), user().now())) return false;
   const AnyLadder* ladder = AnyLadder::find(event.name());
   return !ladder || ladder->terms().claimable != Claimable::Once ||
-         !std::ranges::all_of(rungsInOrder(*ladder), &Rung::claimed);
+         !std::ranges::all_of(ladder->rungs(tables(), user().player(), user().now()),
+                              &Rung::claimed);
 }
 
 std::string timeLeftOf(const TimedEvent& event) {
@@ -25,8 +26,10 @@ void showClaim(Button& button, Node& stamp, const Rung& rung, std::function<void
   button.onClick(std::move(claim));
 }
 
-std::vector<Rung> rungsInOrder(const AnyLadder& ladder) {
-  return ladder.rungs(tables(), user().player(), user().now());
+void follow(const AnyLadder& ladder, std::vector<Rung>& rungs) {
+  if (rungs.empty() || claimsSince(tables(), user().player(), ladder, user().now())) {
+    rungs = ladder.rungs(tables(), user().player(), user().now());
+  }
 }
 
 int firstReady(const std::vector<Rung>& rungs) {

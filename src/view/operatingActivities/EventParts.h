@@ -20,7 +20,8 @@ std::string timeLeftOf(const TimedEvent& event);
 // A row's claim button and the stamp on the same spot: one of them shows.
 void showClaim(Button& button, Node& stamp, const Rung& rung, std::function<void()> claim);
 
-// Of a ladder in the table's order.
-std::vector<Rung> rungsInOrder(const AnyLadder& ladder);
+// Brings a ladder's rows up to date, in the table's order. Once its event is over they stay as they
+// were: what waits on them comes by mail.
+void follow(const AnyLadder& ladder, std::vector<Rung>& rungs);
 // The place of the first row whose award waits; 0 if none does.
 int firstReady(const std::vector<Rung>& rungs);

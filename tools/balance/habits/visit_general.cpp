@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr int orangeIron = 3;    // the general who gives it
-constexpr int64_t spared = 300;  // diamonds for other things
+constexpr int orangeIron = 3;     // the general who gives it
+constexpr int64_t spared = 1000;  // diamonds for other things
 
 void visit(Life& life) {
   const auto visit = [&] { return ShopVisit{life.tables(), life.player(), life.now()}; };

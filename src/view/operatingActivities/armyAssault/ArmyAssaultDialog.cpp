@@ -55,13 +55,15 @@ ArmyAssaultDialog::ArmyAssaultDialog()
 }
 
 void ArmyAssaultDialog::show() {
-  const int64_t taken = suppliesInAssault(tables(), user().player(), user().now());
   find<Text>("remainTime").setText(timeLeftOf(armyAssault));
+  follow(assaultPacks, rungs_);
+  if (!armyAssault.run(tables(), user().player(), user().now())) return;
+  const int64_t taken = suppliesInAssault(tables(), user().player(), user().now());
   find<Text>("supplyInfo")
       .setText("我的补给次数：" + std::to_string(taken) + "    每日7点按排名加发银币");
   find<LoadingBar>("bar").setPercent(fillFor(taken));
   int64_t packs = 0;
-  for (const Rung& rung : rungsInOrder(assaultPacks)) {
+  for (const Rung& rung : rungs_) {
     if (rung.isReady()) packs += tables().of<AssaultPacks>().at(rung.id).award.front().num;
   }
   find<Text>("giftNumTxt").setText("已拥有：" + std::to_string(packs));
@@ -77,8 +79,7 @@ void ArmyAssaultDialog::load() {
 
 // Those of one number of supplies at a time.
 void ArmyAssaultDialog::openPacks() {
-  const auto rungs = rungsInOrder(assaultPacks);
-  const auto ready = std::ranges::find_if(rungs, &Rung::isReady);
-  if (ready == rungs.end()) return toast("继续补给可获得大礼包");
+  const auto ready = std::ranges::find_if(rungs_, &Rung::isReady);
+  if (ready == rungs_.end()) return toast("继续补给可获得大礼包");
   opening_ = claimAward(assaultPacks, ready->id);
 }

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "rules/Ladder.h"
 #include "rules/Ranking.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
@@ -20,6 +21,7 @@ class ArmyAssaultDialog : public BaseDialog {
   void openPacks();
 
   std::vector<RankRow> rows_;
+  std::vector<Rung> rungs_;
   PendingReply ranking_, opening_;
   ListView ranks_;
   Subscription changed_, passing_;

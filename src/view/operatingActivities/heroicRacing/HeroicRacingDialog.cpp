@@ -42,6 +42,6 @@ HeroicRacingDialog::HeroicRacingDialog()
 void HeroicRacingDialog::show() {
   find<Text>("timeTxt").setText(timeLeftOf(heroicRacing));
   find<Text>("leftDiamondTxt").setText(std::to_string(diamondsAhead(tables(), user().player())));
-  rungs_ = rungsInOrder(racingGoals);
+  follow(racingGoals, rungs_);
   goals_.show(int(rungs_.size()));
 }

@@ -31,6 +31,6 @@ ServerGiftDialog::ServerGiftDialog()
 }
 
 void ServerGiftDialog::show() {
-  rungs_ = rungsInOrder(serverGifts);
+  follow(serverGifts, rungs_);
   days_.show(int(rungs_.size()));
 }

@@ -38,8 +38,8 @@ PayRebateDialog::PayRebateDialog(const AnyLadder& rebate)
       }) {
   useCloseControl();
   closeOutside();
-  showPrize();
   show();
+  showPrize();
   tiers_.scrollTo(firstReady(rungs_));
   changed_ = user().onChange([this] { show(); });
   passing_ = ticker().every(1, [this] { showTime(); });
@@ -54,14 +54,15 @@ void PayRebateDialog::showPrize() {
   ground.setPosition({0, 342});
   ground.setSize({face.size().width, 200});
   ground.setZ(-1);
-  addAwardRow(face, {368, 474},
-              rebate_.awardOf(tables(), user().player(), rungsInOrder(rebate_).back().id));
+  addAwardRow(face, {368, 474}, rebate_.awardOf(tables(), user().player(), rungs_.back().id));
 }
 
 void PayRebateDialog::show() {
+  showTime();
+  if (!rebate_.terms().event->run(tables(), user().player(), user().now())) return;
   const int64_t total = rechargedFor(rebate_, tables(), user().player(), user().now());
   find<Text>("total_num").setText(std::to_string(total) + "元");
-  rungs_ = rungsInOrder(rebate_);
+  follow(rebate_, rungs_);
   const auto next =
       std::ranges::find_if(rungs_, [&](const Rung& rung) { return rung.progress.need > total; });
   find<Text>("need_num")
@@ -69,7 +70,6 @@ void PayRebateDialog::show() {
                    ? "已达成全部档位"
                    : "再充值" + std::to_string(next->progress.need - total) + "元可获得下级奖励");
   tiers_.show(int(rungs_.size()));
-  showTime();
 }
 
 void PayRebateDialog::showTime() {
