@@ -31,6 +31,7 @@ class Habit {
   static const std::vector<Habit>& all();
 
   void follow(Life& life) const { follow_(life); }
+  When when() const { return when_; }
 
  private:
   std::string name_;

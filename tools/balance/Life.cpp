@@ -1,6 +1,7 @@
 #include "tools/balance/Life.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "rules/Campaign.h"
 #include "rules/Holdings.h"
@@ -93,6 +94,13 @@ bool Life::spend(int seconds) {
 }
 
 void Life::visit() {
-  secondsLeft_ = style_.minutes * 60 / static_cast<int>(style_.hours.size());
-  for (const Habit& habit : Habit::all()) habit.follow(*this);
+  const int whole = style_.minutes * 60 / static_cast<int>(style_.hours.size());
+  // However much else there is to do, a third of the visit is for the campaign.
+  int kept = whole / 3;
+  secondsLeft_ = whole - kept;
+  for (const Habit& habit : Habit::all()) {
+    if (habit.when() == When::Rest)
+      secondsLeft_ = std::max(0, secondsLeft_) + std::exchange(kept, 0);
+    habit.follow(*this);
+  }
 }
