@@ -72,10 +72,17 @@ Outcome openChest(Request& request) {
   return done;
 }
 
+// Whisky would be wasted on a run whose last enemy has fallen.
+Outcome whyNotSpend(Request& request) {
+  const auto& run = request.player().get<Expedition>();
+  return enemiesAhead(request.tables(), run.passed) > 0 ? done : Outcome(nobodyLeftToFight);
+}
+
 Outcome revive(Request& request) {
   const auto tank = request.arg<TankId>("tank");
   Player& player = request.player();
   if (const Outcome no = whyNotRevive(player, tank, request.now())) return no;
+  if (const Outcome no = whyNotSpend(request)) return no;
   const int64_t price = revivalPrice(player.get<Expedition>());
   if (const Outcome no = request.pay(AwardType::Whisky, price)) return no;
   auto& run = player.edit<Expedition>();
@@ -90,6 +97,7 @@ Outcome boost(Request& request) {
   Player& player = request.player();
   const Boost boost{kind};
   if (const Outcome no = whyNotBoost(player, boost, request.now())) return no;
+  if (const Outcome no = whyNotSpend(request)) return no;
   const int64_t price = boostPrice(player.get<Expedition>(), boost);
   if (const Outcome no = request.pay(AwardType::Whisky, price)) return no;
   ++player.edit<Expedition>().boosts[static_cast<size_t>(kind)];

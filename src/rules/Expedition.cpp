@@ -79,6 +79,12 @@ std::vector<RoadStop> roadOf(const Tables& tables) {
   return road;
 }
 
+int enemiesAhead(const Tables& tables, int passed) {
+  const auto road = roadOf(tables);
+  return static_cast<int>(std::count_if(road.begin() + passed, road.end(),
+                                        [](const RoadStop& stop) { return stop.enemy > 0; }));
+}
+
 const ExpeditionStage& stageOf(const Tables& tables, const RoadEnemy& enemy) {
   return tables.of<ExpeditionStage>(enemy.isBoss ? ExpeditionStage::bosses : ExpeditionStage::table)
       .at(enemy.stage);

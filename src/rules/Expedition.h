@@ -64,6 +64,7 @@ struct RoadStop {
   const ExpeditionChest* chest = nullptr;
 };
 std::vector<RoadStop> roadOf(const Tables& tables);
+int enemiesAhead(const Tables& tables, int passed);  // on the road beyond so many stops
 
 constexpr int wholeTank = 10'000;  // parts of its hit points in which losses are counted
 
@@ -139,6 +140,7 @@ constexpr Refusal tankHasFallen{2403};
 constexpr Refusal tankStillFights{2404};
 constexpr Refusal boostComplete{2405};
 constexpr Refusal noExpedition{2406};
+constexpr Refusal nobodyLeftToFight{2407};
 
 std::optional<Refusal> whyNotSetOut(const Tables& tables, const Player& player, Time now);
 std::optional<Refusal> whyNotFight(const Tables& tables, const Player& player, int stop,
