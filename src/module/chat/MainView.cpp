@@ -90,7 +90,7 @@ ChatView::ChatView(std::string partner)
           [this](std::string_view, Button&, std::string_view handler) -> std::function<void()> {
             if (handler == "onWorld") return [this] { choose(Channel::World); };
             if (handler == "onCorps") return [this] { choose(Channel::Legion); };
-            if (handler == "onPrivate") return [this] { choose(Channel::Private); };
+            if (handler == "onPrivate") return [this] { choosePrivate(); };
             if (handler == "onSend") return [this] { send(); };
             if (handler == "onBack") return [this] { close(); };
             return [this] {
@@ -119,7 +119,8 @@ ChatView::ChatView(std::string partner)
     area.setPosition({0, y});
     area.setSize({131, 71});
     area.setZ(-1);
-    area.onClick([this, channel] { choose(channel); });
+    area.onClick(
+        [this, channel] { channel == Channel::Private ? choosePrivate() : choose(channel); });
     y += 71;
   }
   input_.onEnter([this] { send(); });
@@ -130,12 +131,14 @@ ChatView::ChatView(std::string partner)
     talkTo(partner);
 }
 
+// Whoever is there already wants to talk to somebody else.
+void ChatView::choosePrivate() {
+  if (!partner_.empty() && channel_ != Channel::Private) return choose(Channel::Private);
+  find("Node_channel").setVisible(false);
+  openView<InputNameDialog>([this](const std::string& name) { talkTo(name); });
+}
+
 void ChatView::choose(Channel channel) {
-  if (channel == Channel::Private && partner_.empty()) {
-    find("Node_channel").setVisible(false);
-    openView<InputNameDialog>([this](const std::string& name) { talkTo(name); });
-    return;
-  }
   channel_ = channel;
   find("Node_channel").setVisible(false);
   find<Sprite>("channel_name").setPicture(wordOf(channel));

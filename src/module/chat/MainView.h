@@ -15,6 +15,7 @@ class ChatView : public BaseView {
 
  private:
   void choose(Channel channel);
+  void choosePrivate();
   void showLines();
   void send();
 
