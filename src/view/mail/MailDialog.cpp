@@ -20,6 +20,7 @@ namespace {
 
 const Entrance entrance{ModuleType::Mail, [] { openView<MailDialog>(); }};
 
+constexpr const char* kService = "客服中心";  // as a recipient
 constexpr int kNews = 3;
 constexpr Vec2 kTabs{10, 503};
 constexpr Vec2 kAwards{100, 56};  // in the read pane, below the text
@@ -94,8 +95,7 @@ MailDialog::MailDialog(const std::string& recipient) : MailDialog() {
 }
 
 void MailDialog::writeToService() {
-  write("客服中心");
-  toService_ = true;
+  write(kService);
 }
 
 void MailDialog::showTab(int tab) {
@@ -166,7 +166,6 @@ void MailDialog::showMail() {
 
 void MailDialog::write(const std::string& recipient) {
   writing_ = true;
-  toService_ = false;
   recipient_.setText(recipient);
   letter_.setText("");
   showMails();
@@ -179,7 +178,7 @@ void MailDialog::send() {
     writing_ = false;
     showMails();
   };
-  if (toService_)
+  if (recipient_.text() == kService)
     request_ = requests().send("service.write", {{"text", letter_.text()}}, sent);
   else
     request_ =

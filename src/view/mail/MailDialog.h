@@ -28,7 +28,7 @@ class MailDialog : public BaseDialog {
 
   std::vector<MailEntity> mails_;
   MailId chosen_{};
-  bool writing_ = false, toService_ = false;
+  bool writing_ = false;
   int tab_ = 0;
   ListView list_;
   Node& awards_;
