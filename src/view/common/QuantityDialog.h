@@ -11,6 +11,7 @@ class QuantityDialog : public BaseDialog {
   // Lets the player type into the quantity box, which otherwise only shows the number.
   void letType();
   int64_t quantity() const { return quantity_; }
+  static constexpr float coinScale = 0.42f;  // as designed it would cover the label before it
   void choose(int64_t quantity);
 
   // What follows from the quantity.

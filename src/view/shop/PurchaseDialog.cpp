@@ -27,6 +27,7 @@ PurchaseDialog::PurchaseDialog(const Goods& goods, std::function<void(int64_t co
   find<Text>("name").setText(look.name + (look.count > 1 ? "x" + std::to_string(look.count) : ""));
   find<Text>("possessNum").setText(std::to_string(held(goods.award)));
   find<Sprite>("priceIcon").setPicture(lookOf(price_).picture);
+  find("priceIcon").setScale(coinScale);
   find<Button>("sureBtn").onClick([this, buy = std::move(buy)] {
     if (affordable(price_) < 1) {
       close();

@@ -16,6 +16,7 @@ PropSaleDialog::PropSaleDialog(const ItemModel& item)
     : QuantityDialog("view/storage/PropSaleDialog", held(item.id)), item_(item) {
   find<Text>("name").setText(item.name);
   find<Text>("haveNum").setText(std::to_string(held(item.id)));
+  find("Sprite_23").setScale(coinScale);
   find<Button>("sureBtn").onClick([this] {
     request_ = requests().send("item.sell", {{"item", item_.id}, {"count", quantity()}},
                                [this](const Reply& reply) {
