@@ -1,5 +1,5 @@
 # Draws all pictures from their lists and sources into build/Resources, and makes the fonts.
-set(ART_SCALE 1 CACHE STRING "Pixels drawn for one pixel of the design canvas")
+set(ART_DENSITY 2 CACHE STRING "Pixels drawn for one pixel of the design canvas; half for scenes")
 
 set(tool ${CMAKE_CURRENT_LIST_DIR}/tool)
 add_library(art STATIC ${tool}/Picture.cpp ${tool}/Atlas.cpp ${tool}/Surface.cpp)
@@ -19,7 +19,7 @@ file(GLOB_RECURSE pictures CONFIGURE_DEPENDS ${CMAKE_CURRENT_LIST_DIR}/*.txt
                                              ${CMAKE_CURRENT_LIST_DIR}/*.svg)
 add_custom_command(
   OUTPUT ${CMAKE_BINARY_DIR}/Resources/pictures.txt
-  COMMAND draw ${CMAKE_CURRENT_LIST_DIR} ${CMAKE_BINARY_DIR} ${ART_SCALE}
+  COMMAND draw ${CMAKE_CURRENT_LIST_DIR} ${CMAKE_BINARY_DIR} ${ART_DENSITY}
   DEPENDS draw ${pictures} ${CMAKE_SOURCE_DIR}/res/data/tank.json
   COMMENT "Drawing pictures"
   VERBATIM)

@@ -573,14 +573,16 @@ std::string drawScene(const Picture& p) {
 }
 const Family scene("scene", drawScene);
 
-// The same behind a brass frame, as the ground of an entry: window war_room
+// The same behind a brass frame, as the ground of an entry, perhaps with an icon: window war_room
 std::string drawWindow(const Picture& p) {
   const double w = p.width, h = p.height;
-  return drawScene(p) + svg("<rect x='2' y='2' width='$' height='$' rx='4' fill='none' "
-                            "stroke='#15100a' stroke-width='8'/>"
-                            "<rect x='2.5' y='2.5' width='$' height='$' rx='4' fill='none' "
-                            "stroke='url(#brass)' stroke-width='4'/>",
-                            w - 4, h - 4, w - 5, h - 5);
+  const std::string icon = p.argument(1, "");
+  return drawScene(p) + (icon.empty() ? "" : iconIn(icon, {w * 0.1, h * 0.04, w * 0.8, h * 0.8})) +
+         svg("<rect x='2' y='2' width='$' height='$' rx='4' fill='none' "
+             "stroke='#15100a' stroke-width='8'/>"
+             "<rect x='2.5' y='2.5' width='$' height='$' rx='4' fill='none' "
+             "stroke='url(#brass)' stroke-width='4'/>",
+             w - 4, h - 4, w - 5, h - 5);
 }
 const Family window("window", drawWindow);
 

@@ -404,7 +404,7 @@ Scene buildHall(const Words& words) {
   if (words.size() > 1) addTankVehicle(m, words[1], {isNear ? -0.8f : 0.f, 0.5f, 0}, -58);
   s.lamps.push_back({{0, 8, 3}, light({255, 214, 150}) * 3.4f, 13});
   s.sun = {0.5f, 0.52f, 0.56f};
-  s.sunFrom = {-0.3f, 0.25f, 0.9f};  // the lamps' shadows fall on the wall, not on the platform
+  s.sunFrom = {-0.3f, 0.06f, 0.95f};  // the lamps' shadows fall on the wall, not on the platform
   s.skyLight = {0.2f, 0.22f, 0.25f};
   s.groundLight = {0.14f, 0.12f, 0.1f};
   s.haze = {0.26f, 0.24f, 0.2f};

@@ -390,9 +390,11 @@ std::string drawTown(const Picture& p) {
   if (p.argument(0) == "roof") {  // cut out of the town, so that no seam shows where it ends
     const double left = std::stod(p.argument(2)) - w / 2,
                  top = kHeight - std::stod(p.argument(3)) - h / 2;
-    return "<mask id='roof' style='mask-type:alpha'>" + view("roof") +
-           "</mask><g mask='url(#roof)'>" + view("part") +
-           svg("<g transform='translate($ $)'>", -left, -top) + dusk + "</g></g>";
+    return svg("<mask id='inside'><rect x='16' y='16' width='$' height='$' fill='#fff' "
+               "filter='url(#soft)'/></mask><mask id='roof' style='mask-type:alpha'>",
+               w - 32, h - 32) +
+           view("roof") + "</mask><g mask='url(#inside)'><g mask='url(#roof)'>" + view("part") +
+           svg("<g transform='translate($ $)'>", -left, -top) + dusk + "</g></g></g>";
   }
   return svg("<radialGradient id='fade'><stop offset='.68' stop-color='#fff'/><stop offset='1' "
              "stop-color='#000'/></radialGradient>"

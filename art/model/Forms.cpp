@@ -31,18 +31,46 @@ void coin(Model& m, Vector middle, Vector axis, float radius, float thick) {
           36);
 }
 
+namespace {
+// A pointed leaf that grows from a foot in a direction of x and y.
+void leaf(Model& m, Vector foot, float direction, float length, float depth) {
+  const Vector along{std::cos(direction), std::sin(direction), 0}, across{-along.y, along.x, 0};
+  std::vector<Vector> rim;
+  for (const auto& [t, half] : {std::pair{0.f, 0.02f},
+                                {0.25f, 0.15f},
+                                {0.5f, 0.19f},
+                                {0.75f, 0.13f},
+                                {1.f, 0.f},
+                                {0.75f, -0.13f},
+                                {0.5f, -0.19f},
+                                {0.25f, -0.15f},
+                                {0.f, -0.02f}})
+    rim.push_back(foot + along * (length * t) - across * (length * half));
+  const Vector ridge{0, 0, depth};
+  for (size_t i = 0; i + 1 < rim.size(); ++i) {  // both halves rise to the rib in the middle
+    const auto rib = [&](size_t k) { return foot + along * dot(rim[k] - foot, along) + ridge; };
+    m.quad(rim[i], rim[i + 1], rib(i + 1), rib(i));
+  }
+}
+}  // namespace
+
 void laurel(Model& m, Vector middle, float radius) {
-  for (const float side : {-1.f, 1.f})
-    for (int i = 0; i < 9; ++i) {
-      const float a = -1.45f + i * 0.31f, x = side * std::cos(a) * radius, y = std::sin(a) * radius;
-      const Vector out{side * std::cos(a + 0.75f), std::sin(a + 0.75f), 0.1f},
-          in{side * std::cos(a + 2), std::sin(a + 2), 0.1f};
-      for (const Vector& way : {out, in})
-        m.ball(middle + Vector{x, y, 0} + way * (radius * 0.14f),
-               {radius * 0.1f + std::fabs(way.x) * radius * 0.08f,
-                radius * 0.08f + std::fabs(way.y) * radius * 0.09f, radius * 0.05f},
-               10);
+  for (const float side : {-1.f, 1.f}) {
+    const auto at = [&](float a) {
+      return middle + Vector{side * std::cos(a) * radius, std::sin(a) * radius, 0};
+    };
+    for (int i = 0; i < 8; ++i) {
+      const float a = -1.5f + i * 0.34f;
+      m.tube(at(a), at(a + 0.34f), radius * 0.035f, 8);
+      for (const float lean : {-0.55f, 0.5f}) {
+        const float way = a + 1.5708f + 0.17f + lean;
+        leaf(m, at(a + 0.1f), side > 0 ? way : 3.14159f - way, radius * (0.5f - 0.012f * i),
+             radius * 0.1f);
+      }
     }
+    const float tip = -1.5f + 8 * 0.34f + 1.5708f;
+    leaf(m, at(-1.5f + 8 * 0.34f), side > 0 ? tip : 3.14159f - tip, radius * 0.4f, radius * 0.1f);
+  }
 }
 
 void gearWheel(Model& m, Vector middle, float radius, float thick) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 namespace {
 
@@ -83,6 +84,25 @@ Material cloth(Colour colour, float shine = 0.08f) {
   return m;
 }
 
+// How somebody feels: above 0 glad, below 0 grim.
+struct Mood {
+  float mouth = 0, brow = 0, lids = 0;
+};
+const std::map<std::string, Mood> kMoods = {
+    {"glad", {1, 0.5f, 0.25f}},    {"grim", {-1, -1, 0.35f}},     {"stern", {-0.45f, -0.7f, 0.1f}},
+    {"wry", {0.55f, -0.3f, 0.4f}}, {"calm", {0.15f, 0.1f, 0.1f}}, {"keen", {0.3f, 0.7f, -0.2f}},
+};
+// How somebody holds the head, in degrees: turned aside, and leaning.
+struct Pose {
+  float turn = 0, lean = 0, shoulders = 0;
+};
+const std::map<std::string, Pose> kPoses = {
+    {"aside", {-20, 3, 12}},
+    {"away", {16, -3, -10}},
+    {"leaning", {-6, 9, 4}},
+    {"upright", {4, 0, -14}},
+};
+
 class Person {
  public:
   Person(const std::vector<std::string>& parts, const PersonColours& colours)
@@ -91,7 +111,14 @@ class Person {
     c.coat = mix(c.coat, {92, 86, 70}, 0.3);    // wool is never bright
     // The same person looks the same in every picture; others differ a little.
     int seed = c.skin.red * 7 + c.hair.green * 3 + c.coat.blue;
-    for (const auto& part : parts_) seed = seed * 31 + int(part.size()) + part[0];
+    for (const auto& part : parts_) {
+      if (const auto mood = kMoods.find(part); mood != kMoods.end())
+        mood_ = mood->second;
+      else if (const auto pose = kPoses.find(part); pose != kPoses.end())
+        pose_ = pose->second;
+      else
+        seed = seed * 31 + int(part.size()) + part[0];
+    }
     const auto some = [&](int i, float least, float most) {
       return least + (most - least) * random(seed, i);
     };
@@ -104,8 +131,23 @@ class Person {
     addFace();
     addHair();
     addHat();
+    addBelongings();
+    Model head = std::move(m);
+    m = Model();
     if (has("coat")) addCoat();
-    return std::move(m);
+    const float lean = pose_.lean * 0.0174533f, c = std::cos(lean), s = std::sin(lean);
+    const auto leaning = [c, s](Vector v) {
+      return Vector{v.x * c - v.y * s, v.x * s + v.y * c, v.z};
+    };
+    const Vector neck{0, -1.6f, -0.2f};
+    for (Triangle& t : head.triangles) {
+      for (Vector& corner : t.corner) corner = leaning(corner - neck) + neck;
+      for (Vector& normal : t.normal) normal = leaning(normal);
+    }
+    Model whole;
+    whole.join(head, {}, pose_.turn);
+    whole.join(m, {}, pose_.shoulders);
+    return whole;
   }
 
  private:
@@ -130,20 +172,22 @@ class Person {
       m.ball(eye + look * 0.168f + Vector{-0.03f, 0.035f, 0}, {0.014f, 0.014f, 0.014f}, 8);
       // Lids around the eye, open towards the front.
       m.use(skin);
-      m.sculpt(eye - Vector{0.3f, 0.3f, 0.3f}, eye + Vector{0.3f, 0.3f, 0.3f}, 0.013f,
-               [&](Vector p) {
-                 const Vector q = p - eye;
-                 const float along = std::fabs(q.x) / 0.17f;
-                 const float upper = 0.068f - 0.05f * along * along,
-                             lower = -0.062f + 0.04f * along * along;
-                 const float open = std::max(q.y - upper, lower - q.y);  // below 0 in the gap
-                 return cut(length(q) - 0.19f, std::max(open, 0.02f - q.z), 0.015f);
-               });
+      m.sculpt(
+          eye - Vector{0.3f, 0.3f, 0.3f}, eye + Vector{0.3f, 0.3f, 0.3f}, 0.013f, [&](Vector p) {
+            const Vector q = p - eye;
+            const float along = std::fabs(q.x) / 0.17f;
+            const float upper = 0.068f - 0.035f * mood_.lids - 0.05f * along * along,
+                        lower =
+                            -0.062f + 0.03f * std::max(0.f, mood_.mouth) + 0.04f * along * along;
+            const float open = std::max(q.y - upper, lower - q.y);  // below 0 in the gap
+            return cut(length(q) - 0.19f, std::max(open, 0.02f - q.z), 0.015f);
+          });
       m.use(cloth(face_.isWoman ? Colour{24, 16, 14} : shade(c.hair, -0.5), 0.1f));
       const float lash = face_.isWoman ? 0.02f : 0.011f;
       Vector last;
       for (int i = 0; i <= 8; ++i) {
-        const float x = -0.16f + 0.04f * i, y = 0.07f - 0.05f * (x / 0.17f) * (x / 0.17f);
+        const float x = -0.16f + 0.04f * i,
+                    y = 0.07f - 0.035f * mood_.lids - 0.05f * (x / 0.17f) * (x / 0.17f);
         const Vector p = eye + Vector{x, y, std::sqrt(std::max(0.f, 0.0365f - x * x - y * y))};
         if (i) m.tube(last, p, lash, 6);
         last = p;
@@ -152,10 +196,11 @@ class Person {
     // What is painted on the face follows its surface: only x and y tell where it is.
     m.use(cloth(shade(c.hair, -0.25), 0.05f));  // eyebrows
     const float thick = face_.isWoman ? 0.024f : 0.05f * std::max(1.f, face_.brow);
-    m.sculpt({-0.75f, 0.1f, 0.3f}, {0.75f, 0.55f, 1.2f}, 0.018f, [&](Vector point) {
+    m.sculpt({-0.75f, 0.05f, 0.3f}, {0.75f, 0.55f, 1.2f}, 0.018f, [&](Vector point) {
       const Vector p = flat(point);
-      const float line = join(rod(p, {0.15f, 0.24f, 0}, {0.4f, 0.32f, 0}, thick, thick),
-                              rod(p, {0.4f, 0.32f, 0}, {0.62f, 0.2f, 0}, thick, 0.012f), 0.03f);
+      const float in = 0.24f + 0.07f * mood_.brow, top = 0.32f + 0.03f * mood_.brow;
+      const float line = join(rod(p, {0.15f, in, 0}, {0.4f, top, 0}, thick, thick),
+                              rod(p, {0.4f, top, 0}, {0.62f, 0.2f, 0}, thick, 0.012f), 0.03f);
       return std::max(line, face_(point) - 0.03f);
     });
     m.use(face_.isWoman ? cloth({158, 50, 46}, 0.35f)
@@ -163,13 +208,114 @@ class Person {
     m.sculpt({-0.4f, -0.85f, 0.5f}, {0.4f, -0.4f, 1.2f}, 0.014f, [&](Vector point) {
       const Vector p = flat(point);
       constexpr float full = 0.045f;
+      const float corner = 0.085f * mood_.mouth, middle = -0.03f * mood_.mouth;
       if (!face_.isWoman)
-        return std::max(rod(p, {0, -0.628f, 0}, {0.25f, -0.64f, 0}, 0.022f, 0.012f),
-                        face_(point) - 0.012f);
-      const float lips = std::min(rod(p, {0.06f, -0.585f, 0}, {0.23f, -0.615f, 0}, full, 0.01f),
-                                  rod(p, {0, -0.675f, 0}, {0.2f, -0.635f, 0}, full * 1.2f, 0.01f));
+        return std::max(
+            join(rod(p, {0, -0.628f + middle, 0}, {0.15f, -0.632f + middle * 0.4f, 0}, 0.022f),
+                 rod(p, {0.15f, -0.632f + middle * 0.4f, 0}, {0.28f, -0.64f + corner, 0}, 0.022f,
+                     0.012f),
+                 0.02f),
+            face_(point) - 0.012f);
+      const float lips = std::min(
+          rod(p, {0.06f, -0.585f + middle, 0}, {0.24f, -0.615f + corner, 0}, full, 0.01f),
+          rod(p, {0, -0.675f + middle, 0}, {0.22f, -0.635f + corner, 0}, full * 1.2f, 0.01f));
       return std::max(lips, face_(point) - 0.012f);
     });
+    if (mood_.mouth > 0.8f) {  // a smile shows teeth
+      m.use(cloth({236, 230, 216}, 0.4f));
+      m.sculpt({-0.3f, -0.8f, 0.5f}, {0.3f, -0.5f, 1.2f}, 0.012f, [&](Vector point) {
+        const Vector p = flat(point);
+        const float gap =
+            join(rod(p, {0, -0.645f, 0}, {0.13f, -0.635f, 0}, 0.034f),
+                 rod(p, {0.13f, -0.635f, 0}, {0.21f, -0.6f, 0}, 0.034f, 0.01f), 0.02f);
+        return std::max(gap, face_(point) - 0.02f);
+      });
+    }
+  }
+
+  // Where the face's skin is, in front.
+  Vector onFace(float x, float y, float above = 0) const {
+    float z = 1.4f;
+    while (z > 0 && face_({x, y, z}) > 0.02f) z -= 0.01f;
+    return {x, y, z + above};
+  }
+
+  void ring(Vector middle, float radius, float thick) {
+    for (int i = 0; i < 20; ++i) {
+      const auto at = [&](int k) {
+        return middle + Vector{std::cos(k * 0.31416f), std::sin(k * 0.31416f), 0} * radius;
+      };
+      m.tube(at(i), at(i + 1), thick, 6);
+    }
+  }
+
+  // What one remembers somebody by.
+  void addBelongings() {
+    if (has("glasses")) {
+      m.use(metal({196, 160, 92}, 0.8f));
+      for (const float side : {-1.f, 1.f}) {
+        ring({side * 0.34f, 0.01f, 1.02f}, 0.23f, 0.02f);
+        m.tube({side * 0.56f, 0.05f, 1}, {side * 0.92f, 0.1f, 0.1f}, 0.02f, 6);
+      }
+      m.tube({-0.12f, 0.05f, 1.04f}, {0.12f, 0.05f, 1.04f}, 0.02f, 6);
+    }
+    if (has("eyepatch")) {
+      m.use(cloth({22, 20, 20}, 0.3f));
+      m.sculpt({-0.7f, -0.35f, 0.3f}, {0, 0.4f, 1.3f}, 0.02f, [&](Vector p) {
+        const float patch = length({(p.x + 0.34f) / 0.25f, (p.y - 0.02f) / 0.23f, 0}) - 1;
+        return std::max(patch * 0.2f,
+                        std::min(face_(p), ball(p, {-0.33f, 0.02f, 0.66f}, 0.19f)) - 0.02f);
+      });
+      m.sculpt({-1.1f, -0.2f, -0.4f}, {1.1f, 0.85f, 1.2f}, 0.025f, [&](Vector p) {
+        return std::max(std::fabs(p.y - 0.14f - 0.42f * (p.x + 0.34f)) - 0.022f, face_(p) - 0.025f);
+      });
+    }
+    if (has("scar")) {
+      m.use(cloth(mix(c.skin, {150, 40, 34}, 0.55), 0.3f));
+      for (int i = 0; i < 6; ++i)
+        m.tube(onFace(0.42f + 0.035f * i, -0.16f - 0.07f * i),
+               onFace(0.455f + 0.035f * i, -0.23f - 0.07f * i), 0.022f, 6);
+    }
+    if (has("pipe")) {
+      const Vector mouth = onFace(0.2f, -0.64f);
+      m.use(cloth({26, 22, 20}, 0.7f));
+      m.tube(mouth, mouth + Vector{0.26f, -0.14f, 0.4f}, 0.035f, 8);
+      m.use(cloth({112, 58, 30}, 0.6f));
+      m.lathe(mouth + Vector{0.28f, -0.26f, 0.44f}, {0, 1, 0},
+              {{0, 0},
+               {0.1f, 0.02f},
+               {0.13f, 0.14f},
+               {0.12f, 0.32f},
+               {0.08f, 0.32f},
+               {0.08f, 0.24f},
+               {0, 0.24f}},
+              16);
+      m.use(lamp({255, 120, 50}, 1.2f));
+      m.lathe(mouth + Vector{0.28f, -0.02f, 0.44f}, {0, 1, 0}, {{0.08f, 0}, {0, 0.03f}}, 12);
+    }
+    if (has("headset")) {
+      m.use(cloth({30, 30, 32}, 0.5f));
+      for (int i = 0; i < 14; ++i) {
+        const auto at = [](int k) {
+          const float a = k * 0.2244f;
+          return Vector{std::cos(a) * 1.08f, 0.1f + std::sin(a) * 1.42f, -0.1f};
+        };
+        m.tube(at(i), at(i + 1), 0.06f, 8);
+      }
+      for (const float side : {-1.f, 1.f}) {
+        m.use(cloth({36, 34, 34}, 0.4f));
+        m.ball({side * 0.98f, 0, -0.05f}, {0.17f, 0.34f, 0.34f}, 20);
+        m.use(metal({170, 150, 100}, 0.7f));
+        m.ball({side * 1.1f, 0, -0.05f}, {0.09f, 0.2f, 0.2f}, 16);
+      }
+    }
+    if (has("bandage")) {
+      m.use(cloth({226, 218, 200}, 0.05f));
+      m.sculpt({-1.2f, 0.1f, -1.4f}, {1.2f, 1.2f, 1.3f}, 0.03f, [&](Vector p) {
+        const float band = std::fabs(p.y - 0.62f - 0.22f * p.x) - 0.17f;
+        return std::max(band, face_.skull(p) - 0.19f - 0.012f * std::sin(p.y * 40));
+      });
+    }
   }
 
   void addHair() {
@@ -287,6 +433,22 @@ class Person {
         return std::max(ring, std::fabs(p.y + 0.22f * p.x - 0.62f) - 0.05f);
       });
       addStar({0.42f, 0.82f, 1.02f}, 0.15f);
+    } else if (has("fur_hat")) {
+      const auto fur = [](Vector p) { return 0.09f * noise(p * 5.5f) + 0.04f * noise(p * 12.f); };
+      m.use(cloth(c.coat));
+      m.sculpt({-1.3f, 0.4f, -1.5f}, {1.3f, 2, 1.4f}, 0.035f, [](Vector p) {
+        return std::max(ball(p, {0, 0.85f, -0.1f}, {1.04f, 0.92f, 1.12f}), 0.6f - p.y);
+      });
+      m.use(cloth(mix(c.hair, {92, 78, 64}, 0.6), 0.05f));
+      m.sculpt({-1.5f, 0.2f, -1.7f}, {1.5f, 1.8f, 1.6f}, 0.035f, [&](Vector p) {
+        const Vector q = folded(p);
+        const float round =
+            std::fabs(length({q.x / 1.12f, 0, (q.z + 0.08f) / 1.2f}) - 1) * 1.1f - 0.13f;
+        const float front =
+            std::max(round, std::fabs(q.y - 0.95f - (q.z > 0.5f ? 0.1f : 0)) - 0.36f);
+        return front - fur(p);
+      });
+      addStar({0, 1.06f, 1.36f}, 0.17f);
     } else if (has("helmet")) {  // of a tank crew: padded leather with goggles
       m.use(cloth({52, 38, 30}, 0.3f));
       m.sculpt({-1.4f, -1, -1.5f}, {1.4f, 1.9f, 1.3f}, 0.03f, [&](Vector point) {
@@ -359,6 +521,17 @@ class Person {
                     p.y + 2.05f + 0.4f * p.z, -opening(p) - 0.1f, -3 - p.y});
       return join(d, collar, 0.04f);
     });
+    if (has("scarf") || has("fur_collar")) {
+      const bool isFur = has("fur_collar");
+      m.use(cloth(isFur ? mix(c.hair, {88, 74, 60}, 0.6) : c.trim, 0.05f));
+      m.sculpt({-1.6f, -3.4f, -1.6f}, {1.6f, -1.5f, 1.4f}, 0.035f, [&](Vector p) {
+        const float across =
+            length({p.x / (isFur ? 1.02f : 0.8f), 0, (p.z + 0.14f) / (isFur ? 0.86f : 0.78f)});
+        const float high = p.y + (isFur ? 2.36f : 2.22f) + 0.3f * p.z;
+        const float roll = std::hypot((across - 1) * 0.8f, high * 0.9f) - (isFur ? 0.24f : 0.2f);
+        return roll - (isFur ? 0.09f * noise(p * 5.5f) : 0.025f * std::sin(p.y * 16 + p.x * 5));
+      });
+    }
     const auto onChest = [&](float x, float y) {  // the place in front there
       float z = 1.5f;
       while (z > -1 && chest({x, y, z}) > 0.07f) z -= 0.02f;
@@ -393,6 +566,8 @@ class Person {
   }
 
   const std::vector<std::string>& parts_;
+  Mood mood_;
+  Pose pose_;
   PersonColours c;
   Face face_;
   Model m;

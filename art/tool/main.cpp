@@ -76,6 +76,11 @@ std::string muzzleIn(const fs::path& file, int scale) {
   return std::to_string(x / scale) + ' ' + std::to_string(y / scale);
 }
 
+// Painted scenes are soft, and there are many of them: half the pixels serve them.
+bool isPhoto(const Picture& picture) {
+  return picture.atlas.empty() && fs::path(picture.path).extension() == ".jpg";
+}
+
 // The first page bears the atlas's own name.
 std::string pageName(size_t page) {
   return page == 0 ? "" : std::string("_").append(std::to_string(page));
@@ -107,7 +112,8 @@ class Studio {
         publish(files_[i], pictures_[i].path);
         list(pictures_[i], pictures_[i].path, 0, 0);
         if (pictures_[i].family == "tank")
-          index_[pictures_[i].path] += ' ' + muzzleIn(files_[i], scale_);
+          index_[{scaleOf(pictures_[i]), pictures_[i].path}] +=
+              ' ' + muzzleIn(files_[i], scaleOf(pictures_[i]));
       } else {
         atlases[pictures_[i].atlas].push_back(i);
       }
@@ -118,15 +124,27 @@ class Studio {
     forgetOldDrawings();
   }
 
-  void makeFont(const std::string& pattern, const std::string& path) {
-    const fs::path file = build_ / path;
-    if (fs::exists(file)) return;
-    fs::create_directories(file.parent_path());
-    const auto [collection, index] = findFont(pattern);
-    extractFont(collection, index, file.string());
+  // The layouts know one face by several names.
+  void makeFont(const std::string& pattern, std::initializer_list<const char*> paths) {
+    const fs::path first = build_ / *paths.begin();
+    if (!fs::exists(first)) {
+      fs::create_directories(first.parent_path());
+      const auto [collection, index] = findFont(pattern);
+      extractFont(collection, index, first.string());
+    }
+    for (const char* path : paths) {
+      const fs::path file = build_ / path;
+      if (fs::exists(file) && fs::equivalent(file, first)) continue;
+      fs::remove(file);
+      fs::create_hard_link(first, file);
+    }
   }
 
  private:
+  int scaleOf(const Picture& picture) const {
+    return isPhoto(picture) ? std::max(1, scale_ / 2) : scale_;
+  }
+
   template <class Draw>
   fs::path drawOnce(const std::string& name, const Draw& draw) {
     const fs::path file = drawn_ / name;
@@ -147,12 +165,12 @@ class Studio {
   fs::path drawPicture(const Picture& picture) {
     try {
       const std::string document = drawing(picture);
-      const std::string name = nameOf(document + std::to_string(scale_) + makersOf(document));
-      const bool isPhoto = picture.atlas.empty() && fs::path(picture.path).extension() == ".jpg";
-      return drawOnce(name + (isPhoto ? ".jpg" : ".png"), [&](const std::string& file) {
+      const int scale = scaleOf(picture);
+      const std::string name = nameOf(document + std::to_string(scale) + makersOf(document));
+      return drawOnce(name + (isPhoto(picture) ? ".jpg" : ".png"), [&](const std::string& file) {
         const Surface drawn =
-            render(withModels(document, scale_), picture.width * scale_, picture.height * scale_);
-        (isPhoto ? writeJpeg : writePng)(drawn, file);
+            render(withModels(document, scale), picture.width * scale, picture.height * scale);
+        (isPhoto(picture) ? writeJpeg : writePng)(drawn, file);
       });
     } catch (const std::exception& error) {
       throw std::runtime_error(picture.source + ": error: " + error.what());
@@ -192,13 +210,16 @@ class Studio {
     std::ostringstream line;
     line << picture.width << ' ' << picture.height << ' ' << file << ' ' << x << ' ' << y;
     const std::lock_guard lock(mutex_);
-    index_[picture.path] = line.str();
+    index_[{scaleOf(picture), picture.path}] = line.str();
   }
 
   void writeIndex() const {
     std::ofstream out(build_ / "Resources/pictures.txt");
-    out << "scale " << scale_ << '\n';
-    for (const auto& [path, line] : index_) out << path << ' ' << line << '\n';
+    int scale = 0;
+    for (const auto& [picture, line] : index_) {
+      if (picture.first != scale) out << "scale " << (scale = picture.first) << '\n';
+      out << picture.second << ' ' << line << '\n';
+    }
     if (!out.flush()) throw std::runtime_error("cannot write the index");
   }
 
@@ -216,7 +237,7 @@ class Studio {
   std::vector<fs::path> files_;  // the drawing of each picture
   std::mutex mutex_;
   std::set<fs::path> used_;
-  std::map<std::string, std::string> index_;
+  std::map<std::pair<int, std::string>, std::string> index_;  // by scale and path
 };
 
 }  // namespace
@@ -227,8 +248,8 @@ int main(int count, char** arguments) try {
     return 2;
   }
   Studio studio(arguments[1], arguments[2], std::max(1, std::atoi(arguments[3])));
-  studio.makeFont("Noto Sans CJK SC:bold", "Resources/font/ttf/black_body.TTF");
-  studio.makeFont("Noto Sans CJK SC:bold", "Resources/font/ttf/black_body_2.TTF");
+  studio.makeFont("Noto Sans CJK SC:bold",
+                  {"Resources/font/ttf/black_body.TTF", "Resources/font/ttf/black_body_2.TTF"});
   studio.draw(std::regex(count == 5 ? arguments[4] : ""));
 } catch (const std::exception& error) {
   std::cerr << error.what() << '\n';

@@ -5,6 +5,7 @@
 #include <fstream>
 #include <iostream>
 #include <regex>
+#include <sstream>
 #include <vector>
 
 #include "tool/Surface.h"
@@ -25,16 +26,25 @@ Surface read(const std::string& file) {
 
 std::vector<Entry> find(const std::string& build, const std::vector<std::regex>& patterns) {
   std::ifstream in(build + "/Resources/pictures.txt");
-  std::string word;
-  in >> word >> word;  // the scale
   std::vector<Entry> found;
-  for (Entry e; in >> e.path >> e.width >> e.height >> e.file >> e.x >> e.y;)
+  double scale = 1;
+  for (std::string line; std::getline(in, line);) {
+    std::istringstream words(line);
+    Entry e;
+    words >> e.path;
+    if (e.path == "scale") {
+      words >> scale;
+      continue;
+    }
+    words >> e.width >> e.height >> e.file >> e.x >> e.y;
+    e.scale = 1 / scale;
     for (const auto& pattern : patterns)
       if (std::regex_search(e.path, pattern)) {
         e.file = build + "/" + e.file;
         found.push_back(e);
         break;
       }
+  }
   return found;
 }
 

@@ -116,7 +116,8 @@ void BattleResultView1::arrive(float seconds) {
 void BattleResultView1::showCommander() {
   const int head = battle_.fight().attacker.head;
   if (head > 0) {
-    find<Sprite>("figure").setPicture("Resources/battle/figure_" + std::to_string(head) + ".png");
+    find<Sprite>("figure").setPicture("Resources/battle/figure_" + std::to_string(head) +
+                                      (won_ ? ".png" : "_lost.png"));
   }
 }
 

@@ -35,7 +35,7 @@ struct Entry {
 
 constexpr Entry kBuildings[] = {
     {"commandCenterBtn", ModuleType::Supply, "mv_supply"},
-    {"extractionCardBtn", ModuleType::Recruitment, "mv_ext_card", {-56, 0}},
+    {"extractionCardBtn", ModuleType::Recruitment, "mv_ext_card"},
     {"technologyBtn", ModuleType::Technology, "mv_tech"},
     {"tankFactoryBtn", ModuleType::Shop, "mv_ta_factory", {-60, 50}},
     {"trainingBtn", ModuleType::Training, "mv_train"},
