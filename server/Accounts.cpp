@@ -6,7 +6,7 @@ namespace {
 
 constexpr int64_t firstGuestNumber = 1000000000;
 constexpr int guestsPerAddress = 20;  // in ten minutes
-constexpr int tokensPerAccount = 10;
+constexpr int loginsPerAccount = 10;
 
 AccountInfo describe(Request& request) {
   AccountInfo info;
@@ -32,7 +32,11 @@ void logIn(Request& request, int64_t account) {
   request.storage().write(
       "DELETE FROM token WHERE account = ?1 AND hash NOT IN (SELECT hash FROM token WHERE "
       "account = ?1 ORDER BY created DESC, hash LIMIT ?2)",
-      {account, int64_t{tokensPerAccount}});
+      {account, int64_t{loginsPerAccount}});
+  request.storage().write(
+      "DELETE FROM session WHERE account = ?1 AND key NOT IN (SELECT key FROM session WHERE "
+      "account = ?1 ORDER BY used DESC, key LIMIT ?2)",
+      {account, int64_t{loginsPerAccount}});
   request.answer("account", describe(request));
 }
 

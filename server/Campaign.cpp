@@ -113,6 +113,7 @@ void demonstrate(Request& request, const Checkpoint& checkpoint) {
 }
 
 Outcome walkthroughs(Request& request) {
+  request.playerId();  // players only
   const Checkpoint& checkpoint = checkpointIn(request);
   const auto& all = request.district().get<Walkthroughs>().byCheckpoint;
   if (!all.contains(checkpoint.id)) demonstrate(request, checkpoint);

@@ -11,8 +11,9 @@
 
 namespace {
 
-constexpr Time sessionLife = days(7);
+constexpr Time sessionLife = days(8);
 constexpr Time fightLife = days(30);
+constexpr int64_t rowsPerCleaning = 500;
 constexpr int64_t missedDays = 30;  // for which a daily job is made up
 
 // Which day each daily job was last done for.
@@ -20,6 +21,13 @@ struct Jobs {
   static constexpr const char* section = "_jobs";
   std::map<std::string, int64_t> lastDay;
   void fields(auto& f) { f("lastDay", lastDay); }
+};
+
+// When what is old was last thrown away.
+struct Cleaning {
+  static constexpr const char* section = "_cleaning";
+  Time last = 0;
+  void fields(auto& f) { f("last", last); }
 };
 
 std::string refused(int64_t id, Refusal refusal) {
@@ -148,9 +156,8 @@ std::string GameServer::handle(Line& line, int64_t id, const Json& message) {
   if (storage_.writing()) {
     session.lastRequest = id;
     session.lastAnswer = answer;
-    storage_.write("INSERT OR REPLACE INTO session VALUES (?, ?, ?, ?, ?, ?)",
-                   {session.key, session.account, static_cast<int64_t>(session.player), id, answer,
-                    request.now()});
+    // Whoever isn't logged in can do nothing that mustn't be done twice.
+    if (session.account) keepSession(session, request.now());
     storage_.commit();
   }
   states_.keep();
@@ -164,6 +171,20 @@ std::string GameServer::handle(Line& line, int64_t id, const Json& message) {
     }
   }
   return answer;
+}
+
+// Most of the time only the answer is new, which touches no index.
+void GameServer::keepSession(const Session& session, Time now) {
+  const auto player = static_cast<int64_t>(session.player);
+  const Time used = startOfDay(dayOf(now));
+  storage_.write(
+      "UPDATE session SET request = ?, answer = ? WHERE key = ? AND account = ? AND player = ? AND "
+      "used = ?",
+      {session.lastRequest, session.lastAnswer, session.key, session.account, player, used});
+  if (storage_.changed()) return;
+  storage_.write(
+      "INSERT OR REPLACE INTO session VALUES (?, ?, ?, ?, ?, ?)",
+      {session.key, session.account, player, session.lastRequest, session.lastAnswer, used});
 }
 
 // Writes what the request has changed, and tells the other players whom it touches.
@@ -184,21 +205,50 @@ void GameServer::undo() {
 
 void GameServer::tick() {
   const Time now = settings_.clock();
-  if (now < nextJobs_) return;
-  nextJobs_ = now + days(1);
-  storage_.write("DELETE FROM session WHERE used < ?", {now - sessionLife});
-  storage_.write("DELETE FROM fight WHERE kept = 0 AND time < ?", {now - fightLife});
+  // A clock may be set back.
+  if (now >= nextCleaning_ || nextCleaning_ > now + hours(1)) clean(now);
+  if (now >= nextJobs_ || nextJobs_ > now + days(1)) runJobs(now);
+}
+
+// What is old goes in small parts, so that nobody waits for it. It must have been old the last time
+// as well: a clock that is ahead for a moment takes nobody's login.
+void GameServer::clean(Time now) {
+  const Time last = states_.district(0).get<Cleaning>().last;
+  if (last <= now && now < last + hours(1)) {
+    nextCleaning_ = last + hours(1);
+    return;
+  }
+  const Time sure = std::min(last, now);
+  storage_.write(
+      "DELETE FROM session WHERE key IN (SELECT key FROM session WHERE used < ? LIMIT ?)",
+      {sure - sessionLife, rowsPerCleaning});
+  bool isDone = storage_.changed() < rowsPerCleaning;
+  storage_.write(
+      "DELETE FROM fight WHERE id IN (SELECT id FROM fight WHERE kept = 0 AND time < ? LIMIT ?)",
+      {sure - fightLife, rowsPerCleaning});
+  isDone = isDone && storage_.changed() < rowsPerCleaning;
+  if (isDone) states_.district(0).edit<Cleaning>().last = now;
+  states_.store();
   storage_.commit();
-  std::vector<int> districts;
-  storage_.read("SELECT DISTINCT district FROM player ORDER BY district", {},
-                [&](auto& row) { districts.push_back(static_cast<int>(row.integer(0))); });
+  states_.keep();
+  nextCleaning_ = now + (isDone ? hours(1) : 1);
+}
+
+void GameServer::runJobs(Time now) {
+  nextJobs_ = now + days(1);
+  for (auto next = storage_.find("SELECT min(district) FROM player", {}); next && *next;
+       next = storage_.find("SELECT min(district) FROM player WHERE district > ?", {*next})) {
+    districts_.insert(static_cast<int>(*next));
+  }
   for (const Job& job : DailyJob::all()) {
     const int64_t today = dayOf(now, job.hour);
     nextJobs_ = std::min(nextJobs_, startOfDay(today + 1, job.hour));
-    for (const int district : districts) {
+    for (const int district : districts_) {
       const auto& lastDay = states_.district(district).get<Jobs>().lastDay;
       const auto last = lastDay.find(job.name);
-      if (last == lastDay.end()) {  // a new district: today's hour was before its time
+      // In a new district today's hour was before its time. A day to come was noted by a clock that
+      // has been set back since.
+      if (last == lastDay.end() || last->second > today) {
         runJob({job.name, job.hour, [](Request&) {}}, district, today);
         continue;
       }

@@ -5,6 +5,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -85,6 +86,9 @@ class GameServer {
   std::string answer(Line& line, int64_t id, const Json& message);
   std::string openSession(Line& line, int64_t id, const Json& message);
   std::string handle(Line& line, int64_t id, const Json& message);
+  void keepSession(const Session& session, Time now);
+  void clean(Time now);
+  void runJobs(Time now);
   void runJob(const Job& job, int district, int64_t day);
   std::map<PlayerId, std::string> store(Request& request);
   void undo();
@@ -99,5 +103,7 @@ class GameServer {
   LoginTries loginTries_;
   std::vector<Line*> lines_;
   std::vector<Push> pushes_;
+  std::set<int> districts_;  // in which somebody has a role
   Time nextJobs_ = 0;
+  Time nextCleaning_ = 0;
 };

@@ -79,10 +79,10 @@ void Request::enter(PlayerId player) {
       storage()
           .find("SELECT district FROM player WHERE id = ?", {static_cast<int64_t>(player)})
           .value());
-  storage().write("UPDATE session SET account = 0, player = 0 WHERE player = ? AND key <> ?",
+  storage().write("DELETE FROM session WHERE player = ? AND key <> ?",
                   {static_cast<int64_t>(player), session_.key});
   entered_ = true;
-  server_.nextJobs_ = 0;  // the district may be new
+  if (!server_.districts_.contains(session_.district)) server_.nextJobs_ = 0;
   Upkeep::runAll(*this);
 }
 

@@ -1,5 +1,7 @@
 #include "server/States.h"
 
+#include <nlohmann/json.hpp>
+
 #include "server/Storage.h"
 
 namespace {
@@ -30,24 +32,44 @@ class Text {
 }  // namespace
 
 Player& States::open(int64_t owner) {
-  auto place = states_.find(owner);
-  // Loaded before it is put there: one that can't be read must not pass for an empty one later.
-  if (place == states_.end()) place = states_.emplace(owner, load(owner)).first;
-  open_[owner] = &place->second;
-  return place->second.sections;
+  const auto known = places_.find(owner);
+  if (known == places_.end()) {
+    // Loaded before it is put there: one that can't be read must not pass for an empty one later.
+    states_.emplace_front(owner, load(owner));
+    places_[owner] = states_.begin();
+    open_[owner] = &states_.front().second;
+    return states_.front().second.sections;
+  }
+  State& state = known->second->second;
+  if (open_.emplace(owner, &state).second) {
+    states_.splice(states_.begin(), states_, known->second);
+  }
+  return state.sections;
 }
 
 States::State States::load(int64_t owner) const {
   State state;
+  auto whole = nlohmann::json::object();
+  const auto merge = [&](const std::string& text) {
+    auto change = nlohmann::json::parse(text, nullptr, false);
+    if (!change.is_object()) throw JsonError("a stored state is no JSON object");
+    for (auto& [section, patch] : change.items()) {
+      if (const auto known = whole.find(section); known != whole.end())
+        known->merge_patch(patch);
+      else
+        whole[section] = std::move(patch);
+    }
+  };
   storage_.read("SELECT json FROM state WHERE owner = ?", {owner},
-                [&](auto& row) { state.sections.apply(Json::parse(row.text(0))); });
+                [&](auto& row) { merge(row.text(0)); });
   storage_.read("SELECT number, json FROM change WHERE owner = ? ORDER BY number", {owner},
                 [&](auto& row) {
                   const std::string change = row.text(1);
-                  state.sections.apply(Json::parse(change));
+                  merge(change);
                   state.lastChange = row.integer(0);
                   state.changedBytes += change.size();
                 });
+  state.sections.apply(Json::parse(whole.dump()));
   return state;
 }
 
@@ -78,13 +100,20 @@ std::map<PlayerId, std::string> States::store() {
 
 void States::keep() {
   for (const auto& [owner, state] : open_) state->sections.keep();
-  open_.clear();
-  if (states_.size() > manyStates) states_.clear();
+  close();
 }
 
 void States::revert() {
   for (const auto& [owner, state] : open_) state->sections.revert();
+  close();
+}
+
+void States::close() {
   open_.clear();
+  while (states_.size() > manyStates) {
+    places_.erase(states_.back().first);
+    states_.pop_back();
+  }
 }
 
 std::string States::whole(PlayerId id) {

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <list>
 #include <map>
 #include <string>
+#include <unordered_map>
 
 #include "rules/Player.h"
 
@@ -37,7 +39,11 @@ class States {
   Player& open(int64_t owner);
   State load(int64_t owner) const;
 
+  void close();
+
   Storage& storage_;
-  std::map<int64_t, State> states_;
+  using Kept = std::list<std::pair<int64_t, State>>;
+  Kept states_;  // the one used last comes first
+  std::unordered_map<int64_t, Kept::iterator> places_;
   std::map<int64_t, State*> open_;  // since the last keep() or revert()
 };

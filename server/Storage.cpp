@@ -33,6 +33,8 @@ constexpr const char* tables = R"(
 // Older storages get these as well. A room of the chat is that of a district, a legion or a player;
 // `uses` says how many accounts may still redeem a gift code.
 constexpr const char* laterTables = R"(
+  CREATE INDEX IF NOT EXISTS session_account ON session (account);
+  CREATE INDEX IF NOT EXISTS session_used ON session (used);
   CREATE TABLE IF NOT EXISTS standing (id INTEGER PRIMARY KEY, ranking TEXT NOT NULL,
     pool INTEGER NOT NULL, run INTEGER NOT NULL, owner INTEGER NOT NULL, district INTEGER NOT NULL,
     score INTEGER NOT NULL, paid INTEGER NOT NULL DEFAULT 0, UNIQUE (ranking, pool, run, owner));
@@ -125,6 +127,10 @@ int64_t Storage::write(const char* sql, std::initializer_list<Value> values) {
   }
   read(sql, values, [](auto&) {});
   return sqlite3_last_insert_rowid(database_);
+}
+
+int64_t Storage::changed() const {
+  return sqlite3_changes(database_);
 }
 
 void Storage::commit() {

@@ -50,6 +50,9 @@ class Storage {
   // Gives the id of the row that was last put in.
   int64_t write(const char* sql, std::initializer_list<Value> values);
 
+  // How many rows the last write put in, changed or removed.
+  int64_t changed() const;
+
   bool writing() const { return writing_; }
   std::filesystem::path log() const { return file_.string() + "-wal"; }
   void commit();

@@ -1,7 +1,24 @@
 #include "rules/Sections.h"
 
+// What was stored and never asked for stays a text within its Json: as a tree it takes ten times
+// the room.
+
+namespace {
+
+Json packed(const Json& section) {
+  std::string text;
+  appendQuoted(text, section.dump());
+  return Json::parse(text);
+}
+
+Json unpacked(const Json& stored) {
+  return stored.exists() ? Json::parse(stored.text()) : stored;
+}
+
+}  // namespace
+
 void Sections::open(Slot& slot, std::unique_ptr<AnySection> value) {
-  if (slot.stored.exists()) value->read(slot.stored);
+  if (slot.stored.exists()) value->read(unpacked(slot.stored));
   slot.value = std::move(value);
   slot.stored = {};
 }
@@ -12,7 +29,7 @@ void Sections::apply(const Json& changes) {
     if (slot.value)
       slot.value->read(patch);
     else
-      slot.stored = slot.stored.exists() ? slot.stored.merged(patch) : patch;
+      slot.stored = packed(slot.stored.exists() ? unpacked(slot.stored).merged(patch) : patch);
   });
 }
 
@@ -31,7 +48,7 @@ void Sections::eachWhole(const Read& read) const {
     if (slot.value)
       slot.value->append(whole);
     else
-      whole = slot.stored.dump();
+      whole = slot.stored.exists() ? slot.stored.text() : "{}";
     if (whole != "{}") read(section, whole);
   }
 }

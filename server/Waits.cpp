@@ -1,0 +1,45 @@
+#include "rules/Invasion.h"
+#include "rules/LegionEscort.h"
+#include "rules/Missions.h"
+#include "rules/Recruitment.h"
+#include "rules/Training.h"
+#include "server/Request.h"
+
+namespace {
+
+// A clock that was ahead for a while and is right again leaves waits behind that would last as
+// long. One that is longer than it can be is over.
+template <class Section>
+void endImpossible(Request& request, Time Section::*end, Time longest) {
+  if (request.player().get<Section>().*end > request.now() + longest) {
+    request.player().edit<Section>().*end = request.now();
+  }
+}
+
+void rightWaits(Request& request) {
+  const Time now = request.now();
+  endImpossible(request, &Recruitment::fieldFree, freeDrawWait(RecruitCard::Field));
+  endImpossible(request, &Recruitment::lineFree, freeDrawWait(RecruitCard::FiringLine));
+  endImpossible(request, &Invasion::landing, betweenWaves);
+  endImpossible(request, &Escort::arrival, escortTime);
+  const auto& missions = request.player().get<MissionState>();
+  if (missions.running) {
+    endImpossible(request, &MissionState::end,
+                  request.tables().of<Mission>().at(missions.running).length);
+  }
+  // Training goes on: it is worth its time.
+  const auto& slots = request.player().get<TrainingGround>().slots;
+  for (size_t i = 0; i < slots.size(); ++i) {
+    if (slots[i].tank == TankId{} || slots[i].since <= now) continue;
+    TrainingSlot& slot = request.player().edit<TrainingGround>().slots[i];
+    slot.end -= slot.since - now;
+    slot.since = now;
+  }
+  if (request.player().get<Commander>().energyTime > now) {
+    request.player().edit<Commander>().energyTime = now;
+  }
+}
+
+const Upkeep waits{rightWaits};
+
+}  // namespace
