@@ -5,7 +5,7 @@
 namespace {
 
 constexpr int64_t firstGuestNumber = 1000000000;
-constexpr int guestsPerAddress = 20;  // in ten minutes
+constexpr int guestsPerAddress = 300;  // in ten minutes
 constexpr int loginsPerAccount = 10;
 
 AccountInfo describe(Request& request) {

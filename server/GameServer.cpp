@@ -42,7 +42,9 @@ void report(const std::string& what, const std::exception& fault) {
 }  // namespace
 
 GameServer::GameServer(const Tables& tables, Settings settings)
-    : tables_(tables), settings_(std::move(settings)), storage_(settings_.storage) {
+    : tables_(tables),
+      settings_(std::move(settings)),
+      storage_(settings_.storage, settings_.forMany) {
   if (settings_.seed) seeds_.emplace(*settings_.seed);
   readGiftCodes(storage_, settings_.storage.parent_path() / "gift_codes.txt");
   tick();
@@ -54,7 +56,15 @@ GameServer::Line::Line(GameServer& server, std::string address)
 }
 
 GameServer::Line::~Line() {
+  become({});
   std::erase(server_.lines_, this);
+}
+
+void GameServer::Line::become(Session session) {
+  const auto old = server_.players_.find(session_.player);
+  if (old != server_.players_.end() && old->second == this) server_.players_.erase(old);
+  session_ = std::move(session);
+  if (session_.player != PlayerId{}) server_.players_[session_.player] = this;
 }
 
 void GameServer::Line::receive(const std::string& text) {
@@ -123,9 +133,9 @@ std::string GameServer::openSession(Line& line, int64_t id, const Json& message)
         session.district = static_cast<int>(row.integer(4));
       });
   for (Line* other : lines_) {
-    if (other->session_.key == session.key) other->session_ = {};
+    if (other->session_.key == session.key) other->become({});
   }
-  line.session_ = std::move(session);
+  line.become(std::move(session));
   return refused(id, Refusal{});
 }
 
@@ -161,15 +171,15 @@ std::string GameServer::handle(Line& line, int64_t id, const Json& message) {
     storage_.commit();
   }
   states_.keep();
-  line.session_ = std::move(session);
-
   if (request.entered_) {
-    for (Line* other : lines_) {
-      if (other == &line || other->session_.player != line.session_.player) continue;
-      other->session_ = {.key = other->session_.key};
-      other->send("{\"do\":\"session.replaced\"}");
+    const auto other = players_.find(session.player);
+    if (other != players_.end() && other->second != &line) {
+      Line& replaced = *other->second;
+      replaced.become({.key = replaced.session_.key});
+      replaced.send("{\"do\":\"session.replaced\"}");
     }
   }
+  line.become(std::move(session));
   return answer;
 }
 
@@ -281,11 +291,13 @@ void GameServer::runJob(const Job& job, int district, int64_t day) {
 
 void GameServer::sendPushes() {
   for (const auto& push : std::exchange(pushes_, {})) {
-    for (Line* line : lines_) {
-      const Session& session = line->session_;
-      const bool meant =
-          push.to == PlayerId{} ? session.district == push.district : session.player == push.to;
-      if (meant && session.player != PlayerId{}) line->send(push.text);
+    if (push.to != PlayerId{}) {
+      const auto line = players_.find(push.to);
+      if (line != players_.end()) line->second->send(push.text);
+      continue;
+    }
+    for (const auto& [player, line] : players_) {
+      if (line->session_.district == push.district) line->send(push.text);
     }
   }
 }

@@ -7,6 +7,7 @@
 #include <optional>
 #include <set>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "rules/Random.h"
@@ -38,6 +39,8 @@ class GameServer {
     // Makes chance repeat itself, for a test. Without it nobody can foresee what a draw will bring.
     std::optional<uint64_t> seed = {};
     std::shared_ptr<const Store> store = {};  // none: nothing is sold for money
+    // Answers and pushes may be sent on only after the next storage().store().
+    bool forMany = false;
   };
   GameServer(const Tables& tables, Settings settings);
 
@@ -50,6 +53,7 @@ class GameServer {
 
     // Handles one message and answers it. Throws only StorageError.
     void receive(const std::string& text);
+    bool isLoggedIn() const { return session_.account != 0; }
 
    protected:
     virtual void send(const std::string& text) = 0;
@@ -63,13 +67,14 @@ class GameServer {
    private:
     friend class GameServer;
     friend class Request;
+    void become(Session session);
     GameServer& server_;
     std::string address_;
     Session session_;
     std::optional<std::string> workResult_;
   };
 
-  const Storage& storage() const { return storage_; }
+  Storage& storage() { return storage_; }
 
   // Does what is due by the clock. Happens before each request too.
   void tick();
@@ -102,6 +107,7 @@ class GameServer {
   std::optional<Random> seeds_;
   LoginTries loginTries_;
   std::vector<Line*> lines_;
+  std::unordered_map<PlayerId, Line*> players_;  // who are there
   std::vector<Push> pushes_;
   std::set<int> districts_;  // in which somebody has a role
   Time nextJobs_ = 0;

@@ -4,12 +4,20 @@ namespace {
 
 constexpr Time period = minutes(10);
 constexpr size_t manyCounts = 10000;
+constexpr int perAccountAndAddress = 5;
+constexpr int perAddress = 300;  // a school or a mobile network has many players behind one
+constexpr int perAccount = 100;
+
+// It is, too, if the clock was ahead when it began.
+bool isOver(Time until, Time now) {
+  return until <= now || until > now + period;
+}
 
 }  // namespace
 
 bool LoginTries::allows(const std::string& address, const std::string& account, Time now) const {
-  return allows(address + ' ' + account, 5, now) && allows(address, 30, now) &&
-         allows(' ' + account, 100, now);
+  return allows(address + ' ' + account, perAccountAndAddress, now) &&
+         allows(address, perAddress, now) && allows(' ' + account, perAccount, now);
 }
 
 void LoginTries::addFailed(const std::string& address, const std::string& account, Time now) {
@@ -20,14 +28,14 @@ void LoginTries::addFailed(const std::string& address, const std::string& accoun
 
 bool LoginTries::allows(const std::string& key, int limit, Time now) const {
   const auto count = counts_.find(key);
-  return count == counts_.end() || count->second.until <= now || count->second.tries < limit;
+  return count == counts_.end() || isOver(count->second.until, now) || count->second.tries < limit;
 }
 
 void LoginTries::add(const std::string& key, Time now) {
   if (counts_.size() >= manyCounts) {
-    std::erase_if(counts_, [now](const auto& entry) { return entry.second.until <= now; });
+    std::erase_if(counts_, [now](const auto& entry) { return isOver(entry.second.until, now); });
   }
   Count& count = counts_[key];
-  if (count.until <= now) count = {now + period, 0};
+  if (isOver(count.until, now)) count = {now + period, 0};
   ++count.tries;
 }

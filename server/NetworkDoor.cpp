@@ -1,9 +1,12 @@
 #include "server/NetworkDoor.h"
 
 #include <fcntl.h>
+#include <sys/resource.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <boost/asio/ip/v6_only.hpp>
+#include <boost/asio/read.hpp>
 #include <boost/asio/signal_set.hpp>
 #include <boost/asio/ssl.hpp>
 #include <boost/asio/steady_timer.hpp>
@@ -12,10 +15,18 @@
 #include <boost/beast/ssl.hpp>
 #include <boost/beast/websocket.hpp>
 #include <boost/beast/websocket/ssl.hpp>
+#include <ctime>
 #include <deque>
+#include <iostream>
 #include <map>
+#include <mutex>
+#include <thread>
 
+#include "server/Backups.h"
+#include "server/FairQueue.h"
 #include "server/GameServer.h"
+#include "server/ProxyHeader.h"
+#include "server/StorageCare.h"
 
 namespace {
 
@@ -23,12 +34,17 @@ namespace asio = boost::asio;
 namespace beast = boost::beast;
 using asio::ip::tcp;
 using boost::system::error_code;
+using std::chrono::steady_clock;
 
 constexpr size_t longestMessage = 64 * 1024;
 constexpr size_t longestBacklog = 4 * 1024 * 1024;  // of a client that doesn't read
-constexpr int connectionsPerAddress = 200;
-constexpr int connectionsInAll = 20000;
+constexpr int connectionsPerAddress = 1000;         // a mobile network has few addresses
+constexpr size_t connectionsInAll = 20000;
+constexpr size_t otherFiles = 100;
+constexpr auto timeToLogIn = std::chrono::minutes(5);
+constexpr auto timeToArrive = std::chrono::seconds(15);
 constexpr int hashingThreads = 2;
+constexpr size_t messagesAtOnce = 64;  // before the others get their answers
 
 // Whom limits apply to: an address or, as one household has many of the new ones, their network.
 std::string networkOf(const asio::ip::address& address) {
@@ -40,74 +56,147 @@ std::string networkOf(const asio::ip::address& address) {
   return asio::ip::address_v6(bytes).to_string();
 }
 
-}  // namespace
+// Each connection is an open file, and the usual limit is low.
+size_t connectionsByFiles() {
+  rlimit files{};
+  getrlimit(RLIMIT_NOFILE, &files);
+  files.rlim_cur = files.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &files);
+  getrlimit(RLIMIT_NOFILE, &files);
+  return files.rlim_cur > 2 * otherFiles ? files.rlim_cur - otherFiles : otherFiles;
+}
 
-struct NetworkDoor::Impl {
-  Impl(GameServer& server, const Settings& settings);
-  ~Impl() {
-    disk.join();  // it may still be synchronizing the log
-    close(log);
+// Hands things over to another thread: all at once that come before it looks.
+template <class T>
+class Inbox {
+ public:
+  Inbox(asio::io_context& io, std::function<void(std::vector<T>)> take)
+      : io_(io), take_(std::move(take)) {}
+
+  void put(T thing) {
+    const std::lock_guard lock(mutex_);
+    if (closed_) return;
+    things_.push_back(std::move(thing));
+    if (things_.size() == 1) asio::post(io_, [this] { take_(takeAll()); });
   }
-  void accept();
-  void tick();
-  void release();
+  std::vector<T> takeAll() {
+    const std::lock_guard lock(mutex_);
+    return std::exchange(things_, {});
+  }
+  void close() {
+    const std::lock_guard lock(mutex_);
+    closed_ = true;
+  }
 
-  class Connection;
-
-  GameServer& server;
-  std::map<std::string, int> connections;  // by address
-  int connectionCount = 0;
-  asio::ssl::context tls{asio::ssl::context::tls_server};
-  asio::io_context io{1};  // holds the connections: it goes before what they use
-  tcp::acceptor acceptor{io};
-  asio::steady_timer pause{io};
-  asio::steady_timer clock{io};
-  asio::signal_set signals{io, SIGINT, SIGTERM};
-  // An answer leaves only when its changes would outlive a power cut. One synchronization serves
-  // all answers that have come together since the last one.
-  std::vector<std::pair<std::shared_ptr<Connection>, std::string>> held;
-  bool synchronizing = false;
-  int log = -1;
-
-  asio::thread_pool hashing{hashingThreads};
-  asio::thread_pool disk{1};
+ private:
+  asio::io_context& io_;
+  const std::function<void(std::vector<T>)> take_;
+  std::mutex mutex_;
+  std::vector<T> things_;
+  bool closed_ = false;
 };
 
-// One client. It lives as long as something is under way on it.
-class NetworkDoor::Impl::Connection : public GameServer::Line,
-                                      public std::enable_shared_from_this<Connection> {
+class Connection;
+
+// For a connection, from the thread that plays.
+struct Parcel {
+  enum class Kind { AskProxy, Secure, Text, ReadOn, Close };
+  std::shared_ptr<Connection> to;
+  Kind kind = Kind::Text;
+  std::string text = {};
+};
+
+// From a connection, for the thread that plays.
+struct News {
+  enum class Kind { Arrived, Message, Gone };
+  Kind kind;
+  uint64_t connection = 0;  // its number
+  std::string text = {};    // the message, or the address it arrived from
+  std::shared_ptr<Connection> from = {};
+};
+
+// One of the threads that encrypt, send and receive.
+class Network {
  public:
-  Connection(Impl& door, tcp::socket socket, std::string address)
-      : Line(door.server, address),
-        door_(door),
-        address_(std::move(address)),
-        stream_(std::move(socket), door.tls) {
-    ++door_.connections[address_];
-    ++door_.connectionCount;
+  Network();
+  void stop() {
+    io.stop();
+    thread_.join();
   }
-  ~Connection() override {
-    if (--door_.connections[address_] == 0) door_.connections.erase(address_);
-    --door_.connectionCount;
+  asio::io_context io{1};
+  Inbox<Parcel> parcels;
+
+ private:
+  asio::executor_work_guard<asio::io_context::executor_type> work_{io.get_executor()};
+  std::thread thread_;
+};
+
+// The network's end of a client's line. It lives as long as something is under way on it.
+class Connection : public std::enable_shared_from_this<Connection> {
+ public:
+  Connection(uint64_t number, Network& network, Inbox<News>& news, asio::ssl::context& tls,
+             tcp::socket socket)
+      : number_(number), network_(network), news_(news), stream_(std::move(socket), tls) {}
+  ~Connection() { news_.put({News::Kind::Gone, number_}); }
+
+  uint64_t number() const { return number_; }
+  void post(Parcel::Kind kind, std::string text = {}) {
+    network_.parcels.put({shared_from_this(), kind, std::move(text)});
   }
 
-  void start() {
-    beast::get_lowest_layer(stream_).expires_after(std::chrono::seconds(15));
+  void take(Parcel parcel) {
+    switch (parcel.kind) {
+      case Parcel::Kind::AskProxy:
+        return askProxy();
+      case Parcel::Kind::Secure:
+        return secure();
+      case Parcel::Kind::Text:
+        return send(std::move(parcel.text));
+      case Parcel::Kind::ReadOn:
+        return read();
+      case Parcel::Kind::Close:
+        return socket().close();
+    }
+  }
+
+ private:
+  beast::tcp_stream& socket() { return beast::get_lowest_layer(stream_); }
+
+  // A proxy says whom it brings.
+  void askProxy() {
+    socket().expires_after(timeToArrive);
+    readHeader();
+  }
+
+  void readHeader() {
+    const size_t missing = header_.missing();
+    asio::async_read(socket(), buffer_.prepare(missing),
+                     [self = shared_from_this()](error_code error, size_t size) {
+                       if (!error) self->takeHeader(size);
+                     });
+  }
+
+  void takeHeader(size_t size) {
+    buffer_.commit(size);
+    const bool understood = header_.add(beast::buffers_to_string(buffer_.data()));
+    buffer_.clear();
+    if (!understood) return;
+    if (header_.missing()) return readHeader();
+    const auto& client = header_.address();
+    news_.put({News::Kind::Arrived, number_,
+               client ? networkOf(asio::ip::make_address(*client)) : "proxy", shared_from_this()});
+  }
+
+  void secure() {
+    socket().expires_after(timeToArrive);
     stream_.next_layer().async_handshake(asio::ssl::stream_base::server,
                                          [self = shared_from_this()](error_code error) {
                                            if (!error) self->openWebSocket();
                                          });
   }
 
-  void sendNow(std::string text) {
-    backlog_ += text.size();
-    if (backlog_ > longestBacklog) return beast::get_lowest_layer(stream_).close();
-    outgoing_.push_back(std::move(text));
-    if (outgoing_.size() == 1) write();
-  }
-
- private:
   void openWebSocket() {
-    beast::get_lowest_layer(stream_).expires_never();
+    socket().expires_never();
     auto timeouts = beast::websocket::stream_base::timeout::suggested(beast::role_type::server);
     timeouts.idle_timeout = std::chrono::seconds(60);
     stream_.set_option(timeouts);
@@ -117,40 +206,21 @@ class NetworkDoor::Impl::Connection : public GameServer::Line,
     });
   }
 
-  // The next message is read only after this one was handled: nobody can pile up work.
+  // The next message is read only after this one was answered: nobody can pile up work.
   void read() {
     stream_.async_read(buffer_, [self = shared_from_this()](error_code error, size_t) {
       if (error) return;
-      const std::string text = beast::buffers_to_string(self->buffer_.data());
+      self->news_.put({News::Kind::Message, self->number_,
+                       beast::buffers_to_string(self->buffer_.data()), self});
       self->buffer_.clear();
-      self->working_ = false;
-      self->receive(text);
-      if (!self->working_) self->read();
     });
   }
 
-  void runElsewhere(std::function<void()> work, std::function<void()> goOn) override {
-    working_ = true;
-    asio::post(door_.hashing, [self = shared_from_this(), work = std::move(work),
-                               goOn = std::move(goOn)]() mutable {
-      bool failed = false;
-      try {
-        work();
-      } catch (const std::bad_alloc&) {
-        failed = true;  // the client is let go, and comes again
-      }
-      auto& io = self->door_.io;
-      asio::post(io, [self = std::move(self), goOn = std::move(goOn), failed] {
-        if (failed) return;
-        goOn();
-        self->read();
-      });
-    });
-  }
-
-  void send(const std::string& text) override {
-    door_.held.emplace_back(shared_from_this(), text);
-    door_.release();
+  void send(std::string text) {
+    backlog_ += text.size();
+    if (backlog_ > longestBacklog) return socket().close();
+    outgoing_.push_back(std::move(text));
+    if (outgoing_.size() == 1) write();
   }
 
   void write() {
@@ -163,18 +233,162 @@ class NetworkDoor::Impl::Connection : public GameServer::Line,
                         });
   }
 
-  Impl& door_;
-  std::string address_;
+  const uint64_t number_;
+  Network& network_;
+  Inbox<News>& news_;
   beast::websocket::stream<beast::ssl_stream<beast::tcp_stream>> stream_;
+  ProxyHeader header_;
   beast::flat_buffer buffer_;
   std::deque<std::string> outgoing_;
   size_t backlog_ = 0;
+};
+
+Network::Network()
+    : parcels(io,
+              [](std::vector<Parcel> parcels) {
+                for (Parcel& parcel : parcels) {
+                  Connection& connection = *parcel.to;
+                  connection.take(std::move(parcel));
+                }
+              }),
+      thread_([this] { io.run(); }) {}
+
+}  // namespace
+
+struct NetworkDoor::Impl {
+  Impl(GameServer& server, const Settings& settings);
+  ~Impl();
+  void accept();
+  void begin(tcp::socket socket, Network& network);
+  void take(std::vector<News> news);
+  void readNews();
+  void arrive(std::shared_ptr<Connection> connection, const std::string& address);
+  bool hasRoom(const std::string& address);
+  void release();
+  void tick();
+  void sendIdleAway();
+  void workSlowly();
+  void backUp();
+  void backUpWhenAsked();
+
+  class Client;
+  using SlowWork = std::function<void()>;
+
+  GameServer& server;
+  const Settings settings;
+  const size_t mostConnections = std::min(connectionsInAll, connectionsByFiles());
+  asio::ssl::context tls{asio::ssl::context::tls_server};
+
+  Inbox<News> news{io, [this](auto news) { take(std::move(news)); }};
+  std::vector<std::unique_ptr<Network>> networks;  // goes after all that holds a connection
+
+  // Everything from here on belongs to the thread that plays.
+  std::map<std::string, int> addresses;  // how many clients each has
+  asio::io_context io{1};
+  std::deque<News> unread;
+  std::map<uint64_t, std::shared_ptr<Client>> clients;  // by number: the oldest first
+  uint64_t lastConnection = 0;
+
+  // An answer leaves only when its changes would outlive a power cut. One transaction and one
+  // synchronization serve all answers that have come together since the last ones.
+  std::vector<Parcel> held;
+  bool synchronizing = false;
+  bool logWasShortened = false;
+  int log = -1;
+  StorageCare care{server.storage().file()};
+
+  FairQueue<SlowWork> slowWork;
+  int idleHashers = hashingThreads;
+  std::unique_ptr<Backups> backups;
+  bool backingUp = false;
+  Time lastBackup = 0;
+
+  tcp::acceptor acceptor{io};
+  asio::steady_timer pause{io}, clock{io};
+  asio::signal_set endSignals{io, SIGINT, SIGTERM}, backupSignal{io, SIGUSR1};
+  asio::thread_pool hashing{hashingThreads}, disk{1}, copying{1};
+};
+
+// The game's end of a client's line.
+class NetworkDoor::Impl::Client : public GameServer::Line,
+                                  public std::enable_shared_from_this<Client> {
+ public:
+  Client(Impl& door, const std::shared_ptr<Connection>& connection, std::string address)
+      : Line(door.server, address),
+        door_(door),
+        address_(std::move(address)),
+        connection_(connection) {
+    ++door_.addresses[address_];
+  }
+  ~Client() override {
+    if (--door_.addresses[address_] == 0) door_.addresses.erase(address_);
+  }
+
+  steady_clock::duration age() const { return steady_clock::now() - since_; }
+  void sendAway() {
+    if (const auto connection = connection_.lock()) connection->post(Parcel::Kind::Close);
+  }
+
+  void take(const News& message) {
+    asking_ = message.from;
+    receive(message.text);
+    if (!working_) readOn();
+  }
+
+ private:
+  void readOn() { door_.held.push_back({std::exchange(asking_, {}), Parcel::Kind::ReadOn}); }
+
+  void send(const std::string& text) override {
+    if (auto connection = connection_.lock()) {
+      door_.held.push_back({std::move(connection), Parcel::Kind::Text, text});
+    }
+  }
+
+  void runElsewhere(std::function<void()> work, std::function<void()> goOn) override {
+    working_ = true;
+    auto slowly = [self = shared_from_this(), work = std::move(work), goOn = std::move(goOn)] {
+      bool failed = false;
+      try {
+        work();
+      } catch (const std::bad_alloc&) {
+        failed = true;  // the client is let go, and comes again
+      }
+      asio::post(self->door_.io, [self, goOn, failed] { self->resume(goOn, failed); });
+    };
+    door_.slowWork.add(address_, std::move(slowly));
+    door_.workSlowly();
+  }
+
+  void resume(const std::function<void()>& goOn, bool failed) {
+    ++door_.idleHashers;
+    door_.workSlowly();
+    working_ = false;
+    if (failed) {
+      sendAway();
+      return asking_.reset();
+    }
+    goOn();
+    readOn();
+    door_.release();
+  }
+
+  Impl& door_;
+  const std::string address_;
+  const steady_clock::time_point since_ = steady_clock::now();
+  const std::weak_ptr<Connection> connection_;
+  std::shared_ptr<Connection> asking_;  // while it waits for an answer
   bool working_ = false;
 };
 
 NetworkDoor::Impl::Impl(GameServer& server, const Settings& settings)
-    : server(server), log(open(server.storage().log().c_str(), O_RDWR | O_CLOEXEC)) {
+    : server(server),
+      settings(settings),
+      log(open(server.storage().log().c_str(), O_RDWR | O_CLOEXEC)) {
   if (log < 0) throw StorageError("can't open " + server.storage().log().string());
+  if (!settings.backups.empty()) {
+    backups = std::make_unique<Backups>(server.storage().file(), settings.backups);
+    lastBackup = backups->last();
+  }
   tls.set_options(asio::ssl::context::default_workarounds | asio::ssl::context::no_tlsv1 |
                   asio::ssl::context::no_tlsv1_1);
   tls.use_certificate_chain_file(settings.certificate);
@@ -189,49 +403,167 @@ NetworkDoor::Impl::Impl(GameServer& server, const Settings& settings)
   acceptor.set_option(asio::socket_base::reuse_address(true));
   acceptor.bind({withoutV6 ? tcp::v4() : tcp::v6(), settings.port});
   acceptor.listen();
+
+  const int cores = static_cast<int>(std::thread::hardware_concurrency());
+  const int threads = settings.threads ? settings.threads : std::clamp(cores / 2, 1, 4);
+  for (int i = 0; i < threads; ++i) networks.push_back(std::make_unique<Network>());
+}
+
+NetworkDoor::Impl::~Impl() {
+  hashing.join();
+  copying.join();
+  disk.join();  // it may still be synchronizing the log
+  for (const auto& network : networks) network->stop();
+  news.close();
+  news.takeAll();
+  ::close(log);
 }
 
 void NetworkDoor::Impl::accept() {
-  acceptor.async_accept([this](error_code error, tcp::socket socket) {
+  Network& network = *networks[lastConnection % networks.size()];
+  acceptor.async_accept(network.io, [this, &network](error_code error, tcp::socket socket) {
     if (error == asio::error::operation_aborted) return;
-    error_code gone;
-    const auto peer = socket.remote_endpoint(gone);
-    if (!error && !gone) {
-      const std::string address = networkOf(peer.address());
-      const auto known = connections.find(address);
-      const int open = known == connections.end() ? 0 : known->second;
-      if (open < connectionsPerAddress && connectionCount < connectionsInAll) {
-        std::make_shared<Connection>(*this, std::move(socket), address)->start();
-      }
-    }
     if (error) {  // such as too many open files: give the others time to close theirs
       pause.expires_after(std::chrono::milliseconds(100));
       return pause.async_wait([this](error_code) { accept(); });
     }
+    begin(std::move(socket), network);
     accept();
   });
 }
 
+void NetworkDoor::Impl::begin(tcp::socket socket, Network& network) {
+  error_code gone;
+  const auto peer = socket.remote_endpoint(gone);
+  // Without it the end of a large answer waits for the client to confirm the beginning.
+  if (!gone) socket.set_option(tcp::no_delay(true), gone);
+  if (gone) return;
+  const std::string address = networkOf(peer.address());
+  auto connection =
+      std::make_shared<Connection>(++lastConnection, network, news, tls, std::move(socket));
+  const auto& proxies = settings.proxies;
+  if (std::find(proxies.begin(), proxies.end(), address) == proxies.end()) {
+    arrive(std::move(connection), address);
+  } else {
+    connection->post(Parcel::Kind::AskProxy);
+  }
+}
+
+void NetworkDoor::Impl::arrive(std::shared_ptr<Connection> connection, const std::string& address) {
+  if (!hasRoom(address)) return connection->post(Parcel::Kind::Close);
+  clients[connection->number()] = std::make_shared<Client>(*this, connection, address);
+  connection->post(Parcel::Kind::Secure);
+}
+
+// When all is full, whoever came first and hasn't logged in makes room.
+bool NetworkDoor::Impl::hasRoom(const std::string& address) {
+  const auto known = addresses.find(address);
+  if (known != addresses.end() && known->second >= connectionsPerAddress) return false;
+  if (clients.size() < mostConnections) return true;
+  for (auto client = clients.begin(); client != clients.end(); ++client) {
+    if (client->second->isLoggedIn()) continue;
+    if (client->second->age() < timeToArrive) return false;
+    client->second->sendAway();
+    clients.erase(client);
+    return true;
+  }
+  return false;
+}
+
+void NetworkDoor::Impl::take(std::vector<News> news) {
+  const bool goingOn = !unread.empty();
+  std::move(news.begin(), news.end(), std::back_inserter(unread));
+  if (!goingOn) readNews();
+}
+
+void NetworkDoor::Impl::readNews() {
+  for (size_t i = 0; i < messagesAtOnce && !unread.empty(); ++i) {
+    const News news = std::move(unread.front());
+    unread.pop_front();
+    if (news.kind == News::Kind::Arrived) {
+      arrive(news.from, news.text);
+    } else if (const auto client = clients.find(news.connection); client != clients.end()) {
+      if (news.kind == News::Kind::Message)
+        client->second->take(news);
+      else
+        clients.erase(client);
+    }
+  }
+  release();
+  if (!unread.empty()) asio::post(io, [this] { readNews(); });
+}
+
 void NetworkDoor::Impl::release() {
-  if (synchronizing) return;
+  if (synchronizing || held.empty()) return;
+  Storage& storage = server.storage();
+  storage.store();
+  if (std::exchange(logWasShortened, false)) storage.emptyLog();
   synchronizing = true;
-  asio::post(disk, [this, answers = std::exchange(held, {})]() mutable {
-    const bool safe = fdatasync(log) == 0;
-    asio::post(io, [this, safe, answers = std::move(answers)]() mutable {
-      if (!safe) throw StorageError("can't write " + server.storage().log().string());
-      for (auto& [connection, text] : answers) connection->sendNow(std::move(text));
-      synchronizing = false;
-      if (!held.empty()) release();
-    });
-  });
+  asio::post(disk,
+             [this, parcels = std::exchange(held, {}), logIsLong = storage.logIsLong()]() mutable {
+               const bool safe = fdatasync(log) == 0;
+               if (safe) {
+                 for (Parcel& parcel : parcels)
+                   parcel.to->post(parcel.kind, std::move(parcel.text));
+                 if (logIsLong) care.shortenLog();
+               }
+               parcels.clear();
+               asio::post(io, [this, safe, logIsLong] {
+                 if (!safe) throw StorageError("can't write " + server.storage().log().string());
+                 synchronizing = false;
+                 logWasShortened = logIsLong;
+                 release();
+               });
+             });
 }
 
 // Lets the server do what is due by the clock, even if nobody asks for anything.
 void NetworkDoor::Impl::tick() {
   server.tick();
+  release();
+  sendIdleAway();
+  if (backups && std::time(nullptr) >= lastBackup + days(1)) backUp();
   clock.expires_after(std::chrono::seconds(1));
   clock.async_wait([this](error_code error) {
     if (!error) tick();
+  });
+}
+
+// The client comes back by itself if there is a player before it.
+void NetworkDoor::Impl::sendIdleAway() {
+  for (const auto& [number, client] : clients) {
+    if (client->age() < timeToLogIn) return;  // so are all later ones
+    if (!client->isLoggedIn()) client->sendAway();
+  }
+}
+
+void NetworkDoor::Impl::workSlowly() {
+  while (idleHashers > 0) {
+    auto work = slowWork.next();
+    if (!work) return;
+    --idleHashers;
+    asio::post(hashing, std::move(*work));
+  }
+}
+
+void NetworkDoor::Impl::backUp() {
+  if (std::exchange(backingUp, true)) return;
+  lastBackup = std::time(nullptr);
+  asio::post(copying, [this, now = lastBackup] {
+    try {
+      backups->make(now);
+    } catch (const std::exception& error) {
+      std::cerr << "No backup was made: " << error.what() << std::endl;
+    }
+    asio::post(io, [this] { backingUp = false; });
+  });
+}
+
+void NetworkDoor::Impl::backUpWhenAsked() {
+  backupSignal.async_wait([this](error_code error, int) {
+    if (error) return;
+    backUp();
+    backUpWhenAsked();
   });
 }
 
@@ -245,9 +577,10 @@ uint16_t NetworkDoor::port() const {
 }
 
 void NetworkDoor::run() {
-  impl_->signals.async_wait([this](error_code error, int) {
+  impl_->endSignals.async_wait([this](error_code error, int) {
     if (!error) impl_->io.stop();
   });
+  if (impl_->backups) impl_->backUpWhenAsked();
   impl_->accept();
   impl_->tick();
   impl_->io.run();

@@ -2,6 +2,7 @@
 
 #include "rules/Holdings.h"
 #include "server/ComputerCommanders.h"
+#include "server/Packing.h"
 
 Request::Request(GameServer& server, GameServer::Line& line, const Json& message)
     : server_(server),
@@ -98,13 +99,14 @@ void Request::pushText(PlayerId to, std::string_view name, const std::string& co
 }
 
 FightId Request::keepFightText(const std::string& text, bool forGood) {
+  const std::string packed = pack(text);
   return FightId{storage().write("INSERT INTO fight (time, kept, json) VALUES (?, ?, ?)",
-                                 {now_, int64_t{forGood}, text})};
+                                 {now_, int64_t{forGood}, Storage::Bytes{packed}})};
 }
 
 Json Request::fightJson(FightId id) const {
   Json json;
   server_.storage_.read("SELECT json FROM fight WHERE id = ?", {static_cast<int64_t>(id)},
-                        [&](auto& row) { json = Json::parse(row.text(0)); });
+                        [&](auto& row) { json = Json::parse(unpack(row.text(0))); });
   return json;
 }

@@ -1,11 +1,16 @@
 #include "server/Storage.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 namespace {
 
 constexpr int version = 1;
 constexpr int application = 0x46455252;
+// A larger one would keep the players waiting; its backups are checked instead.
+constexpr uintmax_t checkedAtStart = 100 * 1024 * 1024;
 
 // A state belongs to a player, by the id, or to a district, by its negative number. Its changes
 // since it was written as a whole are merge patches.
@@ -62,36 +67,63 @@ constexpr const char* laterTables = R"(
 
 }  // namespace
 
-Storage::Storage(const std::filesystem::path& file) : file_(file) {
+Storage::Storage(const std::filesystem::path& file, bool forMany) : file_(file), forMany_(forMany) {
   try {
     if (sqlite3_open(file.c_str(), &database_) != SQLITE_OK) fail("open");
     sqlite3_extended_result_codes(database_, 1);
     // One process at a time, or two games would overwrite each other.
-    run("PRAGMA locking_mode = EXCLUSIVE");
+    if (forMany) {
+      lock();
+    } else {
+      run("PRAGMA locking_mode = EXCLUSIVE");
+    }
     const auto found = find("PRAGMA user_version", {});
     const bool empty = !find("SELECT count(*) FROM sqlite_schema", {}).value_or(0);
     if (!empty && (find("PRAGMA application_id", {}) != application || found > version)) {
       throw StorageError(file.string() + " is no storage of this game, or a newer one's");
     }
-    read("PRAGMA quick_check(1)", {}, [&](const Row& row) {
-      if (row.text(0) != "ok") throw StorageError(file.string() + " is damaged: " + row.text(0));
-    });
+    std::error_code unknown;
+    if (std::filesystem::file_size(file, unknown) <= checkedAtStart) {
+      read("PRAGMA quick_check(1)", {}, [&](const Row& row) {
+        if (row.text(0) != "ok") throw StorageError(file.string() + " is damaged: " + row.text(0));
+      });
+    }
     run("PRAGMA journal_mode = WAL");
     run("PRAGMA synchronous = NORMAL");
-    run("PRAGMA wal_autocheckpoint = 4000");
+    run(forMany ? "PRAGMA wal_autocheckpoint = 0" : "PRAGMA wal_autocheckpoint = 4000");
     if (empty) createTables();
     run(laterTables);
+    if (forMany) {
+      const auto notePages = [](void* storage, sqlite3*, const char*, int pages) {
+        static_cast<Storage*>(storage)->logPages_ = pages;
+        return SQLITE_OK;
+      };
+      sqlite3_wal_hook(database_, notePages, this);
+    }
   } catch (...) {
-    for (const auto& [sql, statement] : statements_) sqlite3_finalize(statement);
-    sqlite3_close(database_);
+    close();
     throw;
   }
 }
 
 Storage::~Storage() {
   rollback();
+  if (storing_) sqlite3_exec(database_, "COMMIT", nullptr, nullptr, nullptr);
+  close();
+}
+
+// The database's own lock would keep out the connections of StorageCare, too.
+void Storage::lock() {
+  lock_ = open(file_.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
+  if (lock_ < 0 || flock(lock_, LOCK_EX | LOCK_NB) != 0) {
+    throw StorageError("can't use " + file_.string() + ": another game has it open");
+  }
+}
+
+void Storage::close() noexcept {
   for (const auto& [sql, statement] : statements_) sqlite3_finalize(statement);
   sqlite3_close(database_);
+  if (lock_ >= 0) ::close(lock_);  // last: it would take the database's locks with it
 }
 
 void Storage::createTables() {
@@ -121,10 +153,10 @@ std::optional<int64_t> Storage::find(const char* sql, std::initializer_list<Valu
 
 int64_t Storage::write(const char* sql, std::initializer_list<Value> values) {
   if (!failure_.empty()) throw StorageError(failure_);
-  if (!writing_) {
-    read("BEGIN IMMEDIATE", {}, [](auto&) {});
-    writing_ = true;
-  }
+  if (!storing_) read("BEGIN IMMEDIATE", {}, [](auto&) {});
+  storing_ = true;
+  if (!writing_ && forMany_) read("SAVEPOINT request", {}, [](auto&) {});
+  writing_ = true;
   read(sql, values, [](auto&) {});
   return sqlite3_last_insert_rowid(database_);
 }
@@ -135,14 +167,32 @@ int64_t Storage::changed() const {
 
 void Storage::commit() {
   if (!writing_) return;
-  read("COMMIT", {}, [](auto&) {});
+  if (forMany_) {
+    read("RELEASE request", {}, [](auto&) {});
+  } else {
+    store();
+  }
   writing_ = false;
+}
+
+void Storage::store() {
+  if (!storing_) return;
+  read("COMMIT", {}, [](auto&) {});
+  storing_ = false;
+}
+
+void Storage::emptyLog() {
+  const int result =
+      sqlite3_wal_checkpoint_v2(database_, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+  if (result != SQLITE_OK && (result & 0xff) != SQLITE_BUSY) fail("write");
 }
 
 void Storage::rollback() noexcept {
   if (!writing_) return;
-  sqlite3_exec(database_, "ROLLBACK", nullptr, nullptr, nullptr);
+  sqlite3_exec(database_, forMany_ ? "ROLLBACK TO request; RELEASE request" : "ROLLBACK", nullptr,
+               nullptr, nullptr);
   writing_ = false;
+  storing_ = forMany_;
 }
 
 sqlite3_stmt* Storage::prepare(const char* sql, std::initializer_list<Value> values) const {
@@ -159,6 +209,9 @@ sqlite3_stmt* Storage::prepare(const char* sql, std::initializer_list<Value> val
     } else if (const auto* text = std::get_if<std::string_view>(&value)) {
       sqlite3_bind_text(statement, place, text->data(), static_cast<int>(text->size()),
                         SQLITE_STATIC);
+    } else if (const auto* bytes = std::get_if<Bytes>(&value)) {
+      sqlite3_bind_blob(statement, place, bytes->bytes.data(),
+                        static_cast<int>(bytes->bytes.size()), SQLITE_STATIC);
     } else {
       sqlite3_bind_null(statement, place);
     }

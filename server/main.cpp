@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <iostream>
 #include <map>
+#include <sstream>
 
 #include "rules/Tables.h"
 #include "server/GameServer.h"
@@ -13,8 +14,10 @@ namespace {
 
 constexpr const char* usage =
     "Usage: ferrovant-server --storage FILE --certificate FILE --key FILE [--port NUMBER]\n"
-    "                        [--store test]\n"
+    "                        [--backups FOLDER] [--proxies ADDRESS,ADDRESS...] [--store test]\n"
     "Serves the game over WebSocket with TLS. Certificate and key are PEM files.\n"
+    "A copy of the storage is put into the folder for backups each day, and at the signal USR1.\n"
+    "Proxies are those in front of the server that use the PROXY protocol.\n"
     "The test store sells diamonds and charges nothing: for development only. Without a store\n"
     "nothing is sold for money.\n";
 
@@ -30,6 +33,13 @@ uint16_t portOf(const std::map<std::string, std::string>& options) {
   return port;
 }
 
+std::vector<std::string> listOf(const std::string& text) {
+  std::vector<std::string> list;
+  std::istringstream stream(text);
+  for (std::string entry; std::getline(stream, entry, ',');) list.push_back(entry);
+  return list;
+}
+
 std::shared_ptr<const Store> storeOf(const std::map<std::string, std::string>& options) {
   const auto option = options.find("--store");
   if (option == options.end()) return nullptr;
@@ -37,15 +47,18 @@ std::shared_ptr<const Store> storeOf(const std::map<std::string, std::string>& o
   return std::make_shared<TestStore>();
 }
 
-void serve(const std::map<std::string, std::string>& options) {
+void serve(std::map<std::string, std::string> options) {
   const auto home = std::filesystem::canonical("/proc/self/exe").parent_path();
   const Tables tables({home / "res/data", home / "data"});
   GameServer server(tables, {.storage = options.at("--storage"),
                              .clock = [] { return Time(std::time(nullptr)); },
-                             .store = storeOf(options)});
+                             .store = storeOf(options),
+                             .forMany = true});
   NetworkDoor door(server, {.port = portOf(options),
                             .certificate = options.at("--certificate"),
-                            .key = options.at("--key")});
+                            .key = options.at("--key"),
+                            .proxies = listOf(options["--proxies"]),
+                            .backups = options["--backups"]});
   std::cout << "Serving on port " << door.port() << std::endl;
   door.run();
 }

@@ -97,7 +97,12 @@ class RemoteDoor : public Door {
 
   void reach(const tcp::resolver::results_type& addresses) {
     link_->socket().expires_after(std::chrono::seconds(15));
-    link_->socket().async_connect(addresses, then([this](auto&) { secure(); }));
+    link_->socket().async_connect(addresses, then([this](auto&) {
+                                    error_code ignored;
+                                    link_->socket().socket().set_option(tcp::no_delay(true),
+                                                                        ignored);
+                                    secure();
+                                  }));
   }
 
   void secure() {

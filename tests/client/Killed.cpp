@@ -29,7 +29,8 @@ std::string setting(const char* name) {
 TEST(Killed, DISABLED_Serve) {
   if (setting("STORAGE").empty()) GTEST_SKIP();
   GameServer server(shippedTables(),
-                    {.storage = setting("STORAGE"), .clock = [] { return TestServer::firstTime; }});
+                    {.storage = setting("STORAGE"), .clock = [] { return TestServer::firstTime; },
+                     .forMany = true});
   NetworkDoor(server, {.port = port, .certificate = setting("CERTIFICATE"), .key = setting("KEY")})
       .run();
 }

@@ -14,6 +14,7 @@ class NetworkServer {
  public:
   NetworkServer() {
     test_.server.reset();
+    test_.forMany = true;
     start();
   }
   ~NetworkServer() { stop(); }

@@ -22,6 +22,7 @@ struct TestServer {
   static constexpr Time firstTime = 1'700'000'000;
   Time now = firstTime;
   std::shared_ptr<const Store> store = std::make_shared<TestStore>();
+  bool forMany = false;
   std::unique_ptr<GameServer> server = start();
 
   std::unique_ptr<GameServer> start() {
@@ -29,7 +30,8 @@ struct TestServer {
                                         GameServer::Settings{.storage = folder / "game.sqlite",
                                                              .clock = [this] { return now; },
                                                              .seed = 7,
-                                                             .store = store});
+                                                             .store = store,
+                                                             .forMany = forMany});
   }
   void restart() {
     server.reset();

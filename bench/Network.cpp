@@ -1,0 +1,124 @@
+// The server with many clients. The times are in milliseconds; those of two runs can be compared
+// only if the machine had nothing else to do.
+#include <benchmark/benchmark.h>
+
+#include <thread>
+
+#include "Crowd.h"
+#include "rules/Tables.h"
+#include "server/GameServer.h"
+#include "server/NetworkDoor.h"
+#include "server/Password.h"
+#include "tests/client/TestCertificate.h"
+
+namespace {
+
+constexpr int networkThreads = 2;
+
+const std::vector<std::string> greetings = {
+    R"({"id":0,"do":"session.open","key":"client-#-012345678901234567890123456789"})",
+    R"({"id":1,"do":"account.create_guest","token":"client-#-012345678901234567890123456789"})",
+    R"({"id":2,"do":"district.enter","district":1})",
+    R"({"id":3,"do":"role.create","name":"load#","head":1})"};
+const std::string change = R"({"id":#,"do":"bench.fight","checkpoint":1})";
+
+// A server on a thread of its own.
+class Served {
+ public:
+  explicit Served(int accounts = 0) {
+    const auto home = std::filesystem::canonical("/proc/self/exe").parent_path();
+    static const Tables tables({home / "res/data", home / "data"});
+    server_ = std::make_unique<GameServer>(
+        tables, GameServer::Settings{.storage = folder_ / "game.sqlite",
+                                     .clock = [] { return Time(std::time(nullptr)); },
+                                     .forMany = true});
+    addAccounts(accounts);
+    door_ = std::make_unique<NetworkDoor>(
+        *server_, NetworkDoor::Settings{.certificate = certificate_.certificate(),
+                                        .key = certificate_.key(),
+                                        .threads = networkThreads});
+    thread_ = std::thread([this] { door_->run(); });
+  }
+  ~Served() {
+    door_->stop();
+    thread_.join();
+  }
+  uint16_t port() const { return door_->port(); }
+  const TestCertificate& certificate() const { return certificate_; }
+
+ private:
+  // Who have played in these days and aren't there.
+  void addAccounts(int count) {
+    Storage& storage = server_->storage();
+    const std::string answer(2000, 'a');
+    const Time now = std::time(nullptr);
+    for (int64_t i = 1; i <= count; ++i) {
+      const std::string name = "stored" + std::to_string(i);
+      const std::string key = hashToken(name + std::string(32, 'k'));
+      const int64_t account = storage.write("INSERT INTO account (created) VALUES (?)", {now});
+      const int64_t player = storage.write(
+          "INSERT INTO player (account, district, name) VALUES (?, 1, ?)", {account, name});
+      storage.write("INSERT INTO token VALUES (?, ?, ?)", {key, account, now});
+      storage.write("INSERT INTO session VALUES (?, ?, ?, 9, ?, ?)",
+                    {key, account, player, answer, now});
+    }
+    storage.commit();
+    storage.store();
+  }
+
+  TestFolder folder_;
+  TestCertificate certificate_;
+  std::unique_ptr<GameServer> server_;
+  std::unique_ptr<NetworkDoor> door_;
+  std::thread thread_;
+};
+
+void show(benchmark::State& state, const std::string& name, const Crowd::Times& times) {
+  state.counters[name + "/s"] = times.perSecond;
+  state.counters[name + "_median"] = times.median;
+  state.counters[name + "_99%"] = times.most;
+}
+
+// Stored changes beside a bare echo over TLS, in turns.
+void storedChanges(benchmark::State& state) {
+  Served served;
+  Echo echo(served.certificate().certificate(), served.certificate().key(), networkThreads);
+  const int clients = static_cast<int>(state.range(0));
+  for (auto _ : state) {
+    const auto bare = Crowd{echo.port(), clients, 4, 0, {}, change}.run();
+    const auto stored = Crowd{served.port(), clients, 4, 0, greetings, change}.run();
+    const auto again = Crowd{echo.port(), clients, 4, 0, {}, change}.run();
+    show(state, "stored", stored);
+    show(state, "echo", bare);
+    state.counters["share"] = 2 * stored.perSecond / (bare.perSecond + again.perSecond);
+  }
+}
+BENCHMARK(storedChanges)->Arg(100)->Arg(1000)->Iterations(1)->Unit(benchmark::kSecond);
+
+// 300 players who do something each second, beside ten logins a second; by how many accounts are
+// stored.
+void playersBesideLogins(benchmark::State& state) {
+  Served served(static_cast<int>(state.range(0)));
+  for (auto _ : state) {
+    Crowd::Times players;
+    std::thread playing(
+        [&] { players = Crowd{served.port(), 300, 8, 1, greetings, change}.run(); });
+    // Each enters again and again with all that a login does.
+    auto logins = greetings;
+    for (auto& greeting : logins) {
+      for (const char* word : {"client-#", "load#"}) {
+        if (const auto at = greeting.find(word); at != std::string::npos) {
+          greeting.replace(at, 1, "x");
+        }
+      }
+    }
+    const std::string login = R"({"id":#,"do":"district.enter","district":1})";
+    const auto entering = Crowd{served.port(), 10, 8, 1, logins, login}.run();
+    playing.join();
+    show(state, "players", players);
+    show(state, "logins", entering);
+  }
+}
+BENCHMARK(playersBesideLogins)->Arg(100)->Arg(100'000)->Iterations(1)->Unit(benchmark::kSecond);
+
+}  // namespace

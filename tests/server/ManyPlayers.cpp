@@ -1,0 +1,151 @@
+// What a server needs that serves many, without a network.
+#include <gtest/gtest.h>
+
+#include "TestServer.h"
+#include "rules/Holdings.h"
+#include "rules/Recruitment.h"
+#include "server/Backups.h"
+#include "server/FairQueue.h"
+#include "server/Feature.h"
+#include "server/Packing.h"
+#include "server/ProxyHeader.h"
+#include "server/StorageCare.h"
+
+namespace {
+
+int64_t countIn(TestServer& test, const char* sql) {
+  return test.server->storage().find(sql, {}).value();
+}
+
+TEST(ManyPlayers, NobodyAddsSessionsWithoutEnd) {
+  TestServer test;
+  const std::string token = R"("token":")" + std::string(32, 't') + '"';
+  for (int i = 0; i < 15; ++i) {
+    TestClient stranger(test, std::string(32, 's') + std::to_string(i));
+    stranger.request("account.forget", token);
+  }
+  EXPECT_EQ(countIn(test, "SELECT count(*) FROM session"), 0);
+  TestClient(test).request("account.create_guest", token);
+  for (int i = 0; i < 15; ++i) {
+    TestClient device(test, std::string(32, 'd') + std::to_string(i));
+    EXPECT_EQ(TestClient::code(device.request("account.resume", token)), 0);
+  }
+  EXPECT_LE(countIn(test, "SELECT count(*) FROM session"), 11);
+}
+
+TEST(ManyPlayers, AClockThatWasAheadTakesNothingAway) {
+  TestServer test;
+  TestClient client(test);
+  client.play();
+  test.now += hours(2);
+  client.request("district.list");
+  const std::string draw = R"("card":1,"draw":0)";
+  test.now += days(300);
+  {
+    TestClient other(test, std::string(32, 'o'));
+    other.play("乙方");
+    EXPECT_EQ(TestClient::code(other.request("recruit.draw", draw)), 0);
+    test.now -= days(300);
+    EXPECT_EQ(TestClient::code(other.request("recruit.draw", draw)), 0);
+    EXPECT_EQ(TestClient::code(other.request("recruit.draw", draw)), codeOf(noFreeDraw));
+  }
+  test.restart();
+  TestClient back(test);
+  back.lastId = 50;
+  EXPECT_EQ(TestClient::code(back.request("energy.buy")), codeOf(shortOf(AwardType::Diamond)));
+}
+
+TEST(ManyPlayers, ASharedTransactionLosesOnlyWhatWasRefused) {
+  TestFolder folder;
+  const auto count = [](const Storage& storage) {
+    return storage.find("SELECT count(*) FROM account", {}).value();
+  };
+  const char* add = "INSERT INTO account (created) VALUES (1)";
+  {
+    Storage storage(folder / "game.sqlite", true);
+    storage.write(add, {});
+    storage.commit();
+    storage.write(add, {});
+    storage.rollback();
+    storage.write(add, {});
+    storage.commit();
+    EXPECT_EQ(count(storage), 2);
+    EXPECT_THROW(Storage(folder / "game.sqlite", true), StorageError) << "two games share a file";
+    storage.store();
+
+    // A backup holds what was stored, not what isn't yet; nobody waits for it.
+    storage.write(add, {});
+    storage.commit();
+    const Backups backups(storage.file(), folder / "backups");
+    EXPECT_EQ(backups.last(), 0);
+    for (int day = 1; day <= 9; ++day) backups.make(days(day));
+    EXPECT_EQ(backups.last(), days(9));
+    storage.store();
+    StorageCare(storage.file()).shortenLog();
+    storage.emptyLog();
+  }
+  EXPECT_EQ(count(Storage(folder / "game.sqlite")), 3);
+  int copies = 0;
+  for (const auto& copy : std::filesystem::directory_iterator(folder / "backups")) {
+    EXPECT_EQ(count(Storage(copy.path())), 2) << copy.path();
+    ++copies;
+  }
+  EXPECT_EQ(copies, 7);
+}
+
+TEST(ManyPlayers, TakeTurnsWithSlowWork) {
+  FairQueue<std::string> queue;
+  for (const char* work : {"a1", "a2", "a3"}) queue.add("a", work);
+  queue.add("b", "b1");
+  std::string order;
+  while (const auto work = queue.next()) order += *work + ' ';
+  EXPECT_EQ(order, "a1 b1 a2 a3 ");
+}
+
+TEST(ManyPlayers, AreNamedByTheirProxy) {
+  const std::string signature("\r\n\r\n\0\r\nQUIT\n", 12);
+  const auto binary = [&](int command, int family, const std::string& rest) {
+    return signature + static_cast<char>(0x20 | command) + static_cast<char>(family) + '\0' +
+           static_cast<char>(rest.size()) + rest;
+  };
+  const std::string v4("\xC0\x00\x02\x07\x01\x02\x03\x04\x10\x10\x20\x20", 12);
+  const std::string v6 = "\x20\x01" + std::string(13, '\0') + "\x05" + std::string(20, '\1');
+  struct {
+    std::string header, address;  // "-" for refused
+  } const cases[] = {{"PROXY TCP4 192.0.2.7 192.0.2.9 50000 8443\r\n", "192.0.2.7"},
+                     {"PROXY TCP6 2001::5 2001::9 50000 8443\r\n", "2001::5"},
+                     {"PROXY UNKNOWN\r\n", ""},
+                     {"PROXY TCP4 192.0.2 192.0.2.9 50000 8443\r\n", "-"},
+                     {"PROXY " + std::string(200, 'x'), "-"},
+                     {"\x16\x03\x01 a client's own greeting", "-"},
+                     {binary(1, 0x11, v4), "192.0.2.7"},
+                     {binary(1, 0x11, v4 + "more"), "192.0.2.7"},
+                     {binary(1, 0x21, v6), "2001::5"},
+                     {binary(0, 0, ""), ""},
+                     {binary(1, 0x11, "short"), "-"}};
+  for (const auto& [header, address] : cases) {
+    const std::string sent = header + "the client's own words, and more of them";
+    ProxyHeader read;
+    size_t at = 0;
+    bool understood = true;
+    while (understood && read.missing()) {
+      const size_t size = read.missing();
+      ASSERT_LE(at + size, sent.size()) << header;
+      understood = read.add(std::string_view(sent).substr(at, size));
+      at += size;
+    }
+    EXPECT_EQ(understood ? read.address().value_or("") : "-", address) << header;
+    EXPECT_TRUE(!understood || at == header.size()) << header;
+  }
+}
+
+TEST(ManyPlayers, StoredFightsAreSmallAndOldOnesAreRead) {
+  std::string json = "{\"units\":[";
+  for (int i = 0; i < 50; ++i) json += R"({"attack":1200,"defence":)" + std::to_string(i) + "},";
+  EXPECT_LT(pack(json).size(), json.size() / 4);
+  EXPECT_EQ(unpack(pack(json)), json);
+  EXPECT_EQ(unpack(json), json);
+  EXPECT_THROW(unpack("rubbish"), std::runtime_error);
+}
+
+}  // namespace
