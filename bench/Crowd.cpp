@@ -9,6 +9,7 @@
 #include <boost/asio/write.hpp>
 #include <chrono>
 #include <memory>
+#include <mutex>
 #include <stdexcept>
 #include <thread>
 
@@ -21,6 +22,7 @@ using std::chrono::steady_clock;
 using Stream = asio::ssl::stream<tcp::socket>;
 
 constexpr int clientThreads = 2;
+constexpr int greeters = 32;  // threads on which they log in
 
 std::string filled(std::string text, int64_t number) {
   for (size_t at; (at = text.find('#')) != std::string::npos;) {
@@ -143,24 +145,30 @@ Crowd::Times Crowd::run() const {
     std::vector<std::unique_ptr<Client>> clients;
   };
   std::vector<Part> parts(clientThreads);
-  const auto onThreads = [&](auto work) {
+  for (Part& part : parts) part.clients.resize((clients + clientThreads - 1) / clientThreads);
+  const auto onThreads = [](int count, auto work) {
     std::vector<std::thread> threads;
-    for (int i = 0; i < clientThreads; ++i) threads.emplace_back([&, i] { work(parts[i], i); });
+    for (int i = 0; i < count; ++i) threads.emplace_back(work, i);
     for (auto& thread : threads) thread.join();
   };
+  std::mutex mutex;
   std::exception_ptr failure;
-  onThreads([&](Part& part, int first) {
+  onThreads(greeters, [&](int first) {
     try {
-      for (int i = first; i < clients; i += clientThreads) {
-        part.clients.push_back(std::make_unique<Client>(part.io, tls, *this, i, end));
+      for (int i = first; i < clients; i += greeters) {
+        Part& part = parts[i % clientThreads];
+        part.clients[i / clientThreads] = std::make_unique<Client>(part.io, tls, *this, i, end);
       }
     } catch (...) {
+      const std::lock_guard lock(mutex);
       failure = std::current_exception();
     }
   });
   if (failure) std::rethrow_exception(failure);
   end = steady_clock::now() + std::chrono::microseconds(static_cast<int64_t>(seconds * 1e6));
-  onThreads([&](Part& part, int) {
+  onThreads(clientThreads, [&](int number) {
+    Part& part = parts[number];
+    std::erase(part.clients, nullptr);
     for (size_t i = 0; i < part.clients.size(); ++i) {
       part.clients[i]->start(std::chrono::microseconds(
           static_cast<int64_t>(pause * 1e6 * static_cast<double>(i) / part.clients.size())));

@@ -94,7 +94,8 @@ TEST(Sessions, AnAnswerHoldsWhatChanged) {
   TestClient client(test);
   const auto role = client.play("张三");
   EXPECT_EQ(role["state"]["commander"]["name"].text(), "张三");
-  EXPECT_EQ(client.request("test.count")["changes"].dump(), R"({"testCounter":{"value":1}})");
+  client.request("test.count");  // the first request of a day may bring more
+  EXPECT_EQ(client.request("test.count")["changes"].dump(), R"({"testCounter":{"value":2}})");
 }
 
 TEST(Sessions, AConnectionMayBreakBeforeTheRoleIsCreated) {
