@@ -20,6 +20,7 @@ Outcome Request::pay(const AwardList& price) {
     if (amountOf(player(), type, id, now()) < num) return shortOf(type);
     if (type == AwardType::Energy) {
       changeEnergy(player().edit<Commander>(), -num, now());
+      announce(Act::SpentEnergy, num);
     } else if (isResource(type)) {
       player().edit<Commander>().resources[type] -= num;
       if (type == AwardType::Diamond) announce(Act::SpentDiamonds, num);

@@ -59,8 +59,8 @@ const std::vector<Job>& DailyJob::all() {
   return jobs();
 }
 
-Upkeep::Upkeep(Run run) {
-  upkeeps().push_back(run);
+Upkeep::Upkeep(Run run, Turn turn) {
+  upkeeps().insert(turn == Turn::Early ? upkeeps().begin() : upkeeps().end(), run);
 }
 
 void Upkeep::runAll(Request& request) {

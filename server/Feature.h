@@ -78,7 +78,9 @@ class DailyJob {
 class Upkeep {
  public:
   using Run = void (*)(Request& request);
-  explicit Upkeep(Run run);
+  // An early one prepares what the others go by.
+  enum class Turn { Early, Late };
+  explicit Upkeep(Run run, Turn turn = Turn::Late);
 
   static void runAll(Request& request);
 };

@@ -34,6 +34,8 @@ class Display {
   Rect screen() const { return screen_; }  // the whole screen, in the stage's space
   Signal<> resized;
 
+  bool copyText(const std::string& text);  // for the player to paste into other apps
+
   // Escape, or the back button of a phone.
   std::function<void()> onBack;
 

@@ -79,4 +79,5 @@ enum class Act : int {
   BoughtGoods,  // count: pieces; what: the offer
   SharedFight,
   Chatted,
+  SpentEnergy,  // count: energy
 };

@@ -44,6 +44,7 @@ class AnyLadder {
   // What a ladder may say beside its rows.
   struct Terms {
     const char* name = "";
+    const char* table = "";  // of its rows, for a row type of several tables
     Claimable claimable = Claimable::Once;
     int hour = 0;                       // at which the day turns
     const TimedEvent* event = nullptr;  // to which it belongs
@@ -104,14 +105,14 @@ class Ladder : public AnyLadder {
 
   std::vector<Rung> rungs(const Tables& tables, const Player& player, Time now) const override {
     std::vector<Rung> rungs;
-    for (const Row& row : tables.of<Row>()) {
+    for (const Row& row : rows(tables)) {
       if (isFor(player, row)) rungs.push_back(rungOf(tables, player, row, now));
     }
     return rungs;
   }
   std::optional<Rung> rung(const Tables& tables, const Player& player, int id,
                            Time now) const override {
-    const Row* row = tables.of<Row>().find(static_cast<typename Table<Row>::Key>(id));
+    const Row* row = rows(tables).find(static_cast<typename Table<Row>::Key>(id));
     if (!row || !isFor(player, *row)) return std::nullopt;
     return rungOf(tables, player, *row, now);
   }
@@ -147,8 +148,15 @@ class Ladder : public AnyLadder {
     if constexpr (requires { row.way; }) rung.way = row.way;
     return rung;
   }
-  static const Row& rowOf(const Tables& tables, int id) {
-    return tables.of<Row>().at(static_cast<typename Table<Row>::Key>(id));
+  const Table<Row>& rows(const Tables& tables) const {
+    if constexpr (requires { Row::table; }) {
+      return tables.of<Row>();
+    } else {
+      return tables.of<Row>(terms().table);
+    }
+  }
+  const Row& rowOf(const Tables& tables, int id) const {
+    return rows(tables).at(static_cast<typename Table<Row>::Key>(id));
   }
 
   Measure measure_;

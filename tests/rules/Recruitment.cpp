@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "rules/Pub.h"
 #include "rules/Random.h"
 #include "rules/TankModel.h"
 #include "tests/rules/Shipped.h"
@@ -31,11 +30,6 @@ TEST(RecruitPools, ChancesAreThoseOfTheirWeights) {
     return total;
   };
   EXPECT_EQ(total(tables.of<RecruitChance>("recruit_one"), [](auto&) { return true; }), 541);
-  EXPECT_EQ(total(tables.of<PubEntity>(), [](auto& row) { return row.pool == 1; }), 355);
-  EXPECT_EQ(total(tables.of<PubEntity>(), [](auto& row) { return row.pool == 2; }), 451);
-  EXPECT_EQ(tables.of<PubAchieveEntity>().size(), 8u);
-  EXPECT_EQ(tables.of<PubRank>().at(20).award, (AwardList{{30, AwardType::OrangeIron, 0}}));
-  EXPECT_EQ(tables.of<PubRank>().at(21).award, (AwardList{{100, AwardType::PurpleIron, 0}}));
 }
 
 }  // namespace

@@ -19,7 +19,7 @@ const Feature means{{"test.acts",
                      [](Request& request) {
                        for (const TimedEvent* event : TimedEvent::all()) {
                          if (event->name() != request.arg<std::string>("event")) continue;
-                         for (int act = 0; act <= static_cast<int>(Act::Chatted); ++act) {
+                         for (int act = 0; act <= static_cast<int>(Act::SpentEnergy); ++act) {
                            if (Act(act) == Act::LoggedIn || !event->counts(Act(act))) continue;
                            request.announce(Act(act), 1);  // a first place, where it is a place
                            request.announce(Act(act), plenty);

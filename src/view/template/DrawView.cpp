@@ -99,6 +99,37 @@ void DrawView::showActions(const Action& one, const Action& ten) {
   }
 }
 
+void DrawView::showChoices(const std::vector<Choice>& choices) {
+  constexpr float kScale = 0.74f, kRow = 58;
+  constexpr Size kRoom{352, 372};
+  Node& box = find("ladder/choices");
+  box.removeChildren();
+  for (size_t i = 0; i < choices.size(); ++i) {
+    const auto skin = choices[i].chosen ? StandardButton::Skin::Red : StandardButton::Skin::Blue;
+    auto& button = box.make<StandardButton>(skin, choices[i].caption, choices[i].click);
+    button.setName("choice" + std::to_string(i + 1));
+    button.setScale(kScale);
+    button.setPosition({kRoom.width / 3 * (float(i) + 0.5f), 0});
+  }
+  find<ScrollView>("ladder/list")
+      .setSize({kRoom.width, kRoom.height - (choices.empty() ? 0 : kRow)});
+}
+
+void DrawView::showHopes(std::string_view title, std::string_view time, const AwardList& awards) {
+  constexpr float kScale = 1.1f, kStep = 150;
+  Node& box = find("ladder");
+  box.setVisible(true);
+  box.find<Text>("ladderTitle").setText(title);
+  box.find<Text>("time").setText(time);
+  Node& hopes = box.find("hopes");
+  hopes.removeChildren();
+  for (size_t i = 0; i < awards.size(); ++i) {
+    auto& item = hopes.make<AwardItem>(awards[i]);
+    item.setScale(kScale);
+    item.setPosition({kStep * (float(i % 2) - 0.5f), -kStep * float(i / 2)});
+  }
+}
+
 void DrawView::showLadder(std::string_view name, std::string_view title, std::string_view time,
                           std::string_view condition) {
   const AnyLadder* ladder = AnyLadder::find(name);

@@ -31,6 +31,16 @@ class DrawView : public BaseView {
   };
   void showActions(const Action& one, const Action& ten);
 
+  // Above the ladder: other pools, and what else belongs to the draw. Three at most.
+  struct Choice {
+    std::string caption;
+    bool chosen = false;
+    std::function<void()> click;
+  };
+  void showChoices(const std::vector<Choice>& choices);
+  // In the ladder's place, for a draw without one: what can be hoped for.
+  void showHopes(std::string_view title, std::string_view time, const AwardList& awards);
+
   // The awards for many draws, which the player claims there.
   void showLadder(std::string_view ladder, std::string_view title, std::string_view time,
                   std::string_view condition = "%d次");

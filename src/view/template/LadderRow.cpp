@@ -88,6 +88,17 @@ void showState(Node& row, const AnyLadder& ladder, const Rung& rung, PendingRepl
   }
 }
 
+// A long one takes two lines.
+void showCondition(Text& title, const std::string& condition) {
+  constexpr float kWidth = 228, kLongest = 300;
+  title.setText(condition);
+  if (title.size().width < kLongest) return title.setMaxWidth(kWidth);
+  TextStyle smaller = title.style();
+  smaller.size = 20;
+  title.setStyle(smaller);
+  title.setBox(Size{kWidth, 56});
+}
+
 }  // namespace
 
 std::vector<Rung> rungsOf(const AnyLadder& ladder) {
@@ -101,9 +112,7 @@ std::vector<Rung> rungsOf(const AnyLadder& ladder) {
 LadderRow::LadderRow(const AnyLadder& ladder, const Rung& rung, const std::string& condition,
                      PendingReply& request)
     : BaseItem("view/template/LadderRow") {
-  auto& title = find<Text>("condition");
-  title.setMaxWidth(228);
-  title.setText(titleOf(ladder, rung, condition));
+  showCondition(find<Text>("condition"), titleOf(ladder, rung, condition));
   const auto& [have, need] = rung.progress;
   find<LoadingBar>("bar").setPercent(100.f * float(std::min(have, need)) /
                                      float(std::max<int64_t>(1, need)));
@@ -116,9 +125,20 @@ DrawRow::DrawRow(const AnyLadder& ladder, const Rung& rung, const std::string& c
                  PendingReply& request)
     : BaseItem("view/template/DrawRow") {
   const AwardList award = ladder.awardOf(tables(), user().player(), rung.id);
-  find("award").make<AwardItem>(award.front());
   auto& title = find<Text>("condition");
   title.setMaxWidth(86);
+  if (award.size() == 1) {
+    find("award").make<AwardItem>(award.front());
+  } else {  // all of them, below the words
+    constexpr Vec2 kTitle{12, 73}, kProgress{100, 73}, kAwards{8, 32};
+    constexpr size_t kFit = 3;
+    constexpr float kScale = 0.52f;
+    title.setPosition(kTitle);
+    find("progress").setPosition(kProgress);
+    find("award").setPosition(kAwards);
+    find("award").setScale(kScale);
+    showAwardRow(find("award"), award, kFit);
+  }
   title.setText(titleOf(ladder, rung, condition));
   find<Text>("progress").setText(progressText(rung.progress));
   showState(*this, ladder, rung, request);

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "rules/Ladder.h"
+
+// Events in which the player draws from pools of prizes. What a draw scores counts towards awards,
+// and towards a place in the event's ranking.
+
+// A row of any such pool, whatever it calls its columns.
+struct DrawPrize {
+  int id = 0;
+  int pool = 1;
+  int weight = 0;
+  int fewest = 1, most = 1;  // points
+  bool announced = false;    // to the whole city
+  AwardList award;
+  static DrawPrize read(const Record& record);
+};
+
+// What an event asks for a number of something.
+struct Milestone {
+  int id = 0;
+  int64_t need = 0;
+  ModuleType way{};
+  AwardList award;
+  static constexpr auto order = &Milestone::need;
+  static Milestone read(const Record& record);
+};
+
+struct EventDraws {
+  static constexpr const char* section = "event_draws";
+
+  struct OfEvent {
+    Time run = 0;
+    int64_t points = 0;
+    DailyCount free;
+    void fields(auto& f) { f("run", run), f("points", points), f("free", free); }
+  };
+  std::map<std::string, OfEvent> events;
+  void fields(auto& f) { f("events", events); }
+};
+extern template struct SectionOf<EventDraws>;
+
+class DrawEvent : public TimedEvent {
+ public:
+  struct Pool {
+    const char* name;
+    int64_t price;  // of a draw, in diamonds
+  };
+  struct Terms {
+    const char* name = "";    // of the event, and of its ranking
+    const char* table = "";   // its prizes
+    std::vector<Pool> pools;  // their numbers begin with 1
+    int many = 10;            // draws at once
+    int free = 1;             // draws from the first pool, each day
+  };
+  explicit DrawEvent(Terms terms);
+
+  const Terms& terms() const { return terms_; }
+
+  std::vector<const DrawPrize*> prizes(const Tables& tables, int pool) const;
+  int64_t points(const Player& player, const EventRun& run) const;
+  int freeDraws(const Player& player, const EventRun& run, int pool, Time now) const;
+  int64_t price(const Player& player, const EventRun& run, int pool, int count, Time now) const;
+
+  static const DrawEvent* find(std::string_view name);
+  static const std::vector<const DrawEvent*>& all();
+
+ private:
+  Terms terms_;
+};
+
+extern const DrawEvent searchTreasure, earthSoul, headTreasure, pubDraw, beatEnemy;

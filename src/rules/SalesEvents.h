@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "rules/Offer.h"
+#include "rules/Tables.h"
+#include "rules/TimedEvent.h"
+
+// A tank of which a district gets so many, and each player so many.
+struct LimitSaleOffer {
+  static constexpr const char* table = "limit_time_sale";
+  int id = 0;
+  AwardType currency{};
+  int64_t price = 0, oldPrice = 0;
+  int most = 0;
+  int64_t total = 0;
+  AwardList award;
+
+  std::string stock() const { return "limit_time_sale." + std::to_string(id); }  // in EventStock
+  static LimitSaleOffer read(const Record& r) {
+    return {.id = r.id(),
+            .currency = r.integer<AwardType>("type"),
+            .price = r.integer<int64_t>("price"),
+            .oldPrice = r.integer<int64_t>("old_price"),
+            .most = r.integer("every_num"),
+            .total = r.integer<int64_t>("total_num"),
+            .award = r.awards("award")};
+  }
+};
+
+extern const TimedEvent limitSale;

@@ -1,0 +1,84 @@
+#include "view/operatingActivities/achieve_share/AchieveShareDialog.h"
+
+#include "command/AwardCommand.h"
+#include "engine/Display.h"
+#include "manager/Game.h"
+#include "model/RedDotModel.h"
+#include "rules/Chat.h"
+#include "utils/NumberText.h"
+#include "view/Entrance.h"
+#include "view/operatingActivities/EventPictures.h"
+#include "view/template/ListRow.h"
+#include "widget/Toast.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const Entrance entrance{ModuleType::AchieveShare, [] { openView<AchieveShareDialog>(); }};
+const RedDotRule waits{
+    "achieve_share",
+    [] { return awardWaits(tables(), user().player(), shareMilestones, user().now()); }};
+
+}  // namespace
+
+AchieveShareDialog::AchieveShareDialog()
+    : ListDialog(eventTitle("achieve_share"), [this](int row) {
+        return rowOf(tables().of<ShareMilestone>().rows()[size_t(row)]);
+      }) {
+  show();
+  changed_ = user().onChange([this] { show(); });
+}
+
+void AchieveShareDialog::show() {
+  const auto run = achieveShare.run(tables(), user().player(), user().now());
+  note(run ? "分享战绩领钻石  剩余 " + timeLeftText(run->end - user().now()) : "活动已结束");
+  showRows(int(tables().of<ShareMilestone>().size()));
+}
+
+std::unique_ptr<Node> AchieveShareDialog::rowOf(const ShareMilestone& milestone) {
+  const Rung rung =
+      shareMilestones.rung(tables(), user().player(), milestone.id, user().now()).value();
+  auto row = std::make_unique<ListRow>(ListRow::Content{.name = milestone.title,
+                                                        .line = rung.claimed     ? "奖励已领取"
+                                                                : rung.isReady() ? milestone.desc
+                                                                                 : "尚未达成",
+                                                        .awards = milestone.award});
+  redButton(*row, rung.claimed ? "已分享" : "分享", [this, &milestone] {
+    openView<ChooseShare>(milestone.message, forOpener([this, &milestone] {
+                            request_ = claimAward(shareMilestones, milestone.id);
+                          }));
+  }).setEnabled(rung.isReady());
+  return row;
+}
+
+ChooseShare::ChooseShare(std::string message, std::function<void()> shared)
+    : ListDialog(
+          eventTitle("achieve_share"),
+          [this](int row) {
+            auto item = std::make_unique<ListRow>(
+                row == 0
+                    ? ListRow::Content{.name = "世界频道", .line = "告诉所有并肩作战的指挥官"}
+                    : ListRow::Content{.name = "其他好友", .line = "复制消息，粘贴到别的应用"});
+            redButton(*item, row == 0 ? "发送" : "复制", [this, row] {
+              const auto finish = [this] {
+                close();
+                shared_();
+              };
+              if (row == 0) {
+                request_ =
+                    requests().send("chat.send", {{"channel", Channel::World}, {"text", message_}},
+                                    [finish](const Reply&) { finish(); });
+              } else if (Display::get().copyText(message_)) {
+                toast("消息已复制");
+                finish();
+              } else {
+                toast("复制失败");
+              }
+            });
+            return item;
+          }),
+      message_(std::move(message)),
+      shared_(std::move(shared)) {
+  foot(message_);
+  showRows(2);
+}

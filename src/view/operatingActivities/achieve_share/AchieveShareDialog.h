@@ -1,0 +1,29 @@
+#pragma once
+
+#include "rules/AchieveShare.h"
+#include "service/Requests.h"
+#include "view/template/ListDialog.h"
+
+// What the player may tell friends of, for diamonds.
+class AchieveShareDialog : public ListDialog {
+ public:
+  AchieveShareDialog();
+
+ private:
+  std::unique_ptr<Node> rowOf(const ShareMilestone& milestone);
+  void show();
+
+  PendingReply request_;
+  Subscription changed_;
+};
+
+// Where the message goes.
+class ChooseShare : public ListDialog {
+ public:
+  ChooseShare(std::string message, std::function<void()> shared);
+
+ private:
+  std::string message_;
+  std::function<void()> shared_;
+  PendingReply request_;
+};

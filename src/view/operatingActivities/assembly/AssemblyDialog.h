@@ -1,0 +1,19 @@
+#pragma once
+
+#include "rules/Assembly.h"
+#include "service/Requests.h"
+#include "view/template/RoadView.h"
+
+// The troops' road of twenty steps.
+class AssemblyDialog : public RoadView {
+ public:
+  AssemblyDialog();
+
+ private:
+  RoadCard::Content contentOf(int card) const;
+  void showChosen() override;
+  void step();
+
+  PendingReply request_;
+  Subscription changed_;
+};

@@ -1,0 +1,81 @@
+#include <algorithm>
+
+#include "command/AwardCommand.h"
+#include "manager/Game.h"
+#include "rules/LuckyCat.h"
+#include "utils/NumberText.h"
+#include "view/Entrance.h"
+#include "view/operatingActivities/EventPictures.h"
+#include "view/template/RoadView.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const std::vector<LuckyChance>& chances() {
+  return tables().of<LuckyChance>().rows();
+}
+
+int taken() {
+  const auto run = luckyCat.run(tables(), user().player(), user().now());
+  return run ? stateOf<LuckyCat>(user().player(), *run).taken : 0;
+}
+
+// The cat's chances, from the small to the great.
+class LuckyCatView : public RoadView {
+ public:
+  LuckyCatView()
+      : RoadView(eventTitle("lucky_cat"), eventGround("lucky_cat"),
+                 [](int card) { return contentOf(size_t(card)); }) {
+    line("投入钻石，返还只多不少");
+    const auto run = luckyCat.run(tables(), user().player(), user().now());
+    note(run ? "剩余 " + timeLeftText(run->end - user().now()) : "活动已结束");
+    showNext();
+    changed_ = user().onChange([this] { refresh(); });
+  }
+
+ private:
+  static RoadCard::Content contentOf(size_t card) {
+    const LuckyChance& chance = chances()[card];
+    const size_t next = size_t(taken());
+    const bool tooLow = user().commander().vip < chance.vip;
+    return {.picture =
+                "Resources/operatingActivities/lucky_cat/" + std::to_string(card / 3 + 1) + ".jpg",
+            .number = "最高" + std::to_string(chance.top()),
+            .name = "投入" + std::to_string(chance.price),
+            .state = card < next    ? "已招财"
+                     : tooLow       ? "VIP" + std::to_string(chance.vip) + "开启"
+                     : card == next ? "可招财"
+                                    : "依次开启",
+            .ready = card == next && !tooLow,
+            .closed = card > next || tooLow};
+  }
+
+  void showNext() {
+    showCards(int(chances().size()), std::min(taken(), int(chances().size()) - 1));
+  }
+
+  void showChosen() override {
+    const LuckyChance& chance = chances()[size_t(chosen())];
+    tell({.name = "第" + std::to_string(chosen() + 1) + "次招财",
+          .power = "投入" + std::to_string(chance.price) + "钻石",
+          .advice = "返还" + std::to_string(chance.bands[0].least) + "至" +
+                    std::to_string(chance.top()) + "钻石",
+          .awards = {{chance.top(), AwardType::Diamond, 0}}});
+    act("招财", [this] { take(); }).setEnabled(chosen() == taken());
+  }
+
+  void take() {
+    if (request_) return;
+    request_ = requests().send("lucky_cat.take", {}, [this](const Reply& reply) {
+      showAwards(reply.awards());
+      showNext();
+    });
+  }
+
+  PendingReply request_;
+  Subscription changed_;
+};
+
+const Entrance entrance{ModuleType::LuckyCat, [] { openView<LuckyCatView>(); }};
+
+}  // namespace

@@ -1,0 +1,73 @@
+#include "command/AwardCommand.h"
+#include "manager/Game.h"
+#include "rules/RechargeEvents.h"
+#include "rules/Treasury.h"
+#include "utils/NumberText.h"
+#include "view/Entrance.h"
+#include "view/operatingActivities/EventPictures.h"
+#include "view/template/RoadView.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+const std::vector<TreasuryPlan>& plans() {
+  return tables().of<TreasuryPlan>().rows();
+}
+
+bool isTaken(const TreasuryPlan& plan) {
+  const auto run = treasury.run(tables(), user().player(), user().now());
+  return run && stateOf<PendraskTreasuryModel>(user().player(), *run).plans.contains(plan.id);
+}
+
+int64_t free() {
+  const auto run = treasury.run(tables(), user().player(), user().now());
+  return run ? investable(user().player(), *run) : 0;
+}
+
+// Three plans for diamonds that were recharged.
+class TreasuryView : public RoadView {
+ public:
+  TreasuryView()
+      : RoadView(eventTitle("pendrask_treasury"), eventGround("pendrask_treasury"),
+                 [](int card) { return contentOf(plans()[size_t(card)]); }) {
+    const auto run = treasury.run(tables(), user().player(), user().now());
+    note(run ? "剩余 " + timeLeftText(run->end - user().now()) : "活动已结束");
+    blueButton(foot(), "充值", [] { openModule(ModuleType::Recharge); });
+    showCards(int(plans().size()));
+    changed_ = user().onChange([this] { refresh(); });
+  }
+
+ private:
+  static RoadCard::Content contentOf(const TreasuryPlan& plan) {
+    const bool ready = free() >= plan.price;
+    return {.picture = "Resources/operatingActivities/pendrask_treasury/" +
+                       std::to_string(plan.id) + ".jpg",
+            .number = plan.name,
+            .name = "返还" + std::to_string(plan.part * treasuryParts),
+            .state = isTaken(plan) ? "已投资"
+                     : ready       ? "可投资"
+                                   : "需充值",
+            .ready = ready && !isTaken(plan)};
+  }
+
+  void showChosen() override {
+    line("本期可投资 " + shortNumber(free()) + "钻石");
+    const TreasuryPlan& plan = plans()[size_t(chosen())];
+    tell({.name = plan.name + "投资",
+          .power = "投入本期充值的" + std::to_string(plan.price) + "钻石",
+          .advice = "分10天返还，每天" + std::to_string(plan.part) + "钻石",
+          .awards = {{plan.part * treasuryParts, AwardType::Diamond, 0}}});
+    act(isTaken(plan) ? "已投资" : "投资", [this] {
+      if (request_) return;
+      request_ = requests().send("treasury.invest", {{"plan", plans()[size_t(chosen())].id}},
+                                 [](const Reply& reply) { showAwards(reply.awards()); });
+    }).setEnabled(!isTaken(plan));
+  }
+
+  PendingReply request_;
+  Subscription changed_;
+};
+
+const Entrance entrance{ModuleType::Treasury, [] { openView<TreasuryView>(); }};
+
+}  // namespace

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "rules/DrawEvent.h"
+#include "view/template/DrawView.h"
+
+// Any event of draws: its pools, its awards for many draws, and the way to its ranking.
+class EventDrawView : public DrawView {
+ public:
+  struct Look {
+    const DrawEvent& event;
+    const char* verb;           // "寻宝"
+    const char* rule;           // what to do, in a sentence
+    const char* ladder = "";    // none: the pool's rarest prizes stand there
+    const char* unit = "%d次";  // what the ladder asks for
+    const char* ranking = "";   // the table of its awards
+  };
+  explicit EventDrawView(const Look& look);
+
+ private:
+  void showPool(int pool);
+  void show();
+  void draw(int count);
+
+  Look look_;
+  int pool_ = 0;
+  std::vector<const DrawPrize*> prizes_;
+  PendingReply request_;
+  Subscription changed_;
+};

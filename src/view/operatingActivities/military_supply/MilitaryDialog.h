@@ -1,0 +1,20 @@
+#pragma once
+
+#include <vector>
+
+#include "view/template/LadderRow.h"
+#include "view/template/ListDialog.h"
+
+// Tasks, login days and recharges that pay supply points, and the way to the shop that takes them.
+class MilitaryDialog : public ListDialog {
+ public:
+  MilitaryDialog();
+
+ private:
+  void show();
+
+  int tab_ = 0;
+  std::vector<Rung> rungs_;
+  PendingReply request_;
+  Subscription changed_;
+};

@@ -1,0 +1,80 @@
+#include <algorithm>
+
+#include "command/AwardCommand.h"
+#include "manager/Game.h"
+#include "rules/Ranking.h"
+#include "rules/RechargeEvents.h"
+#include "rules/Tally.h"
+#include "utils/NumberText.h"
+#include "view/Entrance.h"
+#include "view/common/HelpDialog.h"
+#include "view/operatingActivities/EventPictures.h"
+#include "view/template/ListDialog.h"
+#include "view/template/ListRow.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+// Who recharged most, and what each place needs and gets.
+class RechargeDoyenDialog : public ListDialog {
+ public:
+  RechargeDoyenDialog()
+      : ListDialog(eventTitle("recharge_doyen"), [this](int row) { return rowOf(size_t(row)); }) {
+    show();
+    load();
+    changed_ = user().onChange([this] { show(); });
+  }
+
+ private:
+  void load() {
+    list_ = requests().send("recharge_doyen.list", {}, [this](const Reply& reply) {
+      holders_ = reply.get<std::vector<RankRow>>("rows");
+      show();
+    });
+  }
+
+  void show() {
+    const Time now = user().now();
+    const auto run = rechargeDoyen.run(tables(), user().player(), now);
+    const bool claiming = run && now >= doyenCloses(*run);
+    note(!run       ? "活动已结束"
+         : claiming ? "领奖剩余 " + timeLeftText(run->end - now)
+                    : "排名剩余 " + timeLeftText(doyenCloses(*run) - now));
+    const int64_t own =
+        run ? tallyOf(user().player()).since(*run, rechargeDoyen, Act::Recharged) : 0;
+    Node& foot = this->foot("我的充值 " + shortNumber(own / diamondsPerYuan) +
+                            "元\n最后两天凭名次领奖，逾期作废");
+    redButton(foot, "充值", [] { openModule(ModuleType::Recharge); });
+    blueButton(foot, "规则", [] { openHelp(kRules); });
+    showRows(int(tables().of<RechargeDoyenEntity>().size()));
+  }
+
+  std::unique_ptr<Node> rowOf(size_t row) {
+    const auto& rank = tables().of<RechargeDoyenEntity>().rows()[row];
+    const auto holder = std::ranges::find(holders_, rank.id, &RankRow::place);
+    const bool held = holder != holders_.end();
+    auto item = std::make_unique<ListRow>(ListRow::Content{
+        .name = "第" + std::to_string(rank.id) + "名  " + (held ? holder->name : "虚位以待"),
+        .line = "至少充值" + std::to_string(rank.amount) + "元" +
+                (held ? "，已充" + shortNumber(holder->score) + "元" : ""),
+        .awards = rank.award});
+    if (held && holder->player == user().commander().id) {
+      const auto run = rechargeDoyen.run(tables(), user().player(), user().now());
+      const bool claimed = run && stateOf<DoyenClaim>(user().player(), *run).claimed;
+      redButton(*item, claimed ? "已领取" : "领取", [this] {
+        claim_ = requests().send("recharge_doyen.claim", {},
+                                 [](const Reply& reply) { showAwards(reply.awards()); });
+      }).setEnabled(run && !claimed && user().now() >= doyenCloses(*run));
+    }
+    return item;
+  }
+
+  static constexpr int kRules = 21;
+  std::vector<RankRow> holders_;
+  PendingReply list_, claim_;
+  Subscription changed_;
+};
+
+const Entrance entrance{ModuleType::RechargeDoyen, [] { openView<RechargeDoyenDialog>(); }};
+
+}  // namespace
