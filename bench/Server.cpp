@@ -42,13 +42,17 @@ class Client : public GameServer::Line {
   std::string answer_;
 };
 
-// Requests that change the state, each one stored before its answer.
+// Requests that change the state, each one stored before its answer; or so many at once, as where
+// many are served.
 void serverRequests(benchmark::State& state) {
+  const int64_t together = state.range(0);
   const auto home = std::filesystem::canonical("/proc/self/exe").parent_path();
   const auto file = home / "bench.sqlite";
   const Tables tables({home / "res/data", home / "data"});
   std::filesystem::remove(file);
-  GameServer server(tables, {.storage = file, .clock = [] { return Time{1'700'000'000}; }});
+  GameServer server(
+      tables,
+      {.storage = file, .clock = [] { return Time{1'700'000'000}; }, .forMany = together > 1});
   Client client(server);
   int checkpoint = 0;
   const auto fight = [&] {
@@ -56,10 +60,14 @@ void serverRequests(benchmark::State& state) {
     client.request("\"bench.fight\",\"checkpoint\":" + std::to_string(checkpoint));
   };
   for (int i = 0; i < 964; ++i) fight();
-  for (auto _ : state) fight();
+  int64_t waiting = 0;
+  for (auto _ : state) {
+    fight();
+    if (++waiting % together == 0) server.storage().store();
+  }
   state.SetItemsProcessed(state.iterations());
   std::filesystem::remove(file);
 }
-BENCHMARK(serverRequests)->UseRealTime();
+BENCHMARK(serverRequests)->Arg(1)->Arg(50)->UseRealTime();
 
 }  // namespace

@@ -90,6 +90,7 @@ Storage::Storage(const std::filesystem::path& file, bool forMany) : file_(file),
     }
     run("PRAGMA journal_mode = WAL");
     run("PRAGMA synchronous = NORMAL");
+    if (forMany) run("PRAGMA cache_size = -200000");  // KB
     run(forMany ? "PRAGMA wal_autocheckpoint = 0" : "PRAGMA wal_autocheckpoint = 4000");
     if (empty) createTables();
     run(laterTables);
