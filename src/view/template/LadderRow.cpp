@@ -130,7 +130,7 @@ DrawRow::DrawRow(const AnyLadder& ladder, const Rung& rung, const std::string& c
   if (award.size() == 1) {
     find("award").make<AwardItem>(award.front());
   } else {  // all of them, below the words
-    constexpr Vec2 kTitle{12, 73}, kProgress{100, 73}, kAwards{8, 32};
+    constexpr Vec2 kTitle{12, 73}, kProgress{100, 73}, kAwards{36, 32};
     constexpr size_t kFit = 3;
     constexpr float kScale = 0.52f;
     title.setPosition(kTitle);
