@@ -26,6 +26,7 @@ class ArenaAwardCard : public BaseItem {
 
 ArenaAwardView::ArenaAwardView() : BaseView("view/arena/ArenaAwardView") {
   useHeader("Resources/arena/title.png");
+  freeBackground("panel", "Resources/arena/JJC_0021.jpg");
   Node& ground = find("panel");
   ground.find("Image_1").setPosition({640, kTitle});  // below the header, which the design lacks
   const float first = ground.size().width / 2 - kStep * (arenaCards - 1) / 2;

@@ -27,7 +27,7 @@ namespace {
 constexpr int kHelp = 3, kPlace = 4021;
 constexpr float kBottomBar = 109, kRule = 565, kWidestBand = 1280;
 constexpr Size kRow{1081, 197};
-constexpr float kHelpHeight = 612;
+constexpr float kHelpHeight = 606, kHelpGap = 114;
 
 const Arena& arena() {
   return user().get<Arena>();
@@ -89,9 +89,11 @@ void ArenaView::fit() {
   const float width = Display::get().screen().width / layout().scale().x;
   const float cover = std::max(1.f, width / kWidestBand);
   for (const char* band : {"bg", "previewAwardBtn", "bottomBG"}) find(band).setScale({cover, 1});
-  // The header, which the design lacks, would lie over it.
+  // The header, which the design lacks, would lie over it: it moves beside the shop's button.
   Node& help = find("helpBtn");
-  help.setPosition({help.position().x, kHelpHeight});
+  const Node& panel = find("panel");
+  const float left = panel.position().x - panel.size().width * panel.anchor().x;
+  help.setPosition({find("shopBtn").position().x - kHelpGap - left, kHelpHeight});
   help.setScale(0.8f);
 }
 
