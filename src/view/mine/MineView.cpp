@@ -78,6 +78,17 @@ MineView::MineView()
   sign("Resources/mine/sign_harvest.png", "harvestSign", {0, 196});
   sign("Resources/mine/sign_rare.png", "rareSign", {0, 424});
   find("redDot").setZ(1);
+
+  // White texts are lost on the snow.
+  const auto ground = [this](const char* group, Rect place) {
+    auto& panel = find(group).make<Panel>();
+    panel.setFill(Color{0, 0, 0, 120});
+    panel.setPosition({place.x, place.y});
+    panel.setSize({place.width, place.height});
+    panel.setZ(-1);
+  };
+  ground("left", {8, 408, 196, 32});
+  ground("right", {-522, 532, 512, 92});
   show();
 }
 
