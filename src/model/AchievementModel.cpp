@@ -23,7 +23,9 @@ class PicAddTips : public BaseItem {
   explicit PicAddTips(const std::string& tank) : BaseItem("view/achievement/PicAddTips") {
     find<Text>("Name").setText(tank);
     const Size stage = Display::get().stage().size();
-    setPosition({stage.width / 2, stage.height * 0.235f});  // above the rows of buttons
+    // Above a screen's row of buttons, below a dialog.
+    const BaseView* top = views().top();
+    setPosition({stage.width / 2, stage.height * (top && top->opaque() ? 0.235f : 0.05f)});
     // Not a one-time call, which a script would wait for.
     staying_ = ticker().every(kStay, [this] { remove(); });
   }
