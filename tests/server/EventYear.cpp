@@ -145,7 +145,7 @@ TEST(EventYear, TheRotaIsNeverCrowded) {
       ++running;
       recharging += event->counts(Act::Recharged);
     }
-    EXPECT_LE(running, 3) << "on day " << day;
+    EXPECT_TRUE(running == 2 || running == 3) << running << " on day " << day;
     EXPECT_LE(recharging, 1) << "on day " << day;
   }
 }
