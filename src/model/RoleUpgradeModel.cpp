@@ -3,12 +3,13 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "view/user/upgrade/RoleUpgradeDialog.h"
+#include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
 RoleUpgradeModel::RoleUpgradeModel()
     : rose_(user().onLevelUp([this](const Commander& before) {
         if (!before_ || before_->id != before.id) before_ = before;
-        announce();
+        announceAfterToasts();
       })),
       topChanged_(views().onTopChange([this] { announce(); })) {}
 
@@ -19,5 +20,15 @@ void RoleUpgradeModel::announce() {
     if (before_ && views().interruptible()) {
       openView<RoleUpgradeDialog>(*std::exchange(before_, std::nullopt));
     }
+  });
+}
+
+// Toasts would lie over it, such as those of the award that brought the experience.
+void RoleUpgradeModel::announceAfterToasts() {
+  announcing_ = ticker().after(0.1f, [this] {
+    if (toastsShow())
+      announceAfterToasts();
+    else
+      announce();
   });
 }

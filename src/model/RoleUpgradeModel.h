@@ -13,6 +13,7 @@ class RoleUpgradeModel {
 
  private:
   void announce();
+  void announceAfterToasts();
 
   std::optional<Commander> before_;  // the first rise that wasn't told yet
   Subscription rose_, topChanged_, announcing_;

@@ -149,3 +149,10 @@ void toastMedals(int64_t medals, std::string_view picture, int64_t amount) {
   toast->setInRow({"text", "Sprite_13", "s_num", "icon", "num"});
   show(std::move(toast));
 }
+
+bool toastsShow() {
+  const auto& notices = views().notices().children();
+  return std::any_of(notices.begin(), notices.end(), [](const auto& node) {
+    return dynamic_cast<const Toast*>(node.get()) != nullptr;
+  });
+}

@@ -16,3 +16,5 @@ void toastText(std::string_view text, bool critical = false);
 void toastReputation(int64_t amount);
 // Medals together with something else.
 void toastMedals(int64_t medals, std::string_view picture, int64_t amount);
+
+bool toastsShow();
