@@ -10,6 +10,7 @@
 #include "controller/LoginController.h"
 #include "controller/PreloadController.h"
 #include "debug/Gallery.h"
+#include "debug/PatientPlayer.h"
 #include "debug/ScriptedPlayer.h"
 #include "engine/Display.h"
 #include "engine/Fonts.h"
@@ -164,7 +165,10 @@ void play(const Options& options) {
       continue;
     }
 #ifndef NDEBUG  // players get none of src/debug/
-    script->other = [&scriptTime](const std::string& verb, const std::string& rest) {
+    const std::function<bool()> busy = [&] {
+      return preload.busy() || (game && requests().pending());
+    };
+    script->other = [&](const std::string& verb, const std::string& rest) {
       if (verb == "design")
         openView<BaseView>(rest);  // as it stands
       else if (verb == "later")
@@ -173,6 +177,8 @@ void play(const Options& options) {
         scriptTime = double(nextRunOf(rest, Time(scriptTime)));
       else if (verb == "enter")
         openModule(ModuleType(std::stoi(rest)));  // as a task leads there
+      else if (verb == "wander")
+        wander(display, rest, busy);
       else if (verb == "open")
         openFromGallery(rest);
       else

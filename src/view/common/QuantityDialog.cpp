@@ -4,10 +4,13 @@
 
 #include "widget/InputBox.h"
 
+namespace {
+constexpr std::pair<const char*, int> kSteps[] = {
+    {"minus10Btn", -10}, {"minusBtn", -1}, {"addBtn", 1}, {"add10Btn", 10}};
+}
+
 QuantityDialog::QuantityDialog(std::string_view layout, int64_t most)
     : BaseDialog(layout), most_(std::max<int64_t>(1, most)) {
-  constexpr std::pair<const char*, int> kSteps[] = {
-      {"minus10Btn", -10}, {"minusBtn", -1}, {"addBtn", 1}, {"add10Btn", 10}};
   for (const auto& [button, step] : kSteps) {
     find<Button>(button).onClick([this, step = step] { choose(quantity_ + step); });
   }
@@ -24,6 +27,17 @@ void QuantityDialog::letType() {
 void QuantityDialog::choose(int64_t quantity) {
   quantity_ = std::clamp<int64_t>(quantity, 1, most_);
   if (input_) input_->setText(std::to_string(quantity_));
+  show();
+}
+
+// A step that leads nowhere is grey; the disabled picture would hide how far it goes.
+void QuantityDialog::show() {
+  for (const auto& [name, step] : kSteps) {
+    const bool leadsOn = step < 0 ? quantity_ > 1 : quantity_ < most_;
+    auto& button = find<Button>(name);
+    button.setTouchable(leadsOn);
+    button.setColor(leadsOn ? Color{} : Color{120, 120, 120});
+  }
   showQuantity();
 }
 
@@ -36,5 +50,5 @@ void QuantityDialog::read() {
   }
   if (!text.empty()) return choose(number);
   quantity_ = 1;
-  showQuantity();
+  show();
 }

@@ -19,6 +19,7 @@ class QuantityDialog : public BaseDialog {
 
  private:
   void read();
+  void show();
 
   int64_t most_;
   int64_t quantity_ = 1;

@@ -15,6 +15,8 @@ class TrainAreaCell : public BaseItem {
   void onUpgrade(std::function<void()> handler) {
     find<Button>("upgradeBtn").onClick(std::move(handler));
   }
+  // It opens after the one before it: grey, but a tap tells why.
+  void awaitOthers() { find<Button>("upgradeBtn").setBright(false); }
   void onClick(std::function<void()> handler) {
     find<Widget>("bgQuality").onClick(std::move(handler));
   }

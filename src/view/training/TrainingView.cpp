@@ -77,6 +77,7 @@ TrainingView::TrainingView()
         const TrainingSlot* slot = row < int(slots.size()) ? &slots[row] : nullptr;
         auto cell = std::make_unique<TrainAreaCell>(slot);
         cell->onUpgrade([this, row] { changeSlot(row); });
+        if (row > int(slots.size())) cell->awaitOthers();
         if (slot && slot->tank != TankId{}) {
           cell->onClick([this, tank = slot->tank] { select(tank); });
         }

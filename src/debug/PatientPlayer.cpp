@@ -1,0 +1,373 @@
+#include "debug/PatientPlayer.h"
+
+#include <cxxabi.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+#include <map>
+#include <random>
+#include <set>
+#include <sstream>
+#include <thread>
+#include <typeinfo>
+#include <unordered_map>
+
+#include "engine/Button.h"
+#include "engine/Display.h"
+#include "engine/Log.h"
+#include "engine/ScrollView.h"
+#include "engine/Sprite.h"
+#include "engine/TextField.h"
+#include "engine/Ticker.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr float kFrame = 1 / 30.f;
+constexpr float kPatience = 6;    // seconds for an animation; a battle's goes on meanwhile
+constexpr int kLongestStay = 60;  // steps on one screen, of which some try to leave it
+constexpr int kTriesToLeave = 12;
+
+struct Experience {
+  int pressed = 0, answered = 0;
+  std::string text;  // what stood on it
+};
+
+// What the player remembers, over all walks of one script.
+struct Memory {
+  std::map<std::string, Experience> nodes;
+  std::set<std::string> covered, closed, samples;
+};
+
+std::string textOf(const Node& node) {
+  if (const auto* text = dynamic_cast<const Text*>(&node)) return text->text();
+  if (const auto* field = dynamic_cast<const TextField*>(&node)) return field->text();
+  if (const auto* button = dynamic_cast<const Button*>(&node)) return button->title();
+  return "";
+}
+
+std::string allText(const Node& node) {
+  std::string all = textOf(node);
+  for (const auto& child : node.children()) {
+    if (child->visible()) all += allText(*child);
+  }
+  return all;
+}
+
+template <class Visit>
+void eachVisible(const Node& node, const Visit& visit) {
+  if (!node.visible()) return;
+  visit(node);
+  for (const auto& child : node.children()) eachVisible(*child, visit);
+}
+
+// What can be seen of each node.
+using Look = std::unordered_map<const Node*, size_t>;
+
+Look lookOf(const Node& stage) {
+  Look look;
+  eachVisible(stage, [&](const Node& node) {
+    std::ostringstream seen;
+    const Color color = node.color();
+    seen << textOf(node) << ' ' << node.position().x << ' ' << node.position().y << ' '
+         << node.scale().x << ' ' << node.size().width << ' ' << int(color.a) << ' ' << int(color.r)
+         << ' ' << int(color.g);
+    if (const auto* sprite = dynamic_cast<const Sprite*>(&node)) seen << sprite->picture();
+    if (const auto* image = dynamic_cast<const ImageView*>(&node)) seen << image->picture();
+    if (const auto* button = dynamic_cast<const Button*>(&node)) {
+      seen << button->enabled() << button->bright();
+    }
+    look[&node] = std::hash<std::string>()(seen.str());
+  });
+  return look;
+}
+
+std::set<const Node*> changes(const Look& before, const Look& after) {
+  std::set<const Node*> changed;
+  for (const auto& [node, look] : before) {
+    const auto now = after.find(node);
+    if (now == after.end() || now->second != look) changed.insert(node);
+  }
+  for (const auto& [node, look] : after) {
+    if (!before.contains(node)) changed.insert(node);
+  }
+  return changed;
+}
+
+// A text of the design, or a pattern that nobody filled in.
+bool isSample(const std::string& text) {
+  for (const char* sample : {"Text Label", "Label", "label", "9999/", "%s", "%d", "Button", "nan",
+                             "null", "{", "</", "&", "$", "#"}) {
+    if (text.find(sample) != text.npos) return true;
+  }
+  return text == "9999" || text == "99999" || text == "999999";
+}
+
+bool tellsClosed(const std::string& text) {
+  for (const char* word : {"未开放", "未开启", "敬请期待", "尚未", "暂未", "即将"}) {
+    if (text.find(word) != text.npos) return true;
+  }
+  return false;
+}
+
+class Player {
+ public:
+  Player(Display& display, const std::function<bool()>& busy, unsigned seed)
+      : display_(display), busy_(busy), random_(seed) {}
+
+  void walk(int steps) {
+    for (int i = 0; i < steps; ++i) {
+      step();
+      checkTexts();
+      checkExit();
+      if (i % 4 == 0) display_.draw();
+    }
+  }
+
+  static void report() {
+    for (const auto& [name, node] : memory().nodes) {
+      if (node.pressed > 0 && node.answered == 0)
+        std::printf("nothing happens (%d): %s \"%s\"\n", node.pressed, name.c_str(),
+                    node.text.c_str());
+    }
+    for (const auto& name : memory().covered) std::printf("covered: %s\n", name.c_str());
+    for (const auto& name : memory().closed) std::printf("closed: %s\n", name.c_str());
+    std::fflush(stdout);
+    if (!memory().samples.empty())
+      throw std::runtime_error("a sample was left in " + *memory().samples.begin());
+  }
+
+ private:
+  static Memory& memory() {
+    static Memory instance;
+    return instance;
+  }
+
+  int dice(int sides) { return int(random_() % unsigned(sides)); }
+
+  void rest(float patience = kPatience) {
+    using Clock = std::chrono::steady_clock;
+    const auto start = Clock::now();
+    display_.step(kFrame);
+    for (float waited = 0; busy_() || (ticker().moving() && waited < patience);) {
+      if (busy_()) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        if (Clock::now() - start > std::chrono::seconds(60))
+          throw std::runtime_error("an answer never came");
+      } else {
+        waited += kFrame;
+      }
+      display_.step(kFrame);
+    }
+  }
+
+  std::string screen() const {
+    const BaseView* top = views().top();
+    if (!top) return "none";
+    // Many screens share a layout.
+    char* name = abi::__cxa_demangle(typeid(*top).name(), nullptr, nullptr, nullptr);
+    std::string readable = name ? name : top->name();
+    std::free(name);
+    return readable.substr(std::min(readable.rfind(':') + 1, readable.size()));
+  }
+
+  // Messages leave before the next step, since none is told twice at a time.
+  void letMessagesGo() {
+    for (float waited = 0; waited < 4 && !views().notices().children().empty(); waited += kFrame)
+      display_.step(kFrame);
+  }
+
+  struct Choice {
+    Widget* widget;
+    std::string name;
+  };
+
+  std::vector<Choice> choices() {
+    std::vector<Choice> found;
+    const Rect seen = display_.screen();
+    eachVisible(display_.stage(), [&](const Node& node) {
+      auto* widget = const_cast<Widget*>(dynamic_cast<const Widget*>(&node));
+      if (!widget || !widget->touchable()) return;
+      const auto* button = dynamic_cast<const Button*>(widget);
+      const bool isField = dynamic_cast<const TextField*>(widget);
+      if (button ? !button->enabled() : !widget->hasClick() && !isField) return;
+      const Vec2 place = middle(node);
+      if (!seen.contains(place)) return;
+      const Widget* hit = TouchRouter::at(display_.stage(), place);
+      const std::string name = screen() + " " + node.path();
+      if (hit == widget) {
+        found.push_back({widget, name});
+      } else if (button && hit && !hit->standsIn(node) && views().top() &&
+                 node.standsIn(*views().top()) && hit->standsIn(*views().top()) && !clipped(node)) {
+        memory().covered.insert(name + " under " + hit->path());
+      }
+    });
+    return found;
+  }
+
+  static bool clipped(const Node& node) {
+    const Vec2 place = middle(node);
+    for (const Node* outer = node.parent(); outer; outer = outer->parent()) {
+      if (outer->clips() && !outer->bounds().contains(place)) return true;
+    }
+    return false;
+  }
+
+  static Vec2 middle(const Node& node) {
+    const Rect box = node.bounds();
+    return {box.x + box.width / 2, box.y + box.height / 2};
+  }
+
+  void tell(const std::string& what) {
+    std::printf("%s\n", what.c_str());
+    std::fflush(stdout);  // the last line before a crash counts
+  }
+
+  void tap(Vec2 place) {
+    touches().began(display_.stage(), place);
+    display_.step(kFrame);
+    touches().ended(place);
+  }
+
+  void goBack() {
+    tell(screen() + " back");
+    if (display_.onBack) display_.onBack();
+    rest();
+  }
+
+  void scrollSomething() {
+    std::vector<ScrollView*> lists;
+    eachVisible(display_.stage(), [&](const Node& node) {
+      if (const auto* list = dynamic_cast<const ScrollView*>(&node))
+        lists.push_back(const_cast<ScrollView*>(list));
+    });
+    if (lists.empty()) return;
+    const float way = float(dice(1200) - 500);
+    lists[size_t(dice(int(lists.size())))]->scrollBy({way, way});
+    rest();
+  }
+
+  void step() {
+    rest();
+    letMessagesGo();
+    const auto open = choices();
+    if (open.empty()) {
+      rest(1);
+      if (dice(3) == 0) goBack();
+      return;
+    }
+    double sum = 0;
+    std::vector<double> weights;
+    bool newsHere = false;
+    for (const auto& choice : open) {
+      const int pressed = memory().nodes[choice.name].pressed;
+      newsHere |= pressed == 0;
+      weights.push_back(1 / std::pow(1.0 + pressed, 2));
+      sum += weights.back();
+    }
+    const int what = dice(100);
+    if (what < 8) return scrollSomething();
+    if (views().top() != views().first() && what < (newsHere ? 12 : 40)) return goBack();
+    double at = sum * dice(10000) / 10000.0;
+    size_t chosen = 0;
+    while (chosen + 1 < open.size() && (at -= weights[chosen]) > 0) ++chosen;
+    press(open[chosen]);
+  }
+
+  void press(const Choice& choice) {
+    Experience& node = memory().nodes[choice.name];
+    ++node.pressed;
+    node.text = allText(*choice.widget);
+    tell(choice.name + " \"" + node.text + "\"");
+    const bool isField = dynamic_cast<TextField*>(choice.widget);
+    const auto* tab = dynamic_cast<Button*>(choice.widget);
+    const bool wasChosen = tab && !tab->bright();  // and may stay so
+    const Look before = lookOf(display_.stage());
+    const std::string screenBefore = screen();
+    tap(middle(*choice.widget));
+    const bool asked = busy_();
+    bool answered = isField;
+    if (isField && TextField::focused()) {
+      TextField::focused()->type(dice(2) ? "阿尔法" : "12");
+      TextField::unfocus();
+    }
+    display_.step(kFrame);
+    display_.step(kFrame);
+    listen(choice.name);
+    rest();
+    listen(choice.name);
+    answered |= screen() != screenBefore;
+    if (!answered) {
+      // What moves by itself is no answer.
+      const Look after = lookOf(display_.stage());
+      auto changed = changes(before, after);
+      if (!changed.empty()) {
+        for (int i = 0; i < 20; ++i) display_.step(kFrame);
+        for (const Node* moving : changes(after, lookOf(display_.stage()))) changed.erase(moving);
+        answered = !changed.empty() || !views().notices().children().empty();
+      }
+    }
+    if (answered)
+      ++memory().nodes[choice.name].answered;
+    else
+      tell(asked ? "  silent" : wasChosen ? "  chosen" : "  nothing");
+  }
+
+  // To what is told for a moment.
+  void listen(const std::string& pressed) {
+    eachVisible(views().notices(), [&](const Node& node) {
+      const std::string text = textOf(node);
+      if (text.empty() || text == heard_) return;
+      heard_ = text;
+      tell("  told: " + text);
+      if (tellsClosed(text)) memory().closed.insert(pressed + ": " + text);
+    });
+  }
+
+  void checkTexts() {
+    eachVisible(display_.stage(), [&](const Node& node) {
+      if (dynamic_cast<const TextField*>(&node)) return;
+      const std::string text = textOf(node);
+      if (isSample(text) && memory().samples.insert(node.path()).second)
+        tell("SAMPLE: " + screen() + " " + node.path() + " \"" + text + "\"");
+    });
+  }
+
+  void checkExit() {
+    const BaseView* top = views().top();
+    if (top != stay_ || top == views().first()) {
+      stay_ = top;
+      stayed_ = 0;
+      return;
+    }
+    if (++stayed_ < kLongestStay) return;
+    for (int i = 0; i < kTriesToLeave && views().top() == stay_; ++i) {
+      goBack();
+      if (views().top() == stay_) tap({display_.screen().x + 4, 300});
+      rest();
+    }
+    if (views().top() == stay_) throw std::runtime_error(screen() + " has no way out");
+    stayed_ = 0;
+  }
+
+  Display& display_;
+  const std::function<bool()>& busy_;
+  std::mt19937 random_;
+  const BaseView* stay_ = nullptr;
+  int stayed_ = 0;
+  std::string heard_;
+};
+
+}  // namespace
+
+void wander(Display& display, const std::string& stepsAndSeed, const std::function<bool()>& busy) {
+  std::istringstream words(stepsAndSeed);
+  int steps = 100;
+  unsigned seed = 1;
+  words >> steps >> seed;
+  Player(display, busy, seed).walk(steps);
+  Player::report();
+}
