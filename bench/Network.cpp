@@ -64,6 +64,7 @@ class Served {
     }
     storage.commit();
     storage.store();
+    storage.emptyLog();
   }
 
   TestFolder folder_;
