@@ -93,8 +93,12 @@ Attributes setBonus(const Tables& tables, const Player& player, TankId) {
 Attributes catalogueBonus(const Tables& tables, const Player& player, TankId) {
   Attributes sum;
   if (!isCatalogueOpen(tables, player)) return sum;
+  // Asked for every tank of every fight.
+  const auto& had = player.get<Collection>().tanks;
+  const auto& owned = player.get<Garage>().tanks;
   for (const TankModel& tank : tables.of<TankModel>()) {
-    if (hadTank(player, tank.id)) sum[tank.catalogueType] += tank.catalogueAmount;
+    if (!had.contains(tank.id) && !owned.contains(tank.id)) continue;
+    sum[tank.catalogueType] += tank.catalogueAmount;
   }
   return sum;
 }

@@ -1,4 +1,4 @@
-// What the balance promises. A bound that only the whole game can hold says so, and is merely told.
+// What the balance promises.
 #include <algorithm>
 #include <cmath>
 #include <cstdarg>
@@ -22,7 +22,7 @@ std::string sentence(const char* format, ...) {
 }
 
 // A habit that sends nonsense, or a handler that throws.
-Sentences requests(const Biography& life) {
+Sentences requests(const Biography& life, double) {
   Sentences broken;
   for (const auto& [request, times] : life.refusals) {
     for (const auto& [refusal, what] : {std::pair{notUnderstood, "isn't understood"},
@@ -48,14 +48,16 @@ const std::map<std::string, std::vector<Goal>> goals = {
      {{3, 40, 14}, {7, 62, 28}, {14, 70, 33}, {30, 86, 41}, {90, 120, 51}, {180, 166, 63}}},
 };
 
-Sentences pace(const Biography& life) {
+Sentences pace(const Biography& life, double slack) {
   Sentences broken;
   const auto own = goals.find(life.style->name);
   if (own == goals.end()) return broken;
   for (const auto& [day, level, scene] : own->second) {
     const auto point = life.points.find(day);
     if (point == life.points.end()) break;
-    const auto isFar = [](int is, int goal) { return std::abs(is - goal) > .15 * goal; };
+    const auto isFar = [slack](int is, int goal) {
+      return std::abs(is - goal) > std::max(1., .15 * slack * goal);
+    };
     if (isFar(point->second.level, level) || isFar(point->second.scene, scene)) {
       broken.push_back(sentence("After %d days level %d and scene %d are reached, not %d and %d.",
                                 day, point->second.level, point->second.scene, level, scene));
@@ -64,13 +66,13 @@ Sentences pace(const Biography& life) {
   return broken;
 }
 
-Sentences waits(const Biography& life) {
+Sentences waits(const Biography& life, double slack) {
   const int most = life.style->care == Care::Careless ? 30
                    : life.style->care == Care::Steady ? 14
                                                       : 10;
   Sentences broken;
   for (const auto& [stage, length] : life.ledger.waits) {
-    if (length > days(most)) {
+    if (double(length) > slack * double(days(most))) {
       broken.push_back(sentence("Stage %d takes %.0f days, not %d at most.", stage,
                                 double(length) / days(1), most));
     }
@@ -78,7 +80,7 @@ Sentences waits(const Biography& life) {
   return broken;
 }
 
-Sentences partsOfWorth(const Biography& life) {
+Sentences partsOfWorth(const Biography& life, double) {
   Sentences broken;
   for (const auto& band : life.ledger.bands) {
     double sum = 0;
@@ -93,7 +95,7 @@ Sentences partsOfWorth(const Biography& life) {
   return broken;
 }
 
-Sentences partsOfCurrencies(const Biography& life) {
+Sentences partsOfCurrencies(const Biography& life, double) {
   Sentences broken;
   for (const auto& band : life.ledger.bands) {
     for (const auto& [currency, flows] : band.flows) {
@@ -111,22 +113,26 @@ Sentences partsOfCurrencies(const Biography& life) {
   return broken;
 }
 
-Sentences use(const Biography& life) {
+Sentences use(const Biography& life, double slack) {
   Sentences broken;
+  Time end = 0;
+  for (const auto& band : life.ledger.bands) end = std::max(end, band.last);
   for (const auto& [currency, use] : life.ledger.uses) {
-    if (use.gained == 0 || (use.spent != 0 && use.spent <= use.gained + days(14))) continue;
+    const Time last = use.gained + Time(slack * double(days(14)));
+    if (use.gained == 0 || (use.spent != 0 ? use.spent : end) <= last) continue;
     broken.push_back(
         sentence("For 14 days there is nothing to buy with the first %s.", currency.c_str()));
   }
   return broken;
 }
 
+// Chance and every new amount move a life a little: by how many times a bound may be exceeded
+// before the check fails, or 0 if it is merely told.
 const struct {
-  Sentences (*check)(const Biography& life);
-  bool counts;  // already, with the features that exist
+  Sentences (*check)(const Biography& life, double slack);
+  double slack;
 } bounds[] = {
-    {requests, true},           {pace, false}, {waits, false}, {partsOfWorth, false},
-    {partsOfCurrencies, false}, {use, false},
+    {requests, 1}, {pace, 2}, {waits, 2}, {use, 2}, {partsOfWorth, 0}, {partsOfCurrencies, 0},
 };
 
 }  // namespace
@@ -135,10 +141,11 @@ bool checkBounds(const std::vector<Biography>& lives) {
   bool sound = true;
   for (const Biography& life : lives) {
     for (const auto& bound : bounds) {
-      for (const std::string& text : bound.check(life)) {
-        std::printf("%s (%s%s)\n", text.c_str(), life.style->name,
-                    bound.counts ? "" : "; doesn't count yet");
-        sound &= !bound.counts;
+      const Sentences broken = bound.slack > 0 ? bound.check(life, bound.slack) : Sentences{};
+      sound &= broken.empty();
+      for (const std::string& text : bound.check(life, 1)) {
+        const bool fails = std::ranges::find(broken, text) != broken.end();
+        std::printf("%s (%s%s)\n", text.c_str(), life.style->name, fails ? "" : "; tolerated");
       }
     }
   }

@@ -5,6 +5,7 @@
 
 #include "rules/Campaign.h"
 #include "rules/Holdings.h"
+#include "rules/Items.h"
 #include "rules/Mail.h"
 #include "rules/TankStrength.h"
 #include "rules/Unlocks.h"
@@ -61,11 +62,14 @@ void Life::send(const std::string& text) {
   }
 }
 
-// Shared requests belong to the feature whose ladder or shop they name, mails to their title.
+// Shared requests belong to the feature whose ladder or shop they name, mails to their title, and
+// what is used to itself.
 std::string Life::sourceOf(const std::string& request,
                            std::initializer_list<Argument> arguments) const {
   for (const auto& [name, json] : arguments) {
     if (name == "ladder" || name == "shop") return Json::parse(json).text();
+    if (name == "item")
+      return tables_.of<ItemModel>().at(ItemId{int(Json::parse(json).integer())}).name;
     if (name != "mail") continue;
     const auto& mails = player_.get<Mailbox>().mails;
     const auto mail = mails.find(MailId{Json::parse(json).integer()});

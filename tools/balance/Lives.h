@@ -29,5 +29,5 @@ Biography live(const Tables& tables, const Style& style, int days, uint64_t seed
 
 void print(const Tables& tables, const std::vector<Biography>& lives);
 
-// Tells which bounds are broken. False if one of them counts already.
+// Tells which bounds are broken. False if one of them is so by more than chance explains.
 bool checkBounds(const std::vector<Biography>& lives);

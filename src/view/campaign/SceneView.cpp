@@ -5,6 +5,7 @@
 #include "engine/ScrollView.h"
 #include "manager/Game.h"
 #include "rules/Campaign.h"
+#include "rules/Texts.h"
 #include "view/Entrance.h"
 #include "view/battle/showFight.h"
 #include "view/campaign/AutoFightDialog.h"
@@ -20,8 +21,9 @@
 namespace {
 
 constexpr float kRow = 158;
-constexpr Rect kList{15, 14, 270, 562};   // inside its frame
-constexpr Rect kStory{30, 82, 510, 256};  // between title and signature
+constexpr Rect kList{15, 14, 270, 562};                   // inside its frame
+constexpr Rect kStory{30, 82, 510, 256};                  // between title and signature
+constexpr int kLastWord = 12002, kLastSignature = 12003;  // texts that follow the last letter
 
 const Entrance anyCheckpoint{
     ModuleType::AnyCheckpoint,
@@ -38,6 +40,12 @@ ScrollView& addScroll(Node& parent, const char* name, Rect place) {
 
 const CampaignProgress& progress() {
   return user().get<CampaignProgress>();
+}
+
+// Once the last checkpoint is cleared, its letter goes on: the campaign has its last word there.
+bool hasLastWord(const Checkpoint& checkpoint) {
+  return checkpoint.id == tables().of<Checkpoint>().rows().back().id &&
+         isCleared(progress(), checkpoint.id);
 }
 
 }  // namespace
@@ -148,10 +156,14 @@ void SceneView::showLetter() {
   find<Text>("checkTitleTxt").setText(chosen_->name);
   auto& story = find<Text>("storyTxt");
   story.setText(chosen_->story);
+  letterEnd_ = story.size().height;
+  const bool goesOn = hasLastWord(*chosen_);
+  if (goesOn) story.setText(chosen_->story + "\n\n" + clientText(tables(), kLastWord));
   story_->setInnerSize({kStory.width, story.size().height});
   story.setPosition({0, story_->innerSize().height - story.size().height});
   showMoreSign();
-  find<Text>("authorTxt").setText(chosen_->signature);
+  find<Text>("authorTxt")
+      .setText(goesOn ? clientText(tables(), kLastSignature) : chosen_->signature);
   find<Text>("delSpiritNum").setText("X" + std::to_string(energyOfFight(*chosen_)));
   auto& wins = find<Text>("timeTxt");
   wins.setVisible(chosen_->isFinal);
@@ -187,4 +199,8 @@ void SceneView::setTop(bool top) {
       isCleared(tables(), progress(), scene_.id) && !isCleared(tables(), before, scene_.id);
   const Scene* next = tables().of<Scene>().find(scene_.next);
   if (justCleared && next && next->chapter != scene_.chapter) announceChapter(next->chapter);
+  if (justCleared && !next) {
+    choose(&checkpointsOf(tables(), scene_.id).rows().back());
+    story_->scrollTo({0, letterEnd_});
+  }
 }

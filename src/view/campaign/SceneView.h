@@ -32,6 +32,7 @@ class SceneView : public BaseView {
   CheckpointId shownCleared_{};  // what was cleared when the screen last was on top
   ScrollView* list_ = nullptr;
   ScrollView* story_ = nullptr;
+  float letterEnd_ = 0;                 // where the last word begins
   std::vector<CheckpointCell*> cells_;  // in the checkpoints' order, then the reward's
   PendingReply request_;
   Subscription changed_, scrolled_;

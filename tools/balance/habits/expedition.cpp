@@ -44,13 +44,17 @@ bool revive(Life& life) {
   return false;
 }
 
-// Attack, defence and repair first; what is left is for revivals.
+// Attack, defence and repair first; what is left is for revivals, or for more of the same where
+// there is plenty.
 void boost(Life& life) {
+  constexpr int64_t kPlenty = 20;
   for (const Boost boost :
        {Boost::Attack, Boost::Repair, Boost::Defence, Boost::Hp, Boost::Morale, Boost::Critical}) {
-    if (run(life).boosts[static_cast<size_t>(boost)] > 0) continue;
-    if (whyNotBoost(life.player(), boost, life.now())) continue;
-    life.request("expedition.boost", {{"boost", boost}});
+    while (!whyNotBoost(life.player(), boost, life.now()) &&
+           (run(life).boosts[static_cast<size_t>(boost)] == 0 ||
+            life.has(AwardType::Whisky) > kPlenty * boostPrice(run(life), boost))) {
+      if (!life.request("expedition.boost", {{"boost", boost}})) return;
+    }
   }
 }
 

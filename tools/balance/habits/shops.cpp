@@ -15,13 +15,15 @@ bool buy(Life& life, const Shop& shop, const AwardEntry& goods) {
   return false;
 }
 
-// Iron becomes recruits and equipment; what tanks' sets and advancing need is kept.
+// Iron becomes recruits and equipment, some reputation experience cards; what tanks' sets and
+// advancing need is kept.
 void spend(Life& life) {
   constexpr int kRecruitOrder = 1, kFirstPiece = 29, kLastPiece = 32;
   constexpr int64_t kKeptBlue = 100, kKeptPurple = 300, kTanks = 6;
   while (life.has(AwardType::BlueIron) > kKeptBlue) {
     if (!buy(life, propShop, {1, AwardType::Item, kRecruitOrder})) break;
   }
+  buy(life, propShop, {10, AwardType::TankExpCard});
   if (life.style().care == Care::Careless) return;
   for (int piece = kFirstPiece; piece <= kLastPiece; ++piece) {
     const AwardEntry goods{1, AwardType::Equip, piece};
