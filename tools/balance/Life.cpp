@@ -99,8 +99,9 @@ bool Life::spend(int seconds) {
 
 void Life::visit() {
   const int whole = style_.minutes * 60 / static_cast<int>(style_.hours.size());
-  // However much else there is to do, a third of the visit is for the campaign.
-  int kept = whole / 3;
+  // However much else there is to do, a third of the visit is for the campaign, of a short one
+  // more.
+  int kept = std::max(whole / 3, std::min(whole, 300));
   secondsLeft_ = whole - kept;
   for (const Habit& habit : Habit::all()) {
     if (habit.when() == When::Rest)
