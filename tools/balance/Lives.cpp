@@ -79,7 +79,8 @@ Biography live(const Tables& tables, const Style& style, int days, uint64_t seed
     biography.points[day] = {life.level(), static_cast<int>(currentScene(tables, progress).id),
                              life.power()};
   }
-  life.ledger.end(now);
+  const CheckpointId last = tables.of<Checkpoint>().rows().back().id;
+  if (life.player().get<CampaignProgress>().cleared != last) life.ledger.end(now);
   biography.ledger = life.ledger;
   biography.refusals = life.refusals;
   return biography;

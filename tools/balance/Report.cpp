@@ -87,8 +87,8 @@ void printWaits(const Tables& tables, const Biography& life) {
                    [](const auto& a, const auto& b) { return a.length > b.length; });
   std::printf("%s waited longest for", life.style->name);
   for (size_t i = 0; i < std::min<size_t>(5, waits.size()); ++i) {
-    const Checkpoint* stage = tables.of<Checkpoint>().find(CheckpointId{waits[i].stage});
-    std::printf("%s %s (%.1f days)", i ? "," : "", stage ? stage->number().c_str() : "the end",
+    const Checkpoint& stage = tables.of<Checkpoint>().at(CheckpointId{waits[i].stage});
+    std::printf("%s %s (%.1f days)", i ? "," : "", stage.number().c_str(),
                 double(waits[i].length) / days(1));
   }
   std::printf("\n");
