@@ -13,6 +13,7 @@
 #include "engine/Pictures.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "rules/Guide.h"
 #include "view/Entrance.h"
 #include "view/main/MainView.h"
 #include "widget/ViewStack.h"
@@ -36,6 +37,10 @@ class Arrival {
     requests().tell("account.create_guest", {{"token", makeSecret()}});
     requests().tell("district.enter", {{"district", 1}});
     requests().tell("role.create", {{"head", 1}, {"name", "指挥官"}});
+    // Up to the first tanks.
+    for (int step = 0; step <= Guide::firstTanks; ++step) {
+      requests().tell("guide.finish_step", {{"step", step}});
+    }
     changeScriptedPlayer("level", "90");
     settle();
   }
