@@ -132,15 +132,19 @@ TEST(Doors, ALostConnectionIsTakenUpAgain) {
   EXPECT_EQ(requests.user().amount(AwardType::Diamond), 5);
 }
 
-TEST(Doors, WhoseConnectionBreaksInAPurchaseHasPaidOnce) {
-  NetworkServer server;
-  Wire wire(server.port());
-  Requests requests(server.connect(wire.port()), [] { return TestServer::firstTime; });
+void enterAsTester(Requests& requests) {
   const std::string token(32, 't');
   requests.tell("account.register", {{"name", "tester"}, {"password", "secret"}, {"token", token}});
   requests.tell("account.login", {{"name", "tester"}, {"password", "secret"}, {"token", token}});
   requests.tell("district.enter", {{"district", 1}});
   requests.tell("role.create", {{"name", "指挥官"}, {"head", 3}});
+}
+
+TEST(Doors, WhoseConnectionBreaksInAPurchaseHasPaidOnce) {
+  NetworkServer server;
+  Wire wire(server.port());
+  Requests requests(server.connect(wire.port()), [] { return TestServer::firstTime; });
+  enterAsTester(requests);
   requests.tell("test.gift", {{"num", 100}, {"type", 1}});
   finish(requests);
   const int64_t energy = requests.user().amount(AwardType::Energy);
@@ -159,11 +163,7 @@ TEST(Doors, WhoseConnectionBreaksInTradeGetsAndPaysOnce) {
   NetworkServer server;
   Wire wire(server.port());
   Requests requests(server.connect(wire.port()), [] { return TestServer::firstTime; });
-  const std::string token(32, 't');
-  requests.tell("account.register", {{"name", "tester"}, {"password", "secret"}, {"token", token}});
-  requests.tell("account.login", {{"name", "tester"}, {"password", "secret"}, {"token", token}});
-  requests.tell("district.enter", {{"district", 1}});
-  requests.tell("role.create", {{"name", "指挥官"}, {"head", 3}});
+  enterAsTester(requests);
   requests.tell("test.gift", {{"num", 5}, {"type", 14}, {"what", 5}});
   requests.tell("test.gift", {{"num", 5}, {"type", 14}, {"what", 7}});
   std::string receipt;
@@ -188,8 +188,10 @@ TEST(Doors, WhoseConnectionBreaksInTradeGetsAndPaysOnce) {
   EXPECT_EQ(amount(AwardType::Silver), silver + 200'000);
   breaking("item.use", {{"item", 7}, {"count", 2}});
   EXPECT_EQ(amount(AwardType::BlueIron), 100);
+  breaking("offer.buy", {{"shop", "prop_shop"}, {"offer", 1}, {"count", 3}});
+  EXPECT_EQ(amount(AwardType::BlueIron), 25);
   EXPECT_EQ(requests.user().get<Depot>().items,
-            (std::map<ItemId, int64_t>{{ItemId{5}, 3}, {ItemId{7}, 3}}));
+            (std::map<ItemId, int64_t>{{ItemId{1}, 3}, {ItemId{5}, 3}, {ItemId{7}, 3}}));
 }
 
 // Is lost when the test wants it.
