@@ -30,16 +30,58 @@ constexpr float kFrame = 1 / 30.f;
 constexpr float kPatience = 6;    // seconds for an animation; a battle's goes on meanwhile
 constexpr int kLongestStay = 60;  // steps on one screen, of which some try to leave it
 constexpr int kTriesToLeave = 12;
+constexpr int kEnoughAlike = 12;  // of a list's rows
 
 struct Experience {
   int pressed = 0, answered = 0;
-  std::string text;  // what stood on it
+  std::string text;     // what stood on it
+  std::string leadsTo;  // the screen that it opened last
 };
 
 // What the player remembers, over all walks of one script.
 struct Memory {
   std::map<std::string, Experience> nodes;
+  std::map<std::string, int> alike;                      // how many of a kind were pressed
+  std::map<std::string, std::set<std::string>> screens;  // with the nodes seen there
   std::set<std::string> covered, closed, samples;
+
+  // Rows differ by their number only.
+  static std::string kindOf(std::string name) {
+    std::erase_if(name, [](unsigned char letter) { return std::isdigit(letter); });
+    return name;
+  }
+
+  bool isNew(const std::string& node) const {
+    const auto known = nodes.find(node);
+    if (known != nodes.end() && known->second.pressed > 0) return false;
+    const auto kind = alike.find(kindOf(node));
+    return kind == alike.end() || kind->second < kEnoughAlike;
+  }
+
+  // How many buttons lead from each screen to one where something is new. Others are left out.
+  std::map<std::string, int> waysToNews() const {
+    std::map<std::string, int> ways;
+    for (const auto& [screen, there] : screens) {
+      if (std::any_of(there.begin(), there.end(), [&](const auto& node) { return isNew(node); }))
+        ways[screen] = 0;
+    }
+    for (bool found = !ways.empty(); found;) {
+      found = false;
+      for (const auto& [screen, there] : screens) {
+        for (const auto& node : there) {
+          const auto known = nodes.find(node);
+          if (known == nodes.end()) continue;
+          const auto next = ways.find(known->second.leadsTo);
+          if (next == ways.end()) continue;
+          const auto [way, isFirst] = ways.try_emplace(screen, next->second + 1);
+          if (!isFirst && way->second <= next->second + 1) continue;
+          way->second = next->second + 1;
+          found = true;
+        }
+      }
+    }
+    return ways;
+  }
 };
 
 std::string textOf(const Node& node) {
@@ -123,7 +165,7 @@ class Player {
       step();
       checkTexts();
       checkExit();
-      if (i % 4 == 0) display_.draw();
+      if (i % 10 == 0) display_.draw();
     }
   }
 
@@ -133,6 +175,9 @@ class Player {
         std::printf("nothing happens (%d): %s \"%s\"\n", node.pressed, name.c_str(),
                     node.text.c_str());
     }
+    std::string opened;
+    for (const auto& [screen, nodes] : memory().screens) opened += " " + screen;
+    std::printf("opened:%s\n", opened.c_str());
     for (const auto& name : memory().covered) std::printf("covered: %s\n", name.c_str());
     for (const auto& name : memory().closed) std::printf("closed: %s\n", name.c_str());
     std::fflush(stdout);
@@ -187,7 +232,7 @@ class Player {
 
   std::vector<Choice> choices() {
     std::vector<Choice> found;
-    const Rect seen = display_.screen();
+    const Rect seen{0, 0, display_.screen().width, display_.screen().height};
     eachVisible(display_.stage(), [&](const Node& node) {
       auto* widget = const_cast<Widget*>(dynamic_cast<const Widget*>(&node));
       if (!widget || !widget->touchable()) return;
@@ -250,6 +295,24 @@ class Player {
     rest();
   }
 
+  // From anywhere to anywhere.
+  void swipe() {
+    const Rect screen = display_.screen();
+    const auto anywhere = [&] {
+      return Vec2{float(dice(int(screen.width))), float(dice(int(screen.height)))};
+    };
+    const Vec2 from = anywhere(), way = anywhere() - from;
+    tell(this->screen() + " swipe");
+    touches().began(display_.stage(), from);
+    constexpr int kFrames = 8;
+    for (int i = 1; i <= kFrames; ++i) {
+      touches().moved(from + way * (float(i) / kFrames));
+      display_.step(kFrame);
+    }
+    touches().ended(from + way);
+    rest();
+  }
+
   void step() {
     rest();
     letMessagesGo();
@@ -259,17 +322,26 @@ class Player {
       if (dice(3) == 0) goBack();
       return;
     }
+    const std::string here = screen();
+    for (const auto& choice : open) memory().screens[here].insert(choice.name);
+    const auto ways = memory().waysToNews();
     double sum = 0;
     std::vector<double> weights;
     bool newsHere = false;
     for (const auto& choice : open) {
-      const int pressed = memory().nodes[choice.name].pressed;
-      newsHere |= pressed == 0;
-      weights.push_back(1 / std::pow(1.0 + pressed, 2));
+      const Experience& known = memory().nodes[choice.name];
+      const bool isNew = memory().isNew(choice.name);
+      newsHere |= isNew;
+      const auto way = ways.find(known.leadsTo);
+      const double hope = isNew                                        ? 1
+                          : way != ways.end() && known.leadsTo != here ? 0.5 / (1 + way->second)
+                                                                       : 0;
+      weights.push_back(hope + 0.3 / std::pow(1.0 + known.pressed, 2));
       sum += weights.back();
     }
     const int what = dice(100);
     if (what < 8) return scrollSomething();
+    if (what < 10) return swipe();
     if (views().top() != views().first() && what < (newsHere ? 12 : 40)) return goBack();
     double at = sum * dice(10000) / 10000.0;
     size_t chosen = 0;
@@ -280,6 +352,7 @@ class Player {
   void press(const Choice& choice) {
     Experience& node = memory().nodes[choice.name];
     ++node.pressed;
+    ++memory().alike[Memory::kindOf(choice.name)];
     node.text = allText(*choice.widget);
     tell(choice.name + " \"" + node.text + "\"");
     const bool isField = dynamic_cast<TextField*>(choice.widget);
@@ -300,6 +373,7 @@ class Player {
     rest();
     listen(choice.name);
     answered |= screen() != screenBefore;
+    memory().nodes[choice.name].leadsTo = screen();
     if (!answered) {
       // What moves by itself is no answer.
       const Look after = lookOf(display_.stage());
@@ -310,10 +384,10 @@ class Player {
         answered = !changed.empty() || !views().notices().children().empty();
       }
     }
-    if (answered)
+    if (answered || wasChosen)
       ++memory().nodes[choice.name].answered;
     else
-      tell(asked ? "  silent" : wasChosen ? "  chosen" : "  nothing");
+      tell(asked ? "  silent" : "  nothing");
   }
 
   // To what is told for a moment.
@@ -346,7 +420,7 @@ class Player {
     if (++stayed_ < kLongestStay) return;
     for (int i = 0; i < kTriesToLeave && views().top() == stay_; ++i) {
       goBack();
-      if (views().top() == stay_) tap({display_.screen().x + 4, 300});
+      if (views().top() == stay_) tap({4, 300});
       rest();
     }
     if (views().top() == stay_) throw std::runtime_error(screen() + " has no way out");

@@ -186,7 +186,7 @@ void fumble(Display& display, int times, unsigned seed) {
     const Rect screen = display.screen();
     const auto part = [&] { return float(random() % 1000) / 1000; };
     const float x = part(), y = part();
-    return Vec2{screen.x + screen.width * x, screen.y + screen.height * y};
+    return Vec2{screen.width * x, screen.height * y};
   };
   for (int i = 0; i < times; ++i) {
     const Vec2 start = anywhere();
