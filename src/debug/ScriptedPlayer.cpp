@@ -24,6 +24,10 @@ Outcome give(Request& request) {
   return done;
 }
 
+Outcome spend(Request& request) {
+  return request.pay(request.arg<AwardType>("type"), request.arg<int64_t>("num"));
+}
+
 Outcome setLevel(Request& request) {
   auto& commander = request.player().edit<Commander>();
   commander.level = request.arg<int>("level");
@@ -103,18 +107,28 @@ Outcome speak(Request& request) {
 }  // namespace
 
 bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
-  static const Feature feature{{"script.give", give},          {"script.level", setLevel},
-                               {"script.tanks", setTanks},     {"script.guided", knowTown},
-                               {"script.code", addCode},       {"script.mail", addMail},
-                               {"script.speak", speak},        {"script.robbed", beRobbed},
-                               {"script.cleared", setCleared}, {"script.boss", wakeBoss},
-                               {"script.legion", growLegion},  {"script.exploits", giveExploits}};
+  static const Feature feature{{"script.give", give},
+                               {"script.spend", spend},
+                               {"script.level", setLevel},
+                               {"script.tanks", setTanks},
+                               {"script.guided", knowTown},
+                               {"script.code", addCode},
+                               {"script.mail", addMail},
+                               {"script.speak", speak},
+                               {"script.robbed", beRobbed},
+                               {"script.cleared", setCleared},
+                               {"script.boss", wakeBoss},
+                               {"script.legion", growLegion},
+                               {"script.exploits", giveExploits}};
   std::istringstream words(rest);
+  int type = 0, which = 0;
+  int64_t num = 0;
   if (verb == "give") {
-    int type = 0, which = 0;
-    int64_t num = 0;
     words >> type >> num >> which;
     requests().tell("script.give", {{"type", type}, {"num", num}, {"which", which}});
+  } else if (verb == "spend") {
+    words >> type >> num;
+    requests().tell("script.spend", {{"type", type}, {"num", num}});
   } else if (verb == "level" || verb == "tanks") {
     requests().tell("script." + verb, {{"level", std::stoi(rest)}});
   } else if (verb == "exploits") {

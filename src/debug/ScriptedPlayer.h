@@ -8,6 +8,7 @@
 // one is played, and only on the server within the game:
 //
 //   give 3 600000       an award: its kind, the count and, for things, which one: give 11 1 24
+//   spend 2 1500        the player pays so much of a resource
 //   level 30            of the commander
 //   tanks 35            the level of all own tanks
 //   guided             past the novice guide, and nothing is introduced any more

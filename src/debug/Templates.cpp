@@ -147,7 +147,8 @@ class SampleDraw : public DrawView {
     const auto draw = [this] { runTo(3, [] { toast("寻宝"); }); };
     showActions({"寻宝1次", "20", coinPicture(AwardType::Diamond), draw},
                 {"寻宝10次", "180", coinPicture(AwardType::Diamond), draw});
-    showLadder("login_gift", "累计奖励", "剩余 2天13时");
+    showLadder("login_gift", "累计奖励");
+    showTime("剩余 2天13时");
   }
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Button.h"
+#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "utils/NumberText.h"
 
@@ -18,6 +19,14 @@ std::string timeLeftOf(const TimedEvent& event) {
   const auto run = event.run(tables(), user().player(), user().now());
   return run ? timeLeftText(run->end - user().now()) : "已结束";
 }
+
+std::string timeNoteOf(const TimedEvent& event) {
+  return event.run(tables(), user().player(), user().now()) ? "剩余 " + timeLeftOf(event)
+                                                            : "活动已结束";
+}
+
+EventWatch::EventWatch(const std::function<void()>& show)
+    : changed_(user().onChange(show)), passing_(ticker().every(30, show)) {}
 
 void showClaim(Button& button, Node& stamp, const Rung& rung, std::function<void()> claim) {
   stamp.setVisible(rung.claimed);

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "engine/Subscription.h"
 #include "rules/Ladder.h"
 
 class Button;
@@ -16,6 +17,18 @@ bool isOffered(const TimedEvent& event);
 
 // How long the event still runs: "2天13时"; "已结束" once it doesn't.
 std::string timeLeftOf(const TimedEvent& event);
+// The same for a line by itself: "剩余 2天13时"; "活动已结束".
+std::string timeNoteOf(const TimedEvent& event);
+
+// Has an event's state shown anew when the player's changes, and as its time passes.
+class EventWatch {
+ public:
+  EventWatch() = default;
+  explicit EventWatch(const std::function<void()>& show);
+
+ private:
+  Subscription changed_, passing_;
+};
 
 // A row's claim button and the stamp on the same spot: one of them shows.
 void showClaim(Button& button, Node& stamp, const Rung& rung, std::function<void()> claim);

@@ -48,6 +48,7 @@ void RechargeView::showAll() {
   list_.setInnerSize({float((products.size() + 1) / 2) * kColumn.width, kColumn.height});
   for (size_t i = 0; i < products.size(); i += 2) {
     auto& cell = list_.content().make<RechargeCell>();
+    cell.setName("column" + std::to_string(i / 2 + 1));
     cell.setPosition({float(i / 2) * kColumn.width + 11, 0});
     for (size_t card = 0; card < 2; ++card) {
       Node& item = cell.find(card == 0 ? "item_1" : "item_2");

@@ -17,6 +17,8 @@ DrawView::DrawView(std::string_view title, std::string_view background)
   useHeader(title);
   find("ladder").setVisible(false);
   find("core").setVisible(false);
+  find("note").setVisible(false);
+  showTime("");
   find<Widget>("board").onClick([this] { rest(); });
 }
 
@@ -47,6 +49,12 @@ void DrawView::showHeadPrize(std::string_view title, const AwardEntry& award,
   auto& words = core.find<Text>("rule");
   words.setMaxWidth(340);
   words.setText(rule);
+}
+
+void DrawView::showRule(std::string_view rule) {
+  auto& note = find<Text>("note");
+  note.setVisible(true);
+  note.setText(rule);
 }
 
 void DrawView::runTo(size_t prize, std::function<void()> arrived) {
@@ -115,12 +123,15 @@ void DrawView::showChoices(const std::vector<Choice>& choices) {
       .setSize({kRoom.width, kRoom.height - (choices.empty() ? 0 : kRow)});
 }
 
-void DrawView::showHopes(std::string_view title, std::string_view time, const AwardList& awards) {
+void DrawView::showTime(std::string_view time) {
+  find<Text>("ladder/time").setText(time);
+}
+
+void DrawView::showHopes(std::string_view title, const AwardList& awards) {
   constexpr float kScale = 1.1f, kStep = 150;
   Node& box = find("ladder");
   box.setVisible(true);
   box.find<Text>("ladderTitle").setText(title);
-  box.find<Text>("time").setText(time);
   Node& hopes = box.find("hopes");
   hopes.removeChildren();
   for (size_t i = 0; i < awards.size(); ++i) {
@@ -130,21 +141,20 @@ void DrawView::showHopes(std::string_view title, std::string_view time, const Aw
   }
 }
 
-void DrawView::showLadder(std::string_view name, std::string_view title, std::string_view time,
+void DrawView::showLadder(std::string_view name, std::string_view title,
                           std::string_view condition) {
   const AnyLadder* ladder = AnyLadder::find(name);
   if (!ladder) throw std::logic_error("no ladder is called " + std::string(name));
   Node& box = find("ladder");
   box.setVisible(true);
   box.find<Text>("ladderTitle").setText(title);
-  box.find<Text>("time").setText(time);
   ladder_.emplace(box.find<ScrollView>("list"), DrawRow::cell,
                   [this, ladder, condition = std::string(condition)](int row) {
                     return std::make_unique<DrawRow>(*ladder, rungs_[size_t(row)], condition,
                                                      request_);
                   });
   const auto show = [this, ladder] {
-    rungs_ = rungsOf(*ladder);
+    rungs_ = rungsOf(*ladder, std::move(rungs_));
     ladder_->show(int(rungs_.size()));
   };
   show();

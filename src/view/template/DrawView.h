@@ -19,6 +19,8 @@ class DrawView : public BaseView {
   // Up to 14 run around the head prize, more fill the board in its place, 20 at most.
   void showPrizes(const AwardList& prizes);
   void showHeadPrize(std::string_view title, const AwardEntry& award, std::string_view rule);
+  // What to do, above prizes that leave no room for a head prize.
+  void showRule(std::string_view rule);
   // The marker runs over the prizes, slows down and rests on one; then `arrived` is called. A tap
   // on the board brings it there at once.
   void runTo(size_t prize, std::function<void()> arrived);
@@ -39,11 +41,12 @@ class DrawView : public BaseView {
   };
   void showChoices(const std::vector<Choice>& choices);
   // In the ladder's place, for a draw without one: what can be hoped for.
-  void showHopes(std::string_view title, std::string_view time, const AwardList& awards);
+  void showHopes(std::string_view title, const AwardList& awards);
 
   // The awards for many draws, which the player claims there.
-  void showLadder(std::string_view ladder, std::string_view title, std::string_view time,
+  void showLadder(std::string_view ladder, std::string_view title,
                   std::string_view condition = "%d次");
+  void showTime(std::string_view time);  // beside the title of either
 
  private:
   void rest();

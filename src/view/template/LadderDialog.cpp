@@ -37,7 +37,9 @@ void LadderDialog::show() {
   find<Text>("own").setText(own.value);
   const TimedEvent* event = ladder_.terms().event;
   const auto run = event ? event->run(tables(), user().player(), user().now()) : std::nullopt;
-  find<Text>("time").setText(run ? "剩余 " + timeLeftText(run->end - user().now()) : "");
-  rungs_ = rungsOf(ladder_);
+  find<Text>("time").setText(!event ? ""
+                             : run  ? "剩余 " + timeLeftText(run->end - user().now())
+                                    : "活动已结束，未领取的奖励由邮件送达");
+  rungs_ = rungsOf(ladder_, std::move(rungs_));
   list_.show(int(rungs_.size()));
 }

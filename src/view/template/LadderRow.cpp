@@ -8,7 +8,6 @@
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
-#include "view/common/AwardItem.h"
 #include "view/common/AwardRow.h"
 #include "view/common/StandardButton.h"
 #include "view/template/ListDialog.h"
@@ -101,7 +100,10 @@ void showCondition(Text& title, const std::string& condition) {
 
 }  // namespace
 
-std::vector<Rung> rungsOf(const AnyLadder& ladder) {
+std::vector<Rung> rungsOf(const AnyLadder& ladder, std::vector<Rung> before) {
+  if (!before.empty() && !claimsSince(tables(), user().player(), ladder, user().now())) {
+    return before;
+  }
   std::vector<Rung> rungs = ladder.rungs(tables(), user().player(), user().now());
   const auto order = [](const Rung& rung) { return rung.claimed ? 2 : rung.isReady() ? 0 : 1; };
   std::stable_sort(rungs.begin(), rungs.end(),
@@ -124,22 +126,11 @@ LadderRow::LadderRow(const AnyLadder& ladder, const Rung& rung, const std::strin
 DrawRow::DrawRow(const AnyLadder& ladder, const Rung& rung, const std::string& condition,
                  PendingReply& request)
     : BaseItem("view/template/DrawRow") {
-  const AwardList award = ladder.awardOf(tables(), user().player(), rung.id);
+  constexpr size_t kFit = 3;
   auto& title = find<Text>("condition");
-  title.setMaxWidth(86);
-  if (award.size() == 1) {
-    find("award").make<AwardItem>(award.front());
-  } else {  // all of them, below the words
-    constexpr Vec2 kTitle{12, 73}, kProgress{100, 73}, kAwards{36, 32};
-    constexpr size_t kFit = 3;
-    constexpr float kScale = 0.52f;
-    title.setPosition(kTitle);
-    find("progress").setPosition(kProgress);
-    find("award").setPosition(kAwards);
-    find("award").setScale(kScale);
-    showAwardRow(find("award"), award, kFit);
-  }
+  title.setMaxWidth(200);
   title.setText(titleOf(ladder, rung, condition));
   find<Text>("progress").setText(progressText(rung.progress));
+  showAwardRow(find("awards"), ladder.awardOf(tables(), user().player(), rung.id), kFit);
   showState(*this, ladder, rung, request);
 }

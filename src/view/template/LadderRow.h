@@ -8,8 +8,9 @@
 #include "view/BaseItem.h"
 #include "widget/ListView.h"
 
-// The rows of a ladder for this player: those to be claimed first, claimed ones last.
-std::vector<Rung> rungsOf(const AnyLadder& ladder);
+// The rows of a ladder for this player: those to be claimed first, claimed ones last. Once its
+// event is over they stay as they were shown before.
+std::vector<Rung> rungsOf(const AnyLadder& ladder, std::vector<Rung> before);
 
 // A row with its award and its state: claim it, go where one gets further, claimed. `condition`
 // tells what is asked for ("累计登录%d天") where the ladder's rows have no title of their own.
@@ -25,5 +26,5 @@ class DrawRow : public BaseItem {
  public:
   DrawRow(const AnyLadder& ladder, const Rung& rung, const std::string& condition,
           PendingReply& request);
-  static constexpr ListView::Cell cell{{352, 93}, {2, 1}};
+  static constexpr ListView::Cell cell{{352, 107}, {2, 1}};
 };

@@ -11,8 +11,11 @@
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
 #include "utils/NumberText.h"
+#include "utils/TankPictures.h"
+#include "utils/TipUtil.h"
 #include "view/Alert.h"
 #include "view/common/AwardItem.h"
+#include "view/common/AwardRow.h"
 #include "view/common/StandardButton.h"
 #include "view/shop/PurchaseDialog.h"
 #include "view/template/Parts.h"
@@ -45,21 +48,36 @@ std::string stateOf(const Offer& offer, const std::optional<int64_t>& left) {
 
 }  // namespace
 
-OfferCell::OfferCell(const Shop& shop, const Offer& offer, std::function<void()> buy)
-    : BaseItem("view/template/OfferCell") {
+const OfferCell::Shape OfferCell::cell{"view/template/OfferCell", {{230, 242}, {3, 3}}};
+const OfferCell::Shape OfferCell::pack{"view/template/OfferRow", {{920, 120}, {0, 2}}};
+const OfferCell::Shape OfferCell::poster{"view/template/OfferPoster", {{460, 480}, {2, 0}}};
+
+const OfferCell::Shape& OfferCell::shapeFor(const std::vector<Offer>& offers) {
+  const auto isTank = [](const Offer& offer) {
+    return offer.award.size() == 1 && offer.award.front().type == AwardType::Tank;
+  };
+  const auto isPack = [](const Offer& offer) { return offer.award.size() > 1; };
+  if (offers.size() <= 2 && std::ranges::all_of(offers, isTank)) return poster;
+  return std::ranges::any_of(offers, isPack) ? pack : cell;
+}
+
+OfferCell::OfferCell(const Shop& shop, const Offer& offer, const Shape& shape,
+                     std::function<void()> buy)
+    : BaseItem(shape.layout) {
   const AwardLook look = lookOf(offer.award.front());
+  const float width = &shape == &pack ? 270 : find("ground").size().width - 20;
   auto& name = find<Text>("name");
-  name.setMaxWidth(204);
+  name.setMaxWidth(width);
   name.setText(offer.name.empty() ? look.name : offer.name);
   name.setTextColor(colorOf(look.quality));
-  // Several things stand closer, and smaller.
-  const float step = 150 / float(offer.award.size());
-  float x = -step * float(offer.award.size() - 1) / 2;
-  for (const AwardEntry& award : offer.award) {
-    auto& item = find("award").make<AwardItem>(award);
-    item.setPosition({x, 0});
-    if (offer.award.size() > 1) item.setScale(std::min(1.f, step / AwardItem::height));
-    x += step;
+  if (&shape == &poster) {
+    auto& tank = find<ImageView>("award");
+    fitPicture(tank, tankPicture(TankId{offer.award.front().id}));
+    tank.onClick([award = offer.award.front()] { openTip(award); });
+  } else if (&shape == &pack) {
+    showAwardRow(find("award"), offer.award, 4);
+  } else {
+    find("award").make<AwardItem>(offer.award.front());
   }
 
   const auto left = leftOf(ownVisit(), shop, offer);
@@ -67,7 +85,7 @@ OfferCell::OfferCell(const Shop& shop, const Offer& offer, std::function<void()>
   const bool closed =
       user().commander().level < offer.level || user().commander().vip < offer.vip || offer.closed;
   auto& state = find<Text>("limit");
-  state.setMaxWidth(204);
+  state.setMaxWidth(width);
   state.setText(stateOf(offer, left));
   find("soldOut").setVisible(gone && !closed);
   if (gone) find("award").setOpacity(110);
@@ -99,7 +117,15 @@ void OfferDialog::show() {
   offers_ = shop_.offers(ownVisit());
   if (!look_.tabs.empty())
     std::erase_if(offers_, [&](const Offer& offer) { return offer.group != tabs_.selected(); });
-  list_.show(int(offers_.size()));
+  if (const auto& shape = OfferCell::shapeFor(offers_); shape_ != &shape) {
+    if (list_) list_->show(0);
+    shape_ = &shape;
+    list_.emplace(find<ScrollView>("list"), shape.cell, [this](int row) {
+      const Offer& offer = offers_[size_t(row)];
+      return std::make_unique<OfferCell>(shop_, offer, *shape_, [this, offer] { buy(offer); });
+    });
+  }
+  list_->show(int(offers_.size()));
   showPurses();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -13,8 +14,15 @@
 // One offer of a shop, with its price on the button.
 class OfferCell : public BaseItem {
  public:
-  OfferCell(const Shop& shop, const Offer& offer, std::function<void()> buy);
-  static constexpr ListView::Cell cell{{230, 242}, {3, 3}};
+  struct Shape {
+    const char* layout;
+    ListView::Cell cell;
+  };
+  static const Shape cell, pack, poster;
+  // Packs take a row each, and a tank or two are shown large.
+  static const Shape& shapeFor(const std::vector<Offer>& offers);
+
+  OfferCell(const Shop& shop, const Offer& offer, const Shape& shape, std::function<void()> buy);
 };
 
 // A shop, shown by its name alone:
@@ -44,9 +52,7 @@ class OfferDialog : public BaseDialog {
   std::vector<Node*> purses_;  // beside the first
   PendingReply request_;
   TabButtonGroup tabs_{[this](int) { show(); }};
-  ListView list_{find<ScrollView>("list"), OfferCell::cell, [this](int row) {
-                   const Offer& offer = offers_[size_t(row)];
-                   return std::make_unique<OfferCell>(shop_, offer, [this, offer] { buy(offer); });
-                 }};
+  const OfferCell::Shape* shape_ = nullptr;
+  std::optional<ListView> list_;
   Subscription changed_;
 };

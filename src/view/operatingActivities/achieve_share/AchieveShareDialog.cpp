@@ -5,7 +5,6 @@
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "rules/Chat.h"
-#include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/operatingActivities/EventPictures.h"
 #include "view/template/ListRow.h"
@@ -26,12 +25,11 @@ AchieveShareDialog::AchieveShareDialog()
         return rowOf(tables().of<ShareMilestone>().rows()[size_t(row)]);
       }) {
   show();
-  changed_ = user().onChange([this] { show(); });
+  watch_ = EventWatch([this] { show(); });
 }
 
 void AchieveShareDialog::show() {
-  const auto run = achieveShare.run(tables(), user().player(), user().now());
-  note(run ? "分享战绩领钻石  剩余 " + timeLeftText(run->end - user().now()) : "活动已结束");
+  note("分享战绩领钻石  " + timeNoteOf(achieveShare));
   showRows(int(tables().of<ShareMilestone>().size()));
 }
 

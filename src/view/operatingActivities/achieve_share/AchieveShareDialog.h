@@ -2,6 +2,7 @@
 
 #include "rules/AchieveShare.h"
 #include "service/Requests.h"
+#include "view/operatingActivities/EventParts.h"
 #include "view/template/ListDialog.h"
 
 // What the player may tell friends of, for diamonds.
@@ -14,7 +15,7 @@ class AchieveShareDialog : public ListDialog {
   void show();
 
   PendingReply request_;
-  Subscription changed_;
+  EventWatch watch_;
 };
 
 // Where the message goes.

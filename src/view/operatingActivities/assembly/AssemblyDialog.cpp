@@ -48,10 +48,8 @@ AssemblyDialog::AssemblyDialog()
     : RoadView(eventTitle("assembly"), eventGround("assembly"),
                [this](int card) { return contentOf(card); }) {
   line("消耗体力，推进集结");
-  const auto run = runNow();
-  note(run ? "剩余 " + timeLeftText(run->end - user().now()) : "活动已结束");
   showCards(int(steps().size()), std::min(taken(), int(steps().size()) - 1));
-  changed_ = user().onChange([this] { refresh(); });
+  watch_ = EventWatch([this] { refresh(); });
 }
 
 RoadCard::Content AssemblyDialog::contentOf(int card) const {
@@ -69,6 +67,7 @@ RoadCard::Content AssemblyDialog::contentOf(int card) const {
 }
 
 void AssemblyDialog::showChosen() {
+  note(timeNoteOf(assembly));
   const AssemblyStep& step = steps()[size_t(chosen())];
   const bool isNext = chosen() == taken();
   AwardList awards{{step.silver, AwardType::Silver, 0}};

@@ -2,6 +2,7 @@
 
 #include "rules/Assembly.h"
 #include "service/Requests.h"
+#include "view/operatingActivities/EventParts.h"
 #include "view/template/RoadView.h"
 
 // The troops' road of twenty steps.
@@ -15,5 +16,5 @@ class AssemblyDialog : public RoadView {
   void step();
 
   PendingReply request_;
-  Subscription changed_;
+  EventWatch watch_;
 };

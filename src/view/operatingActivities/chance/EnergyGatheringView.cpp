@@ -7,6 +7,7 @@
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
+#include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/EventPictures.h"
 #include "view/template/FieldView.h"
 #include "widget/ViewStack.h"
@@ -39,7 +40,7 @@ class EnergyGatheringView : public FieldView {
     showState("常见奖励", factsOf(awards.front().award));
     showTop("稀有奖励", factsOf(awards.back().award));
     show();
-    changed_ = user().onChange([this] { show(); });
+    watch_ = EventWatch([this] { show(); });
   }
 
  private:
@@ -47,9 +48,7 @@ class EnergyGatheringView : public FieldView {
     const int64_t have = gathered(), need = energyOfMerge(tables());
     showBar(100.f * float(std::min(have, need)) / float(need),
             "能量 " + std::to_string(have) + "/" + std::to_string(need));
-    const auto run = energyGathering.run(tables(), user().player(), user().now());
-    hint("每消耗5点体力聚集1点能量，集满即可拼合\n" +
-         (run ? "剩余 " + timeLeftText(run->end - user().now()) : std::string("活动已结束")));
+    hint("每消耗5点体力聚集1点能量，集满即可拼合\n" + timeNoteOf(energyGathering));
     act("拼合", [this] {
       if (request_) return;
       request_ = requests().send("junengpinhe.merge", {},
@@ -58,7 +57,7 @@ class EnergyGatheringView : public FieldView {
   }
 
   PendingReply request_;
-  Subscription changed_;
+  EventWatch watch_;
 };
 
 const Entrance entrance{ModuleType::EnergyGathering, [] { openView<EnergyGatheringView>(); }};

@@ -6,6 +6,7 @@
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
+#include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/EventPictures.h"
 #include "view/template/RoadView.h"
 #include "widget/Toast.h"
@@ -31,10 +32,8 @@ class IronMineView : public RoadView {
   IronMineView()
       : RoadView(eventTitle("iron_mine_dig"), eventGround("iron_mine_dig"),
                  [](int card) { return contentOf(size_t(card)); }) {
-    const auto run = ironMineDig.run(tables(), user().player(), user().now());
-    note(run ? "剩余 " + timeLeftText(run->end - user().now()) : "活动已结束");
     showCards(int(mines().size()), std::max(0, own().mine - 1));
-    changed_ = user().onChange([this] { refresh(); });
+    watch_ = EventWatch([this] { refresh(); });
   }
 
  private:
@@ -50,6 +49,7 @@ class IronMineView : public RoadView {
   }
 
   void showChosen() override {
+    note(timeNoteOf(ironMineDig));
     const int left = digsPerDay - own().digs.today(user().now());
     line("今日剩余挖掘 " + std::to_string(left) + "次");
     const IronMine& mine = mines()[size_t(chosen())];
@@ -93,7 +93,7 @@ class IronMineView : public RoadView {
   }
 
   PendingReply request_;
-  Subscription changed_;
+  EventWatch watch_;
 };
 
 const Entrance entrance{ModuleType::IronMineDig, [] { openView<IronMineView>(); }};

@@ -3,8 +3,8 @@
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
 #include "rules/LuckyCat.h"
-#include "utils/NumberText.h"
 #include "view/Entrance.h"
+#include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/EventPictures.h"
 #include "view/template/RoadView.h"
 #include "widget/ViewStack.h"
@@ -27,10 +27,8 @@ class LuckyCatView : public RoadView {
       : RoadView(eventTitle("lucky_cat"), eventGround("lucky_cat"),
                  [](int card) { return contentOf(size_t(card)); }) {
     line("投入钻石，返还只多不少");
-    const auto run = luckyCat.run(tables(), user().player(), user().now());
-    note(run ? "剩余 " + timeLeftText(run->end - user().now()) : "活动已结束");
     showNext();
-    changed_ = user().onChange([this] { refresh(); });
+    watch_ = EventWatch([this] { refresh(); });
   }
 
  private:
@@ -55,6 +53,7 @@ class LuckyCatView : public RoadView {
   }
 
   void showChosen() override {
+    note(timeNoteOf(luckyCat));
     const LuckyChance& chance = chances()[size_t(chosen())];
     tell({.name = "第" + std::to_string(chosen() + 1) + "次招财",
           .power = "投入" + std::to_string(chance.price) + "钻石",
@@ -73,7 +72,7 @@ class LuckyCatView : public RoadView {
   }
 
   PendingReply request_;
-  Subscription changed_;
+  EventWatch watch_;
 };
 
 const Entrance entrance{ModuleType::LuckyCat, [] { openView<LuckyCatView>(); }};

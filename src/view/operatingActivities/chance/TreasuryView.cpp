@@ -4,6 +4,7 @@
 #include "rules/Treasury.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
+#include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/EventPictures.h"
 #include "view/template/RoadView.h"
 #include "widget/ViewStack.h"
@@ -30,11 +31,9 @@ class TreasuryView : public RoadView {
   TreasuryView()
       : RoadView(eventTitle("pendrask_treasury"), eventGround("pendrask_treasury"),
                  [](int card) { return contentOf(plans()[size_t(card)]); }) {
-    const auto run = treasury.run(tables(), user().player(), user().now());
-    note(run ? "剩余 " + timeLeftText(run->end - user().now()) : "活动已结束");
     blueButton(foot(), "充值", [] { openModule(ModuleType::Recharge); });
     showCards(int(plans().size()));
-    changed_ = user().onChange([this] { refresh(); });
+    watch_ = EventWatch([this] { refresh(); });
   }
 
  private:
@@ -51,6 +50,7 @@ class TreasuryView : public RoadView {
   }
 
   void showChosen() override {
+    note(timeNoteOf(treasury));
     line("本期可投资 " + shortNumber(free()) + "钻石");
     const TreasuryPlan& plan = plans()[size_t(chosen())];
     tell({.name = plan.name + "投资",
@@ -65,7 +65,7 @@ class TreasuryView : public RoadView {
   }
 
   PendingReply request_;
-  Subscription changed_;
+  EventWatch watch_;
 };
 
 const Entrance entrance{ModuleType::Treasury, [] { openView<TreasuryView>(); }};

@@ -7,8 +7,8 @@
 #include "model/RedDotModel.h"
 #include "rules/Holdings.h"
 #include "utils/AwardUtils.h"
-#include "utils/NumberText.h"
 #include "view/Entrance.h"
+#include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/EventPictures.h"
 #include "view/template/RankingDialog.h"
 #include "widget/ViewStack.h"
@@ -33,10 +33,11 @@ const Entrance souls{
                                                   .ladder = "earth_soul_achieve",
                                                   .ranking = "earth_soul_rank"});
     }};
-const Entrance vaults{ModuleType::HeadTreasure, [] {
-                        openView<EventDrawView>(EventDrawView::Look{
-                            .event = headTreasure, .verb = "开启", .rule = "选一座宝库开启"});
-                      }};
+const Entrance vaults{
+    ModuleType::HeadTreasure, [] {
+      openView<EventDrawView>(EventDrawView::Look{
+          .event = headTreasure, .verb = "开启", .rule = "选一座宝库开启，每次必得一件珍藏"});
+    }};
 const Entrance pub{ModuleType::PubDraw, [] {
                      openView<EventDrawView>(EventDrawView::Look{.event = pubDraw,
                                                                  .verb = "干杯",
@@ -72,13 +73,9 @@ const RedDotRule dots[] = {{"search_treasure", hasFreeDraw<searchTreasure>},
 EventDrawView::EventDrawView(const Look& look)
     : DrawView(eventTitle(look.event.terms().name), eventGround(look.event.terms().name)),
       look_(look) {
-  const auto run = look_.event.run(tables(), user().player(), user().now());
-  if (run && *look_.ladder) {
-    showLadder(look_.ladder, "累计奖励", "剩余 " + timeLeftText(run->end - user().now()),
-               look_.unit);
-  }
+  if (*look_.ladder) showLadder(look_.ladder, "累计奖励", look_.unit);
   showPool(1);
-  changed_ = user().onChange([this] { show(); });
+  watch_ = EventWatch([this] { show(); });
 }
 
 void EventDrawView::showPool(int pool) {
@@ -91,12 +88,13 @@ void EventDrawView::showPool(int pool) {
   std::ranges::stable_sort(rarest, {}, &DrawPrize::weight);
   if (prizes_.size() <= kAroundHeadPrize) {
     showHeadPrize("头奖", rarest.front()->award.front(), look_.rule);
+  } else {
+    showRule(look_.rule);
   }
   if (!*look_.ladder) {
     AwardList hopes;
     for (size_t i = 0; i < kHopes; ++i) hopes.push_back(rarest[i]->award.front());
-    const auto run = look_.event.run(tables(), user().player(), user().now());
-    showHopes("稀有大奖", run ? "剩余 " + timeLeftText(run->end - user().now()) : "", hopes);
+    showHopes("稀有大奖", hopes);
   }
   std::vector<Choice> choices;
   const auto& pools = look_.event.terms().pools;
@@ -118,6 +116,7 @@ void EventDrawView::showPool(int pool) {
 }
 
 void EventDrawView::show() {
+  showTime(timeNoteOf(look_.event));
   const Time now = user().now();
   const Player& player = user().player();
   const auto run = look_.event.run(tables(), player, now).value_or(EventRun{});

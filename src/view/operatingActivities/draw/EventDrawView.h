@@ -1,6 +1,7 @@
 #pragma once
 
 #include "rules/DrawEvent.h"
+#include "view/operatingActivities/EventParts.h"
 #include "view/template/DrawView.h"
 
 // Any event of draws: its pools, its awards for many draws, and the way to its ranking.
@@ -25,5 +26,5 @@ class EventDrawView : public DrawView {
   int pool_ = 0;
   std::vector<const DrawPrize*> prizes_;
   PendingReply request_;
-  Subscription changed_;
+  EventWatch watch_;
 };

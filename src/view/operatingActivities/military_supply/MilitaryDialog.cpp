@@ -55,24 +55,24 @@ MilitaryDialog::MilitaryDialog()
           LadderRow::cell.size.height) {
   tabs({"军资任务", "登录军资", "充值军资"}, [this](int tab) {
     tab_ = tab;
+    rungs_.clear();
     show();
   });
   for (int tab = 1; tab <= int(kPages.size()); ++tab) {
     const std::string number = std::to_string(tab);
     addRedDot(find("tabs/tab" + number), "military_tab_" + number);
   }
-  changed_ = user().onChange([this] { show(); });
+  watch_ = EventWatch([this] { show(); });
   requests().tell("state.refresh");  // a new day may have begun
 }
 
 void MilitaryDialog::show() {
   const Time now = user().now();
-  const auto run = militarySupply.run(tables(), user().player(), now);
-  note(run ? "剩余 " + timeLeftText(run->end - now) : "活动已结束");
+  note(timeNoteOf(militarySupply));
   const int64_t held = amountOf(user().player(), AwardType::SupplyPoint, 0, now);
   redButton(
       foot("完成任务、攻打战役积攒军资点，到军资商店兑换物资\n现有军资点 " + shortNumber(held)),
       "军资商店", openShop);
-  rungs_ = rungsOf(ladderOf(tab_));
+  rungs_ = rungsOf(ladderOf(tab_), std::move(rungs_));
   showRows(int(rungs_.size()));
 }

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "view/operatingActivities/EventParts.h"
 #include "view/template/LadderRow.h"
 #include "view/template/ListDialog.h"
 
@@ -16,5 +17,5 @@ class MilitaryDialog : public ListDialog {
   int tab_ = 0;
   std::vector<Rung> rungs_;
   PendingReply request_;
-  Subscription changed_;
+  EventWatch watch_;
 };

@@ -4,6 +4,7 @@
 #include "rules/RechargeEvents.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
+#include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/EventPictures.h"
 #include "view/template/LadderRow.h"
 #include "view/template/ListDialog.h"
@@ -24,29 +25,30 @@ class AllRechargeDialog : public ListDialog {
             LadderRow::cell.size.height) {
     tabs({"全民奖励", "充值奖励"}, [this](int tab) {
       ladder_ = tab == 0 ? &allRechargeForAll : &allRechargeForRechargers;
+      rungs_.clear();
       show();
     });
-    changed_ = user().onChange([this] { show(); });
+    watch_ = EventWatch([this] { show(); });
     requests().tell("state.refresh");  // the others' recharges
   }
 
  private:
   void show() {
     const auto run = allRecharge.run(tables(), user().player(), user().now());
-    note(run ? "剩余 " + timeLeftText(run->end - user().now()) : "活动已结束");
+    note(timeNoteOf(allRecharge));
     const int64_t count = run ? user().player().get<EventStock>().in(*run, allRecharge.name()) : 0;
     const bool forAll = ladder_ == &allRechargeForAll;
     redButton(foot("全服已累计充值" + shortNumber(count) + "钻石\n" +
                    (forAll ? "达到档位，每位指挥官都可领取" : "活动期间充值过的指挥官另领一份")),
               "充值", [] { openModule(ModuleType::Recharge); });
-    rungs_ = rungsOf(*ladder_);
+    rungs_ = rungsOf(*ladder_, std::move(rungs_));
     showRows(int(rungs_.size()));
   }
 
   const AnyLadder* ladder_ = &allRechargeForAll;
   std::vector<Rung> rungs_;
   PendingReply request_;
-  Subscription changed_;
+  EventWatch watch_;
 };
 
 const Entrance entrance{ModuleType::AllRecharge, [] { openView<AllRechargeDialog>(); }};

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
@@ -8,6 +9,7 @@
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/common/HelpDialog.h"
+#include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/EventPictures.h"
 #include "view/template/ListDialog.h"
 #include "view/template/ListRow.h"
@@ -21,8 +23,7 @@ class RechargeDoyenDialog : public ListDialog {
   RechargeDoyenDialog()
       : ListDialog(eventTitle("recharge_doyen"), [this](int row) { return rowOf(size_t(row)); }) {
     show();
-    load();
-    changed_ = user().onChange([this] { show(); });
+    watch_ = EventWatch([this] { show(); });
   }
 
  private:
@@ -30,6 +31,8 @@ class RechargeDoyenDialog : public ListDialog {
     list_ = requests().send("recharge_doyen.list", {}, [this](const Reply& reply) {
       holders_ = reply.get<std::vector<RankRow>>("rows");
       show();
+      const auto own = std::ranges::find(holders_, user().commander().id, &RankRow::player);
+      if (own != holders_.end()) this->list().scrollTo(own->place - 1);
     });
   }
 
@@ -42,6 +45,7 @@ class RechargeDoyenDialog : public ListDialog {
                     : "排名剩余 " + timeLeftText(doyenCloses(*run) - now));
     const int64_t own =
         run ? tallyOf(user().player()).since(*run, rechargeDoyen, Act::Recharged) : 0;
+    if (own != std::exchange(counted_, own)) load();
     Node& foot = this->foot("我的充值 " + shortNumber(own / diamondsPerYuan) +
                             "元\n最后两天凭名次领奖，逾期作废");
     redButton(foot, "充值", [] { openModule(ModuleType::Recharge); });
@@ -71,8 +75,9 @@ class RechargeDoyenDialog : public ListDialog {
 
   static constexpr int kRules = 21;
   std::vector<RankRow> holders_;
+  int64_t counted_ = -1;  // of the own recharges, when the places were asked for
   PendingReply list_, claim_;
-  Subscription changed_;
+  EventWatch watch_;
 };
 
 const Entrance entrance{ModuleType::RechargeDoyen, [] { openView<RechargeDoyenDialog>(); }};
