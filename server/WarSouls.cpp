@@ -66,10 +66,36 @@ Outcome raise(Request& request) {
   return done;
 }
 
+Outcome dissolve(Request& request) {
+  const auto chosen = request.arg<SoulCounts>("souls");
+  if (const Outcome no = whyNotDissolveSouls(request.player(), chosen)) return no;
+  int64_t fragments = 0;
+  for (const auto& [kind, count] : chosen) {
+    auto& souls = request.player().edit<WarSouls>().souls;
+    if ((souls.at(kind) -= count) == 0) souls.erase(kind);
+    fragments += count * fragmentsFor(request.tables(), request.tables().of<SoulKind>().at(kind));
+  }
+  request.grant({{fragments, AwardType::SoulFragment, 0}});
+  return done;
+}
+
 const Feature souls{{"soul.mount", mount},
                     {"soul.mount_best", mountBest},
                     {"soul.unmount", unmount},
-                    {"soul.raise", raise}};
+                    {"soul.raise", raise},
+                    {"soul.dissolve", dissolve}};
+
+// The souls of a tank that is given up stay with its commander.
+const ActListener outlive{[](Request& request, const Deed& deed) {
+  const TankId tank{deed.what};
+  const Player& player = request.player(deed.player);
+  if (deed.act != Act::DecomposedTank || player.get<Garage>().tanks.contains(tank) ||
+      !player.get<WarSouls>().mounted.contains(tank)) {
+    return;
+  }
+  for (size_t slot = 0; slot < SoulSlots{}.size(); ++slot) release(request, tank, slot);
+  request.player().edit<WarSouls>().mounted.erase(tank);
+}};
 
 // Those of the strongest tank in the formation.
 const ProfilePart shown{[](Request& request, PlayerId id, Profile& profile) {

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int64_t kGrowth = 30;  // thousandths of the initial bonus with each level
+constexpr int64_t kGrowth = 40;  // thousandths of the initial bonus with each level
 
 const CrewKind& kindOf(const Tables& tables, const OwnedCrew& member) {
   return tables.of<CrewKind>().at(member.kind);

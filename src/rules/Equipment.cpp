@@ -19,6 +19,17 @@ const EquipKind& kindOf(const Tables& tables, const OwnedEquip& piece) {
   return tables.of<EquipKind>().at(piece.kind);
 }
 
+Attributes alloysIn(const Tables& tables, const OwnedEquip& piece) {
+  Attributes sum;
+  for (size_t slot = 0; slot < piece.alloys.size(); ++slot) {
+    if (piece.alloys[slot] == 0) continue;
+    const AwardType alloy = alloyOf(slot);
+    sum[Alloy::attribute(alloy)] +=
+        tables.of<Alloy>().at(Alloy::key(alloy, piece.alloys[slot])).amount;
+  }
+  return sum;
+}
+
 // Each number of worn pieces keeps the bonuses of the smaller ones.
 Attributes suitBonus(const Tables& tables, const Pieces& pieces) {
   std::map<SuitId, size_t> worn;
@@ -55,18 +66,20 @@ Pieces piecesOf(const Armoury& armoury, const Outfit& outfit) {
 
 Attributes attributesOf(const Tables& tables, const OwnedEquip& piece) {
   const EquipKind& kind = kindOf(tables, piece);
-  Attributes sum(attributeOf(kind.part), kind.amountAt(piece.level));
-  for (size_t slot = 0; slot < piece.alloys.size(); ++slot) {
-    if (piece.alloys[slot] == 0) continue;
-    const AwardType alloy = alloyOf(slot);
-    sum[Alloy::attribute(alloy)] +=
-        tables.of<Alloy>().at(Alloy::key(alloy, piece.alloys[slot])).amount;
-  }
-  return sum;
+  return Attributes(attributeOf(kind.part), kind.amountAt(piece.level)) + alloysIn(tables, piece);
 }
 
 Attributes equipmentOf(const Tables& tables, const Player& player, TankId tank) {
-  return sumOf(tables, piecesOf(player.get<Armoury>(), outfitOf(tables, player, tank)));
+  const Pieces pieces = piecesOf(player.get<Armoury>(), outfitOf(tables, player, tank));
+  return sumOf(tables, pieces) - alloysOf(tables, player, tank);
+}
+
+Attributes alloysOf(const Tables& tables, const Player& player, TankId tank) {
+  Attributes sum;
+  for (const auto& [id, piece] : player.get<Armoury>().pieces) {
+    if (piece.tank == tank && tank != TankId{}) sum += alloysIn(tables, piece);
+  }
+  return sum;
 }
 
 Outfit outfitOf(const Tables& tables, const Player& player, TankId tank) {

@@ -17,8 +17,9 @@ constexpr Refusal strengthenedToTheCap{2501};
 // What a piece adds to the tank that carries it.
 Attributes attributesOf(const Tables& tables, const OwnedEquip& piece);
 
-// What all the equipment that a tank carries adds to it, suits included.
+// What all the equipment that a tank carries adds to it, with suits and without its alloys.
 Attributes equipmentOf(const Tables& tables, const Player& player, TankId tank);
+Attributes alloysOf(const Tables& tables, const Player& player, TankId tank);
 
 // The piece on each part of a tank, 0 for none.
 using Outfit = std::array<PieceId, 4>;

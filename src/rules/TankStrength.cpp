@@ -21,11 +21,17 @@ constexpr struct {
   const char* name;
   Attributes (*of)(const Tables&, const Player&, TankId);
 } kBonuses[] = {
-    {"装备合金", equipmentOf},    {"科技", technologyBonus},
-    {"武装", armamentBonus},      {"乘员", crewBonus},
-    {"军魂", soulBonus},          {"军衔", rankBonus},
-    {"军团技能", legionBonus},    {"坦克成就", setBonus},
-    {"战车图鉴", catalogueBonus}, {"乘员图鉴", crewCatalogueBonus},
+    {"装备", equipmentOf},
+    {"合金", alloysOf},
+    {"科技", technologyBonus},
+    {"武装", armamentBonus},
+    {"乘员", crewBonus},
+    {"军魂", soulBonus},
+    {"军衔", rankBonus},
+    {"军团技能", legionBonus},
+    {"坦克成就", setBonus},
+    {"战车图鉴", catalogueBonus},
+    {"乘员图鉴", crewCatalogueBonus},
 };
 
 Attributes ownAttributes(const TankModel& model, const OwnedTank& state) {

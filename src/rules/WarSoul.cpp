@@ -1,5 +1,6 @@
 #include "rules/WarSoul.h"
 
+#include <algorithm>
 #include <array>
 
 #include "rules/Commander.h"
@@ -110,4 +111,38 @@ std::optional<Refusal> whyNotRaiseSoul(const Tables& tables, const Player& playe
   const MountedSoul soul = soulsOf(player, tank)[slot];
   if (nextSoul(tables, slot, soul).kind == 0) return soulAtItsTop;
   return whyNotPay(player, AwardType::SoulFragment, fragmentsToRaise(tables, soul), now);
+}
+
+int64_t fragmentsFor(const Tables& tables, const SoulKind& soul) {
+  int64_t sum = 0;
+  for (MountedSoul made; made.kind != soul.id; made = nextSoul(tables, slotOf(soul), made)) {
+    sum += fragmentsToRaise(tables, made);
+  }
+  return sum / 2;
+}
+
+SoulCounts spareSouls(const Tables& tables, const Player& player) {
+  SoulCounts spare;
+  for (const auto& [kind, count] : player.get<WarSouls>().souls) {
+    const SoulKind& soul = tables.of<SoulKind>().at(kind);
+    const int64_t amount = soul.amount;
+    const auto wants = [&](TankId tank) {
+      if (tank == TankId{}) return false;
+      const MountedSoul own = soulsOf(player, tank)[slotOf(soul)];
+      return own.kind == 0 ||
+             attributesOf(tables.of<SoulKind>().at(own.kind), own.level)[soul.type] < amount;
+    };
+    const int64_t wanted = std::ranges::count_if(player.get<Garage>().formation, wants);
+    if (count > wanted) spare[kind] = count - wanted;
+  }
+  return spare;
+}
+
+std::optional<Refusal> whyNotDissolveSouls(const Player& player, const SoulCounts& souls) {
+  const auto& owned = player.get<WarSouls>().souls;
+  for (const auto& [kind, count] : souls) {
+    const auto held = owned.find(kind);
+    if (count <= 0 || held == owned.end() || held->second < count) return soulNotOwned;
+  }
+  return souls.empty() ? std::optional(soulNotOwned) : std::nullopt;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 
 #include "rules/Attributes.h"
@@ -33,10 +34,17 @@ int64_t fragmentsIn(const Tables& tables, const MountedSoul& soul);
 // The row of the soul in store that would do more than the one in a slot; 0 for none.
 int betterSoul(const Tables& tables, const Player& player, TankId tank, size_t slot);
 
+// Half of the fragments that such a soul is made from, for one in store.
+int64_t fragmentsFor(const Tables& tables, const SoulKind& soul);
+using SoulCounts = std::map<int, int64_t>;  // by row
+// Those in store that would do no more for any tank of the formation.
+SoulCounts spareSouls(const Tables& tables, const Player& player);
+
 constexpr Refusal soulNotOwned{1322};
 constexpr Refusal soulSlotClosed{3311};
 constexpr Refusal soulAtItsTop{3312};
 std::optional<Refusal> whyNotMountSoul(const Tables& tables, const Player& player, TankId tank,
                                        int soul);
+std::optional<Refusal> whyNotDissolveSouls(const Player& player, const SoulCounts& souls);
 std::optional<Refusal> whyNotRaiseSoul(const Tables& tables, const Player& player, TankId tank,
                                        size_t slot, Time now);

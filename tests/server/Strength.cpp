@@ -157,6 +157,41 @@ TEST_F(Strength, ASoulGivesItsFragmentsBackWhenABetterOneComes) {
   EXPECT_EQ(codeFor("soul.raise", R"("tank":18,"slot":4000000000)"), codeOf(soulSlotClosed));
 }
 
+TEST_F(Strength, SparedSoulsBecomeHalfOfWhatTheyAreMadeFrom) {
+  begin(60);
+  ask("soul.raise", R"("tank":18,"slot":0)");
+  for (const int soul : {2, 2, 7}) give(AwardType::WarSoul, soul);
+  const auto fragments = [&] {
+    return player.get<Commander>().resources.at(AwardType::SoulFragment);
+  };
+  const int64_t before = fragments();
+  EXPECT_EQ(codeFor("soul.dissolve", R"("souls":{"2":3})"), codeOf(soulNotOwned));
+  EXPECT_EQ(codeFor("soul.dissolve", R"("souls":{"2":1,"7":-1})"), codeOf(soulNotOwned));
+  EXPECT_EQ(codeFor("soul.dissolve", R"("souls":{"99":1})"), codeOf(soulNotOwned));
+  EXPECT_EQ(codeFor("soul.dissolve", R"("souls":{})"), codeOf(soulNotOwned));
+  EXPECT_EQ(fragments(), before);
+  // Every tank of the formation may want one.
+  player.edit<Garage>().formation = {ours};
+  EXPECT_EQ(spareSouls(tables, player), (SoulCounts{{2, 1}}));
+  EXPECT_EQ(codeFor("soul.dissolve", R"("souls":{"2":1})"), 0);
+  EXPECT_EQ(fragments() - before, (20 + 20 * 55) / 2);
+  EXPECT_EQ(player.get<WarSouls>().souls, (std::map<int, int64_t>{{2, 1}, {7, 1}}));
+}
+
+TEST_F(Strength, ATankThatIsGivenUpLeavesItsSouls) {
+  begin(60);
+  for (const int tank : {28, 106, 121, 81, 50})
+    give(AwardType::Tank, tank);  // the last stays behind
+  const auto fragments = [&] {
+    return player.get<Commander>().resources.at(AwardType::SoulFragment);
+  };
+  const int64_t before = fragments();
+  for (int i = 0; i < 3; ++i) ask("soul.raise", R"("tank":50,"slot":1)");
+  EXPECT_EQ(codeFor("decompose.run", R"("scrap":{"tanks":[50]})"), 0);
+  EXPECT_EQ(player.get<WarSouls>().souls, (std::map<int, int64_t>{{6, 1}}));
+  EXPECT_EQ(before - fragments(), 20) << "which the soul itself took";
+}
+
 TEST_F(Strength, TenStudiesLeadToAPromotionThatMayFail) {
   begin(50);
   const Attributes before = ofTank();

@@ -1,5 +1,6 @@
 // What the balance promises.
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstdarg>
 #include <cstdio>
@@ -126,13 +127,43 @@ Sentences use(const Biography& life, double slack) {
   return broken;
 }
 
+// What a tank gains in attack besides itself, its equipment and technology, on reaching a level.
+// Defence is about half of it, hit points five to eight times as much.
+constexpr std::array budgetLevels = {60, 85, 110, 155};
+constexpr struct {
+  const char* source;
+  std::array<int64_t, budgetLevels.size()> attack;  // 0 where it has only just opened
+} budgets[] = {
+    {"乘员", {1'000, 1'400, 1'600, 2'200}},     {"军魂", {0, 1'600, 3'800, 5'900}},
+    {"军衔", {1'500, 3'500, 5'800, 10'000}},    {"军团技能", {0, 1'000, 1'500, 2'200}},
+    {"坦克成就", {0, 9'600, 13'000, 16'000}},   {"合金", {0, 3'900, 4'800, 5'900}},
+    {"战车图鉴", {2'500, 3'400, 3'900, 4'100}}, {"乘员图鉴", {1'500, 1'600, 1'600, 1'600}},
+};
+
+Sentences strength(const Biography& life, double slack) {
+  Sentences broken;
+  if (life.style->care != Care::Steady || life.style->pays) return broken;
+  for (size_t i = 0; i < budgetLevels.size(); ++i) {
+    const auto sources = life.attack.find(budgetLevels[i]);
+    if (sources == life.attack.end()) break;
+    for (const auto& [source, attack] : budgets) {
+      const int64_t budget = attack[i], is = sources->second.at(source);
+      if (budget == 0 || double(std::abs(is - budget)) <= .2 * slack * double(budget)) continue;
+      broken.push_back(sentence("At level %d a tank has %ld attack from %s, not %ld.",
+                                budgetLevels[i], long(is), source, long(budget)));
+    }
+  }
+  return broken;
+}
+
 // Chance and every new amount move a life a little: by how many times a bound may be exceeded
 // before the check fails, or 0 if it is merely told.
 const struct {
   Sentences (*check)(const Biography& life, double slack);
   double slack;
 } bounds[] = {
-    {requests, 1}, {pace, 2}, {waits, 2}, {use, 2}, {partsOfWorth, 0}, {partsOfCurrencies, 0},
+    {requests, 1},          {pace, 2}, {waits, 2}, {use, 2}, {strength, 4}, {partsOfWorth, 0},
+    {partsOfCurrencies, 0},
 };
 
 }  // namespace

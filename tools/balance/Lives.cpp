@@ -69,10 +69,10 @@ Biography live(const Tables& tables, const Style& style, int days, uint64_t seed
     for (const int hour : style.hours) {
       now = startOfDay(firstDay + day - 1) + hours(hour);
       life.visit();
-    }
-    for (const int level : {30, 45, 60, 85, 110, 155}) {
-      if (life.level() >= level && !biography.attack.contains(level)) {
-        biography.attack[level] = attackOf(life);
+      for (const int level : {30, 45, 60, 85, 110, 155}) {
+        if (life.level() >= level && !biography.attack.contains(level)) {
+          biography.attack[level] = attackOf(life);
+        }
       }
     }
     const auto& progress = life.player().get<CampaignProgress>();

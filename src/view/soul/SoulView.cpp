@@ -12,6 +12,7 @@
 #include "utils/NumberText.h"
 #include "utils/TankPictures.h"
 #include "view/Entrance.h"
+#include "view/soul/SoulDialog.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
@@ -35,6 +36,7 @@ const RedDotRule betterSoulWaits{
     }};
 
 constexpr int kHelp = 42;
+constexpr float kButtons = -290;  // their height
 
 const SoulKind& kindOf(int soul) {
   return tables().of<SoulKind>().at(soul);
@@ -54,6 +56,12 @@ std::string gainOf(const MountedSoul& soul) {
 SoulView::SoulView() : FigureView("Resources/soul/title.png", "Resources/soul/bg.jpg") {
   redButton(figure(), "升级", [this] { raise(); });
   blueButton(figure(), "一键装配", [this] { mountBest(); });
+  figure().find("blueBtn").setPosition({0, kButtons});
+  figure().find("redBtn").setPosition({170, kButtons});
+  auto& dissolve = figure().make<StandardButton>(StandardButton::Skin::Blue, "分解",
+                                                 [] { openView<SoulDialog>(); });
+  dissolve.setName("dissolveBtn");
+  dissolve.setPosition({-170, kButtons});
   offerHelp(kHelp);
   const auto showAll = [this] {
     showTanks(allTanks(), [this](TankId) { showTank(); });

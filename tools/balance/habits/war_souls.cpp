@@ -34,6 +34,8 @@ void care(Life& life) {
       }
     }
   }
+  const SoulCounts spare = spareSouls(life.tables(), life.player());
+  if (!spare.empty()) life.request("soul.dissolve", {{"souls", spare}});
   while (raiseCheapest(life)) {
   }
 }
