@@ -180,8 +180,8 @@ TEST_F(Strength, SparedSoulsBecomeHalfOfWhatTheyAreMadeFrom) {
 
 TEST_F(Strength, ATankThatIsGivenUpLeavesItsSouls) {
   begin(60);
-  for (const int tank : {28, 106, 121, 81, 50})
-    give(AwardType::Tank, tank);  // the last stays behind
+  // The formation is full when the last one comes.
+  for (const int tank : {28, 34, 35, 81, 106, 121, 50}) give(AwardType::Tank, tank);
   const auto fragments = [&] {
     return player.get<Commander>().resources.at(AwardType::SoulFragment);
   };

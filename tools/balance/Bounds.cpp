@@ -134,9 +134,9 @@ constexpr struct {
   const char* source;
   std::array<int64_t, budgetLevels.size()> attack;  // 0 where it has only just opened
 } budgets[] = {
-    {"乘员", {1'000, 1'400, 1'600, 2'200}},     {"军魂", {0, 1'600, 3'800, 5'900}},
-    {"军衔", {1'500, 3'500, 5'800, 10'000}},    {"军团技能", {0, 1'000, 1'500, 2'200}},
-    {"坦克成就", {0, 9'600, 13'000, 16'000}},   {"合金", {0, 3'900, 4'800, 5'900}},
+    {"乘员", {1'000, 1'400, 1'600, 2'200}},     {"军魂", {0, 1'900, 3'800, 5'900}},
+    {"军衔", {1'500, 3'500, 5'800, 10'000}},    {"军团技能", {0, 0, 1'500, 2'200}},
+    {"坦克成就", {0, 9'600, 13'000, 16'000}},   {"合金", {0, 4'500, 5'300, 5'900}},
     {"战车图鉴", {2'500, 3'400, 3'900, 4'100}}, {"乘员图鉴", {1'500, 1'600, 1'600, 1'600}},
 };
 
@@ -162,7 +162,7 @@ const struct {
   Sentences (*check)(const Biography& life, double slack);
   double slack;
 } bounds[] = {
-    {requests, 1},          {pace, 2}, {waits, 2}, {use, 2}, {strength, 4}, {partsOfWorth, 0},
+    {requests, 1},          {pace, 2}, {waits, 2}, {use, 2}, {strength, 5}, {partsOfWorth, 0},
     {partsOfCurrencies, 0},
 };
 

@@ -17,7 +17,7 @@ class PassengerView : public FigureView {
   void serve(PieceId member);
   void serveBest();
 
-  StoreList waiting_{*this, "没有待命的乘员\n招募后拖到战车上即可上阵"};
+  StoreList waiting_{*this, "没有待命的乘员\n招募后可拖到战车上"};
   CrewSeats seats_{};
   PendingReply request_;
   Subscription changed_;

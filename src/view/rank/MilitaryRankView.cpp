@@ -131,8 +131,10 @@ void MilitaryRankView::promote() {
   if (const auto no = whyNotPromote(tables(), user().player(), user().now())) {
     return showRefusal(*no);
   }
-  confirm("晋升需要" + std::to_string(rank.exploits) + "战功，成功率" + percent(rank.chance) +
-              "，失败时不返还。确定要晋升吗？",
+  std::string price = std::to_string(rank.exploits) + "战功";
+  if (rank.letters.num > 0) price += "和" + std::to_string(rank.letters.num) + "封推荐信";
+  confirm("晋升需要" + price + "，成功率" + percent(rank.chance) +
+              (rank.chance < 1000 ? "，失败时不返还。" : "。") + "确定要晋升吗？",
           [this] {
             if (request_) return;
             request_ = requests().send("rank.promote", {}, [](const Reply& reply) {
