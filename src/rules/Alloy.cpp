@@ -1,7 +1,6 @@
 #include "rules/Alloy.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "rules/Commander.h"
 #include "rules/Tables.h"
@@ -35,7 +34,9 @@ std::vector<AlloyMove> betterAlloys(const Player& player) {
     }
     std::ranges::sort(worn);
     auto next = worn.begin();
-    for (const auto& [level, count] : std::views::reverse(kind->second)) {
+    const auto& spare = kind->second;
+    for (auto best = spare.rbegin(); best != spare.rend(); ++best) {
+      const auto [level, count] = *best;
       for (int64_t i = 0; i < count && next != worn.end() && next->first < level; ++i, ++next) {
         moves.push_back({next->second, slot, level});
       }

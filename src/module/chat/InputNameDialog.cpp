@@ -9,7 +9,13 @@ InputNameDialog::InputNameDialog(std::function<void(const std::string&)> chosen)
       chosen_(std::move(chosen)),
       name_(addInput(find("Image_3"), "请输入对方的名字", 12)) {
   find<Button>("Btn_ok").onClick([this] { choose(); });
-  find<Button>("Btn_reset").onClick([this] { name_.setText(""); });
+  auto& reset = find<Button>("Btn_reset");
+  reset.setEnabled(false);
+  reset.onClick([this, &reset] {
+    name_.setText("");
+    reset.setEnabled(false);
+  });
+  name_.onChange([this, &reset] { reset.setEnabled(!name_.text().empty()); });
   name_.onEnter([this] { choose(); });
   closeOutside();
 }

@@ -8,25 +8,30 @@
 ExCDKeyDialog::ExCDKeyDialog()
     : BaseDialog("view/exchange/ExCDKeyDialog"),
       code_(addInput(find("input_bg"), "请输入礼包码", int(longestGiftCode))) {
-  auto& confirm = find<Button>("confirm_btn");
-  confirm.setEnabled(false);
-  code_.onChange([this, &confirm] { confirm.setEnabled(!code_.text().empty()); });
+  code_.onChange([this] { showButtons(); });
   code_.onEnter([this] { redeem(); });
-  confirm.onClick([this] { redeem(); });
-  find<Button>("clear_btn").onClick([this, &confirm] {
-    code_.setText("");
-    confirm.setEnabled(false);
-  });
+  find<Button>("confirm_btn").onClick([this] { redeem(); });
+  find<Button>("clear_btn").onClick([this] { clear(); });
+  showButtons();
   useFrame(5);
   useCloseControl();
   closeOutside();
 }
 
+void ExCDKeyDialog::clear() {
+  code_.setText("");
+  showButtons();
+}
+
+void ExCDKeyDialog::showButtons() {
+  for (const char* button : {"confirm_btn", "clear_btn"})
+    find<Button>(button).setEnabled(!code_.text().empty());
+}
+
 void ExCDKeyDialog::redeem() {
   if (request_ || code_.text().empty()) return;
   request_ = requests().send("gift_code.redeem", {{"code", code_.text()}}, [this](const Reply& r) {
-    code_.setText("");
-    find<Button>("confirm_btn").setEnabled(false);
+    clear();
     showAwards(r.awards());
   });
 }

@@ -10,6 +10,8 @@ class ExCDKeyDialog : public BaseDialog {
   ExCDKeyDialog();
 
  private:
+  void clear();
+  void showButtons();
   void redeem();
 
   TextField& code_;

@@ -16,10 +16,10 @@ BatchTrainDialog::BatchTrainDialog(TankId tank)
     find<Widget>("btn_tick_" + std::to_string(batch + 1)).onClick([this, batch] { choose(batch); });
   }
   find<Button>("closeBtn").onClick([this] { close(); });
-  find<Button>("choiceBtn").onClick([this] { chooseLargest(); });
+  find<Button>("choiceBtn").onClick([this] { choose(largest()); });
   find<Button>("confirmBtn").onClick([this] { train(); });
   closeOutside();
-  chooseLargest();
+  choose(largest());
   changed_ = user().onChange([this] { show(); });
 }
 
@@ -29,15 +29,16 @@ void BatchTrainDialog::choose(int batch) {
 }
 
 // Of the batches that the player holds and the tank can use.
-void BatchTrainDialog::chooseLargest() {
+int BatchTrainDialog::largest() const {
   int batch = int(cardBatches.size()) - 1;
   while (batch > 0 && whyNotUseCards(user().player(), tank_, cardBatches[batch], user().now())) {
     --batch;
   }
-  choose(batch);
+  return batch;
 }
 
 void BatchTrainDialog::show() {
+  find<Button>("choiceBtn").setEnabled(batch_ != largest());
   for (int batch = 0; batch < int(cardBatches.size()); ++batch) {
     find("card_tick_" + std::to_string(batch + 1)).setVisible(batch == batch_);
   }
