@@ -55,8 +55,8 @@ class Served {
     for (int64_t i = 1; i <= count; ++i) {
       const std::string name = "stored" + std::to_string(i);
       const std::string key = hashToken(name + std::string(32, 'k'));
-      const int64_t account = storage.write("INSERT INTO account (created) VALUES (?)", {now});
-      const int64_t player = storage.write(
+      const int64_t account = storage.add("INSERT INTO account (created) VALUES (?)", {now});
+      const int64_t player = storage.add(
           "INSERT INTO player (account, district, name) VALUES (?, 1, ?)", {account, name});
       storage.write("INSERT INTO token VALUES (?, ?, ?)", {key, account, now});
       storage.write("INSERT INTO session VALUES (?, ?, ?, 9, ?, ?)",
@@ -64,7 +64,7 @@ class Served {
     }
     storage.commit();
     storage.store();
-    storage.emptyLog();
+    storage.care();
   }
 
   TestFolder folder_;

@@ -27,8 +27,10 @@ void logIn(Request& request, int64_t account) {
   if (token.size() < 32) throw Refused{notUnderstood};
   auto& session = request.session();
   session = {.key = session.key, .account = account};
-  request.storage().write("INSERT OR REPLACE INTO token VALUES (?, ?, ?)",
-                          {hashToken(token), account, request.now()});
+  request.storage().write(
+      "INSERT INTO token VALUES (?, ?, ?) ON CONFLICT (hash) DO UPDATE SET "
+      "account = excluded.account, created = excluded.created",
+      {hashToken(token), account, request.now()});
   request.storage().write(
       "DELETE FROM token WHERE account = ?1 AND hash NOT IN (SELECT hash FROM token WHERE "
       "account = ?1 ORDER BY created DESC, hash LIMIT ?2)",
@@ -85,8 +87,8 @@ Outcome registerNamed(Request& request) {
   const std::string hash = request.slowly([=] { return hashPassword(password); });
   request.loginTries().add(key, request.now());
   logIn(request,
-        request.storage().write("INSERT INTO account (name, password, created) VALUES (?, ?, ?)",
-                                {name, hash, request.now()}));
+        request.storage().add("INSERT INTO account (name, password, created) VALUES (?, ?, ?)",
+                              {name, hash, request.now()}));
   return done;
 }
 
@@ -95,7 +97,7 @@ Outcome createGuest(Request& request) {
   if (!request.loginTries().allows(key, guestsPerAddress, request.now())) return tooManyTries;
   request.loginTries().add(key, request.now());
   logIn(request,
-        request.storage().write("INSERT INTO account (created) VALUES (?)", {request.now()}));
+        request.storage().add("INSERT INTO account (created) VALUES (?)", {request.now()}));
   return done;
 }
 

@@ -6,7 +6,7 @@
 #include <sstream>
 #include <vector>
 
-#include "server/StorageCare.h"
+#include "server/Storage.h"
 
 namespace {
 
@@ -24,8 +24,8 @@ std::vector<std::filesystem::path> copiesIn(const std::filesystem::path& folder)
 
 }  // namespace
 
-Backups::Backups(std::filesystem::path storage, std::filesystem::path folder)
-    : storage_(std::move(storage)), folder_(std::move(folder)) {
+Backups::Backups(const Storage& storage, std::filesystem::path folder)
+    : storage_(storage), folder_(std::move(folder)) {
   std::filesystem::create_directories(folder_);
 }
 
@@ -43,7 +43,7 @@ void Backups::make(Time now) const {
   gmtime_r(&seconds, &time);
   std::ostringstream name;
   name << std::put_time(&time, format) << ".sqlite";
-  StorageCare(storage_).backUp(folder_ / name.str());
+  storage_.backUp(folder_ / name.str());
   const auto copies = copiesIn(folder_);
   for (size_t i = 0; i + mostCopies < copies.size(); ++i) std::filesystem::remove(copies[i]);
 }

@@ -43,7 +43,7 @@ int64_t keep(Request& request, const std::string& room, const ChatLine& line) {
   std::string text;
   Fields::append(text, line);
   const int64_t id =
-      request.storage().write("INSERT INTO chat (room, json) VALUES (?, ?)", {room, text});
+      request.storage().add("INSERT INTO chat (room, json) VALUES (?, ?)", {room, text});
   request.storage().write(
       "DELETE FROM chat WHERE room = ?1 AND id <= "
       "(SELECT id FROM chat WHERE room = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2)",

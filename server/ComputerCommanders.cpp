@@ -80,8 +80,8 @@ void found(Request& request) {
       name = drawName(names, isWoman(headOf(number)), random);
     } while (isTaken(name));
     const int64_t id =
-        request.storage().write("INSERT INTO player (account, district, name) VALUES (?, ?, ?)",
-                                {int64_t{-1 - number}, int64_t{request.districtNumber()}, name});
+        request.storage().add("INSERT INTO player (account, district, name) VALUES (?, ?, ?)",
+                              {int64_t{-1 - number}, int64_t{request.districtNumber()}, name});
     if (number == 0) request.district().edit<Company>().first = PlayerId{id};
   }
 }

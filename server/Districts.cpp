@@ -80,8 +80,8 @@ Outcome createRole(Request& request) {
   if (request.findPlayer(name)) return roleNameTaken;
 
   const int64_t role =
-      request.storage().write("INSERT INTO player (account, district, name) VALUES (?, ?, ?)",
-                              {session.account, int64_t{session.district}, name});
+      request.storage().add("INSERT INTO player (account, district, name) VALUES (?, ?, ?)",
+                            {session.account, int64_t{session.district}, name});
   auto& commander = request.player(PlayerId{role}).edit<Commander>();
   commander.id = PlayerId{role};
   commander.name = name;

@@ -44,37 +44,43 @@ void report(const std::string& what, const std::exception& fault) {
 GameServer::GameServer(const Tables& tables, Settings settings)
     : tables_(tables),
       settings_(std::move(settings)),
-      storage_(settings_.storage, settings_.forMany) {
+      storage_(openStorage(settings_.storage, settings_.forMany)) {
   if (settings_.seed) seeds_.emplace(*settings_.seed);
-  readGiftCodes(storage_, settings_.storage.parent_path() / "gift_codes.txt");
+  readGiftCodes(*storage_,
+                std::filesystem::path(settings_.storage).parent_path() / "gift_codes.txt");
   tick();
 }
 
+GameServer::~GameServer() {
+  for (Line* line : lines_) line->server_ = nullptr;
+}
+
 GameServer::Line::Line(GameServer& server, std::string address)
-    : server_(server), address_(std::move(address)) {
-  server_.lines_.push_back(this);
+    : server_(&server), address_(std::move(address)) {
+  server_->lines_.push_back(this);
 }
 
 GameServer::Line::~Line() {
+  if (!server_) return;
   become({});
-  std::erase(server_.lines_, this);
+  std::erase(server_->lines_, this);
 }
 
 void GameServer::Line::become(Session session) {
-  const auto old = server_.players_.find(session_.player);
-  if (old != server_.players_.end() && old->second == this) server_.players_.erase(old);
+  const auto old = server_->players_.find(session_.player);
+  if (old != server_->players_.end() && old->second == this) server_->players_.erase(old);
   session_ = std::move(session);
-  if (session_.player != PlayerId{}) server_.players_[session_.player] = this;
+  if (session_.player != PlayerId{}) server_->players_[session_.player] = this;
 }
 
 void GameServer::Line::receive(const std::string& text) {
   int64_t id = 0;
   std::string answer;
   try {
-    server_.tick();
+    server_->tick();
     const Json message = Json::parse(text);
     id = message["id"].integer();
-    answer = server_.answer(*this, id, message);
+    answer = server_->answer(*this, id, message);
   } catch (const JsonError&) {
     answer = refused(id, notUnderstood);
   } catch (Request::Slow& slow) {
@@ -87,7 +93,7 @@ void GameServer::Line::receive(const std::string& text) {
                         });
   }
   send(answer);
-  server_.sendPushes();
+  server_->sendPushes();
 }
 
 std::string GameServer::answer(Line& line, int64_t id, const Json& message) {
@@ -119,7 +125,7 @@ std::string GameServer::openSession(Line& line, int64_t id, const Json& message)
   const std::string& key = message["key"].text();
   if (key.size() < 32 || key.size() > 128) return refused(id, notUnderstood);
   Session session{.key = hashToken(key)};
-  storage_.read(
+  storage_->read(
       // Who has no role yet is in the district that the account entered last.
       "SELECT session.account, player, request, answer, "
       "coalesce(player.district, account.district, 0) FROM session "
@@ -163,12 +169,12 @@ std::string GameServer::handle(Line& line, int64_t id, const Json& message) {
   std::string answer = "{\"id\":" + std::to_string(id) +
                        ",\"code\":0,\"time\":" + std::to_string(request.now()) + request.answer_ +
                        '}';
-  if (storage_.writing()) {
+  if (storage_->writing()) {
     session.lastRequest = id;
     session.lastAnswer = answer;
     // Whoever isn't logged in can do nothing that mustn't be done twice.
     if (session.account) keepSession(session, request.now());
-    storage_.commit();
+    storage_->commit();
   }
   states_.keep();
   if (request.entered_) {
@@ -187,13 +193,15 @@ std::string GameServer::handle(Line& line, int64_t id, const Json& message) {
 void GameServer::keepSession(const Session& session, Time now) {
   const auto player = static_cast<int64_t>(session.player);
   const Time used = startOfDay(dayOf(now));
-  storage_.write(
+  storage_->write(
       "UPDATE session SET request = ?, answer = ? WHERE key = ? AND account = ? AND player = ? AND "
       "used = ?",
       {session.lastRequest, session.lastAnswer, session.key, session.account, player, used});
-  if (storage_.changed()) return;
-  storage_.write(
-      "INSERT OR REPLACE INTO session VALUES (?, ?, ?, ?, ?, ?)",
+  if (storage_->changed()) return;
+  storage_->write(
+      "INSERT INTO session VALUES (?, ?, ?, ?, ?, ?) ON CONFLICT (key) DO UPDATE SET "
+      "account = excluded.account, player = excluded.player, request = excluded.request, "
+      "answer = excluded.answer, used = excluded.used",
       {session.key, session.account, player, session.lastRequest, session.lastAnswer, used});
 }
 
@@ -209,7 +217,7 @@ std::map<PlayerId, std::string> GameServer::store(Request& request) {
 
 void GameServer::undo() {
   states_.revert();
-  storage_.rollback();
+  storage_->rollback();
   pushes_.clear();
 }
 
@@ -229,25 +237,25 @@ void GameServer::clean(Time now) {
     return;
   }
   const Time sure = std::min(last, now);
-  storage_.write(
+  storage_->write(
       "DELETE FROM session WHERE key IN (SELECT key FROM session WHERE used < ? LIMIT ?)",
       {sure - sessionLife, rowsPerCleaning});
-  bool isDone = storage_.changed() < rowsPerCleaning;
-  storage_.write(
+  bool isDone = storage_->changed() < rowsPerCleaning;
+  storage_->write(
       "DELETE FROM fight WHERE id IN (SELECT id FROM fight WHERE kept = 0 AND time < ? LIMIT ?)",
       {sure - fightLife, rowsPerCleaning});
-  isDone = isDone && storage_.changed() < rowsPerCleaning;
+  isDone = isDone && storage_->changed() < rowsPerCleaning;
   if (isDone) states_.district(0).edit<Cleaning>().last = now;
   states_.store();
-  storage_.commit();
+  storage_->commit();
   states_.keep();
   nextCleaning_ = now + (isDone ? hours(1) : 1);
 }
 
 void GameServer::runJobs(Time now) {
   nextJobs_ = now + days(1);
-  for (auto next = storage_.find("SELECT min(district) FROM player", {}); next && *next;
-       next = storage_.find("SELECT min(district) FROM player WHERE district > ?", {*next})) {
+  for (auto next = storage_->find("SELECT min(district) FROM player", {}); next && *next;
+       next = storage_->find("SELECT min(district) FROM player WHERE district > ?", {*next})) {
     districts_.insert(static_cast<int>(*next));
   }
   for (const Job& job : DailyJob::all()) {
@@ -274,7 +282,7 @@ void GameServer::runJob(const Job& job, int district, int64_t day) {
   const auto finish = [&](Request& request) {
     states_.district(district).edit<Jobs>().lastDay[job.name] = day;
     store(request);
-    storage_.commit();
+    storage_->commit();
     states_.keep();
   };
   Request request(*this, district, startOfDay(day, job.hour));

@@ -34,15 +34,17 @@ struct Session {
 class GameServer {
  public:
   struct Settings {
-    std::filesystem::path storage;
+    std::string storage;  // as openStorage() takes it
     std::function<Time()> clock;
     // Makes chance repeat itself, for a test. Without it nobody can foresee what a draw will bring.
     std::optional<uint64_t> seed = {};
     std::shared_ptr<const Store> store = {};  // none: nothing is sold for money
-    // Answers and pushes may be sent on only after the next storage().store().
+    // Answers and pushes may be sent on only after the next store() of the storage.
     bool forMany = false;
   };
   GameServer(const Tables& tables, Settings settings);
+  ~GameServer();
+  GameServer(const GameServer&) = delete;
 
   // A client's connection. Each door has its own kind.
   class Line {
@@ -68,13 +70,13 @@ class GameServer {
     friend class GameServer;
     friend class Request;
     void become(Session session);
-    GameServer& server_;
+    GameServer* server_;  // none once it is gone
     std::string address_;
     Session session_;
     std::optional<std::string> workResult_;
   };
 
-  Storage& storage() { return storage_; }
+  Storage& storage() { return *storage_; }
 
   // Does what is due by the clock. Happens before each request too.
   void tick();
@@ -102,8 +104,8 @@ class GameServer {
 
   const Tables& tables_;
   Settings settings_;
-  Storage storage_;
-  States states_{storage_};
+  const std::unique_ptr<Storage> storage_;
+  States states_{*storage_};
   std::optional<Random> seeds_;
   LoginTries loginTries_;
   std::vector<Line*> lines_;

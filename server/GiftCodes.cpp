@@ -103,7 +103,7 @@ void readGiftCodes(Storage& storage, const std::filesystem::path& file) {
     }
     std::string text;
     Fields::append(text, awards);
-    storage.write("INSERT OR IGNORE INTO gift_code VALUES (?, ?, ?, ?)",
+    storage.write("INSERT INTO gift_code VALUES (?, ?, ?, ?) ON CONFLICT DO NOTHING",
                   {code, text, uses, endOf(day)});
   }
   storage.commit();

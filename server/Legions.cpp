@@ -234,8 +234,8 @@ LegionId ownLegion(Request& request, LegionPart part) {
 }
 
 LegionId foundLegion(Request& request, const std::string& name, int emblem) {
-  const LegionId id{request.storage().write("INSERT INTO legion (district, name) VALUES (?, ?)",
-                                            {int64_t{request.districtNumber()}, name})};
+  const LegionId id{request.storage().add("INSERT INTO legion (district, name) VALUES (?, ?)",
+                                          {int64_t{request.districtNumber()}, name})};
   Legion& legion = editLegion(request, id);
   legion.id = id;
   legion.name = name;

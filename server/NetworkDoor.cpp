@@ -26,7 +26,6 @@
 #include "server/FairQueue.h"
 #include "server/GameServer.h"
 #include "server/ProxyHeader.h"
-#include "server/StorageCare.h"
 
 namespace {
 
@@ -293,9 +292,6 @@ struct NetworkDoor::Impl {
   // synchronization serve all answers that have come together since the last ones.
   std::vector<Parcel> held;
   bool synchronizing = false;
-  bool logWasShortened = false;
-  int log = -1;
-  StorageCare care{server.storage().file()};
 
   FairQueue<SlowWork> slowWork;
   int idleHashers = hashingThreads;
@@ -381,12 +377,9 @@ class NetworkDoor::Impl::Client : public GameServer::Line,
 };
 
 NetworkDoor::Impl::Impl(GameServer& server, const Settings& settings)
-    : server(server),
-      settings(settings),
-      log(open(server.storage().log().c_str(), O_RDWR | O_CLOEXEC)) {
-  if (log < 0) throw StorageError("can't open " + server.storage().log().string());
+    : server(server), settings(settings) {
   if (!settings.backups.empty()) {
-    backups = std::make_unique<Backups>(server.storage().file(), settings.backups);
+    backups = std::make_unique<Backups>(server.storage(), settings.backups);
     lastBackup = backups->last();
   }
   tls.set_options(asio::ssl::context::default_workarounds | asio::ssl::context::no_tlsv1 |
@@ -416,7 +409,6 @@ NetworkDoor::Impl::~Impl() {
   for (const auto& network : networks) network->stop();
   news.close();
   news.takeAll();
-  ::close(log);
 }
 
 void NetworkDoor::Impl::accept() {
@@ -497,24 +489,23 @@ void NetworkDoor::Impl::release() {
   if (synchronizing || held.empty()) return;
   Storage& storage = server.storage();
   storage.store();
-  if (std::exchange(logWasShortened, false)) storage.emptyLog();
   synchronizing = true;
-  asio::post(disk,
-             [this, parcels = std::exchange(held, {}), logIsLong = storage.logIsLong()]() mutable {
-               const bool safe = fdatasync(log) == 0;
-               if (safe) {
-                 for (Parcel& parcel : parcels)
-                   parcel.to->post(parcel.kind, std::move(parcel.text));
-                 if (logIsLong) care.shortenLog();
-               }
-               parcels.clear();
-               asio::post(io, [this, safe, logIsLong] {
-                 if (!safe) throw StorageError("can't write " + server.storage().log().string());
-                 synchronizing = false;
-                 logWasShortened = logIsLong;
-                 release();
-               });
-             });
+  asio::post(disk, [this, &storage, parcels = std::exchange(held, {})]() mutable {
+    std::exception_ptr failure;
+    try {
+      storage.synchronize();
+      for (Parcel& parcel : parcels) parcel.to->post(parcel.kind, std::move(parcel.text));
+      storage.care();
+    } catch (...) {
+      failure = std::current_exception();
+    }
+    parcels.clear();
+    asio::post(io, [this, failure] {
+      if (failure) std::rethrow_exception(failure);
+      synchronizing = false;
+      release();
+    });
+  });
 }
 
 // Lets the server do what is due by the clock, even if nobody asks for anything.

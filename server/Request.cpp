@@ -55,22 +55,22 @@ Player& Request::player(PlayerId id) {
 
 std::vector<PlayerId> Request::players() const {
   std::vector<PlayerId> players;
-  server_.storage_.read("SELECT id FROM player WHERE district = ? AND account > 0 ORDER BY id",
-                        {int64_t{districtNumber()}},
-                        [&](auto& row) { players.push_back(PlayerId{row.integer(0)}); });
+  server_.storage_->read("SELECT id FROM player WHERE district = ? AND account > 0 ORDER BY id",
+                         {int64_t{districtNumber()}},
+                         [&](auto& row) { players.push_back(PlayerId{row.integer(0)}); });
   return players;
 }
 
 std::optional<PlayerId> Request::findPlayer(std::string_view name) const {
-  const auto id = server_.storage_.find("SELECT id FROM player WHERE district = ? AND name = ?",
-                                        {int64_t{districtNumber()}, name});
+  const auto id = server_.storage_->find("SELECT id FROM player WHERE district = ? AND name = ?",
+                                         {int64_t{districtNumber()}, name});
   return id ? std::optional(PlayerId{*id}) : std::nullopt;
 }
 
 bool Request::exists(PlayerId id) const {
   return server_.storage_
-      .find("SELECT id FROM player WHERE id = ? AND district = ?",
-            {static_cast<int64_t>(id), int64_t{districtNumber()}})
+      ->find("SELECT id FROM player WHERE id = ? AND district = ?",
+             {static_cast<int64_t>(id), int64_t{districtNumber()}})
       .has_value();
 }
 
@@ -100,13 +100,13 @@ void Request::pushText(PlayerId to, std::string_view name, const std::string& co
 
 FightId Request::keepFightText(const std::string& text, bool forGood) {
   const std::string packed = pack(text);
-  return FightId{storage().write("INSERT INTO fight (time, kept, json) VALUES (?, ?, ?)",
-                                 {now_, int64_t{forGood}, Storage::Bytes{packed}})};
+  return FightId{storage().add("INSERT INTO fight (time, kept, json) VALUES (?, ?, ?)",
+                               {now_, int64_t{forGood}, Storage::Bytes{packed}})};
 }
 
 Json Request::fightJson(FightId id) const {
   Json json;
-  server_.storage_.read("SELECT json FROM fight WHERE id = ?", {static_cast<int64_t>(id)},
-                        [&](auto& row) { json = Json::parse(unpack(row.text(0))); });
+  server_.storage_->read("SELECT json FROM fight WHERE id = ?", {static_cast<int64_t>(id)},
+                         [&](auto& row) { json = Json::parse(unpack(row.text(0))); });
   return json;
 }

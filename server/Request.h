@@ -117,7 +117,7 @@ class Request {
   std::string slowly(std::function<std::string()> work);
 
   // What accounts and roles need.
-  Storage& storage() { return server_.storage_; }
+  Storage& storage() { return *server_.storage_; }
   Session& session() { return session_; }
   LoginTries& loginTries() { return server_.loginTries_; }
   const Store* store() const { return server_.settings_.store.get(); }

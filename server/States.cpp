@@ -89,7 +89,9 @@ std::map<PlayerId, std::string> States::store() {
     } else {
       Text whole;
       state->sections.eachWhole([&](auto& section, auto& json) { whole.add(section, json); });
-      storage_.write("INSERT OR REPLACE INTO state VALUES (?, ?)", {owner, whole.end()});
+      storage_.write(
+          "INSERT INTO state VALUES (?, ?) ON CONFLICT (owner) DO UPDATE SET json = excluded.json",
+          {owner, whole.end()});
       storage_.write("DELETE FROM change WHERE owner = ?", {owner});
       state->changedBytes = 0;
     }

@@ -4,7 +4,6 @@
 #include <filesystem>
 #include <functional>
 #include <initializer_list>
-#include <map>
 #include <memory>
 #include <optional>
 #include <stdexcept>
@@ -12,25 +11,22 @@
 #include <string_view>
 #include <variant>
 
-struct sqlite3;
-struct sqlite3_stmt;
-
 // The storage can't be read or written. The game must stop: nothing more would be kept.
 struct StorageError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
 // The database in which everything lasting stands. What a request writes is kept together by
-// commit(), or not at all after rollback(). It outlives the process from then on, and a power cut
-// once the file log() was synchronized.
+// commit(), or not at all after rollback(). It outlives the process from then on.
 //
 // Where many are served, requests share the work: what they committed outlives the process from the
-// next store() on. Only then may anybody be told of it.
+// next store() on, and a power cut after the synchronize() that follows. Only then may anybody be
+// told of it.
+//
+// Statements are written so that every engine takes them.
 class Storage {
  public:
-  explicit Storage(const std::filesystem::path& file, bool forMany = false);
-  ~Storage();
-  Storage(const Storage&) = delete;
+  virtual ~Storage() = default;
 
   struct Bytes {
     std::string_view bytes;
@@ -39,53 +35,39 @@ class Storage {
 
   class Row {
    public:
-    int64_t integer(int column) const;
-    std::string text(int column) const;
+    virtual int64_t integer(int column) const = 0;
+    virtual std::string text(int column) const = 0;
 
-   private:
-    friend class Storage;
-    explicit Row(sqlite3_stmt* statement) : statement_(statement) {}
-    sqlite3_stmt* statement_;
+   protected:
+    ~Row() = default;
   };
 
-  // `sql` must be a literal with a `?` for each value: it is prepared once and kept.
-  void read(const char* sql, std::initializer_list<Value> values,
-            const std::function<void(const Row&)>& each) const;
+  // `sql` must be a literal with a `?` for each value, or `?1`, `?2`...: it is prepared once and
+  // kept.
+  virtual void read(const char* sql, std::initializer_list<Value> values,
+                    const std::function<void(const Row&)>& each) const = 0;
   // The number in the first column of the first row.
   std::optional<int64_t> find(const char* sql, std::initializer_list<Value> values) const;
-  // Gives the id of the row that was last put in.
-  int64_t write(const char* sql, std::initializer_list<Value> values);
+  virtual void write(const char* sql, std::initializer_list<Value> values) = 0;
+  // Puts a row into a table that numbers them, and gives its id.
+  virtual int64_t add(const char* sql, std::initializer_list<Value> values) = 0;
 
   // How many rows the last write put in, changed or removed.
-  int64_t changed() const;
+  virtual int64_t changed() const = 0;
 
-  bool writing() const { return writing_; }
-  const std::filesystem::path& file() const { return file_; }
-  std::filesystem::path log() const { return file_.string() + "-wal"; }
-  void commit();
-  void rollback() noexcept;
-  void store();
+  virtual bool writing() const = 0;
+  virtual void commit() = 0;
+  virtual void rollback() noexcept = 0;
+  virtual void store() = 0;
 
-  // The log has grown long, and should be moved into the database: what takes time of it by
-  // StorageCare, on another thread, then the rest here, so that the log begins anew.
-  bool logIsLong() const { return logPages_ > 4000; }
-  void emptyLog();
+  // These may take their time on another thread, while the game goes on; but the next store() must
+  // wait for them. The second is for what nobody waits for.
+  virtual void synchronize() = 0;
+  virtual void care() {}
 
- private:
-  sqlite3_stmt* prepare(const char* sql, std::initializer_list<Value> values) const;
-  void lock();
-  void close() noexcept;
-  void run(const char* sql) const;
-  [[noreturn]] void fail(const char* doing) const;
-  void createTables();
-
-  const std::filesystem::path file_;
-  const bool forMany_;
-  int lock_ = -1;
-  sqlite3* database_ = nullptr;
-  mutable std::map<const char*, sqlite3_stmt*> statements_;
-  bool writing_ = false;  // within a request
-  bool storing_ = false;  // there is something for store()
-  int logPages_ = 0;
-  mutable std::string failure_;  // after which nothing is written any more
+  // Writes a whole copy, as everything stood at one moment. Any thread may do it at any time.
+  virtual void backUp(const std::filesystem::path& copy) const = 0;
 };
+
+// A file's name. `forMany` where requests share the work.
+std::unique_ptr<Storage> openStorage(const std::string& name, bool forMany = false);

@@ -17,11 +17,13 @@ TEST(GiftCodes, AreRedeemedOnceByAnAccountAndAsOftenAsTheyAllow) {
   const auto redeem = [](TestClient& client, const std::string& code) {
     return TestClient::code(client.request("gift_code.redeem", "\"code\":\"" + code + '"'));
   };
-  TestClient first(test, std::string(32, 'a'));
-  first.play("甲甲");
-  EXPECT_EQ(redeem(first, "tank2024"), 0);
-  EXPECT_EQ(redeem(first, "TANK2024"), codeOf(codeRedeemed));
-  EXPECT_EQ(redeem(first, "OLD1"), codeOf(codeOver));
+  {
+    TestClient first(test, std::string(32, 'a'));
+    first.play("甲甲");
+    EXPECT_EQ(redeem(first, "tank2024"), 0);
+    EXPECT_EQ(redeem(first, "TANK2024"), codeOf(codeRedeemed));
+    EXPECT_EQ(redeem(first, "OLD1"), codeOf(codeOver));
+  }
   test.restart();  // reads the file again
   TestClient second(test, std::string(32, 'b')), third(test, std::string(32, 'c'));
   second.play("乙乙");

@@ -9,7 +9,7 @@
 #include "server/Feature.h"
 #include "server/Packing.h"
 #include "server/ProxyHeader.h"
-#include "server/StorageCare.h"
+#include "server/SqliteStorage.h"
 
 namespace {
 
@@ -62,7 +62,7 @@ TEST(ManyPlayers, ASharedTransactionLosesOnlyWhatWasRefused) {
   };
   const char* add = "INSERT INTO account (created) VALUES (1)";
   {
-    Storage storage(folder / "game.sqlite", true);
+    SqliteStorage storage(folder / "game.sqlite", true);
     storage.write(add, {});
     storage.commit();
     storage.write(add, {});
@@ -70,24 +70,24 @@ TEST(ManyPlayers, ASharedTransactionLosesOnlyWhatWasRefused) {
     storage.write(add, {});
     storage.commit();
     EXPECT_EQ(count(storage), 2);
-    EXPECT_THROW(Storage(folder / "game.sqlite", true), StorageError) << "two games share a file";
+    EXPECT_THROW(SqliteStorage(folder / "game.sqlite", true), StorageError)
+        << "two games share a file";
     storage.store();
 
     // A backup holds what was stored, not what isn't yet; nobody waits for it.
     storage.write(add, {});
     storage.commit();
-    const Backups backups(storage.file(), folder / "backups");
+    const Backups backups(storage, folder / "backups");
     EXPECT_EQ(backups.last(), 0);
     for (int day = 1; day <= 9; ++day) backups.make(days(day));
     EXPECT_EQ(backups.last(), days(9));
     storage.store();
-    StorageCare(storage.file()).shortenLog();
-    storage.emptyLog();
+    storage.synchronize();
   }
-  EXPECT_EQ(count(Storage(folder / "game.sqlite")), 3);
+  EXPECT_EQ(count(SqliteStorage(folder / "game.sqlite")), 3);
   int copies = 0;
   for (const auto& copy : std::filesystem::directory_iterator(folder / "backups")) {
-    EXPECT_EQ(count(Storage(copy.path())), 2) << copy.path();
+    EXPECT_EQ(count(SqliteStorage(copy.path())), 2) << copy.path();
     ++copies;
   }
   EXPECT_EQ(copies, 7);

@@ -39,8 +39,9 @@ const Feature counting{
      }},
     {"test.damage",
      [](Request& request) -> Outcome {
-       request.storage().write("INSERT OR REPLACE INTO state VALUES (?, '{')",
-                               {static_cast<int64_t>(request.playerId())});
+       request.storage().write(
+           "INSERT INTO state VALUES (?, '{') ON CONFLICT (owner) DO UPDATE SET json = '{'",
+           {static_cast<int64_t>(request.playerId())});
        return done;
      }},
 };
