@@ -26,7 +26,7 @@ const std::map<std::string, Land> kLands = {
     {"mud", {{104, 84, 58}, {82, 66, 48}, {120, 106, 72}, 1.4f, 12, 'd'}},
     {"beach", {{190, 168, 122}, {166, 146, 106}, {146, 132, 96}, 0.7f, 0, 'd'}},
     {"mountain", {{100, 102, 66}, {132, 122, 100}, {84, 88, 62}, 1.8f, 110, 'f'}},
-    {"city", {{120, 112, 100}, {98, 92, 84}, {138, 126, 108}, 0.5f, 8, 'd'}},
+    {"city", {{116, 118, 112}, {92, 96, 96}, {126, 120, 100}, 0.5f, 8, 'd'}},
     {"jungle", {{78, 96, 44}, {112, 96, 60}, {58, 78, 36}, 1, 44, 'p'}},
 };
 
@@ -99,6 +99,7 @@ class Landscape {
       : land_(kLands.at(words.at(0))),
         hour_(kHours.at(words.at(1))),
         isBeach_(words[0] == "beach"),
+        isCity_(words[0] == "city"),
         isNight_(words[1] == "night") {
     for (size_t i = 2; i < words.size(); ++i) {
       const size_t colon = words[i].find(':');
@@ -115,6 +116,7 @@ class Landscape {
           {66 * chance(i, 15) - 33, 44 * chance(i, 16) - 30, 0.9f + 1.5f * chance(i, 17)});
     if (count("map")) return buildMap();
     addGround();
+    addGrass();
     addNature();
     addBuildings();
     addWar();
@@ -126,8 +128,8 @@ class Landscape {
     s.hasSky = true;
     s.sky = {hour_.top, hour_.horizon, hour_.glare, hour_.clouds};
     s.haze = hour_.horizon * (isNight_ ? 0.9f : 0.72f) + hour_.top * 0.15f;
-    s.hazeFrom = isField_ ? 60 : 30;
-    s.hazeTo = isField_ ? 420 : 330;
+    s.hazeFrom = isField_ ? 60 : 40;
+    s.hazeTo = 420;
     s.exposure = hour_.exposure;
     s.brush = 1;
     if (isField_) s.exposure *= 0.78f;  // the tanks on it are brighter
@@ -167,7 +169,9 @@ class Landscape {
   void addGround() {
     Material earth = pattern(Pattern::Ground, land_.ground, land_.second, land_.third, 7);
     earth.wear = 0;
-    m.use(earth);
+    Material near = earth;
+    if (isCity_) near.pattern = Pattern::Paving, near.size = 1.1f;
+    m.use(near);
     m.field(-70, 70, -75, 32, isField_ ? 300 : 130,
             [this](float x, float z) { return height(x, z); });
     earth.size = 30;
@@ -216,14 +220,54 @@ class Landscape {
       for (const float side : {-1.f, 1.f})
         for (int i = 0; i < 50; ++i) {
           const auto edge = [&](int k, float off) {
-            const float z = 30 - k * 2.f, x = side * 1.3f +
-                                              std::sin(z * 0.05f + seed_) * 5 * smooth(10, -60, z) +
-                                              off;
+            const float z = 30 - k * 2.f, x = side * 1.3f + roadAt(z) + off;
             return Vector{x, height(x, z) + 0.05f, z};
           };
           m.quad(edge(i, -0.6f), edge(i, 0.6f), edge(i + 1, 0.6f), edge(i + 1, -0.6f));
         }
     }
+  }
+
+  // Blades in tufts where the ground is green, fewer elsewhere, and pebbles.
+  void addGrass() {
+    const bool isGreen = !isCity_ && !isBeach_ && land_.ground.green > land_.ground.red;
+    const Colour blade =
+        isGreen ? shade(land_.third, -0.06) : mix(land_.ground, {112, 108, 62}, 0.6);
+    Material grass[] = {paint(blade, 0), paint(shade(blade, 0.08), 0),
+                        paint(mix(blade, {150, 136, 76}, 0.35), 0)};
+    for (int kind = 0; kind < 3; ++kind) {
+      grass[kind].wear = 0;
+      m.use(grass[kind]);
+      const int tufts = (isGreen ? 5200 : 420) / (kind == 2 ? 3 : 1);
+      for (int i = 0; i < tufts; ++i) {
+        const float away = chance(i, 91 + kind),
+                    z = isField_ ? 22 - 62 * away : 27 - 60 * away * away,
+                    x = (chance(i, 95 + kind) - 0.5f) * (isField_ ? 76 : 30 + 70 * away);
+        if (isGreen && clouds({x / 7, height(x, z) / 7, z / 7}, 5) > 0.5f) continue;
+        if (isOnRoad(x, z)) continue;
+        const Vector foot = at(x, z);
+        const float high = (isField_ ? 0.44f : 0.26f) * (0.6f + 0.7f * chance(i, 99));
+        for (int k = 0; k < 6; ++k) {
+          const float a = k * 1.05f + i;
+          const Vector out{std::cos(a), 0, std::sin(a)}, side{-out.z * 0.035f, 0, out.x * 0.035f};
+          const Vector from = foot + out * (high * 0.25f);
+          m.triangle(from - side, from + side,
+                     from + out * (high * 0.8f) + Vector{0, high * (0.7f + 0.3f * (k % 2)), 0},
+                     {0, 0.8f, 0.6f});
+        }
+      }
+    }
+    for (int i = 0; i < (isCity_ ? 320 : 120); ++i) {
+      const float away = chance(i, 85), z = 25 - 50 * away, x = (chance(i, 86) - 0.5f) * 60;
+      if (!isOnRoad(x, z))
+        addRock(m, at(x, z), 0.1f + 0.3f * chance(i, 87) * chance(i, 88), i % 7,
+                shade(land_.second, -0.05));
+    }
+  }
+
+  float roadAt(float z) const { return std::sin(z * 0.05f + seed_) * 5 * smooth(10, -60, z); }
+  bool isOnRoad(float x, float z) const {
+    return count("road") > 0 && std::fabs(x - roadAt(z)) < 2.1f;
   }
 
   // Country from high above, for the maps of the chapters.
@@ -383,6 +427,7 @@ class Landscape {
       const float tall = count("tall") ? 9 + 6 * chance(i, 45) : 5 + 2.5f * chance(i, 45);
       addHouse(m, at(x, z) - Vector{0, 0.4f, 0}, {7 + 3 * chance(i, 46), tall, 7},
                side * 90 + 12 * (chance(i, 47) - 0.5f), style, i + seed_);
+      if (style.isRuined) addRubble(x - side * 5, z, style.wall, i);
       if (isNight_)
         scene_.setting.lamps.push_back(
             {at(x - side * 6, z) + Vector{0, 2.5f, 0}, light({255, 172, 84}) * 2.6f, 13});
@@ -410,6 +455,19 @@ class Landscape {
     if (count("ships"))
       for (int i = 0; i < 3; ++i)
         addShip(m, {-50 + i * 56.f, -1.3f, -120 - i * 36.f}, 62, 160 + i * 12.f);
+  }
+
+  // What fell off a house, thrown far by a shell.
+  void addRubble(float x, float z, Colour wall, int seed) {
+    for (int i = 0; i < 46; ++i) {
+      const float out = 7 * chance(i, seed + 60) * chance(i, seed + 61), a = 6.28f * chance(i, 62),
+                  size = (0.25f + 0.7f * chance(i, seed + 63)) / (1 + out * 0.14f);
+      const Vector p = at(x + std::cos(a) * out, z + std::sin(a) * out * 1.3f);
+      m.use(paint(i % 3 ? shade(wall, -0.12) : Colour{142, 78, 58}, 0.05f));
+      m.place(p + Vector{0, std::max(0.f, 0.9f - out * 0.5f), 0}, i * 67.f, 1, i * 23.f);
+      m.box({}, {size * 1.5f, size * 0.7f, size});
+    }
+    m.place({});
   }
 
   void smoke(Vector foot, float high, float size, Colour colour, float thickness = 0.42f) {
@@ -520,7 +578,7 @@ class Landscape {
     for (int i = 0; i < 5; ++i)
       scene_.setting.puffs.push_back(
           {foot + Vector{(chance(i, 55) - 0.5f) * 4, 0.5f + 0.3f * i, (chance(i, 56) - 0.5f) * 3},
-           1.6f + 0.4f * i, light(shade(land_.second, 0.1)), 0.1f, 0});
+           1.6f + 0.4f * i, light(shade(land_.second, 0.1)), 0.06f, 0});
   }
 
   struct Hole {  // torn by a shell
@@ -529,7 +587,7 @@ class Landscape {
 
   const Land& land_;
   const Hour& hour_;
-  bool isBeach_, isNight_, isField_ = false;
+  bool isBeach_, isCity_, isNight_, isField_ = false;
   std::map<std::string, float> things_;
   int seed_ = 0;
   std::vector<Hole> holes_;
@@ -573,16 +631,20 @@ std::string drawScene(const Picture& p) {
 }
 const Family scene("scene", drawScene);
 
-// The same behind a brass frame, as the ground of an entry, perhaps with an icon: window war_room
+// The same behind a brass frame, as the ground of an entry, perhaps with an icon and a word: window
+// war_room
 std::string drawWindow(const Picture& p) {
   const double w = p.width, h = p.height;
-  const std::string icon = p.argument(1, "");
+  const std::string icon = p.argument(1, ""), word = p.argument(2, "");
   return drawScene(p) + (icon.empty() ? "" : iconIn(icon, {w * 0.1, h * 0.04, w * 0.8, h * 0.8})) +
          svg("<rect x='2' y='2' width='$' height='$' rx='4' fill='none' "
              "stroke='#15100a' stroke-width='8'/>"
              "<rect x='2.5' y='2.5' width='$' height='$' rx='4' fill='none' "
              "stroke='url(#brass)' stroke-width='4'/>",
-             w - 4, h - 4, w - 5, h - 5);
+             w - 4, h - 4, w - 5, h - 5) +
+         (word.empty()
+              ? ""
+              : lettering(word, {w * 0.08, h * 0.68, w * 0.84, h * 0.26}, colour("white")));
 }
 const Family window("window", drawWindow);
 

@@ -34,7 +34,8 @@ void addSign(Model& m, const TankPlan& tank, const std::string& nation) {
   for (Material& coat : m.materials) {
     if (coat.mud == 0) continue;
     coat.mark = sign->second.shape;
-    coat.markAt = {middle - tank.turretLength * 0.06f, tank.height * 0.79f, tank.height * 0.1f};
+    const float up = tank.turret == "deck" ? 0.5f : 0.79f;  // there the hull must do
+    coat.markAt = {middle - tank.turretLength * 0.06f, tank.height * up, tank.height * 0.1f};
     coat.markColour = light(sign->second.colour);
     coat.markEdge = light(sign->second.edge);
   }
@@ -44,6 +45,11 @@ Scene buildTank(const Words& words) {
   TankPlan tank(words);
   const std::string& view = words.at(13);
   if (view == "front") tank.extras += "+aerial";
+  const bool isWreck = view == "wreck";
+  if (isWreck) {  // what hung on it has burnt
+    tank.extras = std::string("wreck") + (tank.has("brake") ? "+brake" : "");
+    tank.paint = "burnt";
+  }
   const float l = tank.length;
   // A long gun is turned towards the viewer, with its turret if it has one, so that the hull stays
   // large.
@@ -54,10 +60,10 @@ Scene buildTank(const Words& words) {
   Scene scene;
   scene.model = tankModel(tank);
   Model& m = scene.model;
-  addSign(m, tank, words.at(12));
+  if (!isWreck) addSign(m, tank, words.at(12));
   scene.isFitted = true;
   scene.leastSpan = 46 + l * 0.6f;  // a light tank looks its size
-  scene.camera.turn = view == "left" ? -turn : view == "right" ? turn : -turn * 0.8f;
+  scene.camera.turn = view == "left" || isWreck ? -turn : view == "right" ? turn : -turn * 0.8f;
   scene.camera.tilt = view == "front" ? 11 : 22;
   scene.camera.distance = l * (view == "front" ? 2.1f : 3);  // from close by it looks heavy
   m.use(shadowGround());
@@ -103,7 +109,7 @@ const std::map<int, std::string>& plans() {
   return all;
 }
 
-// A tank by its id, seen from the left or right: tank 50 left
+// A tank by its id, seen from the left or right, or as a wreck: tank 50 left
 std::string drawTank(const Picture& p) {
   const auto plan = plans().find(std::stoi(p.argument(0)));
   if (plan == plans().end()) throw std::runtime_error("there is no tank " + p.argument(0));

@@ -149,14 +149,15 @@ void Model::add(Three corners, Three normals) {
                        int(materials.size()) - 1});
 }
 
-void Model::join(const Model& other, Vector where, float turnDegrees, float scale) {
+void Model::join(const Model& other, Vector where, float turnDegrees, float scale,
+                 float tiltDegrees) {
   const int first = int(materials.size());
   for (Material material : other.materials) {
     material.size *= scale;
     material.mud = material.mud > 0 ? material.mud * scale + where.y : 0;
     materials.push_back(material);
   }
-  place(where, turnDegrees, scale);
+  place(where, turnDegrees, scale, tiltDegrees);
   for (const Triangle& t : other.triangles) {
     if (other.materials[size_t(t.material)].isShadow) continue;
     add({t.corner[0], t.corner[1], t.corner[2]}, {t.normal[0], t.normal[1], t.normal[2]});
@@ -166,8 +167,11 @@ void Model::join(const Model& other, Vector where, float turnDegrees, float scal
 }
 
 void Model::triangle(Vector a, Vector b, Vector c) {
-  const Vector n = unit(cross(b - a, c - a));
-  add({a, b, c}, {n, n, n});
+  triangle(a, b, c, unit(cross(b - a, c - a)));
+}
+
+void Model::triangle(Vector a, Vector b, Vector c, Vector normal) {
+  add({a, b, c}, {normal, normal, normal});
 }
 
 void Model::quad(Vector a, Vector b, Vector c, Vector d) {

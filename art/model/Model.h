@@ -7,7 +7,18 @@
 #include "tool/Svg.h"
 
 enum class Mark { None, Star, Cross };
-enum class Pattern { Plain, Camouflage, Ground, Planks, Bricks, Tiles, Windows, Leaves, Water };
+enum class Pattern {
+  Plain,
+  Camouflage,
+  Ground,
+  Planks,
+  Bricks,
+  Tiles,
+  Windows,
+  Leaves,
+  Water,
+  Paving
+};
 
 struct Material {
   Vector colour;        // as light, not as screen value
@@ -50,7 +61,8 @@ class Model {
   void place(Vector where, float turnDegrees = 0, float scale = 1, float tiltDegrees = 0);
 
   // Sets another model into this one.
-  void join(const Model& other, Vector where, float turnDegrees = 0, float scale = 1);
+  void join(const Model& other, Vector where, float turnDegrees = 0, float scale = 1,
+            float tiltDegrees = 0);
 
   void box(Vector middle, Vector size);
   // Narrower at the top: the size of the upper face as fractions of the lower, moved by shift along
@@ -70,6 +82,7 @@ class Model {
   // A smooth skin over such outlines, from the lowest up.
   void skin(const std::vector<std::vector<Vector>>& rings);
   void triangle(Vector a, Vector b, Vector c);
+  void triangle(Vector a, Vector b, Vector c, Vector normal);  // lit as if it faced there
   void quad(Vector a, Vector b, Vector c, Vector d);
   // A field of heights over x and z, in steps; height(x, z).
   template <class Height>

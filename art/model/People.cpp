@@ -155,6 +155,14 @@ class Person {
     return std::find(parts_.begin(), parts_.end(), part) != parts_.end();
   }
 
+  // Of a colour that suits the hair.
+  Material furOf(Colour colour) const {
+    const Colour fur = mix(c.hair, colour, 0.65);
+    Material m = pattern(Pattern::Leaves, shade(fur, -0.35), fur, shade(fur, 0.18), 0.16f);
+    m.shine = 0.05f, m.wear = 0;
+    return m;
+  }
+
   void addFace() {
     Material skin = cloth(c.skin, 0.22f);
     m.use(skin);
@@ -434,21 +442,25 @@ class Person {
       });
       addStar({0.42f, 0.82f, 1.02f}, 0.15f);
     } else if (has("fur_hat")) {
-      const auto fur = [](Vector p) { return 0.09f * noise(p * 5.5f) + 0.04f * noise(p * 12.f); };
       m.use(cloth(c.coat));
-      m.sculpt({-1.3f, 0.4f, -1.5f}, {1.3f, 2, 1.4f}, 0.035f, [](Vector p) {
-        return std::max(ball(p, {0, 0.85f, -0.1f}, {1.04f, 0.92f, 1.12f}), 0.6f - p.y);
+      m.sculpt({-1.3f, 0.4f, -1.5f}, {1.3f, 2.2f, 1.4f}, 0.035f, [](Vector p) {
+        return std::max(ball(p, {0, 0.85f, -0.12f}, {1.02f, 1.04f, 1.1f}), 0.6f - p.y);
       });
-      m.use(cloth(mix(c.hair, {92, 78, 64}, 0.6), 0.05f));
-      m.sculpt({-1.5f, 0.2f, -1.7f}, {1.5f, 1.8f, 1.6f}, 0.035f, [&](Vector p) {
-        const Vector q = folded(p);
-        const float round =
-            std::fabs(length({q.x / 1.12f, 0, (q.z + 0.08f) / 1.2f}) - 1) * 1.1f - 0.13f;
-        const float front =
-            std::max(round, std::fabs(q.y - 0.95f - (q.z > 0.5f ? 0.1f : 0)) - 0.36f);
-        return front - fur(p);
+      // The flaps are turned up: one stands over the forehead, two lie against the sides.
+      m.use(furOf({112, 96, 80}));
+      m.sculpt({-1.7f, 0.1f, -1.8f}, {1.7f, 2, 1.7f}, 0.03f, [](Vector point) {
+        const Vector p = folded(point);
+        const float round = length({p.x / 1.04f, 0, (p.z + 0.1f) / 1.16f}) - 1;
+        const float brow = std::max(std::fabs(round - 0.06f) - 0.1f,
+                                    length({p.x / 0.74f, (p.y - 1.02f) / 0.46f, 0}) * 0.4f - 0.4f);
+        const float flap = ball(p, {0.99f, 0.86f, -0.14f}, {0.19f, 0.5f, 0.86f});
+        const float nape = std::max(std::fabs(round - 0.04f) - 0.12f,
+                                    std::max(std::fabs(p.y - 0.78f) - 0.34f, p.z + 0.3f));
+        const float all = join(join(p.z > 0 ? brow : 1.f, flap, 0.12f), nape, 0.14f);
+        const Vector strands{point.x * 9, point.y * 3.5f, point.z * 9};
+        return all - 0.05f * noise(strands) - 0.03f * noise(strands * 2.3f);
       });
-      addStar({0, 1.06f, 1.36f}, 0.17f);
+      addStar({0, 1.06f, 1.3f}, 0.18f);
     } else if (has("helmet")) {  // of a tank crew: padded leather with goggles
       m.use(cloth({52, 38, 30}, 0.3f));
       m.sculpt({-1.4f, -1, -1.5f}, {1.4f, 1.9f, 1.3f}, 0.03f, [&](Vector point) {
@@ -523,13 +535,14 @@ class Person {
     });
     if (has("scarf") || has("fur_collar")) {
       const bool isFur = has("fur_collar");
-      m.use(cloth(isFur ? mix(c.hair, {88, 74, 60}, 0.6) : c.trim, 0.05f));
+      m.use(isFur ? furOf({96, 80, 64}) : cloth(c.trim, 0.05f));
       m.sculpt({-1.6f, -3.4f, -1.6f}, {1.6f, -1.5f, 1.4f}, 0.035f, [&](Vector p) {
         const float across =
             length({p.x / (isFur ? 1.02f : 0.8f), 0, (p.z + 0.14f) / (isFur ? 0.86f : 0.78f)});
         const float high = p.y + (isFur ? 2.36f : 2.22f) + 0.3f * p.z;
         const float roll = std::hypot((across - 1) * 0.8f, high * 0.9f) - (isFur ? 0.24f : 0.2f);
-        return roll - (isFur ? 0.09f * noise(p * 5.5f) : 0.025f * std::sin(p.y * 16 + p.x * 5));
+        return roll - (isFur ? 0.06f * noise(p * 9) + 0.04f * noise(p * 19)
+                             : 0.025f * std::sin(p.y * 16 + p.x * 5));
       });
     }
     const auto onChest = [&](float x, float y) {  // the place in front there

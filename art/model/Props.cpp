@@ -21,6 +21,16 @@ void standing(Model& m, Vector foot, float turn, const Build& build, float scale
 
 }  // namespace
 
+void addLeaves(Model& m, Vector middle, Vector radius, float size, int count, int seed) {
+  for (int i = 0; i < count; ++i) {
+    const auto any = [&](int salt) { return random(seed * 131 + i, salt) - 0.5f; };
+    const Vector out = unit({any(1), any(2) + 0.08f, any(3)}),
+                 along = unit(cross(out, {any(4), any(5), any(6)}) + out * (any(7) * 0.9f)),
+                 across = unit(cross(along, out)) * (size * 0.3f), p = middle + out * radius;
+    m.quad(p - along * (size * 0.6f), p + across, p + along * (size * 0.6f), p - across);
+  }
+}
+
 void addTree(Model& m, Vector foot, float height, int seed) {
   standing(m, foot, seed * 40.f, [&](Model& t) {
     t.use(paint({84, 62, 44}, 0.05f));
@@ -31,8 +41,11 @@ void addTree(Model& m, Vector foot, float height, int seed) {
     for (int i = 0; i < 9; ++i) {
       const float a = i * 2.4f, r = height * 0.17f * (i ? 1 : 0.2f),
                   s = height * (0.15f + 0.07f * random(seed, i));
-      t.ball({std::cos(a) * r, height * (0.56f + 0.28f * random(seed + 5, i)), std::sin(a) * r},
-             {s, s * 0.85f, s}, 12);
+      const Vector middle{std::cos(a) * r, height * (0.56f + 0.28f * random(seed + 5, i)),
+                          std::sin(a) * r};
+      t.ball(middle, Vector{s, s * 0.85f, s} * 0.93f, 12);
+      if (height > 5)  // those on maps are too small to show them
+        addLeaves(t, middle, {s, s * 0.87f, s}, height * 0.05f, 90, seed * 9 + i);
     }
   });
 }
@@ -79,10 +92,13 @@ void addPalm(Model& m, Vector foot, float height, int seed) {
 
 void addBush(Model& m, Vector foot, float size, int seed) {
   m.use(pattern(Pattern::Leaves, {70, 82, 40}, {98, 102, 48}, {128, 120, 62}, size * 0.3f));
-  for (int i = 0; i < 4; ++i)
-    m.ball(foot + Vector{(random(seed, i) - 0.5f) * size, size * 0.25f,
-                         (random(seed, i + 9) - 0.5f) * size},
-           {size * 0.4f, size * 0.33f, size * 0.4f}, 8);
+  for (int i = 0; i < 4; ++i) {
+    const Vector middle = foot + Vector{(random(seed, i) - 0.5f) * size, size * 0.25f,
+                                        (random(seed, i + 9) - 0.5f) * size},
+                 radius = Vector{0.4f, 0.33f, 0.4f} * size;
+    m.ball(middle, radius * 0.85f, 8);
+    addLeaves(m, middle, radius, size * 0.22f, 44, seed * 5 + i);
+  }
 }
 
 void addRock(Model& m, Vector foot, float size, int seed, Colour colour) {
@@ -335,9 +351,12 @@ void addFlag(Model& m, Vector foot, float height, Colour cloth) {
   m.tube(foot, foot + Vector{0, height, 0}, 0.09f, 8);
   m.use(paint(cloth, 0.1f));
   const float l = height * 0.36f, h = height * 0.2f;
-  for (int i = 0; i < 8; ++i) {
+  constexpr int folds = 24;
+  for (int i = 0; i < folds; ++i) {
     const auto at = [&](int k, float y) {
-      return foot + Vector{l * k / 8, height - h * (1 - y), std::sin(k * 0.9f) * l * 0.07f};
+      const float t = float(k) / folds, wave = std::sin(t * 8.5f + y * 0.7f);
+      return foot + Vector{l * t * 0.94f, height - h * (1 - y) - (0.16f * t - 0.05f * wave * t) * h,
+                           wave * t * l * 0.13f};
     };
     m.quad(at(i, 0), at(i + 1, 0), at(i + 1, 1), at(i, 1));
   }

@@ -8,6 +8,8 @@ struct HouseStyle {
   bool isRuined = false, isLit = true, isFlat = false;
 };
 
+// Scattered over a ball, in the current material.
+void addLeaves(Model& m, Vector middle, Vector radius, float size, int count, int seed);
 void addTree(Model& m, Vector foot, float height, int seed);
 void addFir(Model& m, Vector foot, float height, int seed, bool isSnowy = false);
 void addPalm(Model& m, Vector foot, float height, int seed);

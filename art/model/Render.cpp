@@ -163,6 +163,15 @@ Look lookOf(const Material& m, Vector p, Vector n) {
       look.colour =
           mix(mix(look.colour, m.second, noise(q * 3)), m.third, smooth(0.6f, 0.9f, noise(q * 9)));
       break;
+    case Pattern::Paving: {  // old stones, each a little off its row, with dirt over them
+      const float row = std::floor(q.z), shifted = q.x + random(int(row), 1),
+                  stone = std::floor(shifted), u = shifted - stone, v = q.z - row;
+      look.colour = mix(look.colour, m.second, random(int(stone), int(row)));
+      const float joint = std::min({u, 1 - u, v, 1 - v}) + 0.05f * (noise(q * 5) - 0.5f);
+      look.colour = mix(m.third * 0.6f, look.colour, smooth(0.03f, 0.1f, joint));
+      look.colour = mix(look.colour, m.third, smooth(0.5f, 0.72f, clouds(q * 0.22f, 4)) * 0.8f);
+      break;
+    }
     case Pattern::Water: {
       const float ripple = clouds({q.x * 2, 0, q.z * 7}, 3);
       look.colour = mix(look.colour, m.second, smooth(0.5f, 0.75f, ripple));

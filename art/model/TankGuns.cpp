@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "model/TankGear.h"
+#include "model/TankLoad.h"
 
 namespace {
 const Material kFloor = paint({52, 54, 48}, 0.1f);
@@ -167,36 +168,11 @@ void addTurret(Model& m, const TankPlan& tank, const Material& coat, Vector foot
   } else if (!turret.isOpen && size > 13) {
     for (const float z : {-0.36f, 0.36f}) addHatch(m, coat, onRoof(-0.1f, z), b * 0.27f, 0.3f);
   }
+  addTurretLoad(m, tank, {turret, foot, a, b, h}, coat);
   Material aerial = kTrack;
   aerial.isFitted = false;
   m.use(aerial);
   if (tank.has("aerial"))
     m.tube(onRoof(-0.7f, 0.4f) - Vector{0, 0.5f, 0}, onRoof(-0.95f, 0.4f) + Vector{0, h * 1.2f, 0},
            0.13f, 5);
-}
-
-// A gun behind plates, open to the sky.
-void addOpenGun(Model& m, const TankPlan& tank, const Material& coat, float place, float roof,
-                float width) {
-  const float a = tank.turretLength / 2, wide = width * 0.42f, wall = 0.7f, y = roof - 0.5f;
-  m.use(coat);
-  const auto plate = [&](Vector p, Vector q, float high) {
-    m.quad(p, q, q + Vector{0, high, 0}, p + Vector{0, high, 0});
-    const Vector in = unit(cross(q - p, {0, 1, 0})) * wall;
-    m.quad(p + in, p + in + Vector{0, high, 0}, q + in + Vector{0, high, 0}, q + in);
-    m.quad(p + Vector{0, high, 0}, q + Vector{0, high, 0}, q + in + Vector{0, high, 0},
-           p + in + Vector{0, high, 0});
-  };
-  const float high = tank.height * 0.98f - y, x0 = place - a, x1 = place + a * 0.7f;
-  plate({x1, y, wide}, {x1 + a * 0.2f, y, wide * 0.4f}, high);
-  plate({x1 + a * 0.2f, y, wide * 0.4f}, {x1 + a * 0.2f, y, -wide * 0.4f}, high * 0.55f);
-  plate({x1 + a * 0.2f, y, -wide * 0.4f}, {x1, y, -wide}, high);
-  plate({x0, y, wide}, {x1, y, wide}, high * 0.86f);
-  plate({x1, y, -wide}, {x0, y, -wide}, high * 0.86f);
-  m.use(kTrack);
-  m.block({place, y, 0}, {a * 0.8f, high * 0.55f, wide * 0.5f}, 0.8f, 0.8f);  // breech
-  const float gun = y + high * 0.66f;
-  m.use(coat);
-  m.box({x1, gun, 0}, {a * 0.5f, tank.calibre * 0.022f + 2, tank.calibre * 0.02f + 2.5f});
-  addBarrel(m, tank, coat, {x1 + 1, gun, 0}, tank.barrel, tank.calibre > 100 ? 0.16f : 0.05f);
 }

@@ -10,5 +10,3 @@ void addMantlet(Model& m, const TankPlan& tank, const Material& coat, Mantlet ki
 void addHatch(Model& m, const Material& coat, Vector where, float radius, float high);
 void addTurret(Model& m, const TankPlan& tank, const Material& coat, Vector foot, float top,
                float size);
-void addOpenGun(Model& m, const TankPlan& tank, const Material& coat, float place, float roof,
-                float width);

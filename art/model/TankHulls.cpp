@@ -1,5 +1,6 @@
 #include "model/TankHulls.h"
 
+#include <cmath>
 #include <map>
 #include <stdexcept>
 
@@ -243,6 +244,16 @@ const std::map<std::string, TankHull> kHulls = {
       .guard = {{-1.6, 9}, {-0.6, 11.4}, {2, 12.8}, {6, 13}},
       .skirt = {{7, 13.4}, {8, 10.6}, {62, 10.6}, {63, 13.4}},
       .bow = {{Gun, 14.6, 6.4}, {Visor, 15.6, -6.4}, {Lamp, 13, -11}}}},
+    {"king_tiger",
+     {.length = 74,
+      .tracks = {.width = 37.5, .belt = 8, .front = {5.6, 8, 3.8}, .rear = {67.5, 6.8, 3.2},
+                 .first = 13.5, .last = 60, .radius = 4, .isLapped = true},
+      .bodies = {belly(74, 10.2, 5, 9.6, 12.6),
+                 {{0.6, 9.6, 10.4}, {4, 12.2, 18.6}, {14.4, 19.4, 15.4}, {71.4, 19.4, 15.4},
+                  {68.4, 12.2, 18.6}, {4, 12.2, 18.6}}},
+      .guard = {{-2, 9.4}, {-0.8, 12}, {2, 13.2}, {7, 13.6}},
+      .skirt = {{8, 14}, {8.4, 11}, {68, 11}, {69, 14}},
+      .bow = {{Gun, 15.6, 7}, {Links, 10.8, 0}, {Lamp, 16.8, 0}}}},
     {"jagdpanther",
      {.length = 69, .tracks = kPantherTracks,
       .bodies = {belly(69, 10.2, 5.4, 9.4, 12.4),
@@ -339,4 +350,28 @@ const TankHull& tankHull(const std::string& name) {
   const auto found = kHulls.find(name);
   if (found == kHulls.end()) throw std::runtime_error("tanks have no hull " + name);
   return found->second;
+}
+
+Vector roofAt(const TankHull& hull, float x) {
+  Vector roof;
+  for (const auto& body : hull.bodies)
+    for (size_t i = 0; i < body.size(); ++i) {
+      const Vector a = body[i], b = body[(i + 1) % body.size()];
+      if ((a.x < x) == (b.x < x)) continue;
+      if (const Vector p = mix(a, b, (x - a.x) / (b.x - a.x)); p.y > roof.y) roof = p;
+    }
+  return roof;
+}
+
+Spot onBow(const TankHull& hull, float y, float z) {
+  Spot spot{{-1000, y, z}};
+  for (const auto& body : hull.bodies)
+    for (size_t i = 0; i < body.size(); ++i) {
+      Vector a = body[i], b = body[(i + 1) % body.size()];
+      if (a.y > b.y) std::swap(a, b);
+      if (y < a.y || y >= b.y) continue;
+      const float x = mix(a, b, (y - a.y) / (b.y - a.y)).x;
+      if (x > spot.where.x) spot = {{x, y, z}, std::atan2(a.x - b.x, b.y - a.y) / 0.0174533f};
+    }
+  return spot;
 }

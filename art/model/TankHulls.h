@@ -40,3 +40,13 @@ struct TankHull {
 };
 
 const TankHull& tankHull(const std::string& name);
+
+// The edge of the highest plate at a place along the hull.
+Vector roofAt(const TankHull& hull, float x);
+
+// A place on the foremost plate.
+struct Spot {
+  Vector where;
+  float lean = 0;  // degrees that the plate leans back
+};
+Spot onBow(const TankHull& hull, float y, float z);

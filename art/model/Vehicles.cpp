@@ -5,9 +5,11 @@
 #include <mutex>
 #include <stdexcept>
 
+#include "model/OpenGuns.h"
 #include "model/TankGear.h"
 #include "model/TankGuns.h"
 #include "model/TankHulls.h"
+#include "model/TankLoad.h"
 
 bool TankPlan::has(const char* extra) const {
   return extras.find(extra) != std::string::npos;
@@ -66,6 +68,14 @@ Material coat(const std::string& name) {
       {"ambush", pattern(Pattern::Camouflage, {158, 138, 92}, {86, 92, 58}, {98, 66, 46}, 13)},
       {"spots", pattern(Pattern::Camouflage, {178, 156, 104}, {90, 100, 62}, {138, 108, 70}, 9)},
       {"island", pattern(Pattern::Camouflage, {128, 120, 72}, {78, 92, 56}, {116, 78, 46}, 11)},
+      {"winter", pattern(Pattern::Camouflage, {196, 198, 192}, {92, 98, 74}, {172, 176, 172}, 10)},
+      {"steppe", pattern(Pattern::Camouflage, {80, 86, 56}, {150, 130, 84}, {76, 60, 44}, 15)},
+      {"duo", pattern(Pattern::Camouflage, {100, 92, 64}, {54, 54, 46}, {54, 54, 46}, 16)},
+      {"desert", pattern(Pattern::Camouflage, {172, 148, 106}, {104, 122, 126}, {72, 80, 80}, 17)},
+      {"blots", pattern(Pattern::Camouflage, {112, 98, 72}, {48, 48, 42}, {112, 98, 72}, 8)},
+      {"polish", pattern(Pattern::Camouflage, {158, 142, 100}, {78, 88, 60}, {96, 72, 50}, 18)},
+      {"slate", pattern(Pattern::Camouflage, {104, 118, 126}, {148, 122, 76}, {84, 98, 66}, 14)},
+      {"burnt", pattern(Pattern::Camouflage, {56, 50, 46}, {76, 60, 50}, {34, 32, 32}, 6)},
       {"french", pattern(Pattern::Camouflage, {92, 108, 70}, {136, 108, 66}, {72, 82, 74}, 13)},
   };
   const auto found = coats.find(name);
@@ -74,18 +84,6 @@ Material coat(const std::string& name) {
   m.wear = 1.1f;
   m.mud = 11;
   return m;
-}
-
-// The edge of the highest plate at a place along the hull.
-Vector roofAt(const TankHull& hull, float x) {
-  Vector roof;
-  for (const auto& body : hull.bodies)
-    for (size_t i = 0; i < body.size(); ++i) {
-      const Vector a = body[i], b = body[(i + 1) % body.size()];
-      if ((a.x < x) == (b.x < x)) continue;
-      if (const Vector p = mix(a, b, (x - a.x) / (b.x - a.x)); p.y > roof.y) roof = p;
-    }
-  return roof;
 }
 
 // A box with the gun in its sloping front, for a hull that has no place for one.
@@ -110,7 +108,8 @@ TankHull hullOf(const TankPlan& tank) {
   const bool hasGun = hull.gun.y > 0;
   const float nose = tank.length / 2, scale = tank.length / hull.length,
               high = hasGun ? scale  // else the hull leaves room for what stands on it
-                            : std::min(scale, tank.height * 0.68f / roof);
+                            : std::min(scale, tank.height *
+                                                  (tank.turret == "deck" ? 0.56f : 0.68f) / roof);
   const auto fit = [&](std::vector<Vector>& points) {
     for (Vector& p : points) p = {nose - p.x * scale, p.y * high, p.z * scale};
   };
@@ -129,25 +128,6 @@ TankHull hullOf(const TankPlan& tank) {
   hull.gun.y *= high, hull.gun.z *= scale;
   if (tank.body == "casemate" && !hasGun) addCasemate(hull, tank);
   return hull;
-}
-
-struct Spot {
-  Vector where;
-  float lean = 0;  // degrees that the plate leans back
-};
-
-// On the foremost plate at a height.
-Spot onBow(const TankHull& hull, float y, float z) {
-  Spot spot{{-1000, y, z}};
-  for (const auto& body : hull.bodies)
-    for (size_t i = 0; i < body.size(); ++i) {
-      Vector a = body[i], b = body[(i + 1) % body.size()];
-      if (a.y > b.y) std::swap(a, b);
-      if (y < a.y || y >= b.y) continue;
-      const float x = mix(a, b, (y - a.y) / (b.y - a.y)).x;
-      if (x > spot.where.x) spot = {{x, y, z}, std::atan2(a.x - b.x, b.y - a.y) / 0.0174533f};
-    }
-  return spot;
 }
 
 void addFitting(Model& m, const TankHull& hull, const Material& coat, const Fitting& fitting) {
@@ -248,6 +228,7 @@ Model tankModel(const TankPlan& tank) {
   Model m;
   addRunningGear(m, hull.tracks, tank.wheels, paint);
   addHull(m, tank, hull, paint);
+  addHullLoad(m, tank, hull, paint);
 
   if (tank.body == "open") {
     addOpenGun(m, tank, paint, place, roof, w);
@@ -279,7 +260,13 @@ Model tankModel(const TankPlan& tank) {
     m.tube({place, roof - 1, 0}, {place, foot, 0}, tank.turretLength * 0.46f, 28);
     Model turret;
     addTurret(turret, tank, paint, {0, foot, 0}, h, tank.turretLength);
-    m.join(turret, {place, 0, 0}, tank.aim);
+    if (tank.has("wreck")) {  // blown out of its ring
+      m.use(kOpening);
+      m.tube({place, foot, 0}, {place, foot + 0.3f, 0}, tank.turretLength * 0.4f, 28);
+      m.join(turret, {place - 5, 1.8f, w * 0.14f}, tank.aim + 24, 1, -11);
+    } else {
+      m.join(turret, {place, 0, 0}, tank.aim);
+    }
     if (tank.has("hullgun")) {
       m.place(onBow(hull, roof * 0.8f, w * 0.29f).where);
       m.use(paint);

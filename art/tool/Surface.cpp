@@ -39,6 +39,16 @@ Surface readPng(const std::string& file) {
   return surface;
 }
 
+void calm(const Surface& surface) {
+  cairo_surface_flush(surface.get());
+  unsigned char* data = cairo_image_surface_get_data(surface.get());
+  const int size =
+      cairo_image_surface_get_height(surface.get()) * cairo_image_surface_get_stride(surface.get());
+  for (int i = 0; i < size; ++i)
+    if (data[i] < 255) data[i] &= 0xfe;
+  cairo_surface_mark_dirty(surface.get());
+}
+
 void writePng(const Surface& surface, const std::string& file) {
   check(cairo_surface_write_to_png(surface.get(), file.c_str()), file);
 }

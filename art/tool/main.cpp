@@ -166,10 +166,13 @@ class Studio {
     try {
       const std::string document = drawing(picture);
       const int scale = scaleOf(picture);
-      const std::string name = nameOf(document + std::to_string(scale) + makersOf(document));
+      const bool isCalm = picture.family == "tank";  // the many large ones
+      const std::string name =
+          nameOf(document + std::to_string(scale) + makersOf(document) + (isCalm ? "calm" : ""));
       return drawOnce(name + (isPhoto(picture) ? ".jpg" : ".png"), [&](const std::string& file) {
         const Surface drawn =
             render(withModels(document, scale), picture.width * scale, picture.height * scale);
+        if (isCalm) calm(drawn);
         (isPhoto(picture) ? writeJpeg : writePng)(drawn, file);
       });
     } catch (const std::exception& error) {

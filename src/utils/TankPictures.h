@@ -15,3 +15,6 @@ inline std::string tankPicture(TankId tank) {  // large, for the garage
 inline std::string tankBattlePicture(TankId tank) {
   return "Resources/tank/battle/tank_" + std::to_string(int(tank)) + ".png";
 }
+inline std::string tankWreckPicture(TankId tank) {
+  return "Resources/tank/wreck/tank_" + std::to_string(int(tank)) + ".png";
+}

@@ -10,12 +10,12 @@
 namespace {
 
 // From the screen's upper right corner.
-constexpr Vec2 kRacing{-66, -436};
+constexpr Vec2 kRacing{-66, -438};
 
 ImageView& makeIcon(Node& parent, const char* picture) {
   auto& icon = parent.make<ImageView>();
   icon.setPicture(picture);
-  icon.setSize({97, 82});
+  icon.setSize({128, 87});
   return icon;
 }
 

@@ -20,13 +20,13 @@ struct Stand {
   Vec2 position;
   float scale;
 };
-Stand standOf(size_t place) {
-  constexpr float heights[] = {346, 206, 52}, scales[] = {0.9f, 1.02f, 1.15f};
+Stand standOf(size_t place, float apart) {
+  constexpr float heights[] = {346, 208, 60}, scales[] = {0.9f, 1.02f, 1.15f};
   const size_t slot = place % formationSlots, row = slot % 3;
   const bool isFront = slot < 3, isAttacker = place < formationSlots;
   const float fromMiddle = (isFront ? 134.f : 322.f) + 22 * float(row);
-  const float x = kField.width / 2 + (isAttacker ? -fromMiddle : fromMiddle);
-  return {{x, heights[row]}, scales[row]};
+  const float x = kField.width / 2 + (isAttacker ? -fromMiddle : fromMiddle) * apart;
+  return {{x, heights[row]}, scales[row] * (0.6f + 0.4f * apart)};
 }
 
 }  // namespace
@@ -42,11 +42,18 @@ BattleField::BattleField(const FightRecord& fight, const BattleReport& report, N
     const auto& fighter = from.formation[place % formationSlots];
     if (!fighter || fighter->lostHp >= fighter->attributes[AttributeType::Hp]) continue;
     auto& tank = ground_->make<Tank>(*fighter, side, time_);
-    const Stand stand = standOf(place);
-    tank.standAt(stand.position, stand.scale);
     tank.setZ(int(2 * (place % 3) + (place % formationSlots < 3)));  // the front line in front
     tank.setMorale(startMorale(*fighter));
     tanks_[place] = &tank;
+  }
+  fit(kField.width);
+}
+
+void BattleField::fit(float width) {
+  const float apart = std::clamp(width / kField.width, 1.f, 1.28f);
+  for (size_t place = 0; place < tanks_.size(); ++place) {
+    const Stand stand = standOf(place, apart);
+    if (tanks_[place]) tanks_[place]->standAt(stand.position, stand.scale);
   }
 }
 
@@ -84,6 +91,12 @@ void BattleField::next() {
     case BattleReport::Move::Shot:
       return fire(action);
   }
+}
+
+// Where a shell that misses a tank strikes the ground.
+Vec2 BattleField::behind(size_t place) const {
+  const Tank& tank = *tanks_[place];
+  return tank.position() + Vec2{place < formationSlots ? -96.f : 96.f, 6} * tank.scale().y;
 }
 
 const Fighter& BattleField::fighterAt(size_t place) const {
@@ -137,7 +150,9 @@ void BattleField::fire(const BattleReport::Action& action) {
       strike(effect, released);
       continue;
     }
-    shootAs(skill.target, strongly, *air_, time_, shooter.muzzle(), target->middle(), shells++,
+    const bool isMiss = effect.change == BattleReport::Change::Miss;
+    const Vec2 to = isMiss ? behind(effect.place) : target->middle();
+    shootAs(skill.target, strongly, *air_, time_, shooter.muzzle(), to, shells++,
             [this, &effect, released] { strike(effect, released); });
   }
   after(strongly ? 0.95f : 0.55f, [this] { next(); });
@@ -152,6 +167,7 @@ void BattleField::strike(const BattleReport::Effect& effect, const Skill* releas
   switch (effect.change) {
     case Change::Miss:
       floatText(*air_, time_, at, FloatingText::Miss, "闪避");
+      strikeGround(*ground_, time_, behind(effect.place), tank.scale().y);
       break;
     case Change::Hit:
     case Change::Critical: {
@@ -161,6 +177,7 @@ void BattleField::strike(const BattleReport::Effect& effect, const Skill* releas
         landAs(released->effect, *air_, time_, tank.middle(), effect.place >= formationSlots,
                tank.scale().y);
       }
+      scorch(*ground_, time_, tank.position(), tank.scale().y);
       if (isCritical || released) shake(isCritical && released ? 12 : 7);
       floatText(*air_, time_, at, isCritical ? FloatingText::Critical : FloatingText::Damage,
                 (isCritical ? "暴击-" : "-") + amount);

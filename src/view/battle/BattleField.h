@@ -13,6 +13,7 @@ class BattleField : public Node {
  public:
   BattleField(const FightRecord& fight, const BattleReport& report, Node& map);
 
+  void fit(float width);  // the formations stand wider apart, and larger, on a long screen
   void play(std::function<void()> finished);
   void stop() { frame_.end(); }  // where it stands
   void setSpeed(float speed) { speed_ = speed; }
@@ -20,6 +21,7 @@ class BattleField : public Node {
 
  private:
   void next();
+  Vec2 behind(size_t place) const;
   const Fighter& fighterAt(size_t place) const;
   void release(const BattleReport::Action& action);
   void fire(const BattleReport::Action& action);

@@ -37,6 +37,33 @@ constexpr SprayLook kBlastSmoke{.picture = SprayLook::smoke,
                                 .rise = 40,
                                 .first = 0.5f,
                                 .last = 1.2f};
+constexpr SprayLook kEarth{.picture = SprayLook::smoke,
+                           .count = 6,
+                           .seconds = 0.8f,
+                           .spread = 50,
+                           .reach = 70,
+                           .rise = -16,
+                           .first = 0.25f,
+                           .last = 0.7f,
+                           .color = {150, 118, 82, 230}};
+constexpr SprayLook kClods{.count = 9,
+                           .seconds = 0.7f,
+                           .spread = 100,
+                           .reach = 120,
+                           .rise = -130,
+                           .first = 0.22f,
+                           .last = 0.14f,
+                           .color = {58, 44, 32}};
+constexpr SprayLook kDust{.picture = SprayLook::smoke,
+                          .count = 7,
+                          .seconds = 0.8f,
+                          .apart = 0.6f,
+                          .spread = 80,
+                          .reach = 40,
+                          .rise = 14,
+                          .first = 0.25f,
+                          .last = 0.8f,
+                          .color = {186, 170, 140, 110}};
 constexpr SprayLook kWreckSmoke{.picture = SprayLook::smoke,
                                 .count = 7,
                                 .seconds = 2.4f,
@@ -103,8 +130,10 @@ void muzzleFlash(Node& tank, Ticker& time, Vec2 at, bool toTheRight, float scale
          .count = 3,
          .angle = toTheRight ? 10.f : 170.f,
          .spread = 30,
-         .first = 0.2f,
-         .last = 0.6f});
+         .reach = 50,
+         .first = 0.35f,
+         .last = 0.9f,
+         .color = {255, 255, 255, 140}});
 }
 
 void explode(Node& field, Ticker& time, Vec2 at, float scale) {
@@ -119,6 +148,26 @@ void explode(Node& field, Ticker& time, Vec2 at, float scale) {
     blast.setOpacity(fading(t));
   });
   spray(field, time, at, scale, kSparks);
+}
+
+void scorch(Node& ground, Ticker& time, Vec2 at, float scale) {
+  auto& patch = ground.make<Sprite>(SprayLook::light);
+  patch.setZ(-1);  // the tanks stand on it
+  patch.setPosition(at);
+  patch.setColor({24, 18, 14});
+  patch.setScale(Vec2{1.7f, 1.7f * kFlat} * scale);
+  pass(patch, time, 9, [&patch](float t) { patch.setOpacity(uint8_t(170 * (1 - t * t))); });
+}
+
+void strikeGround(Node& ground, Ticker& time, Vec2 at, float scale) {
+  scorch(ground, time, at, 0.7f * scale);
+  light(ground, time, at, 0.9f * scale, {255, 190, 90});
+  spray(ground, time, at, scale, kEarth);
+  spray(ground, time, at, scale, kClods);
+}
+
+void dust(Node& tank, Ticker& time, Vec2 at) {
+  spray(tank, time, at, 1, kDust);
 }
 
 void burn(Node& wreck, Ticker& time, Vec2 at) {

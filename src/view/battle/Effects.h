@@ -14,6 +14,9 @@ void spray(Node& field, Ticker& time, Vec2 at, float scale, const SprayLook& loo
 // What is made of them
 void muzzleFlash(Node& tank, Ticker& time, Vec2 at, bool toTheRight, float scale);
 void explode(Node& field, Ticker& time, Vec2 at, float scale);
+void scorch(Node& ground, Ticker& time, Vec2 at, float scale);  // burnt earth, for a while
+void strikeGround(Node& ground, Ticker& time, Vec2 at, float scale);
+void dust(Node& tank, Ticker& time, Vec2 at);
 void burn(Node& wreck, Ticker& time, Vec2 at);  // as long as the wreck is there
 void takeAim(Node& field, Ticker& time, Vec2 at);
 

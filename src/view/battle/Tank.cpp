@@ -23,6 +23,7 @@ Tank::Tank(const Fighter& fighter, Side side, Ticker& time)
     : Node("tank"),
       time_(time),
       side_(side),
+      wreckPicture_(tankWreckPicture(fighter.tank)),
       fullHp_(fighter.attributes[AttributeType::Hp]),
       hp_(fullHp_ - fighter.lostHp) {
   shadow_ = &make<Sprite>("Resources/battle/shadow.png");
@@ -60,6 +61,7 @@ Vec2 Tank::middle() const {
 }
 
 void Tank::rollIn(float seconds) {
+  dust(*this, time_, {-forward() * 84, 14});
   moving_ = time_.animate(seconds, [this](float t) {
     const float x = -forward() * 420 * (1 - easeOut(t));
     picture_->setPosition({x, kPictureHeight});
@@ -109,10 +111,12 @@ void Tank::wreck() {
   explode(*this, time_, {0, kPictureHeight}, 1.3f);
   burn(*this, time_, {0, kPictureHeight + 6});
   reddening_.end();
-  moving_ = time_.animate(0.8f, [this](float t) {
-    const auto burnt = [t](int left) { return uint8_t(255 - (255 - left) * t); };
-    picture_->setColor({burnt(112), burnt(88), burnt(74)});
-    picture_->setSkew({-forward() * 5 * t, forward() * 4 * t});
-    picture_->setPosition({0, kPictureHeight - 6 * t});
+  picture_->setPicture(wreckPicture_);
+  moving_ = time_.animate(0.7f, [this](float t) {
+    const auto heat = uint8_t(255 * std::min(1.f, 0.35f + t));  // black in the flash, then burnt
+    picture_->setColor({255, heat, heat});
+    const float thrown = std::max(0.f, 1 - t * 2.2f) * t * 80;
+    picture_->setSkew({-forward() * 3 * t, forward() * 3 * t});
+    picture_->setPosition({0, kPictureHeight + thrown - 4 * t});
   });
 }

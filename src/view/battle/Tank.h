@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "engine/Ticker.h"
 #include "rules/Battle.h"
 #include "widget/progress/BattleBloodBar.h"
@@ -31,6 +33,7 @@ class Tank : public Node {
 
   Ticker& time_;
   Side side_;
+  std::string wreckPicture_;
   int64_t fullHp_, hp_;
   Sprite* shadow_;
   Sprite* picture_;

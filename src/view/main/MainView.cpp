@@ -8,8 +8,8 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/GuideModel.h"
-#include "model/RedDotModel.h"
 #include "model/MessageModel.h"
+#include "model/RedDotModel.h"
 #include "rules/Guide.h"
 #include "rules/RedDotType.h"
 #include "rules/Unlocks.h"
@@ -23,7 +23,8 @@
 
 namespace {
 
-constexpr float kWidestStage = 1280, kRoundedCorner = 44, kBarWidth = 200;
+constexpr float kWidestStage = 1280, kRoundedCorner = 44, kBarWidth = 200,
+                kWithTrainingGround = 1200;
 constexpr Vec2 kCorner{93, 95};  // for a badge whose spot no table knows
 
 struct Entry {
@@ -134,6 +135,13 @@ void MainView::fit() {
   city_.fit({-margin, 0, screen.width, screen.height});
   chat_.setPosition({0, 232});
   events_.setPosition({root.size().width, root.size().height});
+  // The training ground lies partly beyond the edge of a narrow screen: its sign comes nearer.
+  const float nearer = root.size().width < kWithTrainingGround ? 215 : 0;
+  for (const char* name : {"sign", "redDot"}) {
+    Node& node = find("trainingBtn").find(name);
+    node.setPosition(node.position() + Vec2{trainingSignNearer_ - nearer, 0});
+  }
+  trainingSignNearer_ = nearer;
   // Like the column above them the notices stay at the left edge.
   Node& notices = find("Messages");
   notices.setPosition(notices.rules()->position);

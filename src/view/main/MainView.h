@@ -39,6 +39,7 @@ class MainView : public BaseView {
   ActivitiesIcons& events_;
   CountingNumber silver_{find<Text>("silverTxt")}, diamonds_{find<Text>("diamondTxt")};
   bool folded_ = false;
+  float trainingSignNearer_ = 0;
   Subscription folding_;
   Subscription changed_, energyClock_;
 };

@@ -44,7 +44,10 @@ void BattleScene::fit() {
   const Size size = layout().size();
   const Vec2 corner{(size.width - canvas().width) / 2, 0};
   header_->setPosition(corner);
-  if (field_) field_->setPosition(corner);
+  if (field_) {
+    field_->setPosition(corner);
+    field_->fit(size.width);
+  }
 
   const Rect screen = Display::get().screen();
   const Size map = map_->size();
