@@ -5,11 +5,14 @@
 #include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
+#include "rules/Alloy.h"
 #include "rules/BattleAdvice.h"
+#include "rules/Campaign.h"
 #include "rules/Crew.h"
 #include "rules/EquipKind.h"
 #include "rules/Equipment.h"
 #include "rules/MilitaryRank.h"
+#include "rules/Recruitment.h"
 #include "rules/TankModel.h"
 #include "rules/TankSet.h"
 #include "rules/TankStrength.h"
@@ -45,6 +48,7 @@ class Search {
             nameOf(reserves.front()) + "比上阵的" + nameOf(weakest) + "更强");
       }
     }
+    if (fielded.size() < formation.size()) findFreeDraw("阵型还有空位，军资基地可以免费招募");
     findFor(fielded, ModuleType::Garage, "更换装备", "有更好的装备可以穿戴", [&](TankId tank) {
       return bestOutfit(tables(), player_, tank) != outfitOf(tables(), player_, tank);
     });
@@ -54,6 +58,9 @@ class Search {
     findFor(fielded, ModuleType::WarSoul, "装配军魂", "有更好的军魂可以装配", [&](TankId tank) {
       return anySlot([&](size_t slot) { return betterSoul(tables(), player_, tank, slot) != 0; });
     });
+    if (isOpen(ModuleType::Alloy) && !betterAlloys(player_).empty()) {
+      add(ModuleType::Alloy, "镶嵌合金", "有更好的合金可以镶嵌到装备上");
+    }
     if (const PieceId piece = promising(fielded); piece != PieceId{}) {
       const EquipId kind = player_.get<Armoury>().pieces.at(piece).kind;
       add(ModuleType::Equip, "装备换新",
@@ -88,10 +95,32 @@ class Search {
           [&](size_t slot) { return !whyNotRaiseSoul(tables(), player_, tank, slot, now_); });
     });
     findCrewToRaise(fielded);
+    if (!whyNotDrawCrew(tables(), player_, CrewPool::Recruits, 1, now_)) {
+      findFor(fielded, ModuleType::Crew, "招募乘员", "还缺乘员，可以用银币招募", [&](TankId tank) {
+        return std::ranges::count(crewOf(tables(), player_, tank), PieceId{}) > 0;
+      });
+    }
+    findFreeDraw("军资基地可以免费招募一次");
 
     // Where to win more
-    for (const auto& way : adviceFor(tables(), user().commander().level).ways) {
-      if (isOpen(way.module)) add(way.module, way.name, "继续提升，所有战车都会受益");
+    const auto& ways = adviceFor(tables(), user().commander().level).ways;
+    for (const auto& way : ways) {
+      const bool isFought =
+          way.module == ModuleType::GoldBunker || way.module == ModuleType::SoulRoad;
+      if (isFought && isOpen(way.module)) add(way.module, way.name, "挑战获胜即可赢取");
+    }
+    const Checkpoint* last =
+        tables().of<Checkpoint>().find(player_.get<CampaignProgress>().cleared);
+    if (last && !whyNotSweep(player_, *last, 1, now_)) {
+      add(ModuleType::Campaign, "扫荡关卡", "扫荡打过的关卡，赢取银币、装备和经验");
+    }
+    // What has to wait; a defeat names three ways.
+    for (const auto& way : ways) {
+      if (found_.size() < 3 && isOpen(way.module)) {
+        add(way.module, way.name,
+            way.module == ModuleType::Formation ? "让坚固的战车顶在前排"
+                                                : "备齐所需的物资，就能继续提升");
+      }
     }
     return std::move(found_);
   }
@@ -125,6 +154,13 @@ class Search {
       if (piece != PieceId{}) return piece;
     }
     return {};
+  }
+
+  void findFreeDraw(const char* line) {
+    for (const RecruitCard card : {RecruitCard::Field, RecruitCard::FiringLine}) {
+      if (whyNotDraw(player_, card, Draw::Free, now_)) continue;
+      add(ModuleType::Recruitment, "招募战车", line);
+    }
   }
 
   void findCrewToRaise(const std::vector<TankId>& tanks) {

@@ -103,5 +103,5 @@ void openCatalogueTip(TankId tank) {
 }
 
 void dimMissing(Node& card, bool had) {
-  card.find("Tank/fatherSprite").setColor(had ? Color{} : Color{120, 120, 120});
+  card.find("Tank/fatherSprite").setColor(had ? Color{} : Color{150, 150, 150});
 }

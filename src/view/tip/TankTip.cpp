@@ -107,6 +107,11 @@ void TankTip::offerReviews(std::function<void()> open) {
 }
 
 void TankTip::offer(const char* name, std::function<void()> click) {
+  constexpr float above = 42;  // the buttons, which lie across the edge
+  auto& list = layout().find<ScrollView>("scrollView");
+  const Vec2 place = list.position();
+  list.setSize({list.size().width, place.y + list.size().height - above});
+  list.setPosition({place.x, above});
   auto& button = layout().find<Button>(name);
   button.setVisible(true);
   button.onClick(std::move(click));
