@@ -17,8 +17,8 @@ class CommentItem : public BaseItem {
       text.setText(words);
     };
     find("Good").setVisible(review.good);
-    write("Service", review.district, 136);
-    write("Name", review.name, 136);
+    write("Service", review.district, 130);
+    write("Name", review.name, 130);
     find<Text>("Content").setText(review.text);
     write("Nice_num", shortNumber(review.likes), 62);
     write("Time", momentText(review.time, user().now()), 130);

@@ -58,7 +58,9 @@ void PassengerDialog::showAll() {
   redButton(below, "升级", [this] { raise(); }).setEnabled(!spent_.empty());
   blueButton(below, "一键选择", [this] {
     const auto spare = spareCrew(tables(), user().player(), member_);
-    if (spare.empty()) return toast("没有可以消耗的多余乘员");
+    if (spare.empty()) {
+      return toast(others_.empty() ? "没有待命的乘员可以消耗" : "其他上阵战车还用得上这些乘员");
+    }
     spent_ = {spare.begin(), spare.end()};
     showAll();
   });
