@@ -71,17 +71,21 @@ void MilitaryRankView::showRank() {
   showMarkup(figure().find<Text>("perk"), rank.perkMarkup);
 
   const Attributes sum = rankBonus(tables(), player, TankId{});
-  std::vector<Fact> facts{{"全体攻击", plus(sum[AttributeType::Attack]), ink::kGreen},
-                          {"全体防御", plus(sum[AttributeType::Defence]), ink::kGreen},
-                          {"全体生命", plus(sum[AttributeType::Hp]), ink::kGreen},
-                          {}};
+  std::vector<Fact> facts;
+  const auto showGain = [&facts](const std::string& whose, const Attributes& gain) {
+    for (const auto type : {AttributeType::Attack, AttributeType::Defence, AttributeType::Hp}) {
+      facts.push_back({whose + nameOf(type), plus(gain[type]), ink::kGreen});
+    }
+  };
+  showGain("全体", sum);
+  facts.push_back({});
   const int64_t exploits = player.get<Exploits>().held;
   const auto price = [](const char* name, int64_t amount, int64_t held) {
     return Fact{name, shortNumber(amount), held < amount ? ink::kRed : ink::kWhite};
   };
   if (!complete) {
     facts.push_back({"下次进修", "", ink::kGold});
-    facts.push_back({"攻击", plus(course.gain[AttributeType::Attack]), ink::kGreen});
+    showGain("", course.gain);
     facts.push_back({"通过率", percent(course.chance)});
     facts.push_back(price("银币", course.silver, user().amount(AwardType::Silver)));
     facts.push_back(price("战功", course.exploits, exploits));
@@ -89,8 +93,7 @@ void MilitaryRankView::showRank() {
         {"今日剩余", std::to_string(studiesADay - career.studies.today(user().now())) + "次"});
   } else if (next) {
     facts.push_back({"晋升", next->title, ink::kGold});
-    facts.push_back({"攻击", plus(next->total[AttributeType::Attack] - sum[AttributeType::Attack]),
-                     ink::kGreen});
+    showGain("", next->total - sum);
     facts.push_back({"成功率", percent(rank.chance)});
     facts.push_back(price("战功", rank.exploits, exploits));
     if (rank.letters.num > 0) {
