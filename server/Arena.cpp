@@ -24,6 +24,15 @@ constexpr int kRivals = 2;            // a night
 constexpr double kRivalChance = .6;
 constexpr int kComputerFights = 12;  // a night, among themselves
 
+// The best computer commanders share the top. The others are scattered over the lower places: side
+// by side all of them would hold the best ones, however weak.
+constexpr int64_t kTogether = 30, kScattered = 500;
+
+int64_t startOf(int64_t number) {
+  const int64_t behind = number - kTogether;
+  return behind <= 0 ? number : kScattered + behind * behind / 2;
+}
+
 RankRow strangerAt(const Tables& tables, int64_t place) {
   RankRow stranger = strangerOf(tables, static_cast<uint64_t>(place));
   stranger.level = arenaStageAt(tables, place).level;
@@ -94,8 +103,10 @@ void tellOfLoss(Request& request, PlayerId loser, const std::string& winner) {
 void join(Request& request) {
   // The strongest of the computer's commanders are there before anybody else.
   if (holderOf(request, 1) == PlayerId{}) {
-    int64_t place = 0;
-    for (const PlayerId id : computerCommanders(request)) ladder.enter(request, id, ++place);
+    int64_t number = 0;
+    for (const PlayerId id : computerCommanders(request)) {
+      ladder.enter(request, id, startOf(++number));
+    }
   }
   const PlayerId id = request.playerId();
   ladder.enter(request, id, lastArenaPlace);
@@ -228,7 +239,7 @@ const DailyJob computers{"arena.computers", kNight, [](Request& request) {
                            if (holderOf(request, 1) == PlayerId{}) return;
                            Random& random = request.random();
                            for (int count = 0; count < kComputerFights; ++count) {
-                             const int64_t from = random.between(2, 200);
+                             const int64_t from = random.between(2, kTogether);
                              const int64_t to = std::max<int64_t>(1, from - random.between(1, 10));
                              const PlayerId attacker = holderOf(request, from);
                              const PlayerId defender = holderOf(request, to);

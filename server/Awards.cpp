@@ -47,7 +47,7 @@ AwardList Request::credit(PlayerId id, const AwardList& awards) {
     if (award.num <= 0) continue;
     if (isResource(award.type)) {
       auto& commander = receiver.edit<Commander>();
-      if (growsWithLevel(award.type, award.id)) award.num *= commander.level;
+      award.num *= growthOf(award.type, award.id, commander.level);
       award.id = 0;
       if (award.type == AwardType::Energy) {
         changeEnergy(commander, award.num, now());

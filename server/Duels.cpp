@@ -62,8 +62,9 @@ bool fightDuel(Request& request, const DuelOpponent& opponent, BattleType type, 
   if (opponent.player != PlayerId{}) {
     record.defender = sideOf(request, opponent.player);
   } else {
-    record.defender = {opponent.name, opponent.level, opponent.head,
-                       duelFormation(request.tables(), opponent.level, opponent.power)};
+    record.defender = {
+        opponent.name, opponent.level, opponent.head,
+        duelFormation(request.tables(), opponent.level, opponent.power, record.attacker.formation)};
   }
   return fightOut(request, record).winner == Side::Attacker;
 }

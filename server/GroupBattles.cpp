@@ -106,6 +106,20 @@ Outcome leave(Request& request) {
   return done;
 }
 
+// What a player hasn't had today of all that so many stages bring.
+AwardList receive(Player& player, const GroupScene& scene, int passed, Time now) {
+  AwardList awards;
+  const int before = groupAwardsReceived(player, scene.id, now), reached = passed / 2;
+  for (int next = before; next < reached; ++next) {
+    const AwardList& award = scene.awards.at(static_cast<size_t>(next));
+    awards.insert(awards.end(), award.begin(), award.end());
+  }
+  if (reached > before) {
+    player.edit<GroupBattles>().received[scene.id].add(now, reached - before, groupHour);
+  }
+  return awards;
+}
+
 Outcome start(Request& request) {
   const Tables& tables = request.tables();
   const Time now = request.now();
@@ -124,8 +138,8 @@ Outcome start(Request& request) {
   }
   teams.teams.erase(entry);
 
-  const GroupRun run = fightAsGroup(tables, tables.of<GroupScene>().at(team.scene),
-                                    std::move(sides), request.random());
+  const GroupScene& scene = tables.of<GroupScene>().at(team.scene);
+  const GroupRun run = fightAsGroup(tables, scene, std::move(sides), request.random());
   GroupResult result{.scene = team.scene, .passed = run.passed};
   for (const GroupFight& fight : run.fights) {
     result.parts.push_back({.stage = fight.stage,
@@ -139,12 +153,13 @@ Outcome start(Request& request) {
     state.attempts.used.add(now, 1, groupHour);
     state.attacks[team.scene].add(now, 1, groupHour);
     request.announce({.player = member.player, .act = Act::FoughtGroupBattle});
+    const AwardList awards = receive(request.player(member.player), scene, run.passed, now);
     if (member.player == request.playerId()) {
-      request.grant(run.awards);
-      result.awards = run.awards;
+      request.grant(awards);
+      result.awards = awards;
       request.answer("result", result);
     } else {
-      result.awards = request.credit(member.player, run.awards);
+      result.awards = request.credit(member.player, awards);
       request.push(member.player, "group.result", result);
     }
   }

@@ -18,7 +18,7 @@ namespace {
 constexpr int kBattles = 5;        // of each legion, in an evening
 constexpr size_t kFightsKept = 3;  // of a battle, for whoever wants to watch them
 constexpr int kBattleGround = 1;
-constexpr int kForeignLevels[] = {-8, 18};  // around the district's legions, from weak to strong
+constexpr double kForeignLevels[] = {1.08, 1.5};  // times the district's, from weak to strong
 
 // What a district remembers of the war.
 struct War {
@@ -120,7 +120,8 @@ struct ForeignLegion {
   }
 };
 
-// Legions of other fronts, a little weaker and a little stronger than the district's own.
+// Legions of other fronts, most of them stronger than the district's own: the final is for the best
+// eight of forty, not for whoever plays here.
 std::vector<Army> foreignArmies(Request& request, const std::vector<Army>& own) {
   double level = 0;
   size_t size = 0, soldiers = 0;
@@ -141,9 +142,10 @@ std::vector<Army> foreignArmies(Request& request, const std::vector<Army>& own) 
     }
     Army army{.row = {.legion = -row->id, .name = row->name, .emblem = row->emblem}};
     const double share = static_cast<double>(row->id) / static_cast<double>(names.size());
-    const double base = level + std::lerp(kForeignLevels[0], kForeignLevels[1], 1 - share);
+    const double base = level * std::lerp(kForeignLevels[0], kForeignLevels[1], 1 - share);
     for (size_t i = 0; i < size; ++i) {
-      const int own = std::max(20, static_cast<int>(base) + static_cast<int>(i) - int(size) / 2);
+      const int own =
+          std::clamp(static_cast<int>(base) + static_cast<int>(i) - int(size) / 2, 20, 166);
       auto& model = models[own];
       if (model.power == 0) {
         model.side = {

@@ -13,7 +13,7 @@ constexpr Time kMeasured = minutes(2);  // after which power is taken anew
 // Of those who have kept up by that level.
 int64_t usualPower(int level) {
   constexpr std::pair<int, double> steps[] = {{20, 8e4},   {30, 1.7e5}, {43, 3.1e5}, {50, 4.9e5},
-                                              {60, 9.6e5}, {70, 1.3e6}, {80, 2.2e6}};
+                                              {60, 1.6e6}, {70, 2.8e6}, {90, 4.5e6}};
   const auto* next = std::begin(steps) + 1;
   while (next + 1 != std::end(steps) && next->first < level) ++next;
   const auto& [low, least] = next[-1];
@@ -28,7 +28,7 @@ const Ranking strongest{
      .awards = "fightpower_ranking_award",
      .mail = kAward,
      .competitors = {
-         .count = 100, .lowest = 20, .highest = 75, .score = usualPower, .from = days(1)}}};
+         .count = 100, .lowest = 20, .highest = 85, .score = usualPower, .from = days(1)}}};
 
 void measure(Request& request, Time pause) {
   Player& player = request.player();

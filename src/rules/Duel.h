@@ -24,5 +24,6 @@ struct DuelOpponent {
 
 constexpr int easyPoints = 10, evenPoints = 20, hardPoints = 30;
 
-// Somebody made up, as strong as told.
-Formation duelFormation(const Tables& tables, int level, int64_t power);
+// Somebody made up, as strong as told, and strong in what the player is strong in: power says
+// little of penetration and morale.
+Formation duelFormation(const Tables& tables, int level, int64_t power, const Formation& own);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <optional>
 
 #include "rules/Attempts.h"
@@ -31,13 +32,13 @@ struct GoldBunker {
 
 constexpr AttemptTerms bunkerTerms{.free = 1, .price = 100};
 constexpr int floorsToChest = 10;
-constexpr int bunkerHeadStart = 100;  // floors of a run that were cleared before
-constexpr int continuePrice = 50;     // diamonds
+constexpr int continuePrice = 50;  // diamonds
 constexpr int continueVip = 10;
 
 const Table<SideStage>& bunkerFloors(const Tables& tables);
+// The last eighth of the way down is fought again, with its chests.
 constexpr int firstFloor(const GoldBunker& bunker) {
-  return bunker.deepest < bunkerHeadStart ? 1 : bunker.deepest - bunkerHeadStart + 1;
+  return std::max(1, bunker.deepest - bunker.deepest / 8);
 }
 // The floor of the next chest, the run's own included.
 constexpr int chestFrom(int floor) {

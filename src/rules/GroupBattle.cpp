@@ -21,6 +21,11 @@ void takeLosses(Formation& formation, const BattleReport& report, size_t firstPl
   }
 }
 
+int countOfToday(const std::map<int, DailyCount>& counts, int scene, Time now) {
+  const auto count = counts.find(scene);
+  return count == counts.end() ? 0 : count->second.today(now, groupHour);
+}
+
 }  // namespace
 
 GroupScene GroupScene::read(const Record& record) {
@@ -70,18 +75,16 @@ GroupRun fightAsGroup(const Tables& tables, const GroupScene& scene, std::vector
     }
     if (member == team.size()) break;
     run.passed = stage->number;
-    if (stage->number % 2 == 0) {
-      const AwardList& award = scene.awards.at(static_cast<size_t>(stage->number) / 2 - 1);
-      run.awards.insert(run.awards.end(), award.begin(), award.end());
-    }
   }
   return run;
 }
 
 int groupAttacksLeft(const Player& player, int scene, Time now) {
-  const auto& attacks = player.get<GroupBattles>().attacks;
-  const auto count = attacks.find(scene);
-  return groupAttacksOfScene - (count == attacks.end() ? 0 : count->second.today(now, groupHour));
+  return groupAttacksOfScene - countOfToday(player.get<GroupBattles>().attacks, scene, now);
+}
+
+int groupAwardsReceived(const Player& player, int scene, Time now) {
+  return countOfToday(player.get<GroupBattles>().received, scene, now);
 }
 
 std::optional<Refusal> whyNotJoinGroup(const Tables& tables, const Player& player, int scene,

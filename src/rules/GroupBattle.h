@@ -16,7 +16,8 @@
 class Random;
 
 // Dungeons of six stages that a team fights one after the other: whoever comes next goes on where
-// the last one fell. Every second stage brings an award to all of the team.
+// the last one fell. Every second stage brings an award to all of the team, each of them once a
+// day.
 
 struct GroupScene {
   static constexpr const char* table = "group_battles_scene";
@@ -54,7 +55,6 @@ struct GroupFight {
 struct GroupRun {
   std::vector<GroupFight> fights;
   int passed = 0;  // stages
-  AwardList awards;
 };
 GroupRun fightAsGroup(const Tables& tables, const GroupScene& scene, std::vector<FightSide> team,
                       Random& random);
@@ -63,8 +63,9 @@ struct GroupBattles {
   static constexpr const char* section = "group_battles";
 
   Attempts attempts;
-  std::map<int, DailyCount> attacks;  // by dungeon
-  void fields(auto& f) { f("attempts", attempts), f("attacks", attacks); }
+  std::map<int, DailyCount> attacks;   // by dungeon
+  std::map<int, DailyCount> received;  // of its awards
+  void fields(auto& f) { f("attempts", attempts), f("attacks", attacks), f("received", received); }
 };
 extern template struct SectionOf<GroupBattles>;
 
@@ -75,6 +76,7 @@ constexpr size_t groupSize = 3, leastGroup = 2;
 constexpr Time groupWait = 3;  // seconds, after which each of the computer's commanders joins
 
 int groupAttacksLeft(const Player& player, int scene, Time now);
+int groupAwardsReceived(const Player& player, int scene, Time now);
 
 // A team as its members see it.
 struct GroupMember {

@@ -24,9 +24,12 @@ enum class ItemEffect : int {
   Material = 18,  // gives `argument` of advance material
 };
 
-// Silver and technology books with `id` 1 are given for each level of the commander.
-constexpr bool growsWithLevel(AwardType type, int id) {
-  return id == 1 && (type == AwardType::Silver || type == AwardType::TechBook);
+// Silver and technology books with `id` 1 grow with the commander: by how many times the amount
+// counts at a level.
+constexpr int64_t growthOf(AwardType type, int id, int level) {
+  if (id != 1) return 1;
+  if (type == AwardType::Silver) return level;
+  return type == AwardType::TechBook && level > 4 ? level / 4 : 1;
 }
 
 // A row of `props`.

@@ -98,7 +98,7 @@ AwardLook awardLook(const Tables& tables, const AwardEntry& award, int commander
       }
       show(clientText(tables, 70001 + static_cast<int>(award.type)), qualityOf(award.type),
            coinPicture(award.type));
-      if (growsWithLevel(award.type, award.id)) view.count *= commanderLevel;
+      view.count *= growthOf(award.type, award.id, commanderLevel);
   }
   return view;
 }

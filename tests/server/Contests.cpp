@@ -31,6 +31,8 @@ const Feature help{{"test.contest",
                       request.answer("groups", player.get<GroupBattles>());
                       request.answer("mails", player.get<Mailbox>());
                       request.answer("silver", amountOf(player, AwardType::Silver, request.now()));
+                      request.answer("cards",
+                                     amountOf(player, AwardType::TankExpCard, request.now()));
                       return done;
                     }}};
 
@@ -82,9 +84,12 @@ TEST(GroupBattles, AreFoughtByTeamsAndFilledUpAfterSeconds) {
   Fields::read(first.request("group.wait")["team"], team);
   EXPECT_EQ(team.members.size(), groupSize);
 
+  const auto cards = [&] { return first.state<int64_t>("cards"); };
+  const int64_t before = cards();
   GroupResult result;
   Fields::read(first.request("group.start")["result"], result);
   EXPECT_GE(result.passed, 2);
+  EXPECT_EQ(cards(), before + 15);
   EXPECT_EQ(first.state<GroupBattles>("groups").attacks.at(1).count, 1);
   EXPECT_EQ(second.state<GroupBattles>("groups").attempts.used.count, 1);
   ASSERT_FALSE(second.pushes.empty());
@@ -95,6 +100,7 @@ TEST(GroupBattles, AreFoughtByTeamsAndFilledUpAfterSeconds) {
     EXPECT_EQ(TestClient::code(first.request("group.start")), 0);
   }
   EXPECT_EQ(TestClient::code(first.request("group.join", R"("scene":1)")), codeOf(sceneFoughtOut));
+  EXPECT_EQ(cards(), before + 15);  // each award once a day
 }
 
 TEST(CrossServerPlay, GivesAPacksWelfareToEachOfTheDistrictOnce) {

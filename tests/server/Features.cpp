@@ -66,7 +66,7 @@ TEST_F(Features, EveryKindOfAwardArrives) {
   EXPECT_EQ(amount(AwardType::Prestige), 7);
 }
 
-TEST_F(Features, SilverAndBooksOfKindOneAreMultipliedByTheLevel) {
+TEST_F(Features, SilverAndBooksOfKindOneGrowWithTheLevel) {
   play();
   request("test.exp", R"("count":650)");
   const int64_t before = amount(AwardType::Silver);
@@ -74,7 +74,8 @@ TEST_F(Features, SilverAndBooksOfKindOneAreMultipliedByTheLevel) {
   EXPECT_EQ(awards(), (AwardList{{12000, AwardType::Silver, 0}}));
   EXPECT_EQ(amount(AwardType::Silver), before + 12000);
   gift(15, AwardType::TechBook, 1);
-  EXPECT_EQ(awards(), (AwardList{{30, AwardType::TechBook, 0}}));
+  EXPECT_EQ(awards(), (AwardList{{15, AwardType::TechBook, 0}}));
+  EXPECT_EQ(growthOf(AwardType::TechBook, 1, 90), 22);  // one for every four levels
 }
 
 TEST_F(Features, ItemsThatOpenByThemselvesNeverEnterTheDepot) {

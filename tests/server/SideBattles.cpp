@@ -210,7 +210,7 @@ TEST_F(SideBattles, BunkerPaysFloorByFloorUntilADefeat) {
   EXPECT_EQ(code("gold_bunker.continue"), codeOf(vipTooLowToContinue));
   EXPECT_EQ(code("gold_bunker.enter"), codeOf(noAttemptLeft));
   EXPECT_EQ(awardsOf(request("gold_bunker.take_daily")["awards"]),
-            (AwardList{{2 * bunker.deepest + 28, AwardType::AdvanceMaterial, 0}}));
+            bunkerFloors(shippedTables()).at(bunker.deepest).dailyAward);
   EXPECT_EQ(code("gold_bunker.take_daily"), codeOf(bunkerDailyTaken));
   become(50, 10);
   EXPECT_EQ(code("gold_bunker.continue"), 0);

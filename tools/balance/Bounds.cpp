@@ -4,9 +4,11 @@
 #include <cmath>
 #include <cstdarg>
 #include <cstdio>
+#include <numeric>
 #include <optional>
 
 #include "rules/Refusal.h"
+#include "tools/balance/Budgets.h"
 #include "tools/balance/Lives.h"
 
 namespace {
@@ -81,33 +83,71 @@ Sentences waits(const Biography& life, double slack) {
   return broken;
 }
 
-Sentences partsOfWorth(const Biography& life, double) {
+// A feature that pays too much makes the others a waste of time.
+Sentences pay(const Biography& life, double slack) {
   Sentences broken;
-  for (const auto& band : life.ledger.bands) {
-    double sum = 0;
-    for (const auto& [source, worth] : band.worth) sum += worth;
-    for (const auto& [source, worth] : band.worth) {
-      if (band.days() < 7 || worth <= .25 * sum) continue;
-      broken.push_back(sentence("%s brings %.0f%% of all that a day is worth up to level %d.",
-                                source.c_str(), 100 * worth / sum,
-                                bandEnds[&band - life.ledger.bands.data()]));
+  for (size_t i = 0; i < bandEnds.size(); ++i) {
+    const Ledger::Band& band = life.ledger.bands[i];
+    if (band.days() < 14) continue;
+    std::map<std::string, double> worth;
+    for (const auto& [source, part] : band.worth) worth[featureOf(source)] += part / band.days();
+    for (const Budget& budget : budgets()) {
+      if (budget.isOnce || worth[budget.feature] <= slack * budget.aDay[i] + 15) continue;
+      broken.push_back(sentence("A day of %s is worth %.0f diamonds up to level %d, not %.0f.",
+                                budget.feature.c_str(), worth[budget.feature], bandEnds[i],
+                                budget.aDay[i]));
     }
   }
   return broken;
 }
 
-Sentences partsOfCurrencies(const Biography& life, double) {
+// What each feature brings of something, without what is paid once.
+std::map<std::string, double> byFeature(const std::map<std::string, double>& bySource) {
+  std::map<std::string, double> all;
+  for (const auto& [source, amount] : bySource) {
+    const Budget* budget = budgetOf(source);
+    if (amount > 0 && !(budget && budget->isOnce)) all[featureOf(source)] += amount;
+  }
+  return all;
+}
+
+double sumOf(const std::map<std::string, double>& parts) {
+  return std::accumulate(parts.begin(), parts.end(), 0.,
+                         [](double sum, const auto& part) { return sum + part.second; });
+}
+
+Sentences partsOfWorth(const Biography& life, double slack) {
   Sentences broken;
-  for (const auto& band : life.ledger.bands) {
-    for (const auto& [currency, flows] : band.flows) {
-      int64_t sum = 0, sources = 0;
-      for (const auto& [source, flow] : flows) sum += flow.in, sources += flow.in > 0;
-      for (const auto& [source, flow] : flows) {
-        const bool isSpareTanks = source == "decompose";
-        if (sources < 5 || isSpareTanks || double(flow.in) <= .35 * double(sum)) continue;
-        broken.push_back(sentence("%s brings %.0f%% of the %s up to level %d.", source.c_str(),
-                                  100 * double(flow.in) / double(sum), currency.c_str(),
-                                  bandEnds[&band - life.ledger.bands.data()]));
+  for (size_t i = 0; i < bandEnds.size(); ++i) {
+    if (life.ledger.bands[i].days() < 7) continue;
+    const auto parts = byFeature(life.ledger.bands[i].worth);
+    for (const auto& [feature, worth] : parts) {
+      const double share = worth / sumOf(parts);
+      if (share <= .25 * slack) continue;
+      broken.push_back(sentence("%s bring %.0f%% of all that a day is worth up to level %d.",
+                                feature.c_str(), 100 * share, bandEnds[i]));
+    }
+  }
+  return broken;
+}
+
+Sentences partsOfCurrencies(const Biography& life, double slack) {
+  Sentences broken;
+  for (size_t i = 0; i < bandEnds.size(); ++i) {
+    const Ledger::Band& band = life.ledger.bands[i];
+    if (band.days() < 7) continue;
+    for (const Income& income : incomes()) {
+      const auto flows = band.flows.find(income.currency);
+      if (flows == band.flows.end()) continue;
+      std::map<std::string, double> bySource;
+      for (const auto& [source, flow] : flows->second) bySource[source] = double(flow.in);
+      const auto parts = byFeature(bySource);
+      for (const auto& [feature, amount] : parts) {
+        const double share = amount / sumOf(parts);
+        const bool isSpareTanks = feature == "decompose";
+        if (parts.size() < 5 || isSpareTanks || share <= .35 * slack) continue;
+        broken.push_back(sentence("%s bring %.0f%% of the %s up to level %d.", feature.c_str(),
+                                  100 * share, income.currency.c_str(), bandEnds[i]));
       }
     }
   }
@@ -162,8 +202,8 @@ const struct {
   Sentences (*check)(const Biography& life, double slack);
   double slack;
 } bounds[] = {
-    {requests, 1},          {pace, 2}, {waits, 2}, {use, 2}, {strength, 5}, {partsOfWorth, 0},
-    {partsOfCurrencies, 0},
+    {requests, 1}, {pace, 2},  {waits, 2},          {use, 2},
+    {strength, 5}, {pay, 1.4}, {partsOfWorth, 1.2}, {partsOfCurrencies, 1.3},
 };
 
 }  // namespace

@@ -16,6 +16,7 @@ class Life;
 //   }
 //   const Habit crew{"crew", When::Strengthen, draw};
 enum class When {
+  Arrive,      // what came to an end meanwhile, and pays whoever comes back
   Gather,      // what waits to be taken
   Strengthen,  // what is to be spent
   Play,        // fights and attempts of the day: life.spend(seconds) for each

@@ -4,7 +4,10 @@
 #include <cmath>
 
 #include "rules/Commander.h"
+#include "rules/Decomposition.h"
+#include "rules/EquipKind.h"
 #include "rules/Holdings.h"
+#include "rules/SoulKind.h"
 
 namespace {
 
@@ -17,7 +20,7 @@ const std::map<AwardType, Currency>& currencies() {
   using enum AwardType;
   static const std::map<AwardType, Currency> all = {
       {Diamond, {"diamonds", 1}},
-      {Energy, {"energy", 1 / 2.5}},
+      {Energy, {"energy", 0}},
       {Silver, {"silver", 1 / 300.}},
       {TankExpCard, {"experience cards", 1}},
       {TechBook, {"technology books", 1}},
@@ -26,9 +29,9 @@ const std::map<AwardType, Currency>& currencies() {
       {OrangeIron, {"orange iron", 10}},
       {ExpeditionCoin, {"expedition coins", 1 / 17.}},
       {Whisky, {"whisky", 1 / 50.}},
-      {EquipFragment, {"equipment fragments", 10}},
+      {EquipFragment, {"equipment fragments", 0}},
       {Item, {"of an item", 0}},
-      {AttackAlloy, {"alloys", 3}},
+      {AttackAlloy, {"alloys", 0}},
       {AdvanceMaterial, {"advance material", 1 / 5.}},
       {Prestige, {"prestige", 1 / 10.}},
       {WarSoul, {"war souls", 0}},
@@ -44,16 +47,6 @@ const std::map<AwardType, Currency>& currencies() {
 auto& purses() {
   static std::map<std::string, std::pair<double, Purse::Amount>> all;
   return all;
-}
-
-double worthOf(const std::string& currency, int level) {
-  const auto purse = purses().find(currency);
-  if (purse != purses().end()) return purse->second.first;
-  for (const auto& [type, known] : currencies()) {
-    if (known.name == currency)
-      return type == AwardType::Silver ? known.worth / level : known.worth;
-  }
-  return 0;
 }
 
 }  // namespace
@@ -91,26 +84,71 @@ Amounts amountsOf(const Player& player) {
   return amounts;
 }
 
+double worthOf(const Tables& tables, const Player& player, int level) {
+  double worth = 0;
+  for (const auto& [type, amount] : player.get<Commander>().resources) {
+    const auto known = currencies().find(type);
+    if (known == currencies().end()) continue;
+    worth += double(amount) * known->second.worth / (type == AwardType::Silver ? level : 1);
+  }
+  const Armoury& armoury = player.get<Armoury>();
+  for (const auto& [kind, count] : armoury.fragments) {
+    static constexpr double of[] = {0, 0, 2, 10, 30, 150, 150};  // by quality
+    worth += double(count) * of[static_cast<size_t>(tables.of<EquipKind>().at(kind).quality)];
+  }
+  for (const auto& [kind, levels] : armoury.alloys) {
+    for (const auto& [level, count] : levels) worth += 3. * double(count << 2 * (level - 1));
+  }
+  for (const auto& [kind, count] : player.get<WarSouls>().souls) {
+    // The fragments that raise the least soul to this quality.
+    static constexpr double of[] = {0, 20, 110, 330, 660, 1100, 1100};
+    worth += double(count) * of[static_cast<size_t>(tables.of<SoulKind>().at(kind).quality)];
+  }
+  Scrap spares;
+  for (const auto& [id, tank] : player.get<Garage>().tanks) {
+    if (tank.spare > 0) spares.spares[id] = tank.spare;
+  }
+  for (const AwardEntry& iron : yieldOf(tables, player, spares)) {
+    worth += double(iron.num) * currencies().at(iron.type).worth;
+  }
+  for (const auto& [name, purse] : purses()) {
+    worth += purse.first * double(purse.second(player));
+  }
+  return worth;
+}
+
 int bandOf(int level) {
   return static_cast<int>(
       std::find_if(bandEnds.begin(), bandEnds.end(), [level](int end) { return level <= end; }) -
       bandEnds.begin());
 }
 
-void Ledger::book(const std::string& source, int level, Time now, const Amounts& before,
-                  const Amounts& after) {
+void Ledger::book(const std::string& source, int level, Time now, const Entry& entry) {
+  const auto& [before, after, gain] = entry;
   Band& band = bands[bandOf(level)];
   if (band.first == 0) band.first = now;
   band.last = now;
   band.stock = after;
+  const auto isMore = [&](const auto& held) {
+    const auto old = before.find(held.first);
+    return held.second > (old == before.end() ? 0 : old->second);
+  };
+  // Tanks count when they come. What only costs makes nobody poorer: they bought something that
+  // doesn't count here.
+  const bool isTrade = source == "decompose" || source == "paid draws";
+  if (!isTrade && (gain > 0 || std::ranges::any_of(after, isMore))) band.worth[source] += gain;
   // A currency may be missing on either side.
   Amounts change = after;
   for (const auto& [currency, amount] : before) change[currency] -= amount;
   for (const auto& [currency, amount] : change) {
     if (amount == 0) continue;
+    // What decomposed equipment gives back was never spent.
+    if (source == "decompose" && !currency.ends_with("iron") && amount > 0) {
+      band.flows[currency]["equip"].out -= amount;
+      continue;
+    }
     Flow& flow = band.flows[currency][source];
     (amount > 0 ? flow.in : flow.out) += std::abs(amount);
-    if (amount > 0) band.worth[source] += double(amount) * worthOf(currency, level);
     Time& first = amount > 0 ? uses[currency].gained : uses[currency].spent;
     if (first == 0) first = now;
   }

@@ -7,6 +7,7 @@
 
 #include "rules/AwardEntry.h"
 #include "rules/Player.h"
+#include "rules/Tables.h"
 #include "rules/Time.h"
 
 // A currency that is no award, kept in a section of its feature's. The feature's habit names it:
@@ -22,6 +23,9 @@ struct Purse {
 // fragments, crew and souls by the piece.
 using Amounts = std::map<std::string, int64_t>;
 Amounts amountsOf(const Player& player);
+// All that can still become something else, in diamonds: tanks as their iron, boxes and equipment
+// not at all.
+double worthOf(const Tables& tables, const Player& player, int level);
 const char* nameOf(AwardType currency);
 
 // Levels are told apart as in the balance's tables: around 30, 50, 90 and 140.
@@ -50,8 +54,11 @@ class Ledger {
     Time length = 0;
   };
 
-  void book(const std::string& source, int level, Time now, const Amounts& before,
-            const Amounts& after);
+  struct Entry {
+    Amounts before, after;
+    double gain = 0;  // in diamonds, less what was paid for it
+  };
+  void book(const std::string& source, int level, Time now, const Entry& entry);
   void reach(int stage, Time now);
   void end(Time now) { reach(lastStage_ + 1, now); }
 

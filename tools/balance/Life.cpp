@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "rules/Campaign.h"
+#include "rules/GoldBunker.h"
 #include "rules/Holdings.h"
 #include "rules/Items.h"
 #include "rules/Mail.h"
@@ -63,13 +64,13 @@ void Life::send(const std::string& text) {
 }
 
 // Shared requests belong to the feature whose ladder or shop they name, mails to their title, and
-// what is used to itself.
-std::string Life::sourceOf(const std::string& request,
-                           std::initializer_list<Argument> arguments) const {
+// what is used to what gave it.
+std::string Life::sourceOf(const std::string& request, std::initializer_list<Argument> arguments) {
   for (const auto& [name, json] : arguments) {
-    if (name == "ladder" || name == "shop") return Json::parse(json).text();
-    if (name == "item")
-      return tables_.of<ItemModel>().at(ItemId{int(Json::parse(json).integer())}).name;
+    if (name == "ladder" || name == "shop" || name == "event") return Json::parse(json).text();
+    if (name == "draw" && json != "0") return "paid draws";
+    if (name == "family" && json == "3") return "chain of tasks";
+    if (name == "item") return origins_[ItemId{int(Json::parse(json).integer())}].front().first;
     if (name != "mail") continue;
     const auto& mails = player_.get<Mailbox>().mails;
     const auto mail = mails.find(MailId{Json::parse(json).integer()});
@@ -77,16 +78,47 @@ std::string Life::sourceOf(const std::string& request,
     const std::string title = titleOf(tables_, mail->second);
     if (!title.empty()) return title;  // those of headquarters have it in a table of their own
   }
-  return request.substr(0, request.find('.'));
+  const std::string feature = request.substr(0, request.find('.'));
+  return feature == "fight" ? lastSource_ : feature;  // its supplies
+}
+
+void Life::followItems(const std::map<ItemId, int64_t>& before, const std::string& source) {
+  const auto& after = player_.get<Depot>().items;
+  const auto countIn = [](const auto& items, ItemId id) {
+    const auto held = items.find(id);
+    return held == items.end() ? 0 : held->second;
+  };
+  for (const auto& [id, count] : after) {
+    if (count > countIn(before, id)) origins_[id].emplace_back(source, count - countIn(before, id));
+  }
+  for (const auto& [id, count] : before) {
+    auto& origins = origins_[id];
+    for (int64_t used = count - countIn(after, id); used > 0 && !origins.empty();) {
+      const int64_t some = std::min(used, origins.front().second);
+      used -= some;
+      if ((origins.front().second -= some) == 0) origins.pop_front();
+    }
+  }
 }
 
 void Life::follow(const Json& changes, const std::string& source) {
   if (!changes.exists()) return;
   const auto cleared = [&] { return static_cast<int>(player_.get<CampaignProgress>().cleared); };
-  const Amounts before = amountsOf(player_);
-  const int stage = cleared();
+  const auto items = player_.get<Depot>().items;
+  const int stage = cleared(), at = level();
+  const int floor = player_.get<GoldBunker>().deepest;
+  Ledger::Entry entry{.before = amountsOf(player_)};
+  const double worth = worthOf(tables_, player_, at);
+  const int64_t energy = has(AwardType::Energy);
   player_.apply(changes);
-  ledger.book(source, level(), clock_, before, amountsOf(player_));
+  entry.after = amountsOf(player_);
+  // Energy isn't the price of what it brings: it is the time that players have.
+  entry.gain = worthOf(tables_, player_, at) - worth +
+               double(std::max<int64_t>(0, has(AwardType::Energy) - energy)) / 2.5;
+  const bool isFirst = cleared() > stage || player_.get<GoldBunker>().deepest > floor;
+  ledger.book(isFirst ? source + ": first wins" : source, at, clock_, entry);
+  followItems(items, source);
+  lastSource_ = source;
   if (cleared() > stage) ledger.reach(cleared(), clock_);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <initializer_list>
 #include <map>
 #include <string>
@@ -68,7 +69,8 @@ class Life : GameServer::Line {
  private:
   void send(const std::string& text) override;
   void follow(const Json& changes, const std::string& source);
-  std::string sourceOf(const std::string& request, std::initializer_list<Argument> arguments) const;
+  std::string sourceOf(const std::string& request, std::initializer_list<Argument> arguments);
+  void followItems(const std::map<ItemId, int64_t>& before, const std::string& source);
 
   const Tables& tables_;
   Time& clock_;
@@ -78,4 +80,7 @@ class Life : GameServer::Line {
   int64_t lastId_ = 0;
   int secondsLeft_ = 0;
   std::map<std::string, double> memory_;
+  // Where the items in the depot came from, those that came first in front.
+  std::map<ItemId, std::deque<std::pair<std::string, int64_t>>> origins_;
+  std::string lastSource_;
 };

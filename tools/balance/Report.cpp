@@ -2,6 +2,7 @@
 #include <cstdio>
 
 #include "rules/Checkpoint.h"
+#include "tools/balance/Budgets.h"
 #include "tools/balance/Lives.h"
 
 namespace {
@@ -70,6 +71,54 @@ void printCurrencies(const Biography& life) {
   }
 }
 
+// A line of what there is a day beside what there should be, for each band of levels.
+void printBeside(const std::string& name, const std::array<double, bandEnds.size()>& is,
+                 const std::array<double, bandEnds.size()>* goal) {
+  std::printf("%-24s", name.c_str());
+  for (size_t band = 0; band < is.size(); ++band) {
+    std::printf(" %10.0f", is[band]);
+    goal ? std::printf(" /%9.0f", (*goal)[band]) : std::printf("%11s", "");
+  }
+  std::printf("\n");
+}
+
+void printHead(const Biography& life, const char* what) {
+  std::printf("\n%s, %s\n%-24s", life.style->name, what, "around level");
+  for (const int level : {30, 50, 90, 140}) std::printf(" %10d%11s", level, "");
+  std::printf("\n");
+}
+
+void printWorth(const Biography& life) {
+  printHead(life, "what a day is worth in diamonds / its budget");
+  std::map<std::string, std::array<double, bandEnds.size()>> aDay;
+  for (size_t band = 0; band < bandEnds.size(); ++band) {
+    const Ledger::Band& all = life.ledger.bands[band];
+    for (const auto& [source, worth] : all.worth) {
+      aDay[featureOf(source)][band] += worth / all.days();
+    }
+  }
+  for (const Budget& budget : budgets()) {
+    if (const auto is = aDay.extract(budget.feature)) {
+      printBeside(budget.feature + (budget.isOnce ? ", once" : ""), is.mapped(),
+                  budget.isOnce ? nullptr : &budget.aDay);
+    }
+  }
+  for (const auto& [feature, worth] : aDay) {
+    if (std::ranges::max(worth) >= 5) printBeside(feature, worth, nullptr);
+  }
+}
+
+void printIncomes(const Biography& life) {
+  printHead(life, "what a day brings without what is paid once / what it should");
+  for (const Income& income : incomes()) {
+    std::array<double, bandEnds.size()> aDay{};
+    for (size_t band = 0; band < bandEnds.size(); ++band) {
+      aDay[band] = incomeOf(life.ledger.bands[band], income.currency);
+    }
+    printBeside(income.currency, aDay, &income.aDay);
+  }
+}
+
 void printAttack(const Biography& life) {
   std::printf("\n%s, a tank's attack by what it comes from\n", life.style->name);
   for (const auto& [level, sources] : life.attack) {
@@ -101,6 +150,10 @@ void print(const Tables& tables, const std::vector<Biography>& lives) {
   std::printf("\n");
   for (const Biography& life : lives) printWaits(tables, life);
   for (const Biography& life : lives) printAttack(life);
+  for (const Biography& life : lives) {
+    printWorth(life);
+    printIncomes(life);
+  }
   for (const Biography& life : lives) printCurrencies(life);
   for (const Biography& life : lives) {
     for (const auto& [request, times] : life.refusals) {

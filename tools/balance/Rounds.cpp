@@ -55,8 +55,7 @@ class Market {
   Goods valueOfOne(const AwardEntry& award) const {
     const auto& [num, type, id] = award;
     if (isResource(type)) {
-      const bool byLevel = type == AwardType::Silver && id == 1;
-      return {{{type, 0}, byLevel ? player_.get<Commander>().level : 1.}};
+      return {{{type, 0}, double(growthOf(type, id, player_.get<Commander>().level))}};
     }
     Goods all{{{type, id}, 1.}};
     if (type == AwardType::Item) {

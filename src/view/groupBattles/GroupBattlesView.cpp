@@ -64,6 +64,7 @@ void GroupBattlesView::showState() {
 void GroupBattlesView::showChosen() {
   const GroupScene& chosenScene = scene(chosen());
   const auto stages = groupStagesOf(tables(), chosenScene.id);
+  const int received = groupAwardsReceived(user().player(), chosenScene.id, user().now());
   AwardList awards;
   for (const AwardList& award : chosenScene.awards) {
     awards.insert(awards.end(), award.begin(), award.end());
@@ -72,7 +73,7 @@ void GroupBattlesView::showChosen() {
         .power = "敌军" + std::to_string(stages.front()->level) + "至" +
                  std::to_string(stages.back()->level) + "级，共" + std::to_string(stages.size()) +
                  "关",
-        .advice = "每突破两关得一份奖励",
+        .advice = "每突破两关得一份奖励，每份每天一次，今日已得" + std::to_string(received) + "份",
         .awards = awards});
 }
 

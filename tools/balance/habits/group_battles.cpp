@@ -7,21 +7,30 @@ namespace {
 
 constexpr int gathering = 8, watching = 30;  // seconds
 
-// The last open dungeon first, whose award is the best, then the ones before it.
+bool join(Life& life, int scene) {
+  if (!life.spend(gathering + watching)) return false;
+  if (!life.request("group.join", {{"scene", scene}})) return false;
+  for (int mate = 1; mate < 3; ++mate) {
+    life.spend(groupWait);
+    life.request("group.wait");
+  }
+  return life.answer<GroupTeam>("team").members.size() >= leastGroup && life.request("group.start");
+}
+
+// The last open dungeon first, whose awards are the best, then the ones before it; again where they
+// fell short once they have grown.
 void fight(Life& life) {
   const auto& scenes = life.tables().of<GroupScene>().rows();
   for (auto scene = scenes.rbegin(); scene != scenes.rend(); ++scene) {
-    while (!whyNotJoinGroup(life.tables(), life.player(), scene->id, life.now())) {
-      if (!life.spend(gathering + watching)) return;
-      if (!life.request("group.join", {{"scene", scene->id}})) return;
-      for (int mate = 1; mate < 3; ++mate) {
-        life.spend(groupWait);
-        life.request("group.wait");
-      }
-      if (life.answer<GroupTeam>("team").members.size() < leastGroup) return;
-      if (!life.request("group.start")) return;
-      if (life.answer<GroupResult>("result").passed < 2) break;  // too hard yet
+    double& powerWhenStopped = life.memory("group battles: stopped in " + scene->name);
+    const auto received = [&] { return groupAwardsReceived(life.player(), scene->id, life.now()); };
+    const int before = received();
+    if (before == int(scene->awards.size()) || double(life.power()) < powerWhenStopped * 1.1 ||
+        whyNotJoinGroup(life.tables(), life.player(), scene->id, life.now())) {
+      continue;
     }
+    if (!join(life, scene->id)) return;
+    if (received() == before) powerWhenStopped = double(life.power());
   }
 }
 

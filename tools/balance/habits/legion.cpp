@@ -139,6 +139,12 @@ void shop(Life& life) {
   }
 }
 
+const Habit convoys{"convoys", When::Arrive, [](Life& life) {
+                      const auto& escort = life.player().get<Escort>();
+                      if (escort.isOnRoad() && life.now() >= escort.arrival) {
+                        life.request("escort.view");
+                      }
+                    }};
 const Habit legion{"legion", When::Gather, visit};
 const Habit legionFights{"legion fights", When::Play, play};
 const Habit legionShopping{"legion shop", When::Gather, shop};

@@ -8,7 +8,7 @@
 
 namespace {
 
-const Purse exploits{"exploits", 0.1,
+const Purse exploits{"exploits", 0,
                      [](const Player& player) { return player.get<Exploits>().held; }};
 
 void serve(Life& life) {

@@ -34,7 +34,4 @@ void run(Life& life) {
 }
 
 const Habit missions{"missions", When::Gather, run};
-const Purse exploits{"exploits", 0.02,
-                     [](const Player& player) { return player.get<Exploits>().held; }};
-
 }  // namespace
