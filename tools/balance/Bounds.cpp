@@ -86,6 +86,7 @@ Sentences waits(const Biography& life, double slack) {
 // A feature that pays too much makes the others a waste of time.
 Sentences pay(const Biography& life, double slack) {
   Sentences broken;
+  if (life.style->pays) return broken;  // for more attempts
   for (size_t i = 0; i < bandEnds.size(); ++i) {
     const Ledger::Band& band = life.ledger.bands[i];
     if (band.days() < 14) continue;
@@ -131,6 +132,20 @@ Sentences partsOfWorth(const Biography& life, double slack) {
   return broken;
 }
 
+// Where a currency is at home: the shops and modes that the game names for it.
+bool isHome(const std::string& feature, const std::string& currency) {
+  static const std::multimap<std::string, std::string> homes = {
+      {"advance material", "expedition"},
+      {"advance material", "gold bunker"},
+      {"soul fragments", "soul road, lone hero"},
+      {"purple iron", "decompose"},
+      {"blue iron", "decompose"},
+      {"orange iron", "decompose"},
+  };
+  const auto [from, to] = homes.equal_range(currency);
+  return std::any_of(from, to, [&](const auto& home) { return home.second == feature; });
+}
+
 Sentences partsOfCurrencies(const Biography& life, double slack) {
   Sentences broken;
   for (size_t i = 0; i < bandEnds.size(); ++i) {
@@ -144,8 +159,7 @@ Sentences partsOfCurrencies(const Biography& life, double slack) {
       const auto parts = byFeature(bySource);
       for (const auto& [feature, amount] : parts) {
         const double share = amount / sumOf(parts);
-        const bool isSpareTanks = feature == "decompose";
-        if (parts.size() < 5 || isSpareTanks || share <= .35 * slack) continue;
+        if (parts.size() < 5 || isHome(feature, income.currency) || share <= .35 * slack) continue;
         broken.push_back(sentence("%s bring %.0f%% of the %s up to level %d.", feature.c_str(),
                                   100 * share, income.currency.c_str(), bandEnds[i]));
       }
