@@ -73,7 +73,7 @@ void GroupBattlesView::showChosen() {
         .power = "敌军" + std::to_string(stages.front()->level) + "至" +
                  std::to_string(stages.back()->level) + "级，共" + std::to_string(stages.size()) +
                  "关",
-        .advice = "每突破两关得一份奖励，每份每天一次，今日已得" + std::to_string(received) + "份",
+        .advice = "两关一奖，今日已得" + std::to_string(received) + "份",
         .awards = awards});
 }
 
