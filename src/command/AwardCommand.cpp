@@ -1,5 +1,9 @@
 #include "command/AwardCommand.h"
 
+#include <memory>
+#include <utility>
+
+#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "rules/Ladder.h"
 #include "utils/AwardUtils.h"
@@ -9,6 +13,18 @@
 
 void showAwards(const AwardList& awards) {
   if (!awards.empty()) openView<AwardGetDialog>(awards);
+}
+
+std::function<void()> showAwardsAfter(float seconds, const AwardList& awards) {
+  const auto show = [owed = std::make_shared<AwardList>(awards)] {
+    showAwards(std::exchange(*owed, {}));
+  };
+  Node& waiting = views().notices().make<Node>("awards");
+  waiting.keep(ticker().after(seconds, [&waiting, show] {
+    show();
+    waiting.remove();
+  }));
+  return show;
 }
 
 void toastAwards(const AwardList& awards, bool critical) {

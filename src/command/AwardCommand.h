@@ -9,6 +9,9 @@ class AnyLadder;
 
 // Shows what the server gave: a claimed reward in the award dialog,
 void showAwards(const AwardList& awards);
+// the same once something has played, though its screen may have been closed by then; what it
+// returns shows them at once;
+std::function<void()> showAwardsAfter(float seconds, const AwardList& awards);
 // and what came by the way as toasts.
 void toastAwards(const AwardList& awards, bool critical = false);
 

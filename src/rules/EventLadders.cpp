@@ -9,17 +9,6 @@
 
 namespace {
 
-const TimedEvent loginCombat{"login_combat", {Act::LoggedIn}};
-const Ladder<Milestone> loginCombatAwards{
-    {.name = "login_combat",
-     .table = "login_combat",
-     .event = &loginCombat,
-     .notEarned = Refusal{2983}},
-    [](const Tables& tables, const Player& player, const Milestone& row, Time now) {
-      const auto run = loginCombat.run(tables, player, now);
-      return Progress{run ? tallyOf(player).since(*run, loginCombat, Act::LoggedIn) : 0, row.need};
-    }};
-
 const TimedEvent midAutumn{"mid_autumn", {Act::RecruitedOnLine}};
 const Ladder<Milestone> midAutumnAwards{
     {.name = "mid_autumn", .table = "mid_autumn", .event = &midAutumn, .notEarned = Refusal{2987}},

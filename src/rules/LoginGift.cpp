@@ -4,9 +4,36 @@
 
 const TimedEvent loginGift{"login_gift", {Act::LoggedIn}};
 
-const Ladder<LoginGift> loginGifts{
-    {.name = "login_gift", .event = &loginGift, .notEarned = Refusal{2983}},
-    [](const Tables& tables, const Player& player, const LoginGift& row, Time now) {
-      const auto run = loginGift.run(tables, player, now);
-      return Progress{run ? tallyOf(player).since(*run, loginGift, Act::LoggedIn) : 0, row.day};
-    }};
+namespace {
+
+constexpr Refusal tooFewDays{2983};
+
+const TimedEvent serverGift{"open_server_gift", {Act::LoggedIn}};
+const TimedEvent loginCombat{"login_combat", {Act::LoggedIn}};
+
+auto daysOf(const TimedEvent& event) {
+  return [&event](const Tables& tables, const Player& player, const LoginGift& row, Time now) {
+    const auto run = event.run(tables, player, now);
+    return Progress{run ? tallyOf(player).since(*run, event, Act::LoggedIn) : 0, row.day};
+  };
+}
+
+const Ladder<LoginGift> combatGifts{{.name = "login_combat",
+                                     .table = "login_combat",
+                                     .event = &loginCombat,
+                                     .notEarned = tooFewDays},
+                                    daysOf(loginCombat)};
+
+}  // namespace
+
+const Ladder<LoginGift> loginGifts{{.name = "login_gift",
+                                    .table = "seven_login_award",
+                                    .event = &loginGift,
+                                    .notEarned = tooFewDays},
+                                   daysOf(loginGift)};
+
+const Ladder<LoginGift> serverGifts{{.name = "open_server_gift",
+                                     .table = "open_server_gift_bag",
+                                     .event = &serverGift,
+                                     .notEarned = tooFewDays},
+                                    daysOf(serverGift)};

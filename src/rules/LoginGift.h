@@ -2,10 +2,8 @@
 
 #include "rules/Ladder.h"
 
-// An award for each of a role's first seven days of play.
+// An award for each day on which the player logs in while an event runs.
 struct LoginGift {
-  static constexpr const char* table = "seven_login_award";
-
   int id = 0;
   int day = 0;
   AwardList award;
@@ -17,4 +15,5 @@ struct LoginGift {
 };
 
 extern const TimedEvent loginGift;
-extern const Ladder<LoginGift> loginGifts;
+extern const Ladder<LoginGift> loginGifts;   // a role's first seven days
+extern const Ladder<LoginGift> serverGifts;  // its first fifteen

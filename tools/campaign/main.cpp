@@ -1,38 +1,17 @@
 // Writes the campaign's tables from the sources in res/campaign/ and the tanks in res/data/.
 #include <cmath>
-#include <fstream>
-#include <iostream>
-#include <nlohmann/json.hpp>
 
 #include "tools/campaign/Enemies.h"
 #include "tools/campaign/Letters.h"
 #include "tools/campaign/Scenes.h"
+#include "tools/campaign/TableWriter.h"
 
-using Json = nlohmann::ordered_json;
+using Json = TableWriter::Json;
 
 namespace {
 
 constexpr int kSlots = 6;
 const Json kBlank = Json::object();
-
-// Rows by their key, in the order in which they were added.
-class TableWriter {
- public:
-  void add(int id, Json row) { rows_.emplace_back(id, std::move(row)); }
-
-  void write(const std::filesystem::path& file) const {
-    std::filesystem::create_directories(file.parent_path());
-    std::ofstream stream(file);
-    for (size_t row = 0; row < rows_.size(); ++row) {
-      stream << (row ? ",\n " : "{") << '"' << rows_[row].first << "\": " << rows_[row].second;
-    }
-    stream << "}\n";
-    if (!stream) throw std::runtime_error(file.string() + " can't be written");
-  }
-
- private:
-  std::vector<std::pair<int, Json>> rows_;
-};
 
 Json toJson(const AwardList& awards) {
   Json list = Json::array();
@@ -194,14 +173,5 @@ void writeTables(const std::filesystem::path& sources, const std::filesystem::pa
 }  // namespace
 
 int main(int argc, char** argv) {
-  if (argc != 4) {
-    std::cerr << "Usage: campaign SOURCES DATA OUTPUT\n";
-    return 2;
-  }
-  try {
-    writeTables(argv[1], argv[2], argv[3]);
-  } catch (const std::exception& error) {
-    std::cerr << error.what() << "\n";
-    return 1;
-  }
+  return runWriter(argc, argv, writeTables);
 }

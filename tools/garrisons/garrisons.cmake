@@ -1,7 +1,8 @@
 # The enemy units of other battle modes, written from res/garrisons/ into build/data/.
 file(GLOB garrison_sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/res/garrisons/*.txt)
 add_executable(garrisons ${CMAKE_SOURCE_DIR}/tools/garrisons/main.cpp
-                         ${CMAKE_SOURCE_DIR}/tools/campaign/Source.cpp)
+                         ${CMAKE_SOURCE_DIR}/tools/campaign/Source.cpp
+                         ${CMAKE_SOURCE_DIR}/tools/campaign/TableWriter.cpp)
 target_link_libraries(garrisons PRIVATE rules PkgConfig::SIMDJSON)
 set(garrison_stamp ${CMAKE_BINARY_DIR}/data/garrisons.stamp)
 add_custom_command(

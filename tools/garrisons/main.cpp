@@ -2,17 +2,15 @@
 // gives a table of the same name. README.md there tells what its lines mean.
 #include <algorithm>
 #include <cmath>
-#include <fstream>
 #include <functional>
-#include <iostream>
 #include <map>
-#include <nlohmann/json.hpp>
 
 #include "rules/Tables.h"
 #include "rules/TankModel.h"
 #include "tools/campaign/Source.h"
+#include "tools/campaign/TableWriter.h"
 
-using Json = nlohmann::ordered_json;
+using Json = TableWriter::Json;
 
 namespace {
 
@@ -57,14 +55,9 @@ class Garrisons {
   }
 
   void write(const std::filesystem::path& file) const {
-    std::ofstream stream(file);
-    const char* before = "{";
-    for (const auto& [id, row] : rows_) {
-      stream << before << '"' << id << "\": " << row;
-      before = ",\n ";
-    }
-    stream << "}\n";
-    if (!stream) throw std::runtime_error(file.string() + " can't be written");
+    TableWriter table;
+    for (const auto& [id, row] : rows_) table.add(id, row);
+    table.write(file);
   }
 
  private:
@@ -184,7 +177,6 @@ class Garrisons {
 void writeTables(const std::filesystem::path& sources, const std::filesystem::path& data,
                  const std::filesystem::path& folder) {
   const Tables tables({data});
-  std::filesystem::create_directories(folder);
   for (const auto& source : std::filesystem::directory_iterator(sources)) {
     if (source.path().extension() != ".txt") continue;
     Garrisons garrisons(tables.of<TankModel>());
@@ -196,14 +188,5 @@ void writeTables(const std::filesystem::path& sources, const std::filesystem::pa
 }  // namespace
 
 int main(int argc, char** argv) {
-  if (argc != 4) {
-    std::cerr << "Usage: garrisons SOURCES DATA OUTPUT\n";
-    return 2;
-  }
-  try {
-    writeTables(argv[1], argv[2], argv[3]);
-  } catch (const std::exception& error) {
-    std::cerr << error.what() << "\n";
-    return 1;
-  }
+  return runWriter(argc, argv, writeTables);
 }

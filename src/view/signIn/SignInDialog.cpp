@@ -1,6 +1,9 @@
 #include "view/signIn/SignInDialog.h"
 
+#include <utility>
+
 #include "command/AwardCommand.h"
+#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "rules/SignIn.h"
@@ -96,6 +99,9 @@ SignInDialog::SignInDialog() : BaseDialog("view/signIn/MainView") {
   const int next = user().get<SignIns>().thisMonth(user().now());
   list_->scrollTo(next / kInRow);
   changed_ = user().onChange([this] { show(); });
+  passing_ = ticker().every(10, [this, day = dayOf(user().now())]() mutable {
+    if (day != std::exchange(day, dayOf(user().now()))) show();
+  });
 }
 
 std::unique_ptr<Node> SignInDialog::rowOf(int row) {

@@ -64,7 +64,7 @@ void DrawView::runTo(size_t prize, std::function<void()> arrived) {
   marker.setVisible(true);
   const size_t steps = 2 * prizes_.size() + prize;
   running_ = ticker().animate(
-      2.2f,
+      runSeconds,
       [this, &marker, steps](float t) {
         const auto step = size_t(easeOut(t) * float(steps) + 0.5f);
         marker.setPosition(prizes_[std::min(step, steps) % prizes_.size()]->position());

@@ -23,6 +23,7 @@ class DrawView : public BaseView {
   void showRule(std::string_view rule);
   // The marker runs over the prizes, slows down and rests on one; then `arrived` is called. A tap
   // on the board brings it there at once.
+  static constexpr float runSeconds = 2.2f;
   void runTo(size_t prize, std::function<void()> arrived);
 
   void showPurse(std::string_view coin, int64_t owned, std::string_view free = {});

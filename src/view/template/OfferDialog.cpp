@@ -5,9 +5,11 @@
 
 #include "command/AwardCommand.h"
 #include "engine/Text.h"
+#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "rules/Holdings.h"
 #include "rules/Texts.h"
+#include "rules/TimedEvent.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
 #include "utils/NumberText.h"
@@ -97,7 +99,6 @@ OfferCell::OfferCell(const Shop& shop, const Offer& offer, const Shape& shape,
 
 OfferDialog::OfferDialog(Look look)
     : BaseDialog("view/template/OfferDialog"), look_(std::move(look)), shop_(shopOf(look_.shop)) {
-  find<Text>("hint").setText(look_.hint);
   if (look_.act)
     blueButton(*this, look_.action, look_.act);
   else
@@ -111,9 +112,16 @@ OfferDialog::OfferDialog(Look look)
     tabs_.select(0);
   }
   changed_ = user().onChange([this] { show(); });
+  passing_ = ticker().every(30, [this] { show(); });
 }
 
 void OfferDialog::show() {
+  std::string time;
+  if (const TimedEvent* event = shop_.terms().event) {
+    const auto run = event->run(tables(), user().player(), user().now());
+    time = run ? "  剩余 " + timeLeftText(run->end - user().now()) : "  活动已结束";
+  }
+  find<Text>("hint").setText(look_.hint + time);
   offers_ = shop_.offers(ownVisit());
   if (!look_.tabs.empty())
     std::erase_if(offers_, [&](const Offer& offer) { return offer.group != tabs_.selected(); });

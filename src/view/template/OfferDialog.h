@@ -54,5 +54,5 @@ class OfferDialog : public BaseDialog {
   TabButtonGroup tabs_{[this](int) { show(); }};
   const OfferCell::Shape* shape_ = nullptr;
   std::optional<ListView> list_;
-  Subscription changed_;
+  Subscription changed_, passing_;
 };

@@ -146,6 +146,6 @@ void EventDrawView::draw(int count) {
           if (best == prizes_.end() || (*prize)->weight < (*best)->weight) best = prize;
         }
         if (best == prizes_.end()) return showAwards(reply.awards());
-        runTo(size_t(best - prizes_.begin()), [awards = reply.awards()] { showAwards(awards); });
+        runTo(size_t(best - prizes_.begin()), showAwardsAfter(runSeconds + 0.1f, reply.awards()));
       });
 }

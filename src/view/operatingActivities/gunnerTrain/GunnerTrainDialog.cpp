@@ -36,6 +36,7 @@ const Entrance entrance{ModuleType::GunnerTraining, [] {
 const RedDotRule waits{"gunner_train", hasFreeShot};
 
 constexpr float kItem = 0.72f;
+constexpr float kFlight = 0.45f;  // seconds
 
 std::string pointOf(int location) {
   return "item" + std::to_string(location);
@@ -53,7 +54,7 @@ GunnerTrainDialog::GunnerTrainDialog()
   find<Button>("aimingBtn").onClick([this] { aim(); });
   find<Button>("fireBtn").onClick([this] { fire(); });
   show();
-  changed_ = user().onChange([this] { show(); });
+  watch_ = EventWatch([this] { show(); });
 }
 
 void GunnerTrainDialog::show() {
@@ -91,11 +92,11 @@ void GunnerTrainDialog::fire() {
 void GunnerTrainDialog::hit(int location, const AwardList& award) {
   const Vec2 from = find("cannon").position(), to = find(pointOf(location)).position();
   aiming_ = ticker().animate(
-      0.45f,
+      kFlight,
       [this, from, to](float t) { find("cannon").setPosition(from + (to - from) * easeOut(t)); },
-      [this, award] {
+      [this, showPrize = showAwardsAfter(kFlight + 0.1f, award)] {
         isAiming_ = false;
         show();
-        showAwards(award);
+        showPrize();
       });
 }

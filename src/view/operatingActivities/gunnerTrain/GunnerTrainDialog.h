@@ -1,9 +1,8 @@
 #pragma once
 
-#include <array>
-
 #include "service/Requests.h"
 #include "view/BaseView.h"
+#include "view/operatingActivities/EventParts.h"
 
 // The firing range: the sight plays over eight prizes, and a shot hits one of them.
 class GunnerTrainDialog : public BaseDialog {
@@ -17,6 +16,7 @@ class GunnerTrainDialog : public BaseDialog {
   void hit(int location, const AwardList& award);
 
   PendingReply request_;
-  Subscription changed_, aiming_;
+  EventWatch watch_;
+  Subscription aiming_;
   bool isAiming_ = false;
 };

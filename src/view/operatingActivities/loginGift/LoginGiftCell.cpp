@@ -1,31 +1,25 @@
 #include "view/operatingActivities/loginGift/LoginGiftCell.h"
 
 #include "engine/Text.h"
-#include "manager/Game.h"
 #include "view/common/AwardRow.h"
+#include "view/operatingActivities/EventParts.h"
 
-namespace {
+LoginGiftCell::LoginGiftCell(const LoginGift& gift, const Rung& rung, std::function<void()> claim)
+    : LoginGiftCell("view/operatingActivities/loginGift/LoginGiftCell", {120, 123}, gift, rung,
+                    std::move(claim)) {}
 
-constexpr Vec2 kDay{120, 123}, kAwards{66, 57};
-constexpr float kAwardScale = 0.85f;
-
-}  // namespace
-
-LoginGiftCell::LoginGiftCell(const LoginGift& gift, std::function<void()> claim)
-    : BaseItem("view/operatingActivities/loginGift/LoginGiftCell") {
+LoginGiftCell::LoginGiftCell(std::string_view layout, Vec2 number, const LoginGift& gift,
+                             const Rung& rung, std::function<void()> claim)
+    : BaseItem(layout) {
+  constexpr Vec2 kAwards{66, 56};
+  constexpr float kAwardScale = 0.85f;
   auto& day = find("bg").make<Text>(std::to_string(gift.day));
   day.setName("day");
-  day.setPosition(kDay);
+  day.setPosition(number);
 
   auto& awards = find("bg").make<Node>();
   awards.setPosition(kAwards);
   awards.setScale(kAwardScale);
   showAwardRow(awards, gift.award);
-
-  const auto no = whyNotClaim(tables(), user().player(), loginGifts, gift, user().now());
-  find("hasReceive").setVisible(no == awardClaimed);
-  auto& button = find<Button>("toReceiveBtn");
-  button.setVisible(no != awardClaimed);
-  button.setEnabled(!no);
-  button.onClick(std::move(claim));
+  showClaim(find<Button>("toReceiveBtn"), find("hasReceive"), rung, std::move(claim));
 }

@@ -5,10 +5,15 @@
 #include "rules/LoginGift.h"
 #include "view/BaseItem.h"
 
-// One day of the login gift.
+// One day of a login gift.
 class LoginGiftCell : public BaseItem {
  public:
   static constexpr Size size{494, 152};
 
-  LoginGiftCell(const LoginGift& gift, std::function<void()> claim);
+  LoginGiftCell(const LoginGift& gift, const Rung& rung, std::function<void()> claim);
+
+ protected:
+  // For another layout of the same nodes; the day's number has its place between its words.
+  LoginGiftCell(std::string_view layout, Vec2 number, const LoginGift& gift, const Rung& rung,
+                std::function<void()> claim);
 };

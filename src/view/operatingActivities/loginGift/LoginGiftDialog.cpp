@@ -8,6 +8,7 @@
 #include "rules/LoginGift.h"
 #include "utils/TankPictures.h"
 #include "view/Entrance.h"
+#include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/loginGift/LoginGiftCell.h"
 #include "widget/ViewStack.h"
 
@@ -20,28 +21,16 @@ constexpr TankId kMainPrize{38};
 
 const Entrance entrance{ModuleType::LoginGift, [] { openView<LoginGiftDialog>(); }};
 
-const std::vector<LoginGift>& gifts() {
-  return tables().of<LoginGift>().rows();
-}
-
-// The first day whose award waits, or null.
-const LoginGift* nextGift() {
-  const auto gift = std::find_if(gifts().begin(), gifts().end(), [](const LoginGift& gift) {
-    return !whyNotClaim(tables(), user().player(), loginGifts, gift, user().now());
-  });
-  return gift == gifts().end() ? nullptr : &*gift;
-}
-
 }  // namespace
 
 LoginGiftDialog::LoginGiftDialog()
     : BaseDialog("view/operatingActivities/loginGift/LoginGiftDialog"),
-      days_(find("Panel_1"), kDays, {.size = LoginGiftCell::size},
-            [this](int row) {
-              const LoginGift& gift = gifts()[row];
-              return std::make_unique<LoginGiftCell>(gift, [this, &gift] { claim(gift.id); });
-            }),
-      changed_(user().onChange([this] { showState(); })) {
+      days_(find("Panel_1"), kDays, {.size = LoginGiftCell::size}, [this](int row) {
+        const Rung& rung = rungs_[size_t(row)];
+        return std::make_unique<LoginGiftCell>(
+            tables().of<LoginGift>("seven_login_award").at(rung.id), rung,
+            [this, id = rung.id] { claim(id); });
+      }) {
   useCloseControl();
   closeOutside();
   auto& prize = find("Panel_1").make<Sprite>(tankPicture(kMainPrize));
@@ -54,21 +43,19 @@ LoginGiftDialog::LoginGiftDialog()
   for (const auto& [link, module] : links) {
     find<ImageView>(link).onClick([module = module] { openModule(module); });
   }
-  find<Button>("btn").onClick([this] {
-    if (const LoginGift* gift = nextGift()) claim(gift->id);
-  });
-  showState();
-  if (const LoginGift* gift = nextGift()) days_.scrollTo(gift->day - 1);
+  find<Button>("btn").onClick([this] { claim(rungs_[size_t(firstReady(rungs_))].id); });
+  show();
+  days_.scrollTo(firstReady(rungs_));
+  watch_ = EventWatch([this] { show(); });
 }
 
-void LoginGiftDialog::showState() {
-  days_.show(static_cast<int>(gifts().size()));
-  const bool all = std::all_of(gifts().begin(), gifts().end(), [](const LoginGift& gift) {
-    return whyNotClaim(tables(), user().player(), loginGifts, gift, user().now()) == awardClaimed;
-  });
+void LoginGiftDialog::show() {
+  follow(loginGifts, rungs_);
+  days_.show(int(rungs_.size()));
+  const bool all = std::ranges::all_of(rungs_, &Rung::claimed);
   find("re_icon").setVisible(all);
   find("btn").setVisible(!all);
-  find<Button>("btn").setEnabled(nextGift() != nullptr);
+  find<Button>("btn").setEnabled(std::ranges::any_of(rungs_, &Rung::isReady));
 }
 
 void LoginGiftDialog::claim(int day) {

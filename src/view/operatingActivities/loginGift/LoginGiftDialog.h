@@ -1,7 +1,10 @@
 #pragma once
 
+#include <vector>
+
 #include "service/Requests.h"
 #include "view/BaseView.h"
+#include "view/operatingActivities/EventParts.h"
 #include "widget/ListView.h"
 
 // The awards for a role's first days, and where else its main prize can be had.
@@ -10,10 +13,11 @@ class LoginGiftDialog : public BaseDialog {
   LoginGiftDialog();
 
  private:
-  void showState();
+  void show();
   void claim(int day);
 
+  std::vector<Rung> rungs_;
   ListView days_;
   PendingReply claim_;
-  Subscription changed_;
+  EventWatch watch_;
 };

@@ -1,14 +1,13 @@
 #pragma once
 
-#include <functional>
-
-#include "rules/ServerGift.h"
-#include "view/BaseItem.h"
+#include "view/operatingActivities/loginGift/LoginGiftCell.h"
 
 // One day's bag.
-class ServerGiftCell : public BaseItem {
+class ServerGiftCell : public LoginGiftCell {
  public:
   static constexpr Size size{640, 146};
 
-  ServerGiftCell(const ServerGift& gift, const Rung& rung, std::function<void()> claim);
+  ServerGiftCell(const LoginGift& gift, const Rung& rung, std::function<void()> claim)
+      : LoginGiftCell("view/operatingActivities/openServerGift/ServerGiftCell", {130, 124}, gift,
+                      rung, std::move(claim)) {}
 };

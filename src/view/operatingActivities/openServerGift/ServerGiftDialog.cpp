@@ -20,7 +20,7 @@ ServerGiftDialog::ServerGiftDialog()
       days_(find("container"), kDays, {.size = ServerGiftCell::size}, [this](int row) {
         const Rung& rung = rungs_[size_t(row)];
         return std::make_unique<ServerGiftCell>(
-            tables().of<ServerGift>().at(rung.id), rung,
+            tables().of<LoginGift>("open_server_gift_bag").at(rung.id), rung,
             [this, id = rung.id] { claim_ = claimAward(serverGifts, id); });
       }) {
   useFrame(1, "Resources/operatingActivities/title/open_server_gift.png");
