@@ -1,6 +1,11 @@
 #pragma once
 
+#include <utility>
+#include <vector>
+
 #include "engine/Widget.h"
+
+class TimedEvent;
 
 // Events that have an icon of their own in the city, beside the entry to all of them.
 class ActivitiesIcons : public Node {
@@ -9,5 +14,6 @@ class ActivitiesIcons : public Node {
   void show();
 
  private:
-  Widget& racing_;
+  std::vector<std::pair<const TimedEvent*, Widget*>> icons_;
+  Subscription passing_;
 };
