@@ -64,7 +64,7 @@ struct Canvas::Renderer {
 
   const Image* current = nullptr;  // of the quads that wait
   std::vector<SDL_Vertex> vertices;
-  std::vector<int> indices;
+  std::vector<int> indices;  // two triangles for each quad: the same for every picture
   int calls = 0, lastCalls = 0;
   std::vector<SDL_Rect> clips;
 
@@ -75,14 +75,18 @@ struct Canvas::Renderer {
   }
 
   void flush() {
-    if (indices.empty()) return;
+    if (vertices.empty()) return;
     ++calls;
+    const size_t corners = vertices.size() / 4 * 6;
+    while (indices.size() < corners) {
+      const int first = int(indices.size()) / 6 * 4;
+      for (const int i : {0, 1, 2, 0, 2, 3}) indices.push_back(first + i);
+    }
     if (renderer) {
       SDL_RenderGeometry(renderer, current->texture, vertices.data(), int(vertices.size()),
-                         indices.data(), int(indices.size()));
+                         indices.data(), int(corners));
     }
     vertices.clear();
-    indices.clear();
   }
 
   // Draws a part of an image from a corner on, along the two sides that meet there, in pixels.
@@ -113,15 +117,13 @@ struct Canvas::Renderer {
     const float u0 = source.x / image.size.width, v0 = source.y / image.size.height;
     const float u1 = u0 + source.width / image.size.width;
     const float v1 = v0 + source.height / image.size.height;
-    const int first = int(vertices.size());
-    const auto add = [&](Vec2 p, float u, float v) {
-      vertices.push_back({{p.x, p.y}, {color.r, color.g, color.b, color.a}, {u, v}});
+    const auto vertex = [&](Vec2 p, float u, float v) {
+      return SDL_Vertex{{p.x, p.y}, {color.r, color.g, color.b, color.a}, {u, v}};
     };
-    add(corner, u0, v0);
-    add(corner + right, u1, v0);
-    add(corner + right + down, u1, v1);
-    add(corner + down, u0, v1);
-    for (const int i : {0, 1, 2, 0, 2, 3}) indices.push_back(first + i);
+    const SDL_Vertex four[] = {vertex(corner, u0, v0), vertex(corner + right, u1, v0),
+                               vertex(corner + right + down, u1, v1),
+                               vertex(corner + down, u0, v1)};
+    vertices.insert(vertices.end(), std::begin(four), std::end(four));
   }
 
   void quad(const Image& image, Rect source, Rect box, const Transform& transform, Color color) {
@@ -295,7 +297,8 @@ void Canvas::letter(FontFace face, float size, int outline, char32_t letter, Vec
   // Drawn as large as it is shown, in steps: what grows or shrinks takes its nearest size.
   const float zoom = std::sqrt(std::abs(transform.a * transform.d - transform.b * transform.c));
   if (zoom == 0) return;
-  const float step = std::exp2(std::round(2 * std::log2(zoom)) / 2);
+  const bool isUsual = zoom > 0.85f && zoom < 1.18f;  // the nearest step is 1
+  const float step = isUsual ? 1 : std::exp2(std::round(2 * std::log2(zoom)) / 2);
   const float scale = to_->scale * step;
   const auto pixels = uint16_t(std::clamp(std::lround(size * scale), 6l, 400l));
   const auto line = uint8_t(outline ? std::max(1l, std::lround(float(outline) * scale)) : 0);

@@ -18,7 +18,13 @@ float scattered(int number) {
 
 }  // namespace
 
-Spray::Spray(const SprayLook& look) : look_(look), picture_(pictures().get(look.picture)) {}
+Spray::Spray(const SprayLook& look) : look_(look), picture_(pictures().get(look.picture)) {
+  for (int i = 0; i < look.count; ++i) {
+    const float angle = kRadians * (look.angle + look.spread * (scattered(i) - 0.5f));
+    flights_.push_back(
+        {{std::cos(angle), std::sin(angle)}, look.reach * (0.35f + 0.65f * scattered(i + 50))});
+  }
+}
 
 void Spray::goOn(Ticker& time) {
   isEndless_ = true;
@@ -31,10 +37,8 @@ void Spray::drawSelf(Canvas& canvas, const Transform& transform, Color tint) {
     float t = (now_ - look_.apart * float(i) / float(look_.count)) / look_.seconds;
     if (isEndless_) t -= std::floor(t);
     if (t <= 0 || t >= 1) continue;
-    const float angle = kRadians * (look_.angle + look_.spread * (scattered(i) - 0.5f));
-    const Vec2 along{std::cos(angle), std::sin(angle)};
-    const float way = look_.reach * (0.35f + 0.65f * scattered(i + 50)) * easeOut(t);
-    const Vec2 place = along * way + Vec2{0, look_.rise * t * t};
+    const auto& [along, reach] = flights_[size_t(i)];
+    const Vec2 place = along * (reach * easeOut(t)) + Vec2{0, look_.rise * t * t};
     const float scale = look_.first + (look_.last - look_.first) * t;
     const float thin = look_.isStreak ? scale * 0.16f : scale;
     const Vec2 right = look_.isStreak ? along : Vec2{1, 0};

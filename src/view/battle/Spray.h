@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/Node.h"
 #include "engine/Ticker.h"
 
@@ -36,7 +38,13 @@ class Spray : public Node {
   void drawSelf(Canvas& canvas, const Transform& transform, Color tint) override;
 
  private:
+  struct Flight {
+    Vec2 along;
+    float reach;
+  };
+
   SprayLook look_;
+  std::vector<Flight> flights_;
   const Picture& picture_;
   float now_ = 0;
   bool isEndless_ = false;
