@@ -183,7 +183,10 @@ void BattleField::strike(const BattleReport::Effect& effect, const Skill* releas
                 (isCritical ? "暴击-" : "-") + amount);
       tank.hit(effect.hp);
       playSound(tank.destroyed() ? SoundType::Explosion : SoundType::Hit);
-      if (tank.destroyed() && action_ == report_.actions.size()) pace_ = 0.5f;
+      if (tank.destroyed() && action_ == report_.actions.size()) {
+        if (pace_ == 1) closeIn(tank.middle());
+        pace_ = 0.5f;
+      }
       break;
     }
     case Change::Repair:
@@ -198,6 +201,18 @@ void BattleField::strike(const BattleReport::Effect& effect, const Skill* releas
       break;
   }
   tank.setMorale(effect.morale);
+}
+
+// Comes nearer to where the last shot struck, with the ground below.
+void BattleField::closeIn(Vec2 at) {
+  const Vec2 corner = position(), middle = map_.position(), there = corner + at;
+  closing_ = time_.animate(0.7f, [=, this, size = map_.scale()](float t) {
+    const float near = 1 + 0.14f * easeOut(t);
+    setScale(near);
+    setPosition(there + (corner - there) * near);
+    map_.setScale(size * near);
+    map_.setPosition(there + (middle - there) * near);
+  });
 }
 
 void BattleField::shake(float strength) {

@@ -28,6 +28,7 @@ class BattleField : public Node {
   void strike(const BattleReport::Effect& effect, const Skill* released);
   void spotlight(const BattleReport::Action& action);
   void shake(float strength);
+  void closeIn(Vec2 at);
   void after(float seconds, std::function<void()> then);
 
   const FightRecord& fight_;
@@ -42,5 +43,5 @@ class BattleField : public Node {
   size_t action_ = 0;
   int round_ = 0;
   std::function<void()> finished_;
-  Subscription frame_, step_, shaking_, spotlight_;
+  Subscription frame_, step_, shaking_, spotlight_, closing_;
 };

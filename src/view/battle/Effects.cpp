@@ -92,7 +92,7 @@ void light(Node& field, Ticker& time, Vec2 at, float scale, Color color) {
   glow.setColor(color);
   pass(glow, time, 0.3f, [&glow, scale](float t) {
     glow.setScale(scale * (1 + 0.5f * t));
-    glow.setOpacity(uint8_t(190 * (1 - t) * (1 - t)));
+    glow.setOpacity(uint8_t(140 * (1 - t) * (1 - t)));
   });
 }
 
