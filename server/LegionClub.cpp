@@ -255,8 +255,9 @@ void workAndPlay(Request& request, LegionId id, Time time) {
     if (!isOpenPart(LegionPart::Party) || !isHourOf(player, time, 4)) continue;
     // They come to a party that waits, or now and then invite to a small one.
     Club& club = editClub(request, id, time);
-    const auto open = std::find_if(club.parties.begin(), club.parties.end(),
-                                   [&](const OpenParty& party) { return !isGuest(party, player); });
+    const auto open = std::find_if(
+        club.parties.begin(), club.parties.end(),
+        [&, player = player](const OpenParty& party) { return !isGuest(party, player); });
     if (open != club.parties.end()) {
       open->guests.push_back(guestOf(legion, player));
       if (static_cast<int>(open->guests.size()) >= kindOf(request, *open).guests) {

@@ -15,7 +15,8 @@ Requests::Requests(std::unique_ptr<Door> door, std::function<Time()> clock)
 
 PendingReply Requests::send(const std::string& name, Arguments arguments, Done done,
                             Refused refused) {
-  auto callbacks = std::make_shared<PendingReply::Callbacks>(std::move(done), std::move(refused));
+  auto callbacks = std::make_shared<PendingReply::Callbacks>(
+      PendingReply::Callbacks{std::move(done), std::move(refused)});
   tell(name, arguments);
   const auto wish = [](const Sent& sent) {
     return std::string_view(sent.text).substr(sent.text.find(','));
