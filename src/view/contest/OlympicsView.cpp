@@ -27,12 +27,17 @@ int attemptsNow() {
 }
 
 const Entrance entrance{
-    ModuleType::Olympics, [] {
+    ModuleType::Olympics,
+    [] {
       if (!games()) return toast("军事奥运会尚未开幕");
       if (user().commander().level < olympicLevel) {
         return toast("指挥官达到" + std::to_string(olympicLevel) + "级后可参赛");
       }
       openView<OlympicsView>();
+    },
+    [] {
+      return user().commander().level < olympicLevel ? std::to_string(olympicLevel) + "级开启"
+                                                     : std::string();
     }};
 
 void openDuels() {

@@ -19,7 +19,8 @@ namespace {
 
 constexpr Size kItem{240, 70};
 constexpr float kGap = 4, kMargin = 16;
-constexpr int kColumns = 2, kMostRows = 7;  // in sight
+constexpr int kColumns = 2, kMostRows = 7;
+constexpr float kRowsOfMore = 6.6f;  // in sight: half a row tells that there are further ones
 constexpr Vec2 kDot{228, 60};
 constexpr Time kForGood = days(1000);  // no event runs as long, others are always there
 
@@ -49,9 +50,12 @@ class ActivitiesItem : public BaseItem {
     find<Sprite>("face").setPicture("Resources/operatingActivities/entry/" + event.name() + ".png");
     find<Text>("title").setText(dates.title);
     const Time left = event.run(tables(), user().player(), user().now())->end - user().now();
-    auto& time = find<Text>("left");
-    time.setText(left < kForGood ? "剩余 " + timeLeftText(left) : "长期开放");
-    time.setTextColor(left < kForGood ? ink::kGreen : ink::kQuiet);
+    auto& line = find<Text>("left");
+    const std::string status = statusOf(dates.module);  // such as the level that it asks for
+    line.setText(!status.empty()   ? status
+                 : left < kForGood ? "剩余 " + timeLeftText(left)
+                                   : "长期开放");
+    line.setTextColor(status.empty() && left < kForGood ? ink::kGreen : ink::kQuiet);
     showRedDot(makeRedDot(find("openBtn"), kDot), [&event] { return isWaiting(event); });
   }
 };
@@ -73,8 +77,8 @@ ActivitiesList::ActivitiesList()
       list_(&find("panel_1").make<Node>()),
       changed_(user().onChange([this] { showEvents(); })),
       passing_(ticker().every(60, [this] {
-        shown_.clear();
         showEvents();
+        build();
       })) {
   find<Widget>("closeBtn").onClick([this] { close(); });
   find<Widget>("bg").onClick([this] { close(); });
@@ -90,17 +94,27 @@ void ActivitiesList::fit() {
   layout().layOut();
 }
 
+// They stay where they stood as the list opened, unless one comes or goes.
 void ActivitiesList::showEvents() {
   auto events = runningEvents();
-  if (events == shown_) return;
+  if (std::ranges::is_permutation(events, shown_)) return;
+  std::ranges::stable_sort(events, {}, [](const TimedEvent* event) {
+    return !statusOf(event->dates(tables())->module).empty() ? 2 : isWaiting(*event) ? 0 : 1;
+  });
   shown_ = std::move(events);
+  build();
+}
+
+void ActivitiesList::build() {
   const int rows = (int(shown_.size()) + kColumns - 1) / kColumns;
   const float width = kItem.width + kGap, height = kItem.height + kGap;
-  const Size view{kColumns * width, height * float(std::min(rows, kMostRows))};
+  const Size view{kColumns * width, height * (rows > kMostRows ? kRowsOfMore : float(rows))};
   auto& box = find<Widget>("listBg2");
   box.setSize({view.width + 2 * kMargin, view.height + 2 * kMargin});
   list_->removeChildren();
   auto& list = list_->make<ScrollView>();
+  list.setName("list");
+  list.setBounce(true);
   list.setPosition(box.position() - Vec2{view.width + kMargin, view.height + kMargin});
   list.setSize(view);
   list.setInnerSize({view.width, height * float(rows)});

@@ -16,6 +16,7 @@ class ActivitiesList : public BaseView {
 
  private:
   void showEvents();
+  void build();
 
   std::vector<const TimedEvent*> shown_;
   Node* list_;

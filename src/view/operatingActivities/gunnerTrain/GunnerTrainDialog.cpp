@@ -51,6 +51,12 @@ GunnerTrainDialog::GunnerTrainDialog()
     auto& item = find(pointOf(prize->location)).make<AwardItem>(prize->award.front());
     item.setScale(kItem);
   }
+  auto& strip = find("container").make<Panel>();
+  strip.setFill(Color{0, 0, 0, 130});
+  strip.setPosition({-423, 201});
+  strip.setSize({846, 36});
+  rule_.setStyle({.size = 20, .outline = TextOutline{{0, 0, 0}, 1}});
+  rule_.setPosition({0, 219});
   find<Button>("aimingBtn").onClick([this] { aim(); });
   find<Button>("fireBtn").onClick([this] { fire(); });
   show();
@@ -66,6 +72,10 @@ void GunnerTrainDialog::show() {
   find("aimingBtn").setVisible(!isAiming_);
   find("fireBtn").setVisible(isAiming_);
   const int64_t price = priceOfShot(shots(), now);
+  rule_.setText("先瞄准，再开火，命中什么就赢得什么！" +
+                (price > 0
+                     ? "今日剩余" + std::to_string(mostShots - shots().fired.today(now)) + "发"
+                     : std::string("今日首发免费")));
   for (const char* part : {"ZJM_2_18", "Text_8_0", "Text_8"}) find(part).setVisible(price > 0);
   find<Sprite>("ZJM_2_18").setPicture(coinPicture(AwardType::Diamond));
   find<Text>("Text_8").setText("x" + std::to_string(price));

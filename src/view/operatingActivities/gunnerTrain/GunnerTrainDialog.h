@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Text.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 #include "view/operatingActivities/EventParts.h"
@@ -16,6 +17,7 @@ class GunnerTrainDialog : public BaseDialog {
   void hit(int location, const AwardList& award);
 
   PendingReply request_;
+  Text& rule_ = find("container").make<Text>();  // what to do
   EventWatch watch_;
   Subscription aiming_;
   bool isAiming_ = false;
