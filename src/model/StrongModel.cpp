@@ -11,6 +11,7 @@
 #include "rules/Crew.h"
 #include "rules/EquipKind.h"
 #include "rules/Equipment.h"
+#include "rules/LegionClub.h"
 #include "rules/MilitaryRank.h"
 #include "rules/Recruitment.h"
 #include "rules/TankModel.h"
@@ -94,6 +95,13 @@ class Search {
       return anySlot(
           [&](size_t slot) { return !whyNotRaiseSoul(tables(), player_, tank, slot, now_); });
     });
+    // Whoever has learnt one is in a legion that teaches them.
+    const auto& learnt = player_.get<Membership>().skills;
+    if (std::ranges::any_of(learnt, [&](const auto& skill) {
+          return !whyNotRaiseSkill(tables(), player_, skill.first, now_);
+        })) {
+      add(ModuleType::Legion, "军团技能", "贡献充足，可以提升军团技能");
+    }
     findCrewToRaise(fielded);
     if (!whyNotDrawCrew(tables(), player_, CrewPool::Recruits, 1, now_)) {
       findFor(fielded, ModuleType::Crew, "招募乘员", "还缺乘员，可以用银币招募", [&](TankId tank) {
