@@ -1,5 +1,7 @@
 #include "view/operatingActivities/firstPay/FirstPayDialog.h"
 
+#include <tuple>
+
 #include "command/AwardCommand.h"
 #include "engine/Sprite.h"
 #include "engine/Text.h"
@@ -29,6 +31,17 @@ FirstPayDialog::FirstPayDialog() : BaseDialog("view/operatingActivities/firstPay
   useCloseControl();
   closeOutside();
   Node& face = find("bg");
+  // Brass around the picture, steel around its frame.
+  for (const auto& [rim, middle, size] :
+       {std::tuple{"Resources/common/frame/kuang02.png", Vec2{431, 259}, Size{872, 528}},
+        std::tuple{"Resources/common/frame/kuang01.png", Vec2{422, 254}, Size{980, 602}}}) {
+    auto& frame = face.make<ImageView>();
+    frame.setPicture(rim);
+    frame.setSlice(Rect{20, 20, 425, 351});
+    frame.setPosition(middle);
+    frame.setSize(size);
+  }
+  face.find("tip").setZ(1);
   const AwardList& award = gift().award;
   face.make<Sprite>(tankPicture(TankId{award.front().id})).setPosition({431, 300});
   auto& ground = face.make<Panel>();

@@ -14,6 +14,7 @@
 #include "view/common/AwardRow.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/pay_rebate/PayRebateCell.h"
+#include "view/template/Parts.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -54,6 +55,9 @@ void PayRebateDialog::showPrize() {
   ground.setPosition({0, 342});
   ground.setSize({face.size().width, 200});
   ground.setZ(-1);
+  auto& time = face.make<Text>("剩余时间");
+  time.setStyle({.size = 20, .color = ink::kQuiet, .outline = TextOutline{{0, 0, 0}, 1}});
+  time.setPosition({645, 434});
   addAwardRow(face, {368, 474}, rebate_.awardOf(tables(), user().player(), rungs_.back().id));
 }
 
