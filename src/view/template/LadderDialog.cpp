@@ -6,6 +6,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "utils/NumberText.h"
+#include "view/common/AwardRow.h"
 
 namespace {
 
@@ -23,12 +24,23 @@ LadderDialog::LadderDialog(Look look)
   find<ImageView>("banner").setPicture(look_.banner);
   find<Text>("headline").setText(look_.headline);
   find<Text>("rule").setText(look_.rule);
+  if (!look_.own) showLastAward();
   useFrame(1, look_.title);
   closeOutside();
   show();
   changed_ = user().onChange([this] { show(); });
   requests().tell("state.refresh");  // a new day may have begun
   passing_ = ticker().every(60, [this] { show(); });
+}
+
+void LadderDialog::showLastAward() {
+  look_.own = [] { return Own{"最终大奖", ""}; };
+  find("ownTitle").setPosition({712, 58});
+  Node& place = find("banner").make<Node>("prize");
+  place.setPosition({768, 58});
+  place.setScale(0.76f);
+  const int last = ladder_.rungs(tables(), user().player(), user().now()).back().id;
+  showAwardRow(place, ladder_.awardOf(tables(), user().player(), last), 2);
 }
 
 void LadderDialog::show() {

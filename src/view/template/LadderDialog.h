@@ -27,11 +27,12 @@ class LadderDialog : public BaseDialog {
     std::string title, banner;  // pictures
     std::string headline, rule;
     std::string condition = {};     // for rows without a title: "累计登录%d天"
-    std::function<Own()> own = {};  // the player's own number
+    std::function<Own()> own = {};  // the player's own number; without one the last award
   };
   explicit LadderDialog(Look look);
 
  private:
+  void showLastAward();
   void show();
 
   Look look_;
