@@ -38,14 +38,28 @@ ShopVisit ownVisit() {
 std::string stateOf(const Offer& offer, const std::optional<int64_t>& left) {
   if (user().commander().level < offer.level) return std::to_string(offer.level) + "级可购买";
   if (user().commander().vip < offer.vip) return "VIP" + std::to_string(offer.vip) + "可购买";
-  if (offer.closed) return resultMessage(tables(), *offer.closed);
   const std::string before =
       offer.oldPrice > 0 ? "原价" + shortNumber(offer.oldPrice) + "  " : std::string();
+  if (offer.closed) {
+    constexpr size_t kShort = 18;  // bytes: a longer reason leaves no room
+    const std::string why = resultMessage(tables(), *offer.closed);
+    return why.size() > kShort ? why : before + why;
+  }
   if (!left) return before;
   const char* const when = offer.renewal == Renewal::Daily     ? "今日可购 "
                            : offer.renewal == Renewal::Monthly ? "本月可购 "
                                                                : "限购 ";
   return before + when + std::to_string(*left);
+}
+
+// How many tenths of the former price are asked, as shops write it: "5折", "4.8折". Empty where
+// nothing was taken off, or nearly everything.
+std::string discountOf(const Offer& offer) {
+  if (offer.oldPrice <= 0 || offer.price.size() != 1) return "";
+  const int64_t hundredths = (offer.price.front().num * 100 + offer.oldPrice / 2) / offer.oldPrice;
+  if (hundredths < 5 || hundredths >= 100) return "";
+  const std::string part = hundredths % 10 ? "." + std::to_string(hundredths % 10) : "";
+  return std::to_string(hundredths / 10) + part + "折";
 }
 
 }  // namespace
@@ -86,6 +100,9 @@ OfferCell::OfferCell(const Shop& shop, const Offer& offer, const Shape& shape,
   const bool gone = left && *left == 0;
   const bool closed =
       user().commander().level < offer.level || user().commander().vip < offer.vip || offer.closed;
+  const std::string discount = discountOf(offer);
+  find("discount").setVisible(!discount.empty());
+  find<Text>("tenths").setText(discount);
   auto& state = find<Text>("limit");
   state.setMaxWidth(width);
   state.setText(stateOf(offer, left));
