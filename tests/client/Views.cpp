@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "command/AwardCommand.h"
 #include "engine/Display.h"
 #include "engine/Script.h"
 #include "engine/ScrollView.h"
 #include "engine/Ticker.h"
+#include "manager/Game.h"
 #include "tests/Assets.h"
+#include "tests/server/TestFolder.h"
 #include "view/Alert.h"
 #include "view/style/DialogBaseStyle.h"
 #include "widget/CountingNumber.h"
@@ -231,6 +234,27 @@ TEST_F(Views, AFrameHoldsWhatItSurrounds) {
     }
     EXPECT_EQ(front->lookFor("closeBtn") != nullptr, style != 5);
   }
+}
+
+// A shot's prize comes once, though the range was left while the shot flew.
+TEST_F(Views, AwardsThatComeLaterDontNeedTheScreenThatWonThem) {
+  const TestFolder profile;
+  char* base = SDL_GetBasePath();
+  const Game game({.home = base, .profile = profile / "", .clock = [] { return Time{1}; }});
+  SDL_free(base);
+  const auto opened = [&] { return stack_.find("AwardGetDialog") != nullptr; };
+
+  openView<Screen>();
+  auto& range = openView<Screen>();
+  const auto show = showAwardsAfter(0.5f, {{50, AwardType::Diamond, 0}});
+  range.close();
+  wait(0.3f);
+  EXPECT_FALSE(opened());
+  wait(0.3f);
+  ASSERT_TRUE(opened());
+  stack_.top()->close();
+  show();
+  EXPECT_FALSE(opened());
 }
 
 }  // namespace
