@@ -132,7 +132,8 @@ class Landscape {
     s.hazeTo = 420;
     s.exposure = hour_.exposure;
     s.brush = 1;
-    if (isField_) s.exposure *= 0.78f;  // the tanks on it are brighter
+    if (count("hero")) s.sunFrom = {-0.75f, 0.5f, 0.55f};  // on what comes towards us
+    if (isField_) s.exposure *= 0.78f;                     // the tanks on it are brighter
     // The camera stands by the near end of the way and looks along it.
     scene_.camera = isField_                          ? Camera{{0, 0, -6}, 90, 30, 62, 58}
                     : count("hero") || count("alone") ? Camera{{0, 5.4f, 0}, 90, -5, 30, 33}
@@ -176,6 +177,11 @@ class Landscape {
             [this](float x, float z) { return height(x, z); });
     earth.size = 30;
     earth.isFitted = false;
+    if (land_.hills > 60) {  // woods and rock
+      earth.colour = light(mix(land_.third, {58, 72, 46}, 0.6));
+      earth.second = light({104, 104, 94});
+      earth.third = light({58, 74, 48});
+    }
     m.use(earth);
     m.field(-420, 420, -460, -74, 110, [this](float x, float z) { return height(x, z); });
     if (isBeach_ || count("river")) {
@@ -398,6 +404,12 @@ class Landscape {
       if (isField_ ? z > 12 : z > -2) continue;
       addOneTree(at(x, z) - Vector{0, 0.2f, 0}, i + seed_);
     }
+    if (land_.tree == 'f' && !isField_)
+      for (int i = 0; i < 1300; ++i) {  // woods on the slopes
+        const float z = -76 - 150 * chance(i, 151), x = (chance(i, 152) - 0.5f) * (130 - z);
+        if (clouds({x * 0.03f + seed_, 8, z * 0.03f}, 3) > 0.47f)
+          addFir(m, at(x, z) - Vector{0, 0.5f, 0}, 8 + 6 * chance(i, 153), i);
+      }
     for (int i = 0; i < int(count("rocks") * 6); ++i) {
       const float x = (i % 2 ? -1 : 1) * (8 + 30 * chance(i, 21));
       addRock(m, at(x, 6 - 60 * chance(i, 22)) - Vector{0, 0.3f, 0}, 1 + 4 * chance(i, 23), i,
@@ -431,6 +443,15 @@ class Landscape {
       if (isNight_)
         scene_.setting.lamps.push_back(
             {at(x - side * 6, z) + Vector{0, 2.5f, 0}, light({255, 172, 84}) * 2.6f, 13});
+    }
+    for (int i = 0; isCity_ && !isField_ && i < 34; ++i) {  // the city goes on behind
+      HouseStyle style;
+      style.wall = mix(Colour{150, 128, 106}, {176, 168, 152}, chance(i, 141));
+      style.roof = i % 3 ? Colour{112, 64, 50} : Colour{88, 84, 82};
+      style.isRuined = chance(i, 142) < ruins * 0.12f;
+      style.isLit = isNight_;
+      addHouse(m, at((chance(i, 143) - 0.5f) * 190, -88 - 60 * chance(i, 144)),
+               {9 + 6 * chance(i, 145), 6 + 11 * chance(i, 146), 9}, 90 * float(i % 4), style, i);
     }
     if (count("factory")) {
       addHangar(m, at(-22, -38), {26, 12, 17}, -70, {124, 116, 96});
@@ -495,8 +516,8 @@ class Landscape {
   }
 
   void addWar() {
-    const char* const ours[] = {"ours", "heavy", "ours", "gun"};
-    const char* const theirs[] = {"theirs", "tiger", "hunter"};
+    const char* const ours[] = {"ours", "heavy", "sherman", "gun"};
+    const char* const theirs[] = {"theirs", "tiger", "hunter", "panther", "king"};
     for (int i = 0; i < int(count("tanks")); ++i) {
       const float x = (i % 2 ? -1 : 1) * (2.5f + 3.6f * i) * (i ? 1 : -1.3f), z = 7 - i * 5.5f;
       addTankVehicle(m, ours[i % 4], at(x, z),
@@ -524,15 +545,16 @@ class Landscape {
                 {{2.2f - k * 0.55f, 0}, {0, 0.02f}}, 26);
       }
     if (count("hero")) {  // one close by, the others behind it
-      addTankVehicle(m, "heavy", at(-5.4f, 12), -50);
-      addTankVehicle(m, "ours", at(7.4f, 6), -116);
+      addTankVehicle(m, "heavy", at(-7.6f, 11), -56);
+      addTankVehicle(m, "sherman", at(8.2f, 9), -122);
       dust(at(-10, 6));
       dust(at(9, -2));
     }
-    if (count("alone")) addTankVehicle(m, count("foe") ? "tiger" : "heavy", at(-0.6f, 13), -58);
+    const char* const foes[] = {"heavy", "tiger", "panther", "king", "hunter", "elefant", "mouse"};
+    if (count("alone")) addTankVehicle(m, foes[int(count("foe"))], at(-0.6f, 13), -58);
     for (int i = 0; i < int(count("enemies")); ++i) {
       const float x = 7 - 8.f * i + 3 * chance(i, 72), z = -26 - 5.f * i;
-      addTankVehicle(m, theirs[i % 3], at(x, z), -70 - 30 * chance(i, 73));
+      addTankVehicle(m, theirs[(i + seed_) % 5], at(x, z), -70 - 30 * chance(i, 73));
       dust(at(x, z - 4));
     }
     for (int i = 0; i < int(count("wrecks")); ++i) {

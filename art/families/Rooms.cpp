@@ -32,7 +32,7 @@ void addStudy(Scene& scene) {
   m.quad({-30, -5, kWall}, {30, -5, kWall}, {30, 14, kWall}, {-30, 14, kWall});
   m.use(paint({88, 62, 40}, 0.2f));
   m.box({0, 4.2f, -7.9f}, {11, 6.6f, 0.3f});
-  m.use(pattern(Pattern::Ground, {206, 188, 138}, {142, 156, 98}, {112, 142, 150}, 3.4f));
+  m.use(pattern(Pattern::Map, {206, 188, 138}, {142, 156, 98}, {112, 142, 150}, 3.4f));
   m.box({0, 4.2f, -7.75f}, {10.4f, 6, 0.2f});
   m.use(paint({190, 40, 28}, 0.2f));
   for (int i = 0; i < 9; ++i) {
@@ -58,7 +58,7 @@ void addFront(Scene& scene) {
   Model& m = scene.model;
   m.use(pattern(Pattern::Planks, {92, 64, 44}, {78, 54, 38}, {}, 2.4f));
   m.quad({-30, -5, kWall}, {30, -5, kWall}, {30, 14, kWall}, {-30, 14, kWall});
-  m.use(pattern(Pattern::Ground, {198, 184, 134}, {150, 160, 100}, {104, 136, 146}, 4.6f));
+  m.use(pattern(Pattern::Map, {198, 184, 134}, {150, 160, 100}, {104, 136, 146}, 4.6f));
   m.box({0, 4.6f, -7.8f}, {20, 8.4f, 0.2f});
   m.use(kBrassMetal);
   for (const float y : {0.35f, 8.85f}) m.tube({-10.3f, y, -7.6f}, {10.3f, y, -7.6f}, 0.16f, 10);
@@ -296,8 +296,8 @@ Scene buildRoom(const Words& words) {
     wall(scene);
   }
   // The map on the table, then the things around its middle.
-  m.use(pattern(Pattern::Ground, {214, 196, 146}, {152, 164, 106}, {122, 148, 150},
-                isTop ? 5.f : 1.8f));
+  m.use(
+      pattern(Pattern::Map, {214, 196, 146}, {152, 164, 106}, {122, 148, 150}, isTop ? 5.f : 1.8f));
   if (!isNear)
     m.box({0, 0.02f, isTop ? 0.f : 0.5f}, {isTop ? 24.f : 7.5f, 0.05f, isTop ? 14.f : 4.4f});
   const Vector around[] = {{-3.9f, 0, -1}, {3.7f, 0, -0.8f}, {-1.4f, 0, 1},  {1.6f, 0, 1.2f},
@@ -339,7 +339,7 @@ Scene buildHall(const Words& words) {
   Scene scene;
   Model& m = scene.model;
   Setting& s = scene.setting;
-  Material floor = pattern(Pattern::Ground, {104, 104, 96}, {86, 86, 80}, {122, 116, 102}, 5);
+  Material floor = pattern(Pattern::Paving, {122, 122, 112}, {110, 110, 102}, {98, 94, 84}, 1.9f);
   floor.shine = 0.5f;
   floor.wear = 0;
   m.use(floor);
@@ -350,6 +350,19 @@ Scene buildHall(const Words& words) {
   steel.wear = 1;
   m.use(steel);  // platform
   m.lathe({}, {0, 1, 0}, {{7.4f, 0}, {7.2f, 0.45f}, {6.7f, 0.5f}, {0, 0.5f}}, 64);
+  m.use(paint({52, 52, 48}, 0.2f));  // seams between its plates, and a ring to turn it by
+  for (int i = 0; i < 12; ++i) {
+    m.place({}, i * 30.f + 15);
+    m.box({4.55f, 0.5f, 0}, {4.3f, 0.02f, 0.05f});
+  }
+  m.place({});
+  m.lathe({0, 0.5f, 0}, {0, 1, 0}, {{2.45f, 0.01f}, {2.38f, 0.01f}}, 48);
+  m.lathe({0, 0.5f, 0}, {0, 1, 0}, {{5.5f, 0.01f}, {5.44f, 0.01f}}, 64);
+  m.use(steel);
+  for (int i = 0; i < 36; ++i) {
+    const float a = i * 0.17453f;
+    m.ball({std::cos(a) * 6.3f, 0.5f, std::sin(a) * 6.3f}, {0.08f, 0.04f, 0.08f}, 6);
+  }
   m.use(metal({214, 160, 72}, 0.7f));
   m.lathe({0, 0.46f, 0}, {0, 1, 0}, {{7, 0}, {7, 0.1f}, {6.7f, 0.1f}, {6.7f, 0}}, 64);
   m.use(lamp({255, 206, 120}, 3));
@@ -385,7 +398,7 @@ Scene buildHall(const Words& words) {
              {side * 7.5f - 1.2f, 4.4f, 0}},
             -12, 0.1f);
     m.join(thing("star", {}).model, {side * 7.5f, 6.4f, -11.9f}, 0, 0.9f);
-    addCrates(m, {side * 11.5f, 0, -9}, 3);
+    addTankVehicle(m, side < 0 ? "gun" : "ours", {side * 9.2f, 0, -8.2f}, side < 0 ? -50 : -128);
     addCrates(m, {side * 13.5f, 0, -6.5f}, 5);
     m.join(thing("shell", {}).model, {side * 10.2f, 0, -6.2f}, 0, 1.3f);
     addDrums(m, {side * 13.5f - 1, 0, -2.5f}, 6, 4);

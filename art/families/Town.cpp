@@ -92,7 +92,7 @@ class Town {
         {{250, 395, 0}, {180, 250, 0}, {60, 120, 0}, {-40, 60, 0}},
     };
     Material verge = pattern(Pattern::Ground, {128, 110, 78}, {108, 94, 66}, {140, 120, 88}, 6);
-    Material paved = pattern(Pattern::Ground, {112, 106, 98}, {96, 92, 88}, {126, 118, 106}, 3);
+    Material paved = pattern(Pattern::Paving, {118, 114, 108}, {96, 95, 94}, {122, 112, 96}, 1.2f);
     verge.wear = paved.wear = 0;
     for (const auto& way : ways) road(way, 9, verge, 0.05f);
     for (const auto& way : ways) road(way, 6, paved, 0.1f);

@@ -17,7 +17,8 @@ enum class Pattern {
   Windows,
   Leaves,
   Water,
-  Paving
+  Paving,
+  Map
 };
 
 struct Material {

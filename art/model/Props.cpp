@@ -371,11 +371,28 @@ void addTruck(Model& m, Vector foot, float turn, Colour colour) {
     t.box({0, 0.85f, 0}, {6, 0.25f, 1.9f});
     t.box({2.4f, 1.35f, 0}, {1.5f, 0.8f, 1.3f});  // bonnet
     t.block({1.1f, 0.95f, 0}, {1.5f, 1.35f, 2}, 0.82f, 0.9f);
-    t.box({-1.4f, 1.3f, 0}, {3.5f, 0.7f, 2.2f});
+    t.box({-1.4f, 1.3f, 0}, {3.5f, 0.62f, 2.2f});
+    for (int i = 0; i < 5; ++i)  // posts of the sides
+      for (const float s : {-1.f, 1.f})
+        t.box({0.2f - 0.8f * i, 1.32f, s * 1.12f}, {0.1f, 0.7f, 0.07f});
     for (const float s : {-1.f, 1.f}) t.box({2.4f, 1.1f, s * 0.9f}, {1.3f, 0.12f, 0.5f});
-    t.use(kCloth);
-    t.prism({{-3.15f, 1.6f, 0}, {0.35f, 1.6f, 0}, {0.35f, 2.7f, 0}, {-3.15f, 2.7f, 0}}, 0, 2.2f,
-            0.35f);
+    t.use(kCloth);  // over hoops, between which it sags
+    const auto canvas = [](int along, int round) {
+      const float a = round * 0.3142f, sag = along % 2 ? 0.07f : 0;
+      const float z = std::cos(a), y = std::sin(a);
+      return Vector{0.35f - along * 0.4375f, 1.62f + (1.15f - sag) * std::pow(y, 0.6f),
+                    (1.12f - sag * 0.6f) * (z < 0 ? -1 : 1) * std::pow(std::fabs(z), 0.6f)};
+    };
+    for (int i = 0; i < 8; ++i)
+      for (int k = 0; k < 10; ++k)
+        t.quad(canvas(i, k), canvas(i, k + 1), canvas(i + 1, k + 1), canvas(i + 1, k));
+    for (int k = 1; k + 1 < 10; ++k) {
+      t.triangle(canvas(0, 0), canvas(0, k), canvas(0, k + 1));
+      t.use(kDark);  // open behind
+      t.triangle(canvas(8, 0) + Vector{0.1f, 0, 0}, canvas(8, k) + Vector{0.1f, -0.08f, 0},
+                 canvas(8, k + 1) + Vector{0.1f, -0.08f, 0});
+      t.use(kCloth);
+    }
     t.use(paint({70, 90, 100}, 0.9f));
     t.box({1.72f, 1.95f, 0}, {0.3f, 0.45f, 1.5f});
     t.use(lamp({255, 230, 160}, 3));

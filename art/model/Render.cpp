@@ -172,6 +172,22 @@ Look lookOf(const Material& m, Vector p, Vector n) {
       look.colour = mix(look.colour, m.third, smooth(0.5f, 0.72f, clouds(q * 0.22f, 4)) * 0.8f);
       break;
     }
+    case Pattern::Map: {  // land, lowland and water, with contour lines, a grid and a front
+      const float up = n.y > 0.7f ? q.z : q.y, h = clouds(q * 0.55f + Vector{4, 2, 7}, 5);
+      const auto drawn = [&](float from, float half, Vector ink, float strength) {
+        look.colour = mix(look.colour, ink, strength * smooth(half, half * 0.4f, std::fabs(from)));
+      };
+      const Vector ink{0.1f, 0.07f, 0.04f};
+      look.colour = mix(m.second, look.colour, smooth(0.42f, 0.6f, h));
+      if (h > 0.4f) drawn(h * 22 - std::round(h * 22), 0.13f, ink, 0.3f);
+      look.colour = mix(m.third, look.colour, smooth(0.395f, 0.401f, h));
+      drawn(h - 0.4f, 0.007f, ink, 0.6f);
+      drawn(along - std::round(along), 0.016f, ink, 0.45f);
+      drawn(up - std::round(up), 0.016f, ink, 0.45f);
+      const float front = clouds(q * 0.3f + Vector{5, 9, 2}, 2) - 0.52f;
+      drawn(front, 0.005f, {0.5f, 0.03f, 0.02f}, 0.9f);
+      break;
+    }
     case Pattern::Water: {
       const float ripple = clouds({q.x * 2, 0, q.z * 7}, 3);
       look.colour = mix(look.colour, m.second, smooth(0.5f, 0.75f, ripple));

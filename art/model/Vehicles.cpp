@@ -34,6 +34,19 @@ TankPlan sceneTank(const std::string& name) {
         "36"}},
       {"tiger",
        {"turret", "tiger", "tiger", "yellow", "brake", "63", "30", "8", "46", "27", "88", "49"}},
+      {"sherman",
+       {"turret", "sherman", "sherman", "drab", "sandbags+logs", "58", "27", "6", "45", "22", "75",
+        "30"}},
+      {"panther",
+       {"turret", "panther", "panther", "ambush", "brake+leaves", "69", "30", "8", "45", "25", "75",
+        "52"}},
+      {"king",
+       {"turret", "king_tiger", "king_tiger", "spots", "brake+links", "74", "31", "9", "46", "31",
+        "88", "58"}},
+      {"elefant",
+       {"casemate", "elefant", "ball", "grey", "brake", "68", "30", "6", "70", "34", "88", "58"}},
+      {"mouse",
+       {"turret", "maus", "maus", "yellow", "skirt", "90", "37", "12", "68", "40", "128", "66"}},
       {"hunter",
        {"casemate", "jagdpz4", "collar", "ambush", "skirt", "59", "19", "8", "42", "32", "75",
         "52"}},
@@ -193,6 +206,16 @@ void addHull(Model& m, const TankPlan& tank, const TankHull& hull, const Materia
       for (int i = 0; i < 5; ++i)
         m.box({l * (-0.34f + 0.16f * i), high - l * 0.035f, side * (w / 2 + 0.6f)},
               {l * 0.155f, l * 0.1f, 0.3f});
+    m.use(kTrack);  // the cable to be towed by, along the deck's edge
+    for (int i = 0; i < 8; ++i) {
+      const auto laid = [&](int k) {
+        const float x = l * (0.02f - 0.045f * k);
+        const Vector roof = roofAt(hull, x);
+        return Vector{x, roof.y + 0.25f, side * (roof.z - (k % 8 ? 1 : 2.2f))};
+      };
+      m.tube(laid(i), laid(i + 1), 0.42f, 7);
+    }
+    m.use(coat);
     if (isLong) {
       const float y = hull.guard[hull.guard.size() / 2].y;
       m.box({-l * 0.2f, y + 1.3f, z}, {l * 0.13f, 2.4f, belt * 0.8f});

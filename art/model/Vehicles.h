@@ -17,7 +17,8 @@ struct TankPlan {
   bool has(const char* extra) const;
 };
 
-// Tanks that take part in scenes: "ours", "heavy", "light", "gun", "theirs", "tiger", "hunter".
+// Tanks that take part in scenes: "ours", "heavy", "light", "gun", "sherman",
+// "theirs", "tiger", "hunter", "panther", "king", "elefant", "mouse".
 TankPlan sceneTank(const std::string& name);
 // Sets one into a scene that is measured in metres.
 void addTankVehicle(Model& scene, const std::string& name, Vector foot, float turnDegrees);

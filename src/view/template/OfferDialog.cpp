@@ -142,10 +142,16 @@ void OfferDialog::show() {
   offers_ = shop_.offers(ownVisit());
   if (!look_.tabs.empty())
     std::erase_if(offers_, [&](const Offer& offer) { return offer.group != tabs_.selected(); });
-  if (const auto& shape = OfferCell::shapeFor(offers_); shape_ != &shape) {
+  const auto& shape = OfferCell::shapeFor(offers_);
+  const bool isOneRow = &shape == &OfferCell::cell && offers_.size() <= 4;
+  if (shape_ != &shape || isOneRow != isOneRow_) {
     if (list_) list_->show(0);
     shape_ = &shape;
-    list_.emplace(find<ScrollView>("list"), shape.cell, [this](int row) {
+    isOneRow_ = isOneRow;
+    auto& scroll = find<ScrollView>("list");
+    ListView::Cell cell = shape.cell;
+    if (isOneRow) cell.origin.y -= (scroll.size().height - cell.size.height) / 2;
+    list_.emplace(scroll, cell, [this](int row) {
       const Offer& offer = offers_[size_t(row)];
       return std::make_unique<OfferCell>(shop_, offer, *shape_, [this, offer] { buy(offer); });
     });

@@ -53,6 +53,7 @@ class OfferDialog : public BaseDialog {
   PendingReply request_;
   TabButtonGroup tabs_{[this](int) { show(); }};
   const OfferCell::Shape* shape_ = nullptr;
+  bool isOneRow_ = false;  // which then stands in the middle
   std::optional<ListView> list_;
   Subscription changed_, passing_;
 };
