@@ -15,7 +15,7 @@ const Ranking games{
      .awards = "junaohui_rank",
      .mail = kAward,
      .competitors = {.count = 500, .lowest = olympicLevel, .highest = 166, .score = [](int level) {
-                       return int64_t{60} + level * level / 32;
+                       return int64_t{80} + level * level / 28;
                      }}}};
 
 Olympics& stateNow(Request& request) {

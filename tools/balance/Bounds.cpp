@@ -69,10 +69,13 @@ Sentences pace(const Biography& life, double slack) {
   return broken;
 }
 
+// In days, for something new.
+int patienceOf(const Biography& life) {
+  return life.style->care == Care::Careless ? 30 : 14;
+}
+
 Sentences waits(const Biography& life, double slack) {
-  const int most = life.style->care == Care::Careless ? 30
-                   : life.style->care == Care::Steady ? 14
-                                                      : 10;
+  const int most = life.style->care == Care::Thorough ? 10 : patienceOf(life);
   Sentences broken;
   for (const auto& [stage, length] : life.ledger.waits) {
     if (double(length) > slack * double(days(most))) {
@@ -173,10 +176,10 @@ Sentences use(const Biography& life, double slack) {
   Time end = 0;
   for (const auto& band : life.ledger.bands) end = std::max(end, band.last);
   for (const auto& [currency, use] : life.ledger.uses) {
-    const Time last = use.gained + Time(slack * double(days(14)));
+    const Time last = use.gained + Time(slack * double(days(patienceOf(life))));
     if (use.gained == 0 || (use.spent != 0 ? use.spent : end) <= last) continue;
-    broken.push_back(
-        sentence("For 14 days there is nothing to buy with the first %s.", currency.c_str()));
+    broken.push_back(sentence("For %d days there is nothing to buy with the first %s.",
+                              patienceOf(life), currency.c_str()));
   }
   return broken;
 }

@@ -133,11 +133,21 @@ void Life::visit() {
   const int whole = style_.minutes * 60 / static_cast<int>(style_.hours.size());
   // However much else there is to do, a third of the visit is for the campaign, of a short one
   // more.
-  int kept = std::max(whole / 3, std::min(whole, 300));
+  const int kept = std::max(whole / 3, std::min(whole, 300));
   secondsLeft_ = whole - kept;
+  std::vector<const Habit*> play;
   for (const Habit& habit : Habit::all()) {
-    if (habit.when() == When::Rest)
-      secondsLeft_ = std::max(0, secondsLeft_) + std::exchange(kept, 0);
-    habit.follow(*this);
+    if (habit.when() == When::Play) play.push_back(&habit);
+    if (habit.when() < When::Play) habit.follow(*this);
+  }
+  // Who hasn't time for all does now what was left out before.
+  if (style_.care == Care::Careless) {
+    const auto first = static_cast<std::ptrdiff_t>(memory("visits")++) * 5 % std::ssize(play);
+    std::rotate(play.begin(), play.begin() + first, play.end());
+  }
+  for (const Habit* habit : play) habit->follow(*this);
+  secondsLeft_ = std::max(0, secondsLeft_) + kept;
+  for (const Habit& habit : Habit::all()) {
+    if (habit.when() == When::Rest) habit.follow(*this);
   }
 }

@@ -65,6 +65,7 @@ Biography live(const Tables& tables, const Style& style, int days, uint64_t seed
                              .store = std::make_shared<TestStore>()});
   Life life(server, tables, now, style);
   Biography biography{.style = &style};
+  const CheckpointId last = tables.of<Checkpoint>().rows().back().id;
   for (int day = 1; day <= days; ++day) {
     for (const int hour : style.hours) {
       now = startOfDay(firstDay + day - 1) + hours(hour);
@@ -76,10 +77,10 @@ Biography live(const Tables& tables, const Style& style, int days, uint64_t seed
       }
     }
     const auto& progress = life.player().get<CampaignProgress>();
+    if (progress.cleared == last && biography.lastWin == 0) biography.lastWin = day;
     biography.points[day] = {life.level(), static_cast<int>(currentScene(tables, progress).id),
                              life.power()};
   }
-  const CheckpointId last = tables.of<Checkpoint>().rows().back().id;
   if (life.player().get<CampaignProgress>().cleared != last) life.ledger.end(now);
   biography.ledger = life.ledger;
   biography.refusals = life.refusals;

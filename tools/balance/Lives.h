@@ -17,6 +17,7 @@ struct Biography {
   std::map<int, Point> points;  // by the day's end
   // A fielded tank's attack by what it comes from, on reaching some levels.
   std::map<int, std::map<std::string, int64_t>> attack;
+  int lastWin = 0;  // the day on which the campaign ended; 0 if it didn't
   Ledger ledger;
   std::map<std::string, int> refusals;
 };

@@ -140,6 +140,7 @@ void printWaits(const Tables& tables, const Biography& life) {
     std::printf("%s %s (%.1f days)", i ? "," : "", stage.number().c_str(),
                 double(waits[i].length) / days(1));
   }
+  if (life.lastWin) std::printf("; the campaign ended on day %d", life.lastWin);
   std::printf("\n");
 }
 

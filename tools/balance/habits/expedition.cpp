@@ -63,7 +63,7 @@ void march(Life& life) {
   const auto road = roadOf(life.tables());
   if (!whyNotSetOut(life.tables(), life.player(), life.now())) {
     life.request("expedition.set_out");
-    if (life.style().care != Care::Careless) boost(life);
+    boost(life);
   }
   for (int lost = 0; run(life).passed < static_cast<int>(road.size());) {
     const int stop = run(life).passed + 1;
