@@ -17,7 +17,7 @@
 namespace {
 
 struct Options {
-  int days = 0;
+  int days = 180;
   uint64_t seed = 1;
   bool stages = false, check = false;
   std::vector<std::string> names;  // or tables
@@ -40,7 +40,6 @@ Options read(int count, char** arguments) {
       options.names.push_back(word);
     }
   }
-  if (options.days == 0) options.days = options.check ? 60 : 180;
   if (options.names.empty() && !options.stages) {
     if (options.check) {
       options.names = {"steady"};
