@@ -69,10 +69,7 @@ const std::vector<Budget>& budgets() {
       {"heroic racing", {"heroic_racing"}, {}, true},
       {"power contest", {"power_contest", "战力竞赛排名奖励"}, {}, true},
       {"the climb in the arena", {"军神榜最高排名奖励"}, {}, true},
-      {"gifts for newcomers",
-       {"guide", "login_gift", "open_server_gift", "torch_operation"},
-       {},
-       true},
+      {"gifts for newcomers", {"guide", "login_gift", "open_server_gift"}, {}, true},
       {"milestones", {"recruitment", "mail", "growth_fund"}, {}, true},
   };
   return all;

@@ -1,11 +1,6 @@
 #pragma once
 
-#include <utility>
-#include <vector>
-
 #include "engine/Widget.h"
-
-class TimedEvent;
 
 // Events that have an icon of their own in the city, beside the entry to all of them.
 class ActivitiesIcons : public Node {
@@ -14,6 +9,5 @@ class ActivitiesIcons : public Node {
   void show();
 
  private:
-  std::vector<std::pair<const TimedEvent*, Widget*>> icons_;
-  Subscription passing_;
+  Widget& racing_;
 };

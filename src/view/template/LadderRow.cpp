@@ -112,8 +112,8 @@ std::vector<Rung> rungsOf(const AnyLadder& ladder, std::vector<Rung> before) {
 }
 
 LadderRow::LadderRow(const AnyLadder& ladder, const Rung& rung, const std::string& condition,
-                     PendingReply& request, std::string_view layout)
-    : BaseItem(layout) {
+                     PendingReply& request)
+    : BaseItem("view/template/LadderRow") {
   showCondition(find<Text>("condition"), titleOf(ladder, rung, condition));
   const auto& [have, need] = rung.progress;
   find<LoadingBar>("bar").setPercent(100.f * float(std::min(have, need)) /

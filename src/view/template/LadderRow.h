@@ -17,7 +17,7 @@ std::vector<Rung> rungsOf(const AnyLadder& ladder, std::vector<Rung> before);
 class LadderRow : public BaseItem {
  public:
   LadderRow(const AnyLadder& ladder, const Rung& rung, const std::string& condition,
-            PendingReply& request, std::string_view layout = "view/template/LadderRow");
+            PendingReply& request);
   static constexpr ListView::Cell cell{{920, 120}, {0, 2}};
 };
 
