@@ -122,7 +122,7 @@ class Search {
     if (last && !whyNotSweep(player_, *last, 1, now_)) {
       add(ModuleType::Campaign, "扫荡关卡", "扫荡打过的关卡，赢取银币、装备和经验");
     }
-    // What has to wait; a defeat names three ways.
+    // What has to wait, so that there are always some.
     for (const auto& way : ways) {
       if (found_.size() < 3 && isOpen(way.module)) {
         add(way.module, way.name,
@@ -189,7 +189,7 @@ class Search {
 
 }  // namespace
 
-std::string Improvement::picture() const {
+std::string pictureOfWay(ModuleType module) {
   return "Resources/battle/way_" + std::to_string(int(module)) + ".png";
 }
 

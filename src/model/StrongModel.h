@@ -8,11 +8,12 @@
 
 // A way for the player to grow stronger now.
 struct Improvement {
-  std::string name;  // short enough for the advice after a defeat
+  std::string name;
   std::string line;
   ModuleType module;  // where it is done, and whose picture it has
-  std::string picture() const;
 };
+
+std::string pictureOfWay(ModuleType module);
 
 // What they have and don't use first, then what they can pay, then where to win more.
 std::vector<Improvement> improvements();

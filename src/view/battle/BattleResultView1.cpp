@@ -8,6 +8,8 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "model/StrongModel.h"
+#include "rules/BattleAdvice.h"
+#include "rules/Commander.h"
 #include "rules/FightReport.h"
 #include "rules/FightSupplies.h"
 #include "rules/Guide.h"
@@ -15,13 +17,19 @@
 #include "view/battle/BattleShareDialog.h"
 #include "view/common/AwardItem.h"
 #include "view/scene/BattleScene.h"
+#include "view/template/Parts.h"
 #include "widget/Toast.h"
+#include "widget/progress/BattleExpBar.h"
 
 namespace {
 
 // Where the supplies lie on the victory board, below their heading.
 constexpr Rect kSupplies{70, 80, 590, 150};
 constexpr float kWidest = 112;  // from one award to the next
+
+// The commander's experience, between title and supplies.
+constexpr Vec2 kPlate{173, 288};
+constexpr float kPlateScale = 0.78f;
 
 // When what arrives, in seconds.
 constexpr float kStamped = 0.4f;  // the title
@@ -131,7 +139,9 @@ void BattleResultView1::arriveWon(float seconds) {
   const float shaking = after > 0 ? 9 * (1 - part(after, 0, 0.3f)) : 0;
   layout().setSkew({0, 0.12f * shaking * std::sin(after * 60)});
   find("figure").setOpacity(uint8_t(255 * part(seconds, 0, 0.2f)));
-  find("tip_0").setOpacity(uint8_t(255 * part(seconds, kStamped, 0.2f)));
+  const auto told = uint8_t(255 * part(seconds, kStamped, 0.2f));
+  find("tip_0").setOpacity(told);
+  if (experience_) experience_->setOpacity(told);
   for (size_t i = 0; i < supplies_.size(); ++i) {
     const float there = part(seconds, kDealt + kEach * float(i), 0.22f);
     supplies_[i]->setScale(supplyScale_ * (1 + 1.2f * (1 - easeOut(there))));
@@ -156,6 +166,11 @@ void BattleResultView1::showSupplies() {
   find("tip_0").setVisible(!awards.empty() || battle_.end().exp > 0);  // a replay brings nothing
   if (battle_.end().exp > 0) {
     find<Text>("tip_0").setText("获得物资  经验+" + std::to_string(battle_.end().exp));
+    const Commander& commander = user().commander();
+    experience_ = &board.make<BattleExpBar>(commander.level, commander.exp,
+                                            tables().of<LevelRow>().at(commander.level).exp);
+    experience_->setScale(kPlateScale);
+    experience_->setPosition(kPlate);
   }
   const float step = std::min(kWidest, kSupplies.width / float(std::max<size_t>(1, awards.size())));
   supplyScale_ = std::min(1.f, step / kWidest) * 0.9f;
@@ -174,18 +189,32 @@ void BattleResultView1::showAdvice() {
       find(way).setVisible(false);
     return;
   }
-  const std::vector<Improvement> ways = improvements();
-  for (size_t i = 0; i < 3; ++i) {
+  const auto& ways = adviceFor(tables(), user().commander().level).ways;
+  for (size_t i = 0; i < ways.size(); ++i) {
     const std::string number = std::to_string(i + 1);
     auto& way = find<ImageView>("item" + number);
-    way.setVisible(i < ways.size());
-    find("label" + number).setVisible(i < ways.size());
-    if (i >= ways.size()) continue;
     find<Text>("label" + number).setText(ways[i].name);
     way.onClick([module = ways[i].module] { goToModule(module); });
-    auto& icon = way.make<Sprite>(ways[i].picture());
+    auto& icon = way.make<Sprite>(pictureOfWay(ways[i].module));
     icon.setPosition({way.size().width / 2, 84});
   }
+  showGap();
+}
+
+// Those three go by the commander's level; below them stands what this one has overlooked.
+void BattleResultView1::showGap() {
+  const std::vector<Improvement> gaps = improvements();
+  if (gaps.empty()) return;
+  auto& gap = find("failBg").make<Text>("", 22);
+  gap.setName("gap");
+  gap.setTextColor(ink::kGreen);
+  gap.setMaxWidth(460);
+  gap.setText(gaps.front().line);
+  gap.setPosition({find("item2").position().x, 98});
+  gap.onClick([module = gaps.front().module] { goToModule(module); });
+  auto& arrow = gap.make<Sprite>("Resources/common/icon/SJ_5.png");
+  arrow.setScale(0.7f);
+  arrow.setPosition({gap.size().width + 18, gap.size().height / 2});
 }
 
 void BattleResultView1::leave() {

@@ -22,6 +22,7 @@ class BattleResultView1 : public BaseDialog {
   void showClaim();
   void claim(int times);
   void showAdvice();
+  void showGap();
   void showCommander();
   void arrive(float seconds);  // how it looks that long after it began
   void arriveWon(float seconds);
@@ -32,6 +33,7 @@ class BattleResultView1 : public BaseDialog {
   const bool won_;
   std::vector<Node*> supplies_;
   float supplyScale_ = 1;
+  Node* experience_ = nullptr;  // if the fight brought some
   Spray& sparks_;
   bool claimed_;  // or nothing is to be claimed
   PendingReply request_;

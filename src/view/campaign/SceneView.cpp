@@ -2,6 +2,7 @@
 
 #include "command/AwardCommand.h"
 #include "command/RefusalCommand.h"
+#include "engine/Pictures.h"
 #include "engine/ScrollView.h"
 #include "manager/Game.h"
 #include "rules/Campaign.h"
@@ -15,6 +16,7 @@
 #include "view/campaign/HowToPlayDialog.h"
 #include "view/common/AwardRow.h"
 #include "view/common/EnergyNode.h"
+#include "view/garage/EmbattleDialog.h"
 #include "view/scene/MainScene.h"
 #include "widget/ViewStack.h"
 
@@ -103,7 +105,10 @@ void SceneView::bindButtons() {
   };
   find<ImageView>("homeBtn").onClick([] { goHome(); });
   bind("closeBtn", [this] { close(); });
-  bind("prepareBtn", [] { openModule(ModuleType::Formation); });
+  bind("prepareBtn", [this] {
+    openView<EmbattleDialog>(EmbattleDialog::Battle{
+        .title = find<Sprite>("chapter").picture()->path, .go = [this] { fight(); }});
+  });
   bind("fightBtn", [this] { fight(); });
   bind("autoFightBtn", [this] {
     if (!isCleared(progress(), chosen_->id)) return showRefusal(notYetCleared);

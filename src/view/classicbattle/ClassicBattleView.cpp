@@ -10,11 +10,13 @@
 #include "view/battle/showFight.h"
 #include "view/classicbattle/ClassicBattleCard.h"
 #include "view/common/HelpDialog.h"
+#include "view/garage/EmbattleDialog.h"
 #include "widget/ViewStack.h"
 
 namespace {
 
 constexpr int kHelp = 2;
+constexpr const char* kTitle = "Resources/classicbattle/JDZY_0008.png";
 constexpr float kApart = 335;  // of the cards' middles
 
 const Entrance entrance{ModuleType::ClassicBattle, [] { openView<ClassicBattleView>(); }, nullptr,
@@ -25,7 +27,9 @@ const Entrance entrance{ModuleType::ClassicBattle, [] { openView<ClassicBattleVi
 ClassicBattleView::ClassicBattleView()
     : BaseView("view/classicbattle/ClassicBattleView"),
       changed_(user().onChange([this] { show(); })) {
-  find<Button>("embattleBtn").onClick([] { openModule(ModuleType::Formation); });
+  find<Button>("embattleBtn").onClick([] {
+    openView<EmbattleDialog>(EmbattleDialog::Battle{.title = kTitle, .go = {}});
+  });
   find<Button>("refreshBtn").onClick([this] {
     request_ = requests().send("classic.refresh", {}, {});
   });

@@ -54,9 +54,15 @@ EmbattleDialog::EmbattleDialog(Battle battle)
   auto& go = find<Button>("goBtn");
   go.setVisible(bool(battle.go));
   if (battle.go) {
-    auto& arrow = go.make<Sprite>("Resources/common/img/jiantou01.png");  // the area draws nothing
-    arrow.setPosition({go.size().width / 2, go.size().height / 2});
-    go.onClick(std::move(battle.go));
+    // The area draws nothing.
+    for (const char* part :
+         {"Resources/common/button/btn_3.png", "Resources/common/txt/kaishizhandou.png"}) {
+      go.make<Sprite>(part).setPosition({go.size().width / 2 - 24, go.size().height / 2});
+    }
+    go.onClick([this, fight = std::move(battle.go)] {
+      close();
+      fight();
+    });
   }
 
   auto& scroll = board_->find<ScrollView>("reserves");

@@ -109,6 +109,10 @@ MainView::MainView()
       energyClock_(ticker().every(30, [this] { showState(); })) {
   openEntries();
   find("TopBg").setVisible(false);
+  // The sign of the legion war hangs in a window as its neighbours do.
+  auto& window = find("Btn_LegionWar").make<Sprite>("Resources/main_city/legion_sign/window.png");
+  window.setPosition({48, 40});
+  window.setZ(-1);
   auto& task = find<Text>("taskTips");  // runs in a window
   task.setMaxWidth(find("task_1").size().width - task.position().x);
   for (const auto& [node, kind] : kNotices) {

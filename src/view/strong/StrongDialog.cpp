@@ -25,7 +25,7 @@ class StrongDialog : public ListDialog {
 
   static std::unique_ptr<Node> rowOf(const Improvement& way) {
     auto row = std::make_unique<ListRow>(
-        ListRow::Content{.icon = way.picture(), .name = way.name, .line = way.line});
+        ListRow::Content{.icon = pictureOfWay(way.module), .name = way.name, .line = way.line});
     auto& line = row->find<Text>("line");
     line.setMaxWidth(620);
     line.setText(way.line);
