@@ -14,10 +14,10 @@
 
 namespace {
 
-constexpr int kPage = 1024;               // width and height of a page of letters
-constexpr float kLargestTurned = 512;     // on the screen; see below
-constexpr size_t kPages = 12;             // then all letters are drawn anew
-constexpr size_t kKeptBytes = 256 << 20;  // what images may take before the unseen ones go
+constexpr int kPage = 1024;                // width and height of a page of letters
+constexpr float kLargestTurned = 1 << 28;  // see below
+constexpr size_t kPages = 12;              // then all letters are drawn anew
+constexpr size_t kKeptBytes = 256 << 20;   // what images may take before the unseen ones go
 
 struct Image {
   SDL_Texture* texture = nullptr;
@@ -92,11 +92,12 @@ struct Canvas::Renderer {
   // Draws a part of an image from a corner on, along the two sides that meet there, in pixels.
   void quad(const Image& image, Rect source, Vec2 corner, Vec2 right, Vec2 down, Color color) {
     if (color.a == 0) return;
-    // SDL's software renderer reckons triangles in too small numbers, and reads outside the image
-    // if they are large.
+    // SDL's software renderer reckons triangles in too small numbers: it reads outside the image if
+    // they are large, or their part lies far from its corner.
     if (isSoftware && (right.y != 0 || down.x != 0)) {
       const bool across = right.length() > down.length();
-      if (std::max(right.length(), down.length()) > kLargestTurned) {
+      const float far = std::max(source.x + source.width, source.y + source.height);
+      if (right.length() * down.length() * far > kLargestTurned) {
         const Rect half{source.x, source.y, across ? source.width / 2 : source.width,
                         across ? source.height : source.height / 2};
         const Vec2 way = (across ? right : down) * 0.5f;

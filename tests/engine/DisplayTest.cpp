@@ -5,11 +5,16 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <fstream>
+
 #include "engine/Button.h"
+#include "engine/Pictures.h"
 #include "engine/ScrollView.h"
+#include "engine/Sprite.h"
 #include "engine/TextField.h"
 #include "engine/Ticker.h"
 #include "tests/engine/Place.h"
+#include "tests/server/TestFolder.h"
 
 namespace {
 
@@ -85,6 +90,27 @@ TEST_F(Shown, PicturesComeBackAfterTheDeviceLostThem) {
   SDL_PushEvent(&event);
   display.step(0);
   EXPECT_EQ(at({100, 100}), before);
+}
+
+// Software reckons them in small numbers.
+TEST_F(Shown, LargeTurnedPicturesFromTheEndOfAnAtlasKeepTheirColour) {
+  const TestFolder folder;
+  SDL_Surface* atlas = SDL_CreateRGBSurfaceWithFormat(0, 4096, 4096, 24, SDL_PIXELFORMAT_RGB24);
+  const SDL_Rect last{3596, 3596, 500, 500};
+  SDL_FillRect(atlas, &last, SDL_MapRGB(atlas->format, 255, 0, 0));
+  std::filesystem::create_directory(folder / "Resources");
+  IMG_SavePNG(atlas, (folder / "Resources/atlas.png").c_str());
+  SDL_FreeSurface(atlas);
+  std::ofstream(folder / "Resources/pictures.txt")
+      << "test/last.png 500 500 Resources/atlas.png 3596 3596\n";
+  pictures().add(folder / "Resources");
+
+  Sprite& sprite = stage.make<Sprite>("test/last.png");
+  sprite.setPosition({540, 360});
+  sprite.setRotation(3);
+  for (float x = 320; x < 780; x += 220) {
+    for (float y = 140; y < 600; y += 220) EXPECT_EQ(at({x, y}), kRed) << x << ' ' << y;
+  }
 }
 
 TEST_F(Shown, NestedClipsHideWhatLiesOutsideAnyOfThem) {
