@@ -74,10 +74,7 @@ BattleResultView1::BattleResultView1(BattleScene& battle)
   auto& share = find<Button>("shareBtn");
   share.setVisible(battle_.end().fight != 0 && reportOf(tables(), battle_.fight(), won_));
   share.onClick([this] {
-    askToShare(battle_.fight(), won_, [this] {
-      request_ = requests().send("fight.share", {{"fight", battle_.end().fight}},
-                                 [](const Reply&) { toast("分享成功"); });
-    });
+    askToShare(battle_.fight(), won_, [this] { request_ = shareFight(battle_.end().fight); });
   });
   showClaim();
   find<Panel>("backdrop").onClick([this] { back(); });

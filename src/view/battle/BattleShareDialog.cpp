@@ -5,6 +5,7 @@
 #include "rules/FightReport.h"
 #include "utils/ColorMapUtil.h"
 #include "view/Alert.h"
+#include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -25,4 +26,9 @@ void askToShare(const FightRecord& fight, bool won, std::function<void()> share)
                       .confirm = "分享",
                       .content = std::move(text),
                       .contentSize = kText});
+}
+
+PendingReply shareFight(int64_t number) {
+  return requests().send("fight.share", {{"fight", number}},
+                         [](const Reply&) { toast("分享成功"); });
 }

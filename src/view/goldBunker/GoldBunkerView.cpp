@@ -92,8 +92,8 @@ void GoldBunkerView::go() {
     request_ = requests().send("gold_bunker.fight", {}, [this](const Reply& reply) {
       choose(cardOf(nextFloor()));
       FightEnding ending;
-      // The floors before it have been won all the same.
-      if (bunker().lost) {
+      // The floors before it may have been won all the same.
+      if (bunker().lost && !reply.awards().empty()) {
         ending.lines = {"挑战在第" + std::to_string(bunker().next) + "层结束",
                         "最深到达 " + std::to_string(bunker().deepest) + "层"};
       }

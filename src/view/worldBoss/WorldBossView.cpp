@@ -9,6 +9,7 @@
 #include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/activity/MoreAttempts.h"
+#include "view/battle/BattleShareDialog.h"
 #include "view/battle/showFight.h"
 #include "view/template/RankingDialog.h"
 #include "widget/ViewStack.h"
@@ -77,10 +78,24 @@ void WorldBossView::show() {
 
 void WorldBossView::fight() {
   useAttempt(user().get<WorldBoss>().attempts, bossTerms, "world_boss.buy_attempt", [this] {
-    request_ = requests().send("world_boss.fight", {}, [](const Reply& reply) {
+    request_ = requests().send("world_boss.fight", {}, [this](const Reply& reply) {
+      offerToShare(reply);
       const std::string damage = shortNumber(reply.get<int64_t>("damage"));
       const std::string place = std::to_string(reply.get<int64_t>("place"));
       showFight(reply, {.lines = {"造成伤害 " + damage, "当前排名 第" + place + "名"}});
     });
   });
+}
+
+// The plain end page of these fights has no button for it.
+void WorldBossView::offerToShare(const Reply& fight) {
+  Node& box = find("state");
+  if (Node* old = box.lookFor("shareBtn")) old->remove();
+  auto& share = box.make<StandardButton>(
+      StandardButton::Skin::Blue, "分享战报",
+      [this, record = fight.get<FightRecord>("fight"), number = fight.get<int64_t>("fightId")] {
+        askToShare(record, false, [this, number] { request_ = shareFight(number); });
+      });
+  share.setName("shareBtn");
+  share.setPosition({box.size().width / 2, 52});
 }

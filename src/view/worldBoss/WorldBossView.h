@@ -16,6 +16,7 @@ class WorldBossView : public FieldView {
   void load();
   void show();
   void fight();
+  void offerToShare(const Reply& fight);
 
   std::vector<RankRow> best_;
   RankRow own_;
