@@ -47,6 +47,11 @@ PlayerId Request::playerId() const {
   return session_.player;
 }
 
+Player& Request::player() {
+  if (!own_.second || own_.first != session_.player) own_ = {playerId(), &player(playerId())};
+  return *own_.second;
+}
+
 Player& Request::player(PlayerId id) {
   Player& player = server_.states_.player(id);
   if (id != session_.player) growIfComputer(*this, id, player);

@@ -47,7 +47,7 @@ class Request {
 
   // Who asks. The request is refused before a district has been entered.
   PlayerId playerId() const;
-  Player& player() { return player(playerId()); }
+  Player& player();
 
   // The others in the district, and what they all share.
   Player& player(PlayerId id);
@@ -142,6 +142,7 @@ class Request {
   GameServer& server_;
   GameServer::Line* line_;
   Session session_;
+  std::pair<PlayerId, Player*> own_{};  // once asked for
   Json message_;
   Time now_;
   std::optional<Random> random_;

@@ -1,5 +1,7 @@
 #include "rules/Sections.h"
 
+#include <atomic>
+
 // What was stored and never asked for stays a text within its Json: as a tree it takes ten times
 // the room.
 
@@ -17,10 +19,28 @@ Json unpacked(const Json& stored) {
 
 }  // namespace
 
-void Sections::open(Slot& slot, std::unique_ptr<AnySection> value) {
+size_t Sections::newType() {
+  static std::atomic<size_t> types = 0;
+  return types++;
+}
+
+Sections::Named& Sections::open(size_t type, const char* section,
+                                std::unique_ptr<AnySection> value) const {
+  Named& named = *slots_.try_emplace(section).first;
+  Slot& slot = named.second;
+  if (slot.value) throw std::logic_error(std::string("two types call their section ") + section);
   if (slot.stored.exists()) value->read(unpacked(slot.stored));
+  if (type >= opened_.size()) opened_.resize(type + 1);
+  opened_[type] = &named;
   slot.value = std::move(value);
   slot.stored = {};
+  return named;
+}
+
+void Sections::beginEditing(Named& slot) {
+  auto before = slot.second.value->copy();
+  edited_.push_back(&slot);
+  slot.second.before = std::move(before);
 }
 
 void Sections::apply(const Json& changes) {
@@ -35,9 +55,10 @@ void Sections::apply(const Json& changes) {
 
 void Sections::eachChange(const Read& read) const {
   std::string patch;
-  for (const auto& [section, slot] : slots_) {
+  for (const Named* named : edited_) {
+    const auto& [section, slot] = *named;
     patch.clear();
-    if (slot.before && slot.value->appendChanges(patch, *slot.before)) read(section, patch);
+    if (slot.value->appendChanges(patch, *slot.before)) read(section, patch);
   }
 }
 
@@ -54,12 +75,11 @@ void Sections::eachWhole(const Read& read) const {
 }
 
 void Sections::keep() {
-  for (auto& [section, slot] : slots_) slot.before.reset();
+  for (Named* named : edited_) named->second.before.reset();
+  edited_.clear();
 }
 
 void Sections::revert() {
-  for (auto& [section, slot] : slots_) {
-    if (slot.before) slot.value->assign(*slot.before);
-    slot.before.reset();
-  }
+  for (Named* named : edited_) named->second.value->assign(*named->second.before);
+  keep();
 }

@@ -5,7 +5,8 @@
 #include <memory>
 #include <stdexcept>
 #include <string>
-#include <typeinfo>
+#include <utility>
+#include <vector>
 
 #include "rules/Fields.h"
 
@@ -68,16 +69,15 @@ class Sections {
  public:
   template <class S>
   const S& get() const {
-    return valueOf<S>();
+    return valueOf<S>(*slotOf<S>().second.value);
   }
 
   // The same section, to be changed. What changed is found by itself.
   template <class S>
   S& edit() {
-    S& value = valueOf<S>();
-    Slot& slot = slots_.find(S::section)->second;
-    if (!slot.before) slot.before = slot.value->copy();
-    return value;
+    Named& slot = slotOf<S>();
+    if (!slot.second.before) beginEditing(slot);
+    return valueOf<S>(*slot.second.value);
   }
 
   // Takes in merge patches by section name.
@@ -98,16 +98,24 @@ class Sections {
     std::unique_ptr<AnySection> before;  // while it is being edited
   };
 
+  using Named = std::pair<const std::string, Slot>;
+
+  // Sections are asked for all the time: each type has a number, by which its slot is found again.
   template <class S>
-  S& valueOf() const {
-    Slot& slot = slots_[S::section];
-    if (!slot.value) open(slot, std::make_unique<SectionOf<S>>());
-    if (typeid(*slot.value) != typeid(SectionOf<S>)) {
-      throw std::logic_error(std::string("two types call their section ") + S::section);
-    }
-    return static_cast<SectionOf<S>&>(*slot.value).section;
+  Named& slotOf() const {
+    static const size_t type = newType();
+    if (type < opened_.size() && opened_[type]) return *opened_[type];
+    return open(type, S::section, std::make_unique<SectionOf<S>>());
   }
-  static void open(Slot& slot, std::unique_ptr<AnySection> value);
+  template <class S>
+  static S& valueOf(AnySection& value) {
+    return static_cast<SectionOf<S>&>(value).section;
+  }
+  static size_t newType();
+  Named& open(size_t type, const char* section, std::unique_ptr<AnySection> value) const;
+  void beginEditing(Named& slot);
 
   mutable std::map<std::string, Slot, std::less<>> slots_;
+  mutable std::vector<Named*> opened_;  // by type
+  std::vector<Named*> edited_;
 };
