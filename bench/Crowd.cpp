@@ -165,6 +165,7 @@ Crowd::Times Crowd::run() const {
     }
   });
   if (failure) std::rethrow_exception(failure);
+  if (greeted) greeted();
   end = steady_clock::now() + std::chrono::microseconds(static_cast<int64_t>(seconds * 1e6));
   onThreads(clientThreads, [&](int number) {
     Part& part = parts[number];

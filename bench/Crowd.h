@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -17,6 +18,7 @@ struct Crowd {
   double pause = 0;                    // after each answer
   std::vector<std::string> greetings;  // sent first; "#" stands for the client's number
   std::string message;                 // "#" stands for the message's number
+  std::function<void()> greeted = {};  // from here on times are taken
 
   Times run() const;
 };

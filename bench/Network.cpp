@@ -2,6 +2,8 @@
 // only if the machine had nothing else to do.
 #include <benchmark/benchmark.h>
 
+#include <future>
+#include <regex>
 #include <thread>
 
 #include "Crowd.h"
@@ -45,6 +47,14 @@ class Served {
   }
   uint16_t port() const { return door_->port(); }
   const TestCertificate& certificate() const { return certificate_; }
+  // Seconds of a processor that the thread that plays has taken.
+  double used() {
+    clockid_t clock;
+    timespec time{};
+    pthread_getcpuclockid(thread_.native_handle(), &clock);
+    clock_gettime(clock, &time);
+    return static_cast<double>(time.tv_sec) + 1e-9 * static_cast<double>(time.tv_nsec);
+  }
 
  private:
   // Who have played in these days and aren't there.
@@ -87,7 +97,11 @@ void storedChanges(benchmark::State& state) {
   const int clients = static_cast<int>(state.range(0));
   for (auto _ : state) {
     const auto bare = Crowd{echo.port(), clients, 4, 0, {}, change}.run();
-    const auto stored = Crowd{served.port(), clients, 4, 0, greetings, change}.run();
+    double used = 0;
+    const auto stored =
+        Crowd{served.port(), clients, 4, 0, greetings, change, [&] { used = served.used(); }}.run();
+    // What it takes of the thread that plays tells more than the time on a machine with other work.
+    state.counters["us_each"] = 1e6 * (served.used() - used) / (4 * stored.perSecond);
     const auto again = Crowd{echo.port(), clients, 4, 0, {}, change}.run();
     show(state, "stored", stored);
     show(state, "echo", bare);
@@ -95,6 +109,37 @@ void storedChanges(benchmark::State& state) {
   }
 }
 BENCHMARK(storedChanges)->Arg(100)->Arg(1000)->Iterations(1)->Unit(benchmark::kSecond);
+
+// What the thread that plays does for each player online when there is news for all.
+void announcements(benchmark::State& state) {
+  Served served;
+  constexpr int online = 1000, seconds = 4;
+  for (auto _ : state) {
+    std::promise<void> ready;
+    std::thread listening([&] {
+      Crowd{served.port(),
+            online,
+            3 * seconds,
+            3 * seconds,
+            greetings,
+            change,
+            [&] { ready.set_value(); }}
+          .run();
+    });
+    ready.get_future().wait();
+    auto speaker = greetings;
+    for (auto& greeting : speaker) greeting = std::regex_replace(greeting, std::regex("#"), "-s");
+    double used = 0;
+    const auto told = Crowd{
+        served.port(), 1, seconds, 0, speaker, R"({"id":#,"do":"bench.tell"})", [&] {
+          used = served.used();
+        }}.run();
+    state.counters["us_each"] = 1e6 * (served.used() - used) / (seconds * told.perSecond * online);
+    show(state, "told", told);
+    listening.join();
+  }
+}
+BENCHMARK(announcements)->Iterations(1)->Unit(benchmark::kSecond);
 
 // 300 players who do something each second, beside ten logins a second; by how many accounts are
 // stored.

@@ -73,12 +73,19 @@ void GameServer::Line::become(Session session) {
   if (session_.player != PlayerId{}) server_->players_[session_.player] = this;
 }
 
-void GameServer::Line::receive(const std::string& text) {
+Json GameServer::Line::read(std::string_view text) {
+  try {
+    return Json::parse(text);
+  } catch (const JsonError&) {
+    return {};
+  }
+}
+
+void GameServer::Line::receive(const Json& message) {
   int64_t id = 0;
   std::string answer;
   try {
     server_->tick();
-    const Json message = Json::parse(text);
     id = message["id"].integer();
     answer = server_->answer(*this, id, message);
   } catch (const JsonError&) {
@@ -86,9 +93,9 @@ void GameServer::Line::receive(const std::string& text) {
   } catch (Request::Slow& slow) {
     const auto result = std::make_shared<std::string>();
     return runElsewhere([result, work = std::move(slow.work)] { *result = work(); },
-                        [this, result, text] {
+                        [this, result, message] {
                           workResult_ = std::move(*result);
-                          receive(text);
+                          receive(message);
                           workResult_.reset();
                         });
   }
@@ -191,18 +198,19 @@ std::string GameServer::handle(Line& line, int64_t id, const Json& message) {
 
 // Most of the time only the answer is new, which touches no index.
 void GameServer::keepSession(const Session& session, Time now) {
-  const auto player = static_cast<int64_t>(session.player);
-  const Time used = startOfDay(dayOf(now));
-  storage_->write(
-      "UPDATE session SET request = ?, answer = ? WHERE key = ? AND account = ? AND player = ? AND "
-      "used = ?",
-      {session.lastRequest, session.lastAnswer, session.key, session.account, player, used});
-  if (storage_->changed()) return;
-  storage_->write(
-      "INSERT INTO session VALUES (?, ?, ?, ?, ?, ?) ON CONFLICT (key) DO UPDATE SET "
-      "account = excluded.account, player = excluded.player, request = excluded.request, "
-      "answer = excluded.answer, used = excluded.used",
-      {session.key, session.account, player, session.lastRequest, session.lastAnswer, used});
+  storage_->later([session, used = startOfDay(dayOf(now))](Storage& storage) {
+    const auto player = static_cast<int64_t>(session.player);
+    storage.write(
+        "UPDATE session SET request = ?, answer = ? WHERE key = ? AND account = ? AND player = ? "
+        "AND used = ?",
+        {session.lastRequest, session.lastAnswer, session.key, session.account, player, used});
+    if (storage.changed()) return;
+    storage.write(
+        "INSERT INTO session VALUES (?, ?, ?, ?, ?, ?) ON CONFLICT (key) DO UPDATE SET "
+        "account = excluded.account, player = excluded.player, request = excluded.request, "
+        "answer = excluded.answer, used = excluded.used",
+        {session.key, session.account, player, session.lastRequest, session.lastAnswer, used});
+  });
 }
 
 // Writes what the request has changed, and tells the other players whom it touches.

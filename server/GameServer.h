@@ -54,7 +54,10 @@ class GameServer {
     Line(const Line&) = delete;
 
     // Handles one message and answers it. Throws only StorageError.
-    void receive(const std::string& text);
+    void receive(const std::string& text) { receive(read(text)); }
+    void receive(const Json& message);
+    // What a message says, or nothing. Any thread may do it.
+    static Json read(std::string_view text);
     bool isLoggedIn() const { return session_.account != 0; }
 
    protected:

@@ -110,8 +110,9 @@ struct News {
   enum class Kind { Arrived, Message, Gone };
   Kind kind;
   uint64_t connection = 0;  // its number
-  std::string text = {};    // the message, or the address it arrived from
   std::shared_ptr<Connection> from = {};
+  Json message = {};
+  std::string address = {};  // from which it arrived
 };
 
 // One of the threads that encrypt, send and receive.
@@ -182,8 +183,10 @@ class Connection : public std::enable_shared_from_this<Connection> {
     if (!understood) return;
     if (header_.missing()) return readHeader();
     const auto& client = header_.address();
-    news_.put({News::Kind::Arrived, number_,
-               client ? networkOf(asio::ip::make_address(*client)) : "proxy", shared_from_this()});
+    news_.put({.kind = News::Kind::Arrived,
+               .connection = number_,
+               .from = shared_from_this(),
+               .address = client ? networkOf(asio::ip::make_address(*client)) : "proxy"});
   }
 
   void secure() {
@@ -209,8 +212,12 @@ class Connection : public std::enable_shared_from_this<Connection> {
   void read() {
     stream_.async_read(buffer_, [self = shared_from_this()](error_code error, size_t) {
       if (error) return;
-      self->news_.put({News::Kind::Message, self->number_,
-                       beast::buffers_to_string(self->buffer_.data()), self});
+      const auto text = self->buffer_.data();
+      self->news_.put({.kind = News::Kind::Message,
+                       .connection = self->number_,
+                       .from = self,
+                       .message = GameServer::Line::read(
+                           {static_cast<const char*>(text.data()), text.size()})});
       self->buffer_.clear();
     });
   }
@@ -327,7 +334,7 @@ class NetworkDoor::Impl::Client : public GameServer::Line,
 
   void take(const News& message) {
     asking_ = message.from;
-    receive(message.text);
+    receive(message.message);
     if (!working_) readOn();
   }
 
@@ -473,7 +480,7 @@ void NetworkDoor::Impl::readNews() {
     const News news = std::move(unread.front());
     unread.pop_front();
     if (news.kind == News::Kind::Arrived) {
-      arrive(news.from, news.text);
+      arrive(news.from, news.address);
     } else if (const auto client = clients.find(news.connection); client != clients.end()) {
       if (news.kind == News::Kind::Message)
         client->second->take(news);

@@ -1,5 +1,6 @@
 #include "server/Storage.h"
 
+#include "server/DeferredStorage.h"
 #include "server/SqliteStorage.h"
 
 std::optional<int64_t> Storage::find(const char* sql, std::initializer_list<Value> values) const {
@@ -11,5 +12,7 @@ std::optional<int64_t> Storage::find(const char* sql, std::initializer_list<Valu
 }
 
 std::unique_ptr<Storage> openStorage(const std::string& name, bool forMany) {
-  return std::make_unique<SqliteStorage>(name, forMany);
+  auto engine = std::make_unique<SqliteStorage>(name, forMany);
+  if (!forMany) return engine;
+  return std::make_unique<DeferredStorage>(std::move(engine));
 }

@@ -52,6 +52,10 @@ class Storage {
   // Puts a row into a table that numbers them, and gives its id.
   virtual int64_t add(const char* sql, std::initializer_list<Value> values) = 0;
 
+  // A write that can't fail and that the request doesn't go by: synchronize() may do it.
+  using Write = std::function<void(Storage& storage)>;
+  virtual void later(Write write) { write(*this); }
+
   // How many rows the last write put in, changed or removed.
   virtual int64_t changed() const = 0;
 

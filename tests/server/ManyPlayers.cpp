@@ -1,10 +1,13 @@
 // What a server needs that serves many, without a network.
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "TestServer.h"
 #include "rules/Holdings.h"
 #include "rules/Recruitment.h"
 #include "server/Backups.h"
+#include "server/DeferredStorage.h"
 #include "server/FairQueue.h"
 #include "server/Feature.h"
 #include "server/Packing.h"
@@ -91,6 +94,48 @@ TEST(ManyPlayers, ASharedTransactionLosesOnlyWhatWasRefused) {
     ++copies;
   }
   EXPECT_EQ(copies, 7);
+}
+
+TEST(ManyPlayers, WhatWasPutOffIsWrittenInItsTurn) {
+  TestFolder folder;
+  const auto all = [](const Storage& storage) {
+    std::string all;
+    storage.read("SELECT created FROM account ORDER BY id", {},
+                 [&](auto& row) { all += row.text(0) + ' '; });
+    return all;
+  };
+  const char* add = "INSERT INTO account (created) VALUES (?)";
+  const auto copy = [&](const Storage& storage) {
+    storage.backUp(folder / "copy.sqlite");
+    return all(SqliteStorage(folder / "copy.sqlite"));
+  };
+  {
+    DeferredStorage storage(std::make_unique<SqliteStorage>(folder / "game.sqlite", true));
+    const auto addLater = [&](int64_t number) {
+      storage.later([=](Storage& storage) { storage.write(add, {number}); });
+    };
+    addLater(1);
+    EXPECT_TRUE(storage.writing());
+    storage.commit();
+    addLater(2);
+    storage.rollback();
+    EXPECT_FALSE(storage.writing());
+    addLater(3);
+    storage.write(add, {4});
+    addLater(5);
+    storage.commit();
+    storage.store();
+    addLater(6);  // by the next request, while another thread writes the others
+    std::thread([&] { storage.synchronize(); }).join();
+    EXPECT_EQ(copy(storage), "1 3 4 5 ");
+
+    EXPECT_EQ(all(storage), "1 3 4 5 6 ");
+    storage.rollback();
+    EXPECT_EQ(all(storage), "1 3 4 5 ") << "a request had read it before it was refused";
+    addLater(7);
+    storage.commit();
+  }
+  EXPECT_EQ(all(SqliteStorage(folder / "game.sqlite")), "1 3 4 5 7 ");
 }
 
 TEST(ManyPlayers, TakeTurnsWithSlowWork) {
