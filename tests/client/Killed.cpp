@@ -9,6 +9,7 @@
 
 #include "TestCertificate.h"
 #include "server/NetworkDoor.h"
+#include "server/Request.h"
 #include "service/RemoteDoor.h"
 #include "service/Requests.h"
 #include "tests/server/TestServer.h"
@@ -19,6 +20,20 @@ namespace {
 
 constexpr int kills = 300;
 constexpr uint16_t port = 18443;
+
+struct Counter {
+  static constexpr const char* section = "killedCounter";
+  int64_t value = 0;
+  void fields(auto& f) { f("value", value); }
+};
+
+// Some of what requests write waits for nobody, some must be there at once: both in turns.
+const Feature counting{{"killed.count", [](Request& request) -> Outcome {
+                          auto& counter = request.player().edit<Counter>();
+                          request.answer("count", ++counter.value);
+                          if (counter.value % 3 == 0) request.keepFight(counter);
+                          return done;
+                        }}};
 
 std::string setting(const char* name) {
   const char* value = std::getenv(name);
@@ -72,7 +87,7 @@ TEST(Killed, DISABLED_LosesNothingAndDoesNothingTwice) {
     const auto life = std::chrono::microseconds(random() % 60000);
     while (std::chrono::steady_clock::now() < end) {
       if (!requests.pending()) {
-        count = requests.send("test.count", {}, [&](const Reply& reply) {
+        count = requests.send("killed.count", {}, [&](const Reply& reply) {
           ASSERT_EQ(reply.get<int64_t>("count"), answered + 1);
           if (answered++ == before) end = std::chrono::steady_clock::now() + life;
         });
