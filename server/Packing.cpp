@@ -2,12 +2,16 @@
 
 #include <zstd.h>
 
+#include <memory>
 #include <stdexcept>
 
 std::string pack(std::string_view json) {
+  // A new one each time takes longer than the packing.
+  thread_local const std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)> context(ZSTD_createCCtx(),
+                                                                                  ZSTD_freeCCtx);
   std::string packed(ZSTD_compressBound(json.size()), '\0');
-  const size_t size =
-      ZSTD_compress(packed.data(), packed.size(), json.data(), json.size(), ZSTD_CLEVEL_DEFAULT);
+  const size_t size = ZSTD_compressCCtx(context.get(), packed.data(), packed.size(), json.data(),
+                                        json.size(), ZSTD_CLEVEL_DEFAULT);
   if (ZSTD_isError(size)) throw std::runtime_error(ZSTD_getErrorName(size));
   packed.resize(size);
   return packed;
