@@ -133,7 +133,7 @@ class Landscape {
     s.exposure = hour_.exposure;
     s.brush = 1;
     if (count("hero")) s.sunFrom = {-0.75f, 0.5f, 0.55f};  // on what comes towards us
-    if (isField_) s.exposure *= 0.78f;                     // the tanks on it are brighter
+    if (isField_) s.exposure *= 0.9f;                     // the tanks on it are brighter
     // The camera stands by the near end of the way and looks along it.
     scene_.camera = isField_                          ? Camera{{0, 0, -6}, 90, 30, 62, 58}
                     : count("hero") || count("alone") ? Camera{{0, 5.4f, 0}, 90, -5, 30, 33}
@@ -599,8 +599,8 @@ class Landscape {
     if (land_.tree == 's') return;
     for (int i = 0; i < 5; ++i)
       scene_.setting.puffs.push_back(
-          {foot + Vector{(chance(i, 55) - 0.5f) * 4, 0.5f + 0.3f * i, (chance(i, 56) - 0.5f) * 3},
-           1.6f + 0.4f * i, light(shade(land_.second, 0.1)), 0.06f, 0});
+          {foot + Vector{(chance(i, 55) - 0.5f) * 4, 0.3f + 0.14f * i, (chance(i, 56) - 0.5f) * 3},
+           1 + 0.25f * i, light(shade(land_.second, 0.1)), 0.06f, 0});
   }
 
   struct Hole {  // torn by a shell

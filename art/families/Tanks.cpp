@@ -62,7 +62,7 @@ Scene buildTank(const Words& words) {
   Model& m = scene.model;
   if (!isWreck) addSign(m, tank, words.at(12));
   scene.isFitted = true;
-  scene.leastSpan = 46 + l * 0.6f;  // a light tank looks its size
+  scene.leastSpan = 32 + l * 0.76f;  // a light tank looks its size
   scene.camera.turn = view == "left" || isWreck ? -turn : view == "right" ? turn : -turn * 0.8f;
   scene.camera.tilt = view == "front" ? 11 : 22;
   scene.camera.distance = l * (view == "front" ? 2.1f : 3);  // from close by it looks heavy
