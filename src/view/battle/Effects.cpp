@@ -54,7 +54,7 @@ constexpr SprayLook kClods{.count = 9,
                            .first = 0.22f,
                            .last = 0.14f,
                            .color = {58, 44, 32}};
-constexpr SprayLook kDust{.picture = SprayLook::smoke,
+constexpr SprayLook kDust{.picture = SprayLook::light,
                           .count = 7,
                           .seconds = 0.8f,
                           .apart = 0.6f,
@@ -126,14 +126,14 @@ void muzzleFlash(Node& tank, Ticker& time, Vec2 at, bool toTheRight, float scale
     flash.setOpacity(fading(t, 0.4f));
   });
   spray(tank, time, at, scale,
-        {.picture = SprayLook::smoke,
+        {.picture = SprayLook::light,
          .count = 3,
          .angle = toTheRight ? 10.f : 170.f,
          .spread = 30,
          .reach = 50,
          .first = 0.35f,
          .last = 0.9f,
-         .color = {255, 255, 255, 140}});
+         .color = {214, 206, 190, 130}});
 }
 
 void explode(Node& field, Ticker& time, Vec2 at, float scale) {
