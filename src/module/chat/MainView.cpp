@@ -63,7 +63,11 @@ class Row : public Node {
     head.setSize({kHead, kHead});
     head.setAnchor({0, 1});
     head.setPosition({0, height});
-    if (!own) head.onClick([card = line.from] { openView<UserInfoDialog>(card); });
+    if (!own) {
+      const auto meet = [card = line.from] { openView<UserInfoDialog>(card); };
+      head.onClick(meet);
+      if (!line.fight) face.onClick(meet);
+    }
 
     std::string title = line.from.name + "  Lv." + std::to_string(line.from.level);
     if (line.channel == Channel::Private)
@@ -133,7 +137,7 @@ ChatView::ChatView(std::string partner)
 
 // Whoever is there already wants to talk to somebody else.
 void ChatView::choosePrivate() {
-  if (!partner_.empty() && channel_ != Channel::Private) return choose(Channel::Private);
+  if (!model_->partner().empty() && channel_ != Channel::Private) return choose(Channel::Private);
   find("Node_channel").setVisible(false);
   openView<InputNameDialog>([this](const std::string& name) { talkTo(name); });
 }
@@ -142,13 +146,14 @@ void ChatView::choose(Channel channel) {
   channel_ = channel;
   find("Node_channel").setVisible(false);
   find<Sprite>("channel_name").setPicture(wordOf(channel));
-  input_.setPlaceholder(channel == Channel::Private ? "对 " + partner_ + " 说" : "请输入内容");
+  input_.setPlaceholder(channel == Channel::Private ? "对 " + model_->partner() + " 说"
+                                                    : "请输入内容");
   showLines();
   lines_.scrollTo({0, lines_.innerSize().height});
 }
 
 void ChatView::talkTo(const std::string& partner) {
-  partner_ = partner;
+  model_->setPartner(partner);
   choose(Channel::Private);
 }
 
@@ -183,12 +188,12 @@ void ChatView::showLines() {
 
 void ChatView::send() {
   if (sending_) return;
-  sending_ = requests().send("chat.send",
-                             {{"channel", channel_}, {"text", input_.text()}, {"to", partner_}},
-                             [this](const Reply&) {
-                               input_.setText("");
-                               lines_.scrollTo({0, lines_.innerSize().height});
-                             });
+  sending_ = requests().send(
+      "chat.send", {{"channel", channel_}, {"text", input_.text()}, {"to", model_->partner()}},
+      [this](const Reply&) {
+        input_.setText("");
+        lines_.scrollTo({0, lines_.innerSize().height});
+      });
 }
 
 void openPrivateChat(const std::string& partner) {

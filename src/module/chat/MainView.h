@@ -21,7 +21,6 @@ class ChatView : public BaseView {
 
   std::shared_ptr<ChatModel> model_ = chatModel();
   Channel channel_ = Channel::World;
-  std::string partner_;
   ScrollView& lines_;
   TextField& input_;
   Subscription changed_, blocked_;

@@ -22,6 +22,10 @@ class ChatModel {
   const ChatLine* latest() const;  // of any channel; null if nothing was said
   bool inLegion() const { return inLegion_; }
 
+  // With whom the player talks in private; nobody at first.
+  const std::string& partner() const { return partner_; }
+  void setPartner(const std::string& name) { partner_ = name; }
+
   [[nodiscard]] Subscription onChange(std::function<void()> listener) {
     return changed_.listen(std::move(listener));
   }
@@ -34,6 +38,7 @@ class ChatModel {
 
   std::map<Channel, Lines> channels_;
   bool inLegion_ = false;
+  std::string partner_;
   Subscription arriving_;
   PendingReply opening_;
   Signal<> changed_;

@@ -4,34 +4,24 @@
 #include "manager/Game.h"
 #include "rules/GiftCode.h"
 #include "widget/InputBox.h"
+#include "widget/Toast.h"
 
 ExCDKeyDialog::ExCDKeyDialog()
     : BaseDialog("view/exchange/ExCDKeyDialog"),
       code_(addInput(find("input_bg"), "请输入礼包码", int(longestGiftCode))) {
-  code_.onChange([this] { showButtons(); });
   code_.onEnter([this] { redeem(); });
   find<Button>("confirm_btn").onClick([this] { redeem(); });
-  find<Button>("clear_btn").onClick([this] { clear(); });
-  showButtons();
+  find<Button>("clear_btn").onClick([this] { code_.setText(""); });
   useFrame(5);
   useCloseControl();
   closeOutside();
 }
 
-void ExCDKeyDialog::clear() {
-  code_.setText("");
-  showButtons();
-}
-
-void ExCDKeyDialog::showButtons() {
-  for (const char* button : {"confirm_btn", "clear_btn"})
-    find<Button>(button).setEnabled(!code_.text().empty());
-}
-
 void ExCDKeyDialog::redeem() {
-  if (request_ || code_.text().empty()) return;
+  if (request_) return;
+  if (code_.text().empty()) return toast("请输入礼包码");
   request_ = requests().send("gift_code.redeem", {{"code", code_.text()}}, [this](const Reply& r) {
-    clear();
+    code_.setText("");
     showAwards(r.awards());
   });
 }

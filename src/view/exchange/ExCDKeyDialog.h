@@ -10,8 +10,6 @@ class ExCDKeyDialog : public BaseDialog {
   ExCDKeyDialog();
 
  private:
-  void clear();
-  void showButtons();
   void redeem();
 
   TextField& code_;

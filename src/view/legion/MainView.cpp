@@ -159,7 +159,7 @@ void MainView::show() {
                        [] { openView<LegionBossView>(); }));
   cards.push_back({.picture = "Resources/legion/shop.jpg",
                    .name = "军团商店",
-                   .state = "用战功换物资",
+                   .state = "用战利品换物资",
                    .open = openShop});
   showCards(std::move(cards));
 }

@@ -67,19 +67,19 @@ void MissionDialog::show() {
     const auto& bonus = tables().of<IntelligenceBonus>().at(state().intelligence);
     const AwardEntry& price = tables().of<IntelligencePrice>().at(state().intelligence).price;
     if (state().hasBought) {
-      foot("情报已生效：军功 +" + std::to_string(bonus.percent) + "%")
+      foot("情报已生效：战功 +" + std::to_string(bonus.percent) + "%")
           .find("redBtn")
           .removeChildren();
     } else {
       redButton(foot("情报：" + text), "购买", [this] { buyIntelligence(); });
-      note("军功+" + std::to_string(bonus.percent) + "%  " + lookOf(price).name + "×" +
+      note("战功+" + std::to_string(bonus.percent) + "%  " + lookOf(price).name + "×" +
            shortNumber(price.num));
     }
-    if (state().hasBought) note("军功 " + std::to_string(user().get<Exploits>().held));
+    if (state().hasBought) note("战功 " + std::to_string(user().get<Exploits>().held));
     return showRows(1);
   }
   foot("一次执行一个任务。完成后会有新的悬赏。").find("redBtn").removeChildren();
-  note("军功 " + std::to_string(user().get<Exploits>().held));
+  note("战功 " + std::to_string(user().get<Exploits>().held));
   showRows(int(state().offered.size()));
 }
 
@@ -100,7 +100,7 @@ std::unique_ptr<Node> MissionDialog::rowOf(int row) {
   briefing.setBox(Size{kBriefing.width, kBriefing.height + 20});
   briefing.setAlign(Align::Start, Align::Center);
   addText(*item, "钻石 " + std::to_string(mission.diamonds), {690, 144}, 22, ink::kGreen);
-  addText(*item, "军功 " + std::to_string(mission.exploits), {800, 144}, 22, ink::kGreen);
+  addText(*item, "战功 " + std::to_string(mission.exploits), {800, 144}, 22, ink::kGreen);
   const Time left =
       state().running ? std::max<Time>(0, state().end - user().now()) : mission.length;
   addText(
@@ -124,7 +124,7 @@ void MissionDialog::accept(const Mission& mission) {
 void MissionDialog::claim() {
   if (request_) return;
   request_ = requests().send("offer_reward.claim", {}, [](const Reply& reply) {
-    toastText("军功 +" + std::to_string(reply.get<int64_t>("exploits")));
+    toastText("战功 +" + std::to_string(reply.get<int64_t>("exploits")));
     showAwards(reply.awards());
   });
 }

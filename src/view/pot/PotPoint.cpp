@@ -21,6 +21,7 @@ void PotPoint::open(const AwardList& award) {
   Node& place = pot_.find("itemContainer");
   if (award.empty()) return;
   auto& item = place.make<AwardItem>(award.front(), true);
+  item.setTouchable(false);  // a tap anywhere ends the meal
   item.keep(ticker().animate(0.4f, [&item](float t) {
     item.setScale(easeOutBack(t));
     item.setPosition({0, -100 * (1 - easeOut(t))});

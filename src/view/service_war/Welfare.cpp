@@ -7,6 +7,7 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "view/common/AwardRow.h"
+#include "view/template/Parts.h"
 
 namespace {
 
@@ -47,6 +48,16 @@ Welfare::Welfare(std::vector<WelfareGift> gifts)
   button.onClick([this] { claim(); });
   useCloseControl();
   list_.show(int(gifts_.size()));
+
+  const auto write = [](Node& parent, std::string_view words, float size, Vec2 place) {
+    auto& text = parent.make<Text>(words, size);
+    text.setStyle({.size = size, .color = ink::kGold, .outline = TextOutline{{0, 0, 0}, 2}});
+    text.setPosition(place);
+  };
+  write(find("Image_2"), "全服福利", 32, {332, 40});
+  if (gifts_.empty()) {
+    write(find("contentLayer"), "暂无福利\n有人使用跨服礼包时，全服都有一份", 24, {293, 174});
+  }
 }
 
 void Welfare::claim() {

@@ -174,14 +174,16 @@ void OfferDialog::showPurses() {
   if (!look_.tabs.empty() && coins.size() > 1) coins.resize(1);  // the tabs need the room
   Node& first = find("purse");
   first.setVisible(!coins.empty());
+  const float width = coins.size() > 3 ? 180 : 200;  // the hint needs its room
   for (size_t i = 0; i < coins.size(); ++i) {
     if (i > purses_.size()) {
       const LayoutResult other = createLayout("view/template/OfferDialog");
       Node& purse = find("panel").add(other.root->find("purse").detach());
-      purse.setPosition(first.position() + Vec2{float(i) * (first.size().width + 12), 0});
+      purse.setPosition(first.position() + Vec2{float(i) * (width + 12), 0});
       purses_.push_back(&purse);
     }
     Node& purse = i == 0 ? first : *purses_[i - 1];
+    purse.setSize({width, purse.size().height});
     const AwardEntry& coin = coins[i];
     purse.find<ImageView>("coin").setPicture(isResource(coin.type) ? coinPicture(coin.type)
                                                                    : lookOf(coin).picture);

@@ -32,7 +32,8 @@ const RedDotRule aTankCouldTrain{"mv_train", [] {
 constexpr Rect kTankList{3, 12, 260, 576};  // within its area's frame
 constexpr Rect kSlotList{49, 3, 690, 230};  // between the arrows
 constexpr Vec2 kDiamondsMoved{45, -76};
-constexpr Vec2 kTick{5, 4};  // from the middle of its box
+constexpr Vec2 kGain{167.5f, 35};  // in the gap of its line: our font's blanks are narrow
+constexpr Vec2 kTick{5, 4};        // from the middle of its box
 
 ScrollView& addList(Node& area, std::string_view name, Rect place) {
   auto& list = area.make<ScrollView>();
@@ -58,6 +59,8 @@ TrainingView::TrainingView()
   for (const char* part : {"Image_3_16", "diamondTxt", "ZJM_3_18_49"}) {
     find(part).setPosition(find(part).position() + kDiamondsMoved);
   }
+
+  find("ratio_num").setPosition(kGain);
 
   // The edges, frames and arrows lie over the lists.
   find("mask_1").setZ(1);

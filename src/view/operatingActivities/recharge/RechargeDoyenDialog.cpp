@@ -46,8 +46,11 @@ class RechargeDoyenDialog : public ListDialog {
     const int64_t own =
         run ? tallyOf(user().player()).since(*run, rechargeDoyen, Act::Recharged) : 0;
     if (own != std::exchange(counted_, own)) load();
-    Node& foot = this->foot("我的充值 " + shortNumber(own / diamondsPerYuan) +
-                            "元\n最后两天凭名次领奖，逾期作废");
+    const auto place = std::ranges::find(holders_, user().commander().id, &RankRow::player);
+    Node& foot = this->foot("我的充值 " + shortNumber(own / diamondsPerYuan) + "元，" +
+                            (place == holders_.end() ? std::string("暂未上榜")
+                                                     : "第" + std::to_string(place->place) + "名") +
+                            "\n最后两天凭名次领奖，逾期作废");
     redButton(foot, "充值", [] { openModule(ModuleType::Recharge); });
     blueButton(foot, "规则", [] { openHelp(kRules); });
     showRows(int(tables().of<RechargeDoyenEntity>().size()));
