@@ -39,13 +39,13 @@ Surface readPng(const std::string& file) {
   return surface;
 }
 
-void calm(const Surface& surface) {
+void calm(const Surface& surface, int bits) {
   cairo_surface_flush(surface.get());
   unsigned char* data = cairo_image_surface_get_data(surface.get());
   const int size =
       cairo_image_surface_get_height(surface.get()) * cairo_image_surface_get_stride(surface.get());
   for (int i = 0; i < size; ++i)
-    if (data[i] < 255) data[i] &= 0xfe;
+    if (data[i] < 255) data[i] &= 0xff << bits;
   cairo_surface_mark_dirty(surface.get());
 }
 

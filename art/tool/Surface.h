@@ -11,8 +11,8 @@ using Surface = std::unique_ptr<cairo_surface_t, SurfaceEnd>;
 
 Surface emptySurface(int width, int height);
 Surface readPng(const std::string& file);
-// Clears the last bit of each colour, which nobody sees: the file becomes a fifth smaller.
-void calm(const Surface& surface);
+// Clears the last bits of each colour, which nobody sees: each makes the file a fifth smaller.
+void calm(const Surface& surface, int bits);
 void writePng(const Surface& surface, const std::string& file);
 // For large pictures without clear places.
 Surface readJpeg(const std::string& file);

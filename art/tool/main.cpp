@@ -166,13 +166,16 @@ class Studio {
     try {
       const std::string document = drawing(picture);
       const int scale = scaleOf(picture);
-      const bool isCalm = picture.family == "tank";  // the many large ones
-      const std::string name =
-          nameOf(document + std::to_string(scale) + makersOf(document) + (isCalm ? "calm" : ""));
+      // Tanks are many and large; small ones hide more.
+      const int calmed = picture.family != "tank" ? 0 : picture.width > 200 ? 1 : 2;
+      const std::string name = nameOf(document + std::to_string(scale) + makersOf(document) +
+                                      (calmed > 1 ? "calm2"
+                                       : calmed   ? "calm"
+                                                  : ""));
       return drawOnce(name + (isPhoto(picture) ? ".jpg" : ".png"), [&](const std::string& file) {
         const Surface drawn =
             render(withModels(document, scale), picture.width * scale, picture.height * scale);
-        if (isCalm) calm(drawn);
+        if (calmed) calm(drawn, calmed);
         (isPhoto(picture) ? writeJpeg : writePng)(drawn, file);
       });
     } catch (const std::exception& error) {
