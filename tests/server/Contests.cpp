@@ -119,14 +119,16 @@ TEST(CrossServerPlay, GivesAPacksWelfareToEachOfTheDistrictOnce) {
 TEST(CrossServerPlay, PaysPlacesAndBetsOnce) {
   TestServer test;
   test.now = startOfDay(20'000) + hours(20);
-  Commander1 player(test, 1, 60);
-  player.request("cross.open");
-  EXPECT_EQ(TestClient::code(player.request("cross.compete", R"("opponent":0)")), 0);
-  std::vector<RankRow> rows;
-  Fields::read(player.request("ranking.list", R"("name":"cross_server")")["rows"], rows);
-  const std::string bet = "\"place\":1,\"name\":\"" + rows.at(0).name + '"';
-  EXPECT_EQ(TestClient::code(player.request("cross.bet", bet)), 0);
-  EXPECT_EQ(TestClient::code(player.request("cross.bet", bet)), codeOf(betPlaced));
+  {
+    Commander1 player(test, 1, 60);
+    player.request("cross.open");
+    EXPECT_EQ(TestClient::code(player.request("cross.compete", R"("opponent":0)")), 0);
+    std::vector<RankRow> rows;
+    Fields::read(player.request("ranking.list", R"("name":"cross_server")")["rows"], rows);
+    const std::string bet = "\"place\":1,\"name\":\"" + rows.at(0).name + '"';
+    EXPECT_EQ(TestClient::code(player.request("cross.bet", bet)), 0);
+    EXPECT_EQ(TestClient::code(player.request("cross.bet", bet)), codeOf(betPlaced));
+  }
   test.now += hours(2);
   test.restart();
   TestClient later(test, Commander1::key(1));
