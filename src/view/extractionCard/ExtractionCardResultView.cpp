@@ -90,8 +90,8 @@ void ExtractionCardResultView::deal(const DrawResult& result) {
     auto& card = table_.make<DrawnCard>(result.awards[i], result.newTanks.contains(i), lights_);
     card.setName("card" + std::to_string(i + 1));
     if (count == 1) {
-      card.setScale(1.7f);
-      card.setPosition(kMiddle);
+      card.setScale(1.5f);
+      card.setPosition(kMiddle + Vec2{0, 24});  // clear of what the catalogue tells below
     } else {
       const int row = i / kInRow;
       card.setPosition(

@@ -20,6 +20,7 @@ void PotPoint::open(const AwardList& award) {
   pot_.find("close").setVisible(false);
   Node& place = pot_.find("itemContainer");
   if (award.empty()) return;
+  place.setZ(1);  // its name lies over the pot
   auto& item = place.make<AwardItem>(award.front(), true);
   item.setTouchable(false);  // a tap anywhere ends the meal
   item.keep(ticker().animate(0.4f, [&item](float t) {

@@ -118,7 +118,7 @@ void EscortView::show() {
   std::vector<Fact> all;
   for (const EscortGoods& row : tables().of<EscortGoods>()) {
     all.push_back({row.name, shortNumber(row.award.front().num * level),
-                   row.id == escort.goods ? ink::kGreen : ink::kWhite});
+                   row.id == escort.goods && !escort.isOnRoad() ? ink::kGreen : ink::kWhite});
   }
   showTop("货物价目", all);
   hint("带上护卫更安全。每次被劫损失一成半，其余准时送到");
