@@ -9,6 +9,7 @@
 #include "server/Fights.h"
 #include "server/Legions.h"
 #include "server/Mails.h"
+#include "server/Notices.h"
 
 // The legion's hall: who belongs to it, who holds which post, and what its officers may do.
 
@@ -16,6 +17,7 @@ namespace {
 
 constexpr int64_t kListed = 20;
 constexpr int kBattleGround = 4;
+constexpr int kPostLost = 6325;            // a notice
 constexpr double kComputerAmbition = .25;  // a day, to take a person's post
 
 const LegionMember& memberOf(Request& request, LegionId id, PlayerId player) {
@@ -155,7 +157,7 @@ Outcome review(Request& request) {
     std::erase(request.player(player).edit<Membership>().applications, id);
   }
   const bool isFree = !legionOf(request, player);
-  if (accepted && isFree) enroll(request, id, player, privatePost);
+  if (accepted && isFree) admit(request, id, player);
   showApplicants(request, id);
   answerLegion(request);
   return accepted && !isFree ? Outcome{applicantGone} : done;
@@ -177,7 +179,7 @@ Outcome dismiss(Request& request) {
 }
 
 // The commander chooses the two who stand next to him, and may take their posts back.
-Outcome appoint(Request& request) {
+Outcome choose(Request& request) {
   const LegionId id = commandersLegion(request);
   const auto player = request.arg<PlayerId>("player");
   const int post = request.arg<int>("post");
@@ -193,7 +195,10 @@ Outcome appoint(Request& request) {
                memberOf(request, id, player).name + "出任" +
                    request.tables().of<LegionPost>().at(post).name);
   }
-  setPost(request, id, player, post);
+  if (post == privatePost)
+    setPost(request, id, player, post);
+  else
+    appoint(request, id, player, post);
   return members(request);
 }
 
@@ -203,7 +208,7 @@ Outcome transfer(Request& request) {
   const int post = memberOf(request, id, player).post;
   if (player == request.playerId()) return notAllowedInLegion;
   setPost(request, id, request.playerId(), post <= lastTrustedPost ? post : privatePost);
-  setPost(request, id, player, legionCommander);
+  appoint(request, id, player, legionCommander);
   tellLegion(request, id, {}, memberOf(request, id, player).name + "接任军团司令");
   answerLegion(request);
   return done;
@@ -235,7 +240,7 @@ Outcome setOpen(Request& request) {
         std::erase(request.player(player).edit<Membership>().applications, id);
       }
       if (legion.members.size() < mostMembers && !legionOf(request, player)) {
-        enroll(request, id, player, privatePost);
+        admit(request, id, player);
       }
     }
     showApplicants(request, id);
@@ -284,6 +289,10 @@ void changePosts(Request& request, LegionId id, PlayerId winner, int post) {
   const int old = legionState(request, id).members.at(winner).post;
   if (const auto holder = holderOf(legionState(request, id), post)) {
     setPost(request, id, *holder, old);
+    notify(request, *holder, NoticeKind::Legion, kPostLost,
+           {legionState(request, id).members.at(winner).name,
+            request.tables().of<LegionPost>().at(post).name},
+           ModuleType::Legion);
   }
   setPost(request, id, winner, post);
   tellLegion(request, id, {},
@@ -353,7 +362,7 @@ const Feature hall{{"legion.view", view},
                    {"legion.applicants", applicants},
                    {"legion.review", review},
                    {"legion.dismiss", dismiss},
-                   {"legion.appoint", appoint},
+                   {"legion.appoint", choose},
                    {"legion.transfer", transfer},
                    {"legion.leave", leave},
                    {"legion.announce", announceToAll},

@@ -5,6 +5,7 @@
 #include "rules/TimedEvent.h"
 #include "rules/Unlocks.h"
 #include "server/ComputerCommanders.h"
+#include "server/Notices.h"
 
 namespace {
 
@@ -12,6 +13,7 @@ constexpr size_t kNewsKept = 40, kGainsKept = 30;
 constexpr size_t kFirstLegions = 5;
 constexpr size_t kComputers = 18;  // in one legion
 constexpr Time kLongestAbsence = days(7);
+constexpr int kAdmitted = 6323, kAppointed = 6324;  // notices
 
 struct LegionName {
   static constexpr const char* table = "legion_name";
@@ -102,7 +104,7 @@ void giveTrust(Request& request, LegionId id) {
   setPost(request, id, second, 3);
   if (!leads) return;
   setPost(request, id, *leader, 2);
-  setPost(request, id, first, legionCommander);
+  appoint(request, id, first, legionCommander);
   tellLegion(request, id, {}, legion.members.at(first).name + "众望所归，出任军团司令");
 }
 
@@ -127,7 +129,7 @@ void appointCommander(Request& request, LegionId id) {
   if (best == PlayerId{} || (old && std::get<0>(bestRank))) return;
   const int freed = legion.members.at(best).post;
   if (old) setPost(request, id, *old, freed <= lastTrustedPost ? freed : privatePost);
-  setPost(request, id, best, legionCommander);
+  appoint(request, id, best, legionCommander);
   tellLegion(request, id, {}, legion.members.at(best).name + "接任军团司令");
 }
 
@@ -144,7 +146,7 @@ void hallHour(Request& request, LegionId id, Time time) {
   for (const auto& [player, since] : applicants) {
     if (since + hours(2) > time || legion.members.size() >= mostMembers) continue;
     editLegion(request, id).applicants.erase(player);
-    if (!legionOf(request, player)) enroll(request, id, player, privatePost);
+    if (!legionOf(request, player)) admit(request, id, player);
   }
   if (legion.applicants.size() != applicants.size()) showApplicants(request, id);
 }
@@ -261,6 +263,12 @@ void setPost(Request& request, LegionId id, PlayerId player, int post) {
       isOfficer(own) ? static_cast<int>(legionState(request, id).applicants.size()) : 0;
 }
 
+void appoint(Request& request, LegionId id, PlayerId player, int post) {
+  setPost(request, id, player, post);
+  notify(request, player, NoticeKind::Legion, kAppointed,
+         {request.tables().of<LegionPost>().at(post).name}, ModuleType::Legion);
+}
+
 void showApplicants(Request& request, LegionId id) {
   const Legion& legion = legionState(request, id);
   for (const auto& [player, member] : legion.members) {
@@ -287,6 +295,12 @@ void enroll(Request& request, LegionId id, PlayerId player, int post) {
     tellLegion(request, id, {}, member.name + "加入了军团");
   }
   setPost(request, id, player, post);
+}
+
+void admit(Request& request, LegionId id, PlayerId player) {
+  enroll(request, id, player, privatePost);
+  notify(request, player, NoticeKind::Legion, kAdmitted, {legionState(request, id).name},
+         ModuleType::Legion);
 }
 
 void discharge(Request& request, LegionId id, PlayerId player) {

@@ -76,12 +76,14 @@ Section& editLegion(Request& request, LegionId id) {
 
 LegionId foundLegion(Request& request, const std::string& name, int emblem);
 void enroll(Request& request, LegionId id, PlayerId player, int post);
+void admit(Request& request, LegionId id, PlayerId player);  // who has waited for it
 // Takes somebody out, with all that they have earned. A legion without a commander gets another
 // one; one without members ends.
 void discharge(Request& request, LegionId id, PlayerId player);
 void setPost(Request& request, LegionId id, PlayerId player, int post);
-std::optional<PlayerId> holderOf(const Legion& legion, int post);  // of 1 to 50
-void showApplicants(Request& request, LegionId id);                // to those who review them
+void appoint(Request& request, LegionId id, PlayerId player, int post);  // and lets them know
+std::optional<PlayerId> holderOf(const Legion& legion, int post);        // of 1 to 50
+void showApplicants(Request& request, LegionId id);                      // to those who review them
 
 void addLegionExp(Request& request, LegionId id, int64_t exp, PlayerId by);
 void tellLegion(Request& request, LegionId id, LegionPart part, std::string text);

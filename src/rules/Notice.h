@@ -27,6 +27,7 @@ struct Notices {
   static constexpr const char* section = "notices";
   std::map<int64_t, Notice> unseen;  // the newest last
   int64_t last = 0;
-  void fields(auto& f) { f("unseen", unseen), f("last", last); }
+  Time events = 0;  // until when the commander knows which events have begun
+  void fields(auto& f) { f("unseen", unseen), f("last", last), f("events", events); }
 };
 constexpr size_t mostNotices = 50;

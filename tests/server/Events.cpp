@@ -1,4 +1,6 @@
 // Single events; EventYear.cpp plays all of them.
+#include <gmock/gmock.h>
+
 #include "EventYear.h"
 #include "rules/ArmyAssault.h"
 #include "rules/Commander.h"
@@ -7,6 +9,7 @@
 #include "rules/HeadquartersSupport.h"
 #include "rules/Holdings.h"
 #include "rules/Mail.h"
+#include "rules/Notice.h"
 #include "rules/Supply.h"
 #include "rules/VisitGeneral.h"
 
@@ -72,6 +75,18 @@ TEST_F(Events, AVisitCostsWhatItSaysAndTheEventsEndRefusesIt) {
   test.now = visitGeneral.run(shippedTables(), player, test.now)->end;
   EXPECT_EQ(request("offer.buy", visit), codeOf(eventOver));
   EXPECT_EQ(amount(AwardType::Diamond), diamonds - 100);
+}
+
+TEST_F(Events, TheirBeginningIsToldOnce) {
+  const auto& unseen = player.get<Notices>().unseen;
+  EXPECT_TRUE(unseen.empty()) << "to a newcomer everything is new";
+  for (int day = 0; day < 7 && unseen.empty(); ++day) nextDay();
+  ASSERT_EQ(unseen.size(), 1u);
+  EXPECT_EQ(unseen.begin()->second.kind, NoticeKind::News);
+  const int64_t told = unseen.begin()->first;
+  nextDay();
+  ASSERT_EQ(unseen.size(), 1u);
+  EXPECT_EQ(unseen.begin()->first, told);
 }
 
 TEST_F(Events, SuppliesEarnPacksAndAPlaceThatPaysSilver) {

@@ -7,6 +7,7 @@
 #include "rules/LegionEscort.h"
 #include "rules/LegionWar.h"
 #include "rules/Mail.h"
+#include "rules/Notice.h"
 
 namespace {
 
@@ -44,6 +45,7 @@ const Feature help{{"test.legion",
                       request.answer("member", player.get<Membership>());
                       request.answer("mails", player.get<Mailbox>());
                       request.answer("escort", player.get<Escort>());
+                      request.answer("notices", player.get<Notices>());
                       return done;
                     }}};
 
@@ -52,6 +54,7 @@ struct Holds {
   Membership member;
   Mailbox mails;
   Escort escort;
+  Notices notices;
 };
 
 class Member : public TestClient {
@@ -73,10 +76,12 @@ class Member : public TestClient {
                 answer["contribution"].integer(),
                 {},
                 {},
+                {},
                 {}};
     Fields::read(answer["member"], holds.member);
     Fields::read(answer["mails"], holds.mails);
     Fields::read(answer["escort"], holds.escort);
+    Fields::read(answer["notices"], holds.notices);
     return holds;
   }
   LegionState state() {
@@ -168,6 +173,10 @@ TEST_F(LegionTest, PostsAreWonInBattle) {
   ASSERT_EQ(anna.ask("legion.transfer", Member::arg("player", boris.id)), 0);
   EXPECT_EQ(boris.holds().member.post, legionCommander);
   EXPECT_EQ(anna.holds().member.post, privatePost);
+  const auto notices = boris.holds().notices.unseen;
+  ASSERT_FALSE(notices.empty());
+  EXPECT_EQ(notices.rbegin()->second.kind, NoticeKind::Legion);
+  EXPECT_EQ(notices.rbegin()->second.parameters, std::vector<std::string>{"司令"});
 }
 
 TEST_F(LegionTest, SevenDaysOfEverything) {

@@ -1,0 +1,33 @@
+#include "rules/TimedEvent.h"
+#include "rules/Unlocks.h"
+#include "server/Notices.h"
+
+namespace {
+
+constexpr int kBegun = 6326;
+
+// Tells which events have begun since the commander was last here.
+void tellOfEvents(Request& request) {
+  const Time known = request.player().get<Notices>().events, now = request.now();
+  if (dayOf(known) == dayOf(now)) return;  // they begin as the day turns
+  request.player().edit<Notices>().events = now;
+  if (known == 0) return;  // to a newcomer everything is new
+  const int level = request.player().get<Commander>().level;
+  std::string begun;
+  for (const TimedEvent* event : TimedEvent::all()) {
+    const auto run = event->run(request.tables(), request.player(), now);
+    if (!run || run->start <= known) continue;
+    const EventDates& dates = *event->dates(request.tables());
+    const Unlock* unlock = unlockOf(request.tables(), dates.module);
+    if (dates.module == ModuleType::None || (unlock && !unlock->isOpen(level))) continue;
+    begun += (begun.empty() ? "" : "、") + dates.title;
+  }
+  if (begun.empty()) return;
+  std::erase_if(request.player().edit<Notices>().unseen,
+                [](const auto& notice) { return notice.second.text == kBegun; });
+  notify(request, request.playerId(), NoticeKind::News, kBegun, {begun}, ModuleType::Events);
+}
+
+const Upkeep eventNews{tellOfEvents};
+
+}  // namespace
