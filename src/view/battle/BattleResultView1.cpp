@@ -13,6 +13,9 @@
 #include "rules/FightReport.h"
 #include "rules/FightSupplies.h"
 #include "rules/Guide.h"
+#include "rules/TankModel.h"
+#include "utils/NumberText.h"
+#include "utils/TankPictures.h"
 #include "view/Entrance.h"
 #include "view/battle/BattleShareDialog.h"
 #include "view/common/AwardItem.h"
@@ -178,6 +181,27 @@ void BattleResultView1::showSupplies() {
     supplies_.push_back(&item);
     x += step;
   }
+  if (awards.empty() && !experience_) showBestTank();
+}
+
+// In place of supplies, after a drill, a climb in the arena or a replay.
+void BattleResultView1::showBestTank() {
+  const auto& damage = battle_.report().damage;
+  const auto best = std::max_element(damage.begin(), damage.begin() + formationSlots);
+  const auto& fighter = battle_.fight().attacker.formation[size_t(best - damage.begin())];
+  if (!fighter) return;
+  auto& group = find("winBg").make<Node>("best");
+  group.setPosition({kSupplies.x + kSupplies.width / 2, kSupplies.y + kSupplies.height / 2 + 26});
+  auto& picture = group.make<ImageView>();
+  picture.setSize({420, 240});
+  fitPicture(picture, tankPicture(fighter->tank));
+  picture.setPosition({0, 30});
+  auto& line = group.make<Text>("头功 " + tables().of<TankModel>().at(fighter->tank).name +
+                                    "  造成伤害 " + shortNumber(*best),
+                                26);
+  line.setTextColor(ink::kGold);
+  line.setPosition({0, -86});
+  supplies_.push_back(&group);
 }
 
 void BattleResultView1::showAdvice() {

@@ -19,6 +19,7 @@ class BattleResultView1 : public BaseDialog {
 
  private:
   void showSupplies();
+  void showBestTank();
   void showClaim();
   void claim(int times);
   void showAdvice();
