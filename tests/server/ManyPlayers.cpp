@@ -38,13 +38,13 @@ TEST(ManyPlayers, NobodyAddsSessionsWithoutEnd) {
 
 TEST(ManyPlayers, AClockThatWasAheadTakesNothingAway) {
   TestServer test;
-  TestClient client(test);
-  client.play();
-  test.now += hours(2);
-  client.request("district.list");
   const std::string draw = R"("card":1,"draw":0)";
-  test.now += days(300);
   {
+    TestClient client(test);
+    client.play();
+    test.now += hours(2);
+    client.request("district.list");
+    test.now += days(300);
     TestClient other(test, std::string(32, 'o'));
     other.play("乙方");
     EXPECT_EQ(TestClient::code(other.request("recruit.draw", draw)), 0);

@@ -34,7 +34,8 @@ struct WorldBossTest : testing::Test {
   }
   static constexpr Time noon = startOfDay(20'000) + hours(12);
   TestServer test;
-  TestClient client{test};
+  std::optional<TestClient> connection{std::in_place, test};
+  TestClient& client = *connection;
 };
 
 TEST_F(WorldBossTest, DamageOfTheDayAddsUpWhileItIsAwake) {
@@ -51,6 +52,7 @@ TEST_F(WorldBossTest, DamageOfTheDayAddsUpWhileItIsAwake) {
   EXPECT_EQ(TestClient::code(client.request("world_boss.fight")), codeOf(noAttemptLeft));
   test.now = noon + hours(10);
   EXPECT_EQ(TestClient::code(client.request("world_boss.fight")), codeOf(bossSleepsNow));
+  connection.reset();
   test.restart();  // whoever closes the day pays it
   TestClient later(test);
   later.lastId = 100;
