@@ -44,20 +44,15 @@ Welfare::Welfare(std::vector<WelfareGift> gifts)
             [this](int row) { return std::make_unique<AwardsCell>(gifts_[size_t(row)]); }) {
   find<Text>("backBtn").onClick([this] { close(); });
   auto& button = find<Button>("getrawardsBtn");
+  button.setPictures("Resources/common/button/btn_3.png", "Resources/common/button/anniuhong02.png",
+                     "Resources/common/button/anniuhui.png");  // its own grey has another edge
   button.setEnabled(!gifts_.empty());
   button.onClick([this] { claim(); });
   useCloseControl();
   list_.show(int(gifts_.size()));
-
-  const auto write = [](Node& parent, std::string_view words, float size, Vec2 place) {
-    auto& text = parent.make<Text>(words, size);
-    text.setStyle({.size = size, .color = ink::kGold, .outline = TextOutline{{0, 0, 0}, 2}});
-    text.setPosition(place);
-  };
-  write(find("Image_2"), "全服福利", 32, {332, 40});
-  if (gifts_.empty()) {
-    write(find("contentLayer"), "暂无福利\n有人使用跨服礼包时，全服都有一份", 24, {293, 174});
-  }
+  auto& title = find("Image_2").make<Text>(gifts_.empty() ? "暂无全服福利" : "全服福利", 32);
+  title.setStyle({.size = 32, .color = ink::kGold, .outline = TextOutline{{0, 0, 0}, 2}});
+  title.setPosition({332, 40});
 }
 
 void Welfare::claim() {
