@@ -44,8 +44,6 @@ Welfare::Welfare(std::vector<WelfareGift> gifts)
             [this](int row) { return std::make_unique<AwardsCell>(gifts_[size_t(row)]); }) {
   find<Text>("backBtn").onClick([this] { close(); });
   auto& button = find<Button>("getrawardsBtn");
-  button.setPictures("Resources/common/button/btn_3.png", "Resources/common/button/anniuhong02.png",
-                     "Resources/common/button/anniuhui.png");  // its own grey has another edge
   button.setEnabled(!gifts_.empty());
   button.onClick([this] { claim(); });
   useCloseControl();
