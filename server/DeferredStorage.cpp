@@ -1,5 +1,7 @@
 #include "server/DeferredStorage.h"
 
+#include <utility>
+
 DeferredStorage::~DeferredStorage() {
   rollback();
   try {
@@ -8,12 +10,20 @@ DeferredStorage::~DeferredStorage() {
   }
 }
 
+// What comes after a write that failed may build on it, and is lost as well.
 void DeferredStorage::run(std::vector<Write>& writes) const {
+  if (std::exchange(failed_, true)) throw StorageError("an earlier write has failed");
   try {
-    for (const Write& write : writes) write(*engine_);
+    for (const Write& write : writes) {
+      if (write)
+        write(*engine_);
+      else
+        engine_->commit();
+    }
   } catch (const std::logic_error& fault) {  // too late to refuse the request
     throw StorageError(fault.what());
   }
+  failed_ = false;
   writes.clear();
 }
 
@@ -22,7 +32,6 @@ DeferredStorage::Lock DeferredStorage::catchUp() const {
   if (writing_) return lock;
   run(stored_);
   run(committed_);
-  engine_->commit();
   if (!own_.empty()) {
     writing_ = Lock(mutex_);
     run(own_);
@@ -58,7 +67,9 @@ void DeferredStorage::commit() {
     engine_->commit();
     writing_ = {};
   }
+  if (own_.empty()) return;
   std::move(own_.begin(), own_.end(), std::back_inserter(committed_));
+  committed_.emplace_back();
   own_.clear();
 }
 
@@ -79,7 +90,6 @@ void DeferredStorage::synchronize() {
   {
     const Lock lock(mutex_);
     run(stored_);
-    engine_->commit();
     engine_->store();
   }
   engine_->synchronize();

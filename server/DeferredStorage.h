@@ -35,7 +35,9 @@ class DeferredStorage final : public Storage {
 
   const std::unique_ptr<Storage> engine_;
   mutable std::recursive_mutex mutex_;  // whoever uses the engine has it
-  mutable std::vector<Write> stored_;   // waits for synchronize()
+  // Waits for synchronize(). An empty one ends each request.
+  mutable std::vector<Write> stored_;
+  mutable bool failed_ = false;
 
   // The rest belongs to the thread that plays.
   mutable std::vector<Write> committed_;  // by earlier requests

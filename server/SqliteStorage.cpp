@@ -13,7 +13,7 @@ constexpr int version = 1;
 constexpr int application = 0x46455252;
 // A larger one would keep the players waiting; its backups are checked instead.
 constexpr uintmax_t checkedAtStart = 100 * 1024 * 1024;
-constexpr int longLog = 4000;  // pages
+constexpr int longLog = 32000;  // pages
 
 // A state belongs to a player, by the id, or to a district, by its negative number. Its changes
 // since it was written as a whole are merge patches.

@@ -136,6 +136,18 @@ TEST(ManyPlayers, WhatWasPutOffIsWrittenInItsTurn) {
     storage.commit();
   }
   EXPECT_EQ(all(SqliteStorage(folder / "game.sqlite")), "1 3 4 5 7 ");
+  {
+    DeferredStorage storage(std::make_unique<SqliteStorage>(folder / "game.sqlite", true));
+    for (const char* sql : {add, "no statement", add}) {
+      storage.later([=](Storage& storage) { storage.write(sql, {8}); });
+      storage.later([=](Storage& storage) { storage.write(add, {9}); });
+      storage.commit();
+    }
+    storage.store();
+    EXPECT_THROW(storage.synchronize(), StorageError);
+  }
+  EXPECT_EQ(all(SqliteStorage(folder / "game.sqlite")), "1 3 4 5 7 8 9 ")
+      << "a request was written in part, or what came after a lost one";
 }
 
 TEST(ManyPlayers, TakeTurnsWithSlowWork) {
