@@ -403,7 +403,7 @@ class Player {
 
   void checkTexts() {
     eachVisible(display_.stage(), [&](const Node& node) {
-      if (dynamic_cast<const TextField*>(&node)) return;
+      if (node.opacity() == 0 || dynamic_cast<const TextField*>(&node)) return;
       const std::string text = textOf(node);
       if (isSample(text) && memory().samples.insert(node.path()).second)
         tell("SAMPLE: " + screen() + " " + node.path() + " \"" + text + "\"");
