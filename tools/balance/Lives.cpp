@@ -77,12 +77,17 @@ Biography live(const Tables& tables, const Style& style, int days, uint64_t seed
       }
     }
     const auto& progress = life.player().get<CampaignProgress>();
-    if (progress.cleared == last && biography.lastWin == 0) biography.lastWin = day;
+    if (progress.cleared == last && biography.lastWin == 0) {
+      biography.lastWin = day;
+      biography.ledger = life.ledger;  // what comes later is beyond all budgets
+    }
     biography.points[day] = {life.level(), static_cast<int>(currentScene(tables, progress).id),
                              life.power()};
   }
-  if (life.player().get<CampaignProgress>().cleared != last) life.ledger.end(now);
-  biography.ledger = life.ledger;
+  if (biography.lastWin == 0) {
+    life.ledger.end(now);
+    biography.ledger = life.ledger;
+  }
   biography.refusals = life.refusals;
   return biography;
 }
