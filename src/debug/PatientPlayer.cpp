@@ -44,6 +44,8 @@ struct Memory {
   std::map<std::string, int> alike;                      // how many of a kind were pressed
   std::map<std::string, std::set<std::string>> screens;  // with the nodes seen there
   std::set<std::string> covered, closed, samples;
+  int steps = 0;
+  double seconds = 0;  // of the game
 
   // Rows differ by their number only.
   static std::string kindOf(std::string name) {
@@ -161,6 +163,8 @@ class Player {
       : display_(display), busy_(busy), random_(seed) {}
 
   void walk(int steps) {
+    memory().steps += steps;
+    const auto time = ticker().everyFrame([](float seconds) { memory().seconds += seconds; });
     for (int i = 0; i < steps; ++i) {
       step();
       checkTexts();
@@ -175,6 +179,7 @@ class Player {
         std::printf("nothing happens (%d): %s \"%s\"\n", node.pressed, name.c_str(),
                     node.text.c_str());
     }
+    std::printf("played: %d steps, %.1f hours\n", memory().steps, memory().seconds / 3600);
     std::string opened;
     for (const auto& [screen, nodes] : memory().screens) opened += " " + screen;
     std::printf("opened:%s\n", opened.c_str());
