@@ -31,6 +31,12 @@ class SceneTransition : public BaseItem {
         [this] { changeBehind(); });
   }
 
+  void reveal() {
+    if (closing_) return;
+    part(0);
+    openUp();
+  }
+
  private:
   void part(float apart) {
     apart_ = apart;
@@ -45,6 +51,10 @@ class SceneTransition : public BaseItem {
       std::exchange(open_, nullptr)();
     }
     closing_ = false;
+    openUp();
+  }
+
+  void openUp() {
     // The first frame of a new scene takes long; the doors wait for it.
     moving_ = ticker().after(0.05f, [this] {
       moving_ = ticker().animate(
@@ -58,11 +68,18 @@ class SceneTransition : public BaseItem {
   float apart_ = 1;  // how far the doors are open
 };
 
+SceneTransition& curtain() {
+  Node& notices = views().notices();
+  auto* hanging = dynamic_cast<SceneTransition*>(notices.lookFor("SceneTransition"));
+  return hanging ? *hanging : notices.make<SceneTransition>();
+}
+
 }  // namespace
 
 void changeScene(std::function<void()> open) {
-  Node& notices = views().notices();
-  auto* curtain = dynamic_cast<SceneTransition*>(notices.lookFor("SceneTransition"));
-  if (!curtain) curtain = &notices.make<SceneTransition>();
-  curtain->change(std::move(open));
+  curtain().change(std::move(open));
+}
+
+void revealScene() {
+  curtain().reveal();
 }

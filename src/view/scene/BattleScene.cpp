@@ -7,6 +7,7 @@
 #include "view/battle/BattleHeader.h"
 #include "view/battle/BattleResultView1.h"
 #include "view/battle/BattleResultView2.h"
+#include "widget/SceneTransition.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -36,6 +37,7 @@ BattleScene::BattleScene(FightRecord fight, BattleEnd end)
     showSpeed();
   });
   play();
+  revealScene();
 }
 
 void BattleScene::fit() {
@@ -96,5 +98,6 @@ void BattleScene::replay() {
 void BattleScene::leave() {
   const auto then = end_.leave;
   close();
+  revealScene();
   if (then) then();
 }
