@@ -125,8 +125,9 @@ Outcome bind(Request& request) {
   if (const Outcome no = whyNotAccount(name, password)) return no;
   if (find(request, name).account) return accountNameTaken;
   const std::string hash = request.slowly([=] { return hashPassword(password); });
-  request.storage().write("UPDATE account SET name = ?, password = ? WHERE id = ?",
+  request.storage().write("UPDATE account SET name = ?, password = ? WHERE id = ? AND name IS NULL",
                           {name, hash, account});
+  if (!request.storage().changed()) return alreadyBound;
   request.answer("account", describe(request));
   return done;
 }
@@ -141,8 +142,10 @@ Outcome claimBindReward(Request& request) {
   const auto role =
       request.storage().find("SELECT id FROM player WHERE account = ? AND district = ?",
                              {account, int64_t{info.district}});
-  if (!role) return noRole;
-  request.storage().write("UPDATE account SET bind_reward = 1 WHERE id = ?", {account});
+  if (!role || !request.serves(info.district)) return noRole;
+  request.storage().write("UPDATE account SET bind_reward = 1 WHERE id = ? AND bind_reward = 0",
+                          {account});
+  if (!request.storage().changed()) return rewardTaken;
   request.answer("awards", request.credit(PlayerId{*role}, bindReward()));
   request.answer("account", describe(request));
   return done;

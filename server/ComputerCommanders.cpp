@@ -69,6 +69,7 @@ void found(Request& request) {
   const auto& names = request.tables().of<RandomName>();
   Random random(static_cast<uint64_t>(request.now()) +
                 static_cast<uint64_t>(request.districtNumber()));
+  request.storage().lock("player");
   for (int number = 0; number < count; ++number) {
     // Few take one of the short names in Latin letters: people want to find them free.
     const auto isTaken = [&](const std::string& name) {

@@ -1,18 +1,9 @@
 #include "rules/Account.h"
 #include "rules/TimedEvent.h"
+#include "server/DistrictRow.h"
 #include "server/Request.h"
 
 namespace {
-
-struct DistrictRow {
-  static constexpr const char* table = "district";
-  int id = 0;
-  std::string name;
-  std::string status;
-  static DistrictRow read(const Record& record) {
-    return {.id = record.id(), .name = record.text("name"), .status = record.text("status")};
-  }
-};
 
 std::optional<int64_t> roleIn(Request& request, int district) {
   return request.storage().find("SELECT id FROM player WHERE account = ? AND district = ?",
@@ -21,10 +12,12 @@ std::optional<int64_t> roleIn(Request& request, int district) {
 
 Outcome list(Request& request) {
   std::vector<DistrictInfo> districts;
+  const auto addresses = request.storage().addresses();
   for (const auto& row : request.tables().of<DistrictRow>()) {
     const auto role = roleIn(request, row.id);
     const int head = role ? request.player(PlayerId{*role}).get<Commander>().head : 0;
     districts.push_back({row.id, row.name, row.status, head});
+    if (!request.serves(row.id) && !addresses.contains(row.id)) districts.back().status = "维护";
   }
   request.answer("districts", districts);
   return done;
@@ -55,7 +48,8 @@ void countLogin(Request& request) {
   request.announce(Act::LoggedIn);
 }
 
-// The answer's "state" holds all that the role has, or is missing if there is none yet.
+// The answer's "state" holds all that the role has, or is missing if there is none yet. If another
+// process plays the district, "address" says where to ask again.
 Outcome enter(Request& request) {
   auto& session = request.session();
   if (!session.account) return loginRejected;
@@ -65,6 +59,12 @@ Outcome enter(Request& request) {
                           {int64_t{district}, session.account});
   session.player = {};
   session.district = district;
+  if (!request.serves(district)) {
+    const auto addresses = request.storage().addresses();
+    if (!addresses.contains(district)) return unknownDistrict;
+    request.answer("address", addresses.at(district));
+    return done;
+  }
   if (const auto role = roleIn(request, district)) play(request, *role);
   return done;
 }
@@ -72,6 +72,7 @@ Outcome enter(Request& request) {
 Outcome createRole(Request& request) {
   const auto& session = request.session();
   if (!session.account || !session.district) return loginRejected;
+  if (!request.serves(session.district)) return unknownDistrict;
   const auto name = request.arg<std::string>("name");
   const int head = request.arg<int>("head");
   if (head < 1 || head > 4) return notUnderstood;

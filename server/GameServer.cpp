@@ -1,10 +1,14 @@
 #include "server/GameServer.h"
 
 #include <algorithm>
+#include <chrono>
 #include <iostream>
 #include <random>
+#include <thread>
 
+#include "rules/Account.h"
 #include "rules/Commander.h"
+#include "server/DistrictRow.h"
 #include "server/GiftCodes.h"
 #include "server/Password.h"
 #include "server/Request.h"
@@ -45,9 +49,11 @@ GameServer::GameServer(const Tables& tables, Settings settings)
     : tables_(tables),
       settings_(std::move(settings)),
       storage_(openStorage(settings_.storage, settings_.forMany)) {
+  claimDistricts();
   if (settings_.seed) seeds_.emplace(*settings_.seed);
-  readGiftCodes(*storage_,
-                std::filesystem::path(settings_.storage).parent_path() / "gift_codes.txt");
+  const std::filesystem::path beside =
+      isPostgres(settings_.storage) ? "" : std::filesystem::path(settings_.storage).parent_path();
+  readGiftCodes(*storage_, beside / "gift_codes.txt");
   tick();
 }
 
@@ -148,8 +154,39 @@ std::string GameServer::openSession(Line& line, int64_t id, const Json& message)
   for (Line* other : lines_) {
     if (other->session_.key == session.key) other->become({});
   }
+  if (session.player != PlayerId{} && !serves(session.district)) {
+    line.become({});
+    const auto addresses = storage_->addresses();
+    const auto other = addresses.find(session.district);
+    if (other == addresses.end()) return refused(id, unknownDistrict);
+    std::string answer = "{\"id\":" + std::to_string(id) + ",\"code\":0,\"address\":";
+    appendQuoted(answer, other->second);
+    return answer + '}';
+  }
   line.become(std::move(session));
   return refused(id, Refusal{});
+}
+
+bool GameServer::serves(int district) const {
+  return settings_.districts.empty() || settings_.districts.contains(district);
+}
+
+void GameServer::claimDistricts() {
+  if (!storage_->isShared()) return;
+  std::set<int> districts = settings_.districts;
+  for (const auto& row : tables_.of<DistrictRow>()) {
+    if (serves(row.id)) districts.insert(row.id);
+  }
+  // A process that was killed has them for a moment longer.
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(3);
+  for (const int district : districts) {
+    while (!storage_->claim(district, settings_.address)) {
+      if (std::chrono::steady_clock::now() > end) {
+        throw StorageError("district " + std::to_string(district) + " is played by another server");
+      }
+      std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    }
+  }
 }
 
 std::string GameServer::handle(Line& line, int64_t id, const Json& message) {
@@ -239,6 +276,10 @@ void GameServer::tick() {
 // What is old goes in small parts, so that nobody waits for it. It must have been old the last time
 // as well: a clock that is ahead for a moment takes nobody's login.
 void GameServer::clean(Time now) {
+  if (!cleans_ && !(cleans_ = storage_->claim(0, ""))) {
+    nextCleaning_ = now + hours(1);
+    return;
+  }
   const Time last = states_.district(0).get<Cleaning>().last;
   if (last <= now && now < last + hours(1)) {
     nextCleaning_ = last + hours(1);
@@ -264,7 +305,7 @@ void GameServer::runJobs(Time now) {
   nextJobs_ = now + days(1);
   for (auto next = storage_->find("SELECT min(district) FROM player", {}); next && *next;
        next = storage_->find("SELECT min(district) FROM player WHERE district > ?", {*next})) {
-    districts_.insert(static_cast<int>(*next));
+    if (serves(static_cast<int>(*next))) districts_.insert(static_cast<int>(*next));
   }
   for (const Job& job : DailyJob::all()) {
     const int64_t today = dayOf(now, job.hour);

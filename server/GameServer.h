@@ -39,6 +39,9 @@ class GameServer {
     // Makes chance repeat itself, for a test. Without it nobody can foresee what a draw will bring.
     std::optional<uint64_t> seed = {};
     std::shared_ptr<const Store> store = {};  // none: nothing is sold for money
+    // Those that are played here, if other processes share the storage; none for all.
+    std::set<int> districts = {};
+    std::string address = {};  // HOST:PORT, where players reach this process then
     // Answers and pushes may be sent on only after the next store() of the storage.
     bool forMany = false;
   };
@@ -96,6 +99,8 @@ class GameServer {
   std::string answer(Line& line, int64_t id, const Json& message);
   std::string openSession(Line& line, int64_t id, const Json& message);
   std::string handle(Line& line, int64_t id, const Json& message);
+  bool serves(int district) const;
+  void claimDistricts();
   void keepSession(const Session& session, Time now);
   void clean(Time now);
   void runJobs(Time now);
@@ -108,7 +113,7 @@ class GameServer {
   const Tables& tables_;
   Settings settings_;
   const std::unique_ptr<Storage> storage_;
-  States states_{*storage_};
+  States states_{*storage_, [this](int district) { return serves(district); }};
   std::optional<Random> seeds_;
   LoginTries loginTries_;
   std::vector<Line*> lines_;
@@ -117,4 +122,5 @@ class GameServer {
   std::set<int> districts_;  // in which somebody has a role
   Time nextJobs_ = 0;
   Time nextCleaning_ = 0;
+  bool cleans_ = false;  // one process does
 };

@@ -47,15 +47,13 @@ Outcome redeem(Request& request) {
 
   bool found = false;
   AwardList awards;
-  int64_t uses = 0;
   Time ends = 0;
   if (isCode(code)) {
-    request.storage().read("SELECT awards, uses, ends FROM gift_code WHERE code = ?", {code},
+    request.storage().read("SELECT awards, ends FROM gift_code WHERE code = ?", {code},
                            [&](auto& row) {
                              found = true;
                              Fields::read(Json::parse(row.text(0)), awards);
-                             uses = row.integer(1);
-                             ends = row.integer(2);
+                             ends = row.integer(1);
                            });
   }
   if (!found) {
@@ -68,9 +66,13 @@ Outcome redeem(Request& request) {
     return codeRedeemed;
   }
   if (ends && request.now() >= ends) return codeOver;
-  if (uses < 1) return codeUsedUp;
-  request.storage().write("UPDATE gift_code SET uses = uses - 1 WHERE code = ?", {code});
-  request.storage().write("INSERT INTO redeemed VALUES (?, ?)", {account, code});
+  // Others redeem it at the same time.
+  request.storage().write("UPDATE gift_code SET uses = uses - 1 WHERE code = ? AND uses > 0",
+                          {code});
+  if (!request.storage().changed()) return codeUsedUp;
+  request.storage().write("INSERT INTO redeemed VALUES (?, ?) ON CONFLICT DO NOTHING",
+                          {account, code});
+  if (!request.storage().changed()) return codeRedeemed;
   request.answer("awards", request.credit(player, awards));
   return done;
 }

@@ -54,7 +54,7 @@ Player& Request::player() {
 
 Player& Request::player(PlayerId id) {
   Player& player = server_.states_.player(id);
-  if (id != session_.player) growIfComputer(*this, id, player);
+  if (id != session_.player && !server_.states_.isElsewhere(id)) growIfComputer(*this, id, player);
   return player;
 }
 

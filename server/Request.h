@@ -54,6 +54,8 @@ class Request {
   std::vector<PlayerId> players() const;  // without the computer's commanders
   std::optional<PlayerId> findPlayer(std::string_view name) const;
   bool exists(PlayerId id) const;
+  // Whether it is played here: another one may have a process of its own.
+  bool serves(int district) const { return server_.serves(district); }
   int districtNumber() const { return session_.district; }
   Sections& district() { return district(districtNumber()); }
   // Another one, or number 0: what all districts share.

@@ -4,19 +4,13 @@
 
 #include "rules/TankModel.h"
 #include "server/Chat.h"
+#include "server/DistrictRow.h"
 
 namespace {
 
 constexpr int64_t shown = 50;
 constexpr size_t highlighted = 3;  // the best liked ones come first
 constexpr int reviewsADay = 20;
-
-struct DistrictName {
-  static constexpr const char* table = "district";
-  int id = 0;
-  std::string name;
-  static DistrictName read(const Record& record) { return {record.id(), record.text("name")}; }
-};
 
 struct Reviewer {
   static constexpr const char* section = "_reviewer";
@@ -31,7 +25,7 @@ TankId tankIn(const Request& request) {
 }
 
 std::string districtName(const Request& request, int64_t number) {
-  const auto* district = request.tables().of<DistrictName>().find(static_cast<int>(number));
+  const auto* district = request.tables().of<DistrictRow>().find(static_cast<int>(number));
   return district ? district->name : "";
 }
 

@@ -7,6 +7,8 @@
 
 #include <utility>
 
+#include "server/StorageTables.h"
+
 namespace {
 
 constexpr int version = 1;
@@ -14,59 +16,6 @@ constexpr int application = 0x46455252;
 // A larger one would keep the players waiting; its backups are checked instead.
 constexpr uintmax_t checkedAtStart = 100 * 1024 * 1024;
 constexpr int longLog = 32000;  // pages
-
-// A state belongs to a player, by the id, or to a district, by its negative number. Its changes
-// since it was written as a whole are merge patches.
-constexpr const char* tables = R"(
-  CREATE TABLE account (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT UNIQUE COLLATE NOCASE,
-    password TEXT, created INTEGER NOT NULL, district INTEGER NOT NULL DEFAULT 0,
-    bind_reward INTEGER NOT NULL DEFAULT 0);
-  CREATE TABLE token (hash TEXT PRIMARY KEY, account INTEGER NOT NULL, created INTEGER NOT NULL)
-    WITHOUT ROWID;
-  CREATE INDEX token_account ON token (account);
-  CREATE TABLE session (key TEXT PRIMARY KEY, account INTEGER NOT NULL, player INTEGER NOT NULL,
-    request INTEGER NOT NULL, answer TEXT NOT NULL, used INTEGER NOT NULL) WITHOUT ROWID;
-  CREATE INDEX session_player ON session (player);
-  CREATE TABLE player (id INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL,
-    district INTEGER NOT NULL, name TEXT NOT NULL,
-    UNIQUE (account, district), UNIQUE (district, name));
-  CREATE TABLE state (owner INTEGER PRIMARY KEY, json TEXT NOT NULL);
-  CREATE TABLE change (owner INTEGER NOT NULL, number INTEGER NOT NULL, json TEXT NOT NULL,
-    PRIMARY KEY (owner, number)) WITHOUT ROWID;
-  CREATE TABLE fight (id INTEGER PRIMARY KEY AUTOINCREMENT, time INTEGER NOT NULL,
-    kept INTEGER NOT NULL, json TEXT NOT NULL);
-  CREATE INDEX fight_time ON fight (kept, time);
-)";
-
-// Older storages get these as well. A room of the chat is that of a district, a legion or a player;
-// `uses` says how many accounts may still redeem a gift code.
-constexpr const char* laterTables = R"(
-  CREATE INDEX IF NOT EXISTS session_account ON session (account);
-  CREATE INDEX IF NOT EXISTS session_used ON session (used);
-  CREATE TABLE IF NOT EXISTS standing (id INTEGER PRIMARY KEY, ranking TEXT NOT NULL,
-    pool INTEGER NOT NULL, run INTEGER NOT NULL, owner INTEGER NOT NULL, district INTEGER NOT NULL,
-    score INTEGER NOT NULL, paid INTEGER NOT NULL DEFAULT 0, UNIQUE (ranking, pool, run, owner));
-  CREATE INDEX IF NOT EXISTS standing_score ON standing (ranking, pool, run, score);
-  CREATE TABLE IF NOT EXISTS legion (id INTEGER PRIMARY KEY AUTOINCREMENT,
-    district INTEGER NOT NULL, name TEXT NOT NULL, exp INTEGER NOT NULL DEFAULT 0,
-    UNIQUE (district, name));
-  CREATE INDEX IF NOT EXISTS legion_exp ON legion (district, exp);
-  CREATE TABLE IF NOT EXISTS chat (id INTEGER PRIMARY KEY AUTOINCREMENT, room TEXT NOT NULL,
-    json TEXT NOT NULL);
-  CREATE INDEX IF NOT EXISTS chat_room ON chat (room, id);
-  CREATE TABLE IF NOT EXISTS gift_code (code TEXT PRIMARY KEY COLLATE NOCASE, awards TEXT NOT NULL,
-    uses INTEGER NOT NULL, ends INTEGER NOT NULL) WITHOUT ROWID;
-  CREATE TABLE IF NOT EXISTS redeemed (account INTEGER NOT NULL, code TEXT NOT NULL COLLATE NOCASE,
-    PRIMARY KEY (account, code)) WITHOUT ROWID;
-  CREATE TABLE IF NOT EXISTS service_letter (id INTEGER PRIMARY KEY AUTOINCREMENT,
-    player INTEGER NOT NULL, time INTEGER NOT NULL, text TEXT NOT NULL);
-  CREATE TABLE IF NOT EXISTS review (id INTEGER PRIMARY KEY AUTOINCREMENT, tank INTEGER NOT NULL,
-    player INTEGER NOT NULL, text TEXT NOT NULL, time INTEGER NOT NULL,
-    likes INTEGER NOT NULL DEFAULT 0, UNIQUE (tank, player));
-  CREATE INDEX IF NOT EXISTS review_likes ON review (tank, likes);
-  CREATE TABLE IF NOT EXISTS review_like (review INTEGER NOT NULL, player INTEGER NOT NULL,
-    PRIMARY KEY (review, player)) WITHOUT ROWID;
-)";
 
 class SqliteRow final : public Storage::Row {
  public:
@@ -111,7 +60,7 @@ SqliteStorage::SqliteStorage(const std::filesystem::path& file, bool forMany)
     if (forMany) run("PRAGMA cache_size = -200000");  // KB
     run(forMany ? "PRAGMA wal_autocheckpoint = 0" : "PRAGMA wal_autocheckpoint = 4000");
     if (empty) createTables();
-    run(laterTables);
+    run(laterStorageTables);
     if (forMany) {
       const auto notePages = [](void* storage, sqlite3*, const char*, int pages) {
         static_cast<SqliteStorage*>(storage)->logPages_ = pages;
@@ -150,7 +99,7 @@ void SqliteStorage::close() noexcept {
 
 void SqliteStorage::createTables() {
   run("BEGIN");
-  run(tables);
+  run(storageTables);
   run(("PRAGMA application_id = " + std::to_string(application)).c_str());
   run(("PRAGMA user_version = " + std::to_string(version)).c_str());
   run("COMMIT");

@@ -34,6 +34,11 @@ class Text {
 Player& States::open(int64_t owner) {
   const auto known = places_.find(owner);
   if (known == places_.end()) {
+    if (const auto other = elsewhere_.find(owner); other != elsewhere_.end()) {
+      return other->second.sections;
+    }
+    if (belongsElsewhere(owner))
+      return elsewhere_.emplace(owner, load(owner)).first->second.sections;
     // Loaded before it is put there: one that can't be read must not pass for an empty one later.
     states_.emplace_front(owner, load(owner));
     places_[owner] = states_.begin();
@@ -45,6 +50,15 @@ Player& States::open(int64_t owner) {
     states_.splice(states_.begin(), states_, known->second);
   }
   return state.sections;
+}
+
+bool States::belongsElsewhere(int64_t owner) const {
+  if (!storage_.isShared()) return false;
+  if (owner <= 0 && owner > -firstGroup) return owner < 0 && !serves_(static_cast<int>(-owner));
+  const auto district =
+      owner > 0 ? storage_.find("SELECT district FROM player WHERE id = ?", {owner})
+                : storage_.find("SELECT district FROM legion WHERE id = ?", {-firstGroup - owner});
+  return district && !serves_(static_cast<int>(*district));
 }
 
 States::State States::load(int64_t owner) const {
@@ -60,21 +74,27 @@ States::State States::load(int64_t owner) const {
         whole[section] = std::move(patch);
     }
   };
-  storage_.read("SELECT json FROM state WHERE owner = ?", {owner},
-                [&](auto& row) { merge(row.text(0)); });
-  storage_.read("SELECT number, json FROM change WHERE owner = ? ORDER BY number", {owner},
-                [&](auto& row) {
-                  const std::string change = row.text(1);
-                  merge(change);
-                  state.lastChange = row.integer(0);
-                  state.changedBytes += change.size();
-                });
+  // In one statement, or another process might write between two.
+  storage_.read(
+      "SELECT 0 AS number, json FROM state WHERE owner = ?1 UNION ALL "
+      "SELECT number, json FROM change WHERE owner = ?1 ORDER BY number",
+      {owner}, [&](auto& row) {
+        const std::string text = row.text(1);
+        merge(text);
+        state.lastChange = row.integer(0);
+        if (state.lastChange) state.changedBytes += text.size();
+      });
   state.sections.apply(Json::parse(whole.dump()));
   return state;
 }
 
 std::map<PlayerId, std::string> States::store() {
   std::map<PlayerId, std::string> changes;
+  for (const auto& [owner, state] : elsewhere_) {
+    state.sections.eachChange([](auto&, auto&) {
+      throw std::logic_error("what belongs to another process was changed");
+    });
+  }
   for (const auto& [owner, state] : open_) {
     Text all, visible;
     state->sections.eachChange([&](const std::string& section, const std::string& patch) {
@@ -118,6 +138,7 @@ void States::revert() {
 
 void States::close() {
   open_.clear();
+  elsewhere_.clear();
   while (states_.size() > manyStates) {
     places_.erase(states_.back().first);
     states_.pop_back();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <list>
 #include <map>
 #include <string>
@@ -14,7 +15,10 @@ class Storage;
 // and then the whole.
 class States {
  public:
-  explicit States(Storage& storage) : storage_(storage) {}
+  // `serves` tells whether a district is played here. What belongs to another one is read anew for
+  // each request, and can't be changed.
+  States(Storage& storage, std::function<bool(int district)> serves)
+      : storage_(storage), serves_(std::move(serves)) {}
 
   Player& player(PlayerId id) { return open(static_cast<int64_t>(id)); }
   Sections& district(int number) { return open(-int64_t{number}); }
@@ -24,6 +28,9 @@ class States {
   std::map<PlayerId, std::string> store();
   void keep();
   void revert();
+
+  // Whether a player who was asked for belongs to another process.
+  bool isElsewhere(PlayerId id) const { return elsewhere_.contains(static_cast<int64_t>(id)); }
 
   // All that a player's client may know.
   std::string whole(PlayerId id);
@@ -39,11 +46,14 @@ class States {
   Player& open(int64_t owner);
   State load(int64_t owner) const;
 
+  bool belongsElsewhere(int64_t owner) const;
   void close();
 
   Storage& storage_;
   using Kept = std::list<std::pair<int64_t, State>>;
   Kept states_;  // the one used last comes first
   std::unordered_map<int64_t, Kept::iterator> places_;
+  const std::function<bool(int)> serves_;
+  std::map<int64_t, State> elsewhere_;
   std::map<int64_t, State*> open_;  // since the last keep() or revert()
 };

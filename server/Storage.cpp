@@ -1,6 +1,7 @@
 #include "server/Storage.h"
 
 #include "server/DeferredStorage.h"
+#include "server/PostgresStorage.h"
 #include "server/SqliteStorage.h"
 
 std::optional<int64_t> Storage::find(const char* sql, std::initializer_list<Value> values) const {
@@ -11,7 +12,12 @@ std::optional<int64_t> Storage::find(const char* sql, std::initializer_list<Valu
   return found;
 }
 
+bool isPostgres(const std::string& name) {
+  return name.starts_with("postgresql://") || name.starts_with("postgres://");
+}
+
 std::unique_ptr<Storage> openStorage(const std::string& name, bool forMany) {
+  if (isPostgres(name)) return std::make_unique<PostgresStorage>(name, forMany);
   auto engine = std::make_unique<SqliteStorage>(name, forMany);
   if (!forMany) return engine;
   return std::make_unique<DeferredStorage>(std::move(engine));

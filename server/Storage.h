@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <functional>
 #include <initializer_list>
+#include <map>
 #include <memory>
 #include <optional>
 #include <stdexcept>
@@ -69,9 +70,21 @@ class Storage {
   virtual void synchronize() = 0;
   virtual void care() {}
 
+  // Several processes may share a storage, each with districts of its own, which it claims before
+  // it reads anything of theirs. They are free again as soon as it ends. Gives false if another
+  // process has this one. `address` is where players reach it.
+  virtual bool isShared() const { return false; }
+  virtual bool claim(int, const std::string&) { return true; }
+  // Where each district is played that somebody has claimed.
+  virtual std::map<int, std::string> addresses() const { return {}; }
+  // Until the request ends, ids that add() gives for this table follow one after the other.
+  virtual void lock(const char*) {}
+
   // Writes a whole copy, as everything stood at one moment. Any thread may do it at any time.
   virtual void backUp(const std::filesystem::path& copy) const = 0;
 };
 
-// A file's name. `forMany` where requests share the work.
+// A file's name, or postgresql://... for a database of PostgreSQL. `forMany` where requests share
+// the work.
+bool isPostgres(const std::string& name);
 std::unique_ptr<Storage> openStorage(const std::string& name, bool forMany = false);

@@ -1,8 +1,10 @@
 #include <charconv>
+#include <cstdio>
 #include <ctime>
 #include <filesystem>
 #include <iostream>
 #include <map>
+#include <set>
 #include <sstream>
 
 #include "rules/Checkpoint.h"
@@ -16,7 +18,11 @@ namespace {
 constexpr const char* usage =
     "Usage: ferrovant-server --storage FILE --certificate FILE --key FILE [--port NUMBER]\n"
     "                        [--backups FOLDER] [--proxies ADDRESS,ADDRESS...] [--store test]\n"
+    "                        [--districts 1-4,7 --address HOST:PORT]\n"
     "Serves the game over WebSocket with TLS. Certificate and key are PEM files.\n"
+    "The storage may be a database of PostgreSQL, postgresql://USER@HOST/NAME, which several "
+    "servers\n"
+    "share: each has its own districts, and tells at which address players reach them.\n"
     "A copy of the storage is put into the folder for backups each day, and at the signal USR1.\n"
     "Proxies are those in front of the server that use the PROXY protocol.\n"
     "The test store sells diamonds and charges nothing: for development only. Without a store\n"
@@ -41,6 +47,20 @@ std::vector<std::string> listOf(const std::string& text) {
   return list;
 }
 
+std::set<int> districtsOf(const std::string& text) {
+  std::set<int> districts;
+  for (const std::string& part : listOf(text)) {
+    int first = 0, last = 0;
+    const int count = std::sscanf(part.c_str(), "%d-%d", &first, &last);
+    if (count == 1) last = first;
+    if (count < 1 || first < 1 || last < first || last > 9999) {
+      throw std::runtime_error("no districts are called " + part);
+    }
+    for (; first <= last; ++first) districts.insert(first);
+  }
+  return districts;
+}
+
 std::shared_ptr<const Store> storeOf(const std::map<std::string, std::string>& options) {
   const auto option = options.find("--store");
   if (option == options.end()) return nullptr;
@@ -61,6 +81,12 @@ void readLargeTables(const Tables& tables, const std::vector<std::filesystem::pa
 }
 
 void serve(std::map<std::string, std::string> options) {
+  if (isPostgres(options.at("--storage")) && options.count("--backups")) {
+    throw std::runtime_error("--backups copies a file; PostgreSQL is backed up by pg_dump");
+  }
+  if (options.count("--districts") != options.count("--address")) {
+    throw std::runtime_error("--districts and --address belong together");
+  }
   const auto home = std::filesystem::canonical("/proc/self/exe").parent_path();
   const std::vector<std::filesystem::path> folders{home / "res/data", home / "data"};
   const Tables tables(folders);
@@ -68,6 +94,8 @@ void serve(std::map<std::string, std::string> options) {
   GameServer server(tables, {.storage = options.at("--storage"),
                              .clock = [] { return Time(std::time(nullptr)); },
                              .store = storeOf(options),
+                             .districts = districtsOf(options["--districts"]),
+                             .address = options["--address"],
                              .forMany = true});
   NetworkDoor door(server, {.port = portOf(options),
                             .certificate = options.at("--certificate"),

@@ -19,15 +19,8 @@ std::unique_ptr<Door> openDoor(const Tables& tables, const Game::Settings& setti
     return openEmbeddedDoor(tables,
                             {.storage = settings.profile / "game.sqlite", .clock = settings.clock});
   }
-  const size_t colon = settings.server.rfind(':');
-  RemoteSettings remote{.host = settings.server.substr(0, colon), .authority = settings.authority};
-  if (colon != std::string::npos) {
-    const char* end = settings.server.data() + settings.server.size();
-    const auto port = std::from_chars(settings.server.data() + colon + 1, end, remote.port);
-    if (port.ec != std::errc{} || port.ptr != end) {
-      throw std::runtime_error("The server is named as HOST:PORT, not " + settings.server);
-    }
-  }
+  RemoteSettings remote{.authority = settings.authority};
+  remote.setAddress(settings.server);
   return openRemoteDoor(std::move(remote));
 }
 

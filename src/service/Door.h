@@ -17,6 +17,11 @@ class Door {
   // Hands over what has arrived. Called on the main thread, in every frame; a door with news wakes
   // the display.
   virtual State poll(const std::function<void(const std::string& text)>& receive) = 0;
+  // Leads to another server from now on. Whenever that is lost, the first one is tried in turn with
+  // it: there one learns where to go.
+  virtual void moveTo(const std::string& address) { (void)address; }
+  // This server can't help now: tries again in a while.
+  virtual void tryLater() {}
   // What the player is told when it has failed.
   virtual std::string failure() const { return {}; }
 };

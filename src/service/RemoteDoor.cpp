@@ -8,11 +8,23 @@
 #include <boost/beast/ssl.hpp>
 #include <boost/beast/websocket.hpp>
 #include <boost/beast/websocket/ssl.hpp>
+#include <charconv>
 #include <deque>
 #include <mutex>
 #include <thread>
 
 #include "engine/Display.h"
+
+void RemoteSettings::setAddress(const std::string& address) {
+  const size_t colon = address.rfind(':');
+  host = address.substr(0, colon);
+  if (colon == std::string::npos) return;
+  const char* end = address.data() + address.size();
+  const auto read = std::from_chars(address.data() + colon + 1, end, port);
+  if (read.ec != std::errc{} || read.ptr != end) {
+    throw std::runtime_error("The server is named as HOST:PORT, not " + address);
+  }
+}
 
 namespace {
 
@@ -22,13 +34,14 @@ using asio::ip::tcp;
 using boost::system::error_code;
 using std::chrono::milliseconds;
 
-constexpr milliseconds firstPause{250}, longestPause{15'000};
+constexpr milliseconds firstPause{250}, laterPause{2000}, longestPause{15'000};
 constexpr size_t longestMessage = 16 * 1024 * 1024;
 
 // The network has its own thread; both sides meet in the members behind the mutex.
 class RemoteDoor : public Door {
  public:
-  explicit RemoteDoor(RemoteSettings settings) : settings_(std::move(settings)) {
+  explicit RemoteDoor(RemoteSettings settings)
+      : home_(std::move(settings)), place_(home_), settings_(home_) {
     if (settings_.authority.empty())
       tls_.set_default_verify_paths();
     else
@@ -48,6 +61,29 @@ class RemoteDoor : public Door {
       if (link_->number != meant) return;  // that connection is lost
       link_->outgoing.push_back(text);
       if (link_->outgoing.size() == 1) write();
+    });
+  }
+
+  void moveTo(const std::string& address) override {
+    RemoteSettings place = home_;
+    try {
+      place.setAddress(address);
+    } catch (const std::runtime_error&) {
+      return tryLater();
+    }
+    leave([this, place] {
+      settings_ = place_ = place;
+      atHome_ = false;
+      timer_.cancel();
+      link_->socket().close();
+      connect();
+    });
+  }
+
+  void tryLater() override {
+    leave([this] {
+      pause_ = std::max(pause_, laterPause);
+      reconnect();
     });
   }
 
@@ -151,6 +187,15 @@ class RemoteDoor : public Door {
                               }));
   }
 
+  // Nothing more is sent or taken from here.
+  void leave(std::function<void()> goOn) {
+    {
+      const std::lock_guard lock(mutex_);
+      open_ = polled_ = 0;
+    }
+    asio::post(io_, std::move(goOn));
+  }
+
   void reconnect() {
     {
       const std::lock_guard lock(mutex_);
@@ -164,9 +209,14 @@ class RemoteDoor : public Door {
       if (!error) connect();
     });
     pause_ = std::min(pause_ * 2, longestPause);
+    atHome_ = !atHome_;
+    settings_ = atHome_ ? home_ : place_;
   }
 
-  RemoteSettings settings_;
+  const RemoteSettings home_;
+  RemoteSettings place_;     // where it was led to
+  RemoteSettings settings_;  // the one of both that is tried
+  bool atHome_ = true;
   asio::ssl::context tls_{asio::ssl::context::tls_client};
   asio::io_context io_{1};
   tcp::resolver resolver_{io_};

@@ -11,6 +11,9 @@ struct RemoteSettings {
   std::string host;
   uint16_t port = 8443;
   std::filesystem::path authority;  // PEM; empty to trust whom the device trusts
+
+  // Takes HOST:PORT, or a host alone. Throws if it is neither.
+  void setAddress(const std::string& address);
 };
 
 // A server elsewhere, over WebSocket with TLS. A lost connection is opened again.

@@ -40,6 +40,12 @@ void Requests::giveUp() {
   onItsWay_ = false;
 }
 
+void Requests::moveTo(const std::string& address) {
+  door_->moveTo(address);
+  sessionOpen_ = false;
+  lost_ = true;
+}
+
 void Requests::tell(const std::string& name, Arguments arguments) {
   std::string text = "{\"id\":" + std::to_string(++lastId_) + ",\"do\":";
   appendQuoted(text, name);
@@ -107,6 +113,8 @@ void Requests::receive(const std::string& text) {
 void Requests::answer(const Json& message) {
   const int64_t id = message["id"].integer();
   if (id == 0) {
+    if (message["address"].exists()) return moveTo(message["address"].text());
+    if (message["code"].integer() != 0) return door_->tryLater();
     sessionOpen_ = true;
     return;
   }

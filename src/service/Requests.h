@@ -90,7 +90,9 @@ class Requests {
   void poll();
   bool pending() const { return !unanswered_.empty(); }
   int awaited() const;  // answers that a screen waits for
-  void giveUp();        // nobody waits any longer, and what wasn't sent never will be
+  // Goes on at another server of the same game, with the same session.
+  void moveTo(const std::string& address);
+  void giveUp();  // nobody waits any longer, and what wasn't sent never will be
 
   UserInfoModel& user() { return user_; }
 

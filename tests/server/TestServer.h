@@ -8,6 +8,7 @@
 
 #include "../rules/Shipped.h"
 #include "TestFolder.h"
+#include "TestPostgres.h"
 #include "rules/Json.h"
 #include "server/GameServer.h"
 #include "server/Store.h"
@@ -16,21 +17,36 @@ inline int codeOf(Refusal refusal) {
   return static_cast<int>(refusal);
 }
 
+// Tests run with either engine of the storage.
+inline std::string newStorage(const TestFolder& folder) {
+  if (std::getenv("TEST_ON_POSTGRES")) return TestPostgres::shared().newDatabase();
+  return folder / "game.sqlite";
+}
+
 // A server that a test may restart, with a clock that it sets.
 struct TestServer {
+  TestServer() = default;
+  // One that plays some of the districts in another's storage.
+  TestServer(const std::string& storage, std::set<int> districts)
+      : storage(storage), districts(std::move(districts)) {}
+
   TestFolder folder;
   static constexpr Time firstTime = 1'700'000'000;
   Time now = firstTime;
   std::shared_ptr<const Store> store = std::make_shared<TestStore>();
   bool forMany = false;
+  std::string storage = newStorage(folder);
+  std::set<int> districts = {};
   std::unique_ptr<GameServer> server = start();
 
   std::unique_ptr<GameServer> start() {
     return std::make_unique<GameServer>(shippedTables(),
-                                        GameServer::Settings{.storage = folder / "game.sqlite",
+                                        GameServer::Settings{.storage = storage,
                                                              .clock = [this] { return now; },
                                                              .seed = 7,
                                                              .store = store,
+                                                             .districts = districts,
+                                                             .address = "elsewhere:1",
                                                              .forMany = forMany});
   }
   void restart() {

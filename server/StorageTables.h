@@ -1,0 +1,56 @@
+#pragma once
+
+// All tables, in the words of SQLite.
+
+// A state belongs to a player, by the id, or to a district, by its negative number. Its changes
+// since it was written as a whole are merge patches.
+inline constexpr const char* storageTables = R"(
+  CREATE TABLE account (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT UNIQUE COLLATE NOCASE,
+    password TEXT, created INTEGER NOT NULL, district INTEGER NOT NULL DEFAULT 0,
+    bind_reward INTEGER NOT NULL DEFAULT 0);
+  CREATE TABLE token (hash TEXT PRIMARY KEY, account INTEGER NOT NULL, created INTEGER NOT NULL)
+    WITHOUT ROWID;
+  CREATE INDEX token_account ON token (account);
+  CREATE TABLE session (key TEXT PRIMARY KEY, account INTEGER NOT NULL, player INTEGER NOT NULL,
+    request INTEGER NOT NULL, answer TEXT NOT NULL, used INTEGER NOT NULL) WITHOUT ROWID;
+  CREATE INDEX session_player ON session (player);
+  CREATE TABLE player (id INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL,
+    district INTEGER NOT NULL, name TEXT NOT NULL,
+    UNIQUE (account, district), UNIQUE (district, name));
+  CREATE TABLE state (owner INTEGER PRIMARY KEY, json TEXT NOT NULL);
+  CREATE TABLE change (owner INTEGER NOT NULL, number INTEGER NOT NULL, json TEXT NOT NULL,
+    PRIMARY KEY (owner, number)) WITHOUT ROWID;
+  CREATE TABLE fight (id INTEGER PRIMARY KEY AUTOINCREMENT, time INTEGER NOT NULL,
+    kept INTEGER NOT NULL, json BLOB NOT NULL);
+  CREATE INDEX fight_time ON fight (kept, time);
+)";
+
+// Older storages get these as well. A room of the chat is that of a district, a legion or a player;
+// `uses` says how many accounts may still redeem a gift code.
+inline constexpr const char* laterStorageTables = R"(
+  CREATE INDEX IF NOT EXISTS session_account ON session (account);
+  CREATE INDEX IF NOT EXISTS session_used ON session (used);
+  CREATE TABLE IF NOT EXISTS standing (id INTEGER PRIMARY KEY, ranking TEXT NOT NULL,
+    pool INTEGER NOT NULL, run INTEGER NOT NULL, owner INTEGER NOT NULL, district INTEGER NOT NULL,
+    score INTEGER NOT NULL, paid INTEGER NOT NULL DEFAULT 0, UNIQUE (ranking, pool, run, owner));
+  CREATE INDEX IF NOT EXISTS standing_score ON standing (ranking, pool, run, score);
+  CREATE TABLE IF NOT EXISTS legion (id INTEGER PRIMARY KEY AUTOINCREMENT,
+    district INTEGER NOT NULL, name TEXT NOT NULL, exp INTEGER NOT NULL DEFAULT 0,
+    UNIQUE (district, name));
+  CREATE INDEX IF NOT EXISTS legion_exp ON legion (district, exp);
+  CREATE TABLE IF NOT EXISTS chat (id INTEGER PRIMARY KEY AUTOINCREMENT, room TEXT NOT NULL,
+    json TEXT NOT NULL);
+  CREATE INDEX IF NOT EXISTS chat_room ON chat (room, id);
+  CREATE TABLE IF NOT EXISTS gift_code (code TEXT PRIMARY KEY COLLATE NOCASE, awards TEXT NOT NULL,
+    uses INTEGER NOT NULL, ends INTEGER NOT NULL) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS redeemed (account INTEGER NOT NULL, code TEXT NOT NULL COLLATE NOCASE,
+    PRIMARY KEY (account, code)) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS service_letter (id INTEGER PRIMARY KEY AUTOINCREMENT,
+    player INTEGER NOT NULL, time INTEGER NOT NULL, text TEXT NOT NULL);
+  CREATE TABLE IF NOT EXISTS review (id INTEGER PRIMARY KEY AUTOINCREMENT, tank INTEGER NOT NULL,
+    player INTEGER NOT NULL, text TEXT NOT NULL, time INTEGER NOT NULL,
+    likes INTEGER NOT NULL DEFAULT 0, UNIQUE (tank, player));
+  CREATE INDEX IF NOT EXISTS review_likes ON review (tank, likes);
+  CREATE TABLE IF NOT EXISTS review_like (review INTEGER NOT NULL, player INTEGER NOT NULL,
+    PRIMARY KEY (review, player)) WITHOUT ROWID;
+)";

@@ -1,0 +1,85 @@
+// Servers that share a storage, each with districts of its own.
+#include <gmock/gmock.h>
+
+#include "TestServer.h"
+#include "rules/Account.h"
+#include "rules/Commander.h"
+#include "server/Rankings.h"
+
+namespace {
+
+const Ranking contest{{.name = "test.contest", .closing = Closing::Never, .allDistricts = true}};
+
+const Feature help{{"test.compete",
+                    [](Request& request) -> Outcome {
+                      request.player().edit<Commander>().level += 10;
+                      contest.add(request, request.playerId(), request.arg<int64_t>("score"));
+                      return done;
+                    }},
+                   {"test.meddle", [](Request& request) -> Outcome {
+                      request.player(request.arg<PlayerId>("player")).edit<Commander>().level = 1;
+                      return done;
+                    }}};
+
+struct Processes : testing::Test {
+  const std::string storage = TestPostgres::shared().newDatabase();
+  TestServer first{storage, {1, 2}}, second{storage, {3, 4}};
+  TestClient one{first, std::string(32, '1')}, other{second, std::string(32, '2')};
+
+  static std::string ranking(TestClient& client) {
+    std::string text;
+    const Json answer = client.request("ranking.list", R"("name":"test.contest")");
+    std::vector<RankRow> rows;
+    Fields::read(answer["rows"], rows);
+    for (const RankRow& row : rows) {
+      text += row.name + ' ' + std::to_string(row.level) + ' ' + std::to_string(row.score) + ", ";
+    }
+    return text;
+  }
+};
+
+TEST_F(Processes, SeeWhatOthersDoAtOnceAndDoNotMeddle) {
+  one.play("甲甲", 1);
+  const int64_t stranger = other.play("乙乙", 3)["state"]["commander"]["id"].integer();
+  one.request("test.compete", R"("score":5)");
+  other.request("test.compete", R"("score":7)");
+  EXPECT_EQ(ranking(one), "乙乙 11 7, 甲甲 11 5, ");
+  EXPECT_EQ(ranking(other), ranking(one));
+  other.request("test.compete", R"("score":1)");
+  EXPECT_EQ(ranking(one), "乙乙 21 8, 甲甲 11 5, ");
+  EXPECT_EQ(TestClient::code(one.request("test.meddle", "\"player\":" + std::to_string(stranger))),
+            codeOf(serverFault));
+  EXPECT_EQ(ranking(one), "乙乙 21 8, 甲甲 11 5, ");
+}
+
+TEST_F(Processes, SendASessionOn) {
+  one.play("甲甲", 1);
+  const auto enter = [&](int district) {
+    return one.request("district.enter", "\"district\":" + std::to_string(district));
+  };
+  EXPECT_EQ(enter(3)["address"].text(), "elsewhere:1");
+  EXPECT_EQ(TestClient::code(one.request("role.create", R"("head":2,"name":"丙丙")")),
+            codeOf(unknownDistrict));
+  TestClient moved(second, std::string(32, '1'));
+  moved.lastId = one.lastId;
+  EXPECT_EQ(TestClient::code(moved.request("district.enter", R"("district":3)")), 0);
+  EXPECT_EQ(TestClient::code(moved.request("role.create", R"("head":2,"name":"丙丙")")), 0);
+
+  // Whoever comes back to the first one after a lost connection is led on, if there is a way.
+  const std::string open = R"({"id":0,"do":"session.open","key":")" + std::string(32, '1') + "\"}";
+  EXPECT_EQ(one.sendText(open)["address"].text(), "elsewhere:1");
+  second.server.reset();
+  while (one.sendText(open)["address"].exists()) std::this_thread::yield();
+  EXPECT_EQ(TestClient::code(one.sendText(open)), codeOf(unknownDistrict));
+}
+
+TEST_F(Processes, CannotPlayTheSameDistrict) {
+  try {
+    TestServer third(storage, {2});
+    ADD_FAILURE();
+  } catch (const StorageError& error) {
+    EXPECT_STREQ(error.what(), "district 2 is played by another server");
+  }
+}
+
+}  // namespace
