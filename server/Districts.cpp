@@ -80,6 +80,9 @@ Outcome createRole(Request& request) {
   if (roleIn(request, session.district)) return roleExists;
   if (request.findPlayer(name)) return roleNameTaken;
 
+  // Whoever comes first brings computer commanders along, who lock it too: later, two processes
+  // could wait for each other.
+  request.storage().lock("player");
   const int64_t role =
       request.storage().add("INSERT INTO player (account, district, name) VALUES (?, ?, ?)",
                             {session.account, int64_t{session.district}, name});

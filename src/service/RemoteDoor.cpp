@@ -105,7 +105,7 @@ class RemoteDoor : public Door {
     Link(asio::io_context& io, asio::ssl::context& tls, int number)
         : stream(io, tls), number(number) {}
     beast::websocket::stream<beast::ssl_stream<beast::tcp_stream>> stream;
-    auto& socket() { return beast::get_lowest_layer(stream); }
+    beast::tcp_stream& socket() { return beast::get_lowest_layer(stream); }
     const int number;
     beast::flat_buffer incoming;
     std::deque<std::string> outgoing;

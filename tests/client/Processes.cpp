@@ -48,7 +48,7 @@ class Counter {
 
   void poll() {
     if (!requests_.pending()) {
-      count_ = requests_.send("test.count", {}, [this](const Reply& reply) {
+      count_ = requests_.send("killed.count", {}, [this](const Reply& reply) {
         EXPECT_EQ(reply.get<int64_t>("count"), ++answered_);
       });
     }
@@ -98,7 +98,7 @@ TEST(Processes, PlayOnWhenOneIsKilledAndLoseNothing) {
       stays.poll();
       moves.poll();
     }
-    EXPECT_GE(player.answered(), enough);
+    ASSERT_GE(player.answered(), enough);
   };
   play(moves, 50);
   for (int kill = 0; kill < 3; ++kill) {
