@@ -12,6 +12,7 @@
 #include "server/NetworkDoor.h"
 #include "server/Password.h"
 #include "tests/client/TestCertificate.h"
+#include "tests/server/TestPostgres.h"
 
 namespace {
 
@@ -27,13 +28,14 @@ const std::string change = R"({"id":#,"do":"bench.fight","checkpoint":1})";
 // A server on a thread of its own.
 class Served {
  public:
-  explicit Served(int accounts = 0) {
+  explicit Served(int accounts = 0, const std::string& storage = {}) {
     const auto home = std::filesystem::canonical("/proc/self/exe").parent_path();
     static const Tables tables({home / "res/data", home / "data"});
     server_ = std::make_unique<GameServer>(
-        tables, GameServer::Settings{.storage = folder_ / "game.sqlite",
-                                     .clock = [] { return Time(std::time(nullptr)); },
-                                     .forMany = true});
+        tables, GameServer::Settings{
+                    .storage = storage.empty() ? (folder_ / "game.sqlite").string() : storage,
+                    .clock = [] { return Time(std::time(nullptr)); },
+                    .forMany = true});
     addAccounts(accounts);
     door_ = std::make_unique<NetworkDoor>(
         *server_, NetworkDoor::Settings{.certificate = certificate_.certificate(),
@@ -109,6 +111,16 @@ void storedChanges(benchmark::State& state) {
   }
 }
 BENCHMARK(storedChanges)->Arg(100)->Arg(1000)->Iterations(1)->Unit(benchmark::kSecond);
+
+void storedOnPostgres(benchmark::State& state) {
+  TestPostgres postgres;
+  Served served(0, postgres.newDatabase());
+  for (auto _ : state) {
+    const int clients = static_cast<int>(state.range(0));
+    show(state, "stored", Crowd{served.port(), clients, 4, 0, greetings, change}.run());
+  }
+}
+BENCHMARK(storedOnPostgres)->Arg(100)->Arg(1000)->Iterations(1)->Unit(benchmark::kSecond);
 
 // What the thread that plays does for each player online when there is news for all.
 void announcements(benchmark::State& state) {
