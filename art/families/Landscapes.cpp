@@ -133,7 +133,7 @@ class Landscape {
     s.exposure = hour_.exposure;
     s.brush = 1;
     if (count("hero")) s.sunFrom = {-0.75f, 0.5f, 0.55f};  // on what comes towards us
-    if (isField_) s.exposure *= 0.9f;                     // the tanks on it are brighter
+    if (isField_) s.exposure *= 0.9f;                      // the tanks on it are brighter
     // The camera stands by the near end of the way and looks along it.
     scene_.camera = isField_                          ? Camera{{0, 0, -6}, 90, 30, 62, 58}
                     : count("hero") || count("alone") ? Camera{{0, 5.4f, 0}, 90, -5, 30, 33}
@@ -634,17 +634,10 @@ const std::map<std::string, std::string>& places() {
   return all;
 }
 
-// A painted scene: a place of art/places.txt, or else a drawing of art/svg/scene/, 1280x720. It
-// covers the whole picture; narrow pictures show its middle.
+// A painted scene: a place of art/places.txt. Narrow pictures show its middle.
 std::string drawScene(const Picture& p) {
   const auto place = places().find(p.argument(0));
-  if (place == places().end()) {
-    const double scale = std::max(p.width / 1280.0, p.height / 720.0);
-    return sourceIn(
-        "scene/" + p.argument(0),
-        {(p.width - 1280 * scale) / 2, (p.height - 720 * scale) / 2, 1280 * scale, 720 * scale},
-        1280, 720);
-  }
+  if (place == places().end()) throw std::runtime_error("no place is called " + p.argument(0));
   const double w = p.width, h = p.height, wide = std::max(w, h * 1.45);
   const bool isInside =
       place->second.compare(0, 5, "room ") == 0 || place->second.compare(0, 5, "hall ") == 0;

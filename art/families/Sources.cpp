@@ -9,10 +9,6 @@ Box whole(const Picture& p) {
   return {0, 0, double(p.width), double(p.height)};
 }
 
-// A person or a thing that stands free.
-const Family figure("figure",
-                    [](const Picture& p) { return sourceIn("figure/" + p.argument(0), whole(p)); });
-
 // A drawing in the picture's own coordinates.
 const Family drawing("drawing", [](const Picture& p) {
   return sourceIn(p.argument(0), whole(p), p.width, p.height);
@@ -75,18 +71,5 @@ std::string drawStamp(const Picture& p) {
              outlines(p.argument(0), {w * 0.15, h * 0.3, w * 0.7, h * 0.4}), ink);
 }
 const Family stamp("stamp", drawStamp);
-
-// A plain stand-in that names what belongs here.
-std::string drawPlain(const Picture& p) {
-  std::string out =
-      svg("<rect x='1' y='1' width='$' height='$' rx='4' fill='url(#olive)' stroke='#c69848' "
-          "stroke-width='2'/>",
-          p.width - 2, p.height - 2);
-  if (!p.argument(0, "").empty())
-    out += lettering(p.argument(0), {p.width * 0.15, p.height * 0.3, p.width * 0.7, p.height * 0.4},
-                     colour("white"));
-  return out;
-}
-const Family plain("plain", drawPlain);
 
 }  // namespace

@@ -20,8 +20,7 @@ LegionLevel LegionLevel::read(const Record& r) {
 }
 
 LegionPartRow LegionPartRow::read(const Record& r) {
-  return {r.id<LegionPart>(), r.text("introduce"), r.integer("open_level"),
-          r.integer("index_club")};
+  return {r.id<LegionPart>(), r.text("introduce"), r.integer("open_level")};
 }
 
 LegionPost LegionPost::read(const Record& r) {

@@ -145,7 +145,6 @@ constexpr size_t mobilisationOffers = 3;
 constexpr Refusal sameMobilisation{4320};
 constexpr Refusal mobilisationNotOffered{4321};
 constexpr Refusal mobilisationGone{4322};
-constexpr Refusal notMobilised{4323};
 constexpr Refusal alreadyMobilised{4324};
 constexpr Refusal noResponsesLeft{4325};
 

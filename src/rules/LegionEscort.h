@@ -73,7 +73,6 @@ constexpr Refusal noEscortsLeft{4350};
 constexpr Refusal convoyOnRoad{4351};
 constexpr Refusal noRobberiesLeft{4352};
 constexpr Refusal convoyGone{4353};
-constexpr Refusal ownLegionsConvoy{4354};
 constexpr Refusal bestGoodsLoaded{4355};
 
 std::optional<Refusal> whyNotSendConvoy(const Player& player, Time now);

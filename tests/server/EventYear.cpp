@@ -127,7 +127,8 @@ TEST(EventYear, EachEventStartsAnewIsPlayedToItsLastAwardAndEnds) {
     }
   }
   for (const TimedEvent* event : TimedEvent::all()) {
-    if (isTested(*event)) EXPECT_GT(events[event].runs, 0) << event->name() << " never ran";
+    if (!isTested(*event)) continue;
+    EXPECT_GT(events[event].runs, 0) << event->name() << " never ran";
   }
 }
 

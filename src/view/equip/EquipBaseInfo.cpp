@@ -13,19 +13,24 @@ constexpr float kDescriptionTop = -252, kDescriptionWidth = 440;
 constexpr Color kShort{255, 92, 72, 255};
 }  // namespace
 
-EquipBaseInfo::EquipBaseInfo(const OwnedEquip& piece) : BaseItem("view/equip/EquipBaseInfo") {
+void showEquip(Node& layout, const OwnedEquip& piece) {
   const auto& kind = tables().of<EquipKind>().at(piece.kind);
   const AwardLook look = lookOf({1, AwardType::Equip, int(piece.kind)});
-  auto& name = find<Text>("equipName");
+  auto& name = layout.find<Text>("equipName");
   name.setMaxWidth(330);
   name.setText(look.name);
   name.setTextColor(colorOf(look.quality));
-  find<Sprite>("equipBg").setPicture(look.frame);
-  find<Sprite>("equipIcon").setPicture(look.picture);
-  find<Text>("part").setText(nameOf(kind.part));
-  find<Text>("level").setText(std::to_string(piece.level));
-  find<Text>("init_property").setText(gainText(attributeOf(kind.part), kind.initial));
-  find<Text>("property").setText(gainText(attributeOf(kind.part), kind.amountAt(piece.level)));
+  layout.find<Sprite>("equipBg").setPicture(look.frame);
+  layout.find<Sprite>("equipIcon").setPicture(look.picture);
+  layout.find<Text>("part").setText(nameOf(kind.part));
+  layout.find<Text>("level").setText(std::to_string(piece.level));
+  layout.find<Text>("init_property").setText(gainText(attributeOf(kind.part), kind.initial));
+  layout.find<Text>("property")
+      .setText(gainText(attributeOf(kind.part), kind.amountAt(piece.level)));
+}
+
+EquipBaseInfo::EquipBaseInfo(const OwnedEquip& piece) : BaseItem("view/equip/EquipBaseInfo") {
+  showEquip(*this, piece);
 
   const EquipLevel* next = nextLevel(tables(), piece);
   const int64_t silver = user().amount(AwardType::Silver);
@@ -35,7 +40,7 @@ EquipBaseInfo::EquipBaseInfo(const OwnedEquip& piece) : BaseItem("view/equip/Equ
   find<Text>("silver").setText(shortNumber(silver));
 
   const Text& title = find<Text>("descTitle");
-  auto& description = make<Text>(kind.description, 18);
+  auto& description = make<Text>(tables().of<EquipKind>().at(piece.kind).description, 18);
   description.setName("description");
   TextStyle style = title.style();
   style.size = 18;

@@ -3,6 +3,9 @@
 #include "rules/Holdings.h"
 #include "view/BaseItem.h"
 
+// Fills the nodes that tell what a piece of equipment is and gives.
+void showEquip(Node& layout, const OwnedEquip& piece);
+
 // What a piece of equipment is and gives, and what its next level costs. Hangs down from its
 // origin.
 class EquipBaseInfo : public BaseItem {

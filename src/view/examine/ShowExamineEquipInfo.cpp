@@ -4,10 +4,10 @@
 
 #include "engine/ScrollView.h"
 #include "manager/Game.h"
-#include "rules/Alloy.h"
 #include "rules/EquipKind.h"
 #include "utils/AwardUtils.h"
-#include "utils/ColorMapUtil.h"
+#include "view/equip/AlloyCell.h"
+#include "view/equip/EquipBaseInfo.h"
 
 namespace {
 constexpr uint8_t kPale = 120;
@@ -17,27 +17,12 @@ constexpr float kSuit = 245, kRow = 28;  // the height of the suit's block, and 
 ShowExamineEquipInfo::ShowExamineEquipInfo(const OwnedEquip& piece,
                                            const std::vector<OwnedEquip>& worn)
     : BaseDialog("view/examine/ShowExamineEquipInfo") {
-  showBase(piece);
+  showEquip(*this, piece);
   showSuit(tables().of<EquipKind>().at(piece.kind).suit, worn);
-  showAlloys(piece);
+  showAlloys(*this, piece);
   useFrame(5);
   useCloseControl();
   closeOutside();
-}
-
-void ShowExamineEquipInfo::showBase(const OwnedEquip& piece) {
-  const auto& kind = tables().of<EquipKind>().at(piece.kind);
-  const AwardLook look = lookOf({1, AwardType::Equip, int(piece.kind)});
-  auto& name = find<Text>("equipName");
-  name.setMaxWidth(330);
-  name.setText(look.name);
-  name.setTextColor(colorOf(look.quality));
-  find<Sprite>("equipBg").setPicture(look.frame);
-  find<Sprite>("equipIcon").setPicture(look.picture);
-  find<Text>("part").setText(nameOf(kind.part));
-  find<Text>("level").setText(std::to_string(piece.level));
-  find<Text>("init_property").setText(gainText(attributeOf(kind.part), kind.initial));
-  find<Text>("property").setText(gainText(attributeOf(kind.part), kind.amountAt(piece.level)));
 }
 
 // Without a suit the alloys move up into its place.
@@ -86,25 +71,5 @@ void ShowExamineEquipInfo::showSuit(SuitId id, const std::vector<OwnedEquip>& wo
       text->setText(gainText(type, amount));
       text->setOpacity(opacity);
     }
-  }
-}
-
-void ShowExamineEquipInfo::showAlloys(const OwnedEquip& piece) {
-  for (size_t slot = 0; slot < piece.alloys.size(); ++slot) {
-    const std::string number = std::to_string(slot + 1);
-    const int level = piece.alloys[slot];
-    const AwardType kind = alloyOf(slot);
-    const AwardLook look = lookOf({1, kind, std::max(level, 1)});
-    auto& picture = find<Sprite>("alloy_" + number);
-    picture.setPicture(look.picture);
-    if (level > 0)
-      find<Sprite>("bg_" + number).setPicture(look.frame);
-    else
-      picture.setOpacity(70);
-    find("level_bg_" + number).setVisible(level > 0);
-    find<Text>("level_" + number).setText(std::to_string(level));
-    const int64_t gain =
-        level > 0 ? tables().of<Alloy>().at(Alloy::key(kind, level)).amount : int64_t{0};
-    find<Text>("att_" + number).setText(gainText(Alloy::attribute(kind), gain));
   }
 }

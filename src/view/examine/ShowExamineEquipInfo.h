@@ -12,7 +12,5 @@ class ShowExamineEquipInfo : public BaseDialog {
   ShowExamineEquipInfo(const OwnedEquip& piece, const std::vector<OwnedEquip>& worn);
 
  private:
-  void showBase(const OwnedEquip& piece);
   void showSuit(SuitId suit, const std::vector<OwnedEquip>& worn);
-  void showAlloys(const OwnedEquip& piece);
 };
