@@ -1,4 +1,4 @@
 #pragma once
 
-// What the entry of a feature does until that feature is built.
+// What the entry of a feature does that isn't offered to this player yet.
 void notOpenYet();
