@@ -98,8 +98,7 @@ void SoundPlayer::startMusic() {
 void SoundPlayer::play(SoundType type) {
   if (!open_) return;
   Sound& sound = sounds_[size_t(type)];
-  const uint32_t now = SDL_GetTicks();
-  if (sound.begun && now - sound.when < kOneSound) return;
+  if (sound.begun && SDL_GetTicks() - sound.when < kOneSound) return;
   if (!sound.chunk) {
     sound.chunk.reset(Mix_LoadWAV(fileOf(type).c_str()));
     if (!sound.chunk) return warn("No sound: " + std::string(Mix_GetError()));
@@ -110,7 +109,7 @@ void SoundPlayer::play(SoundType type) {
   if (channel < 0) return;  // enough is heard
   Mix_GroupChannel(channel, kind);
   sound.begun = true;
-  sound.when = now;
+  sound.when = SDL_GetTicks();  // reading its file may have taken a while
 }
 
 int SoundPlayer::voices(SoundType sound) const {
