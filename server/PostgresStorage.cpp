@@ -4,6 +4,7 @@
 
 #include <cstdlib>
 #include <regex>
+#include <sstream>
 #include <vector>
 
 #include "server/StorageTables.h"
@@ -111,9 +112,9 @@ PostgresStorage::Connection PostgresStorage::connect(const std::string& address)
 void PostgresStorage::createTables() {
   run("SET tcp_keepalives_idle = 10; SET tcp_keepalives_interval = 5; SET tcp_keepalives_count = "
       "3");
-  run("BEGIN");
   // Two processes may start at once.
-  run("SELECT pg_advisory_xact_lock(" + std::to_string(application) + ")");
+  run("SELECT pg_advisory_lock(" + std::to_string(application) + ")");
+  run("BEGIN");
   const auto number = [&](const char* sql) {
     const Result result(PQexec(connection_.get(), sql), PQclear);
     return PQntuples(result.get()) ? std::atoll(PQgetvalue(result.get(), 0, 0)) : -1;
@@ -131,15 +132,18 @@ void PostgresStorage::createTables() {
     run("CREATE COLLATION nocase (provider = icu, locale = 'und-u-ks-level2', "
         "deterministic = false)");
   }
-  run(translatedTables(storageTables));
-  run(translatedTables(laterStorageTables));
   run("COMMIT");
+  // One by one, since each waits for the servers that write to its table: whoever held several
+  // would lock up with them.
+  std::istringstream tables(translatedTables(std::string(storageTables) + laterStorageTables));
+  for (std::string statement; std::getline(tables, statement, ';');) run(statement);
+  run("SELECT pg_advisory_unlock(" + std::to_string(application) + ")");
 }
 
 void PostgresStorage::run(const std::string& sql) const {
   const Result result(PQexec(connection_.get(), sql.c_str()), PQclear);
   const auto status = PQresultStatus(result.get());
-  if (status != PGRES_COMMAND_OK && status != PGRES_TUPLES_OK) {
+  if (status != PGRES_COMMAND_OK && status != PGRES_TUPLES_OK && status != PGRES_EMPTY_QUERY) {
     throw StorageError("can't use PostgreSQL: " + std::string(PQerrorMessage(connection_.get())));
   }
 }
