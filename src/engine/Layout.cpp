@@ -327,11 +327,11 @@ class Builder {
       const std::string_view word = rest.substr(0, end);
       rest.remove_prefix(std::min(end + 1, rest.size()));
       if (word.empty() || skip-- > 0) continue;
-      if (result.count == N) design_.fail(element, std::string("too many numbers in ") + name);
+      if (result.count == N) design_.fail(element, "too many numbers in " + std::string(name));
       const auto read =
           std::from_chars(word.data(), word.data() + word.size(), result.value[result.count++]);
       if (read.ec != std::errc() || read.ptr != word.data() + word.size()) {
-        design_.fail(element, std::string("not a number in ") + name);
+        design_.fail(element, "not a number in " + std::string(name));
       }
     }
     return result;
@@ -344,7 +344,7 @@ class Builder {
 
   Vec2 point(Element element, const char* name) {
     const auto read = numbers<2>(element, name);
-    if (read.count == 1) design_.fail(element, std::string("two numbers are needed in ") + name);
+    if (read.count == 1) design_.fail(element, "two numbers are needed in " + std::string(name));
     return {read.value[0], read.value[1]};
   }
 
@@ -373,7 +373,7 @@ class Builder {
     for (const auto& [word, meaning] : choices) {
       if (word == value) return meaning;
     }
-    design_.fail(element, std::string(name) + " can't be " + std::string(value));
+    design_.fail(element, name + (" can't be " + std::string(value)));
   }
 
   bool flag(Element element, const char* name, bool otherwise) {
@@ -389,7 +389,7 @@ class Builder {
     const bool alpha = value.size() == 9;
     if (value[0] != '#' || read.ptr != value.data() + value.size() ||
         (!alpha && value.size() != 7)) {
-      design_.fail(element, std::string("not a colour in ") + name);
+      design_.fail(element, "not a colour in " + std::string(name));
     }
     if (!alpha) bits = bits << 8 | 0xFF;
     return {uint8_t(bits >> 24), uint8_t(bits >> 16), uint8_t(bits >> 8), uint8_t(bits)};
