@@ -7,6 +7,8 @@
 #include "server/ComputerCommanders.h"
 #include "server/Notices.h"
 
+template struct SectionOf<Legion>;
+
 namespace {
 
 constexpr size_t kNewsKept = 40, kGainsKept = 30;

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "rules/LegionClub.h"
+#include "rules/Sections.h"
 #include "server/Request.h"
 
 // What a legion's members share, and how it lives. Computer commanders are members like others: by
@@ -47,6 +48,7 @@ struct Legion {
     f("news", news), f("lived", lived);
   }
 };
+extern template struct SectionOf<Legion>;
 
 // What a district knows of its legions.
 struct LegionsOfDistrict {

@@ -24,12 +24,7 @@ class Signal {
  public:
   using Listener = std::function<void(Args...)>;
 
-  [[nodiscard]] Subscription listen(Listener listener) {
-    auto held = std::make_shared<Listener>(std::move(listener));
-    std::erase_if(listeners_, [](const auto& weak) { return weak.expired(); });
-    listeners_.push_back(held);
-    return Subscription(std::move(held));
-  }
+  [[nodiscard]] Subscription listen(Listener listener);
 
   void operator()(Args... args) const {
     const auto listeners = listeners_;
@@ -41,3 +36,13 @@ class Signal {
  private:
   std::vector<std::weak_ptr<Listener>> listeners_;
 };
+
+template <class... Args>
+Subscription Signal<Args...>::listen(Listener listener) {
+  auto held = std::make_shared<Listener>(std::move(listener));
+  std::erase_if(listeners_, [](const auto& weak) { return weak.expired(); });
+  listeners_.push_back(held);
+  return Subscription(std::move(held));
+}
+
+extern template class Signal<>;  // compiled once: many files use it

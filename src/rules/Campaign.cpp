@@ -5,6 +5,8 @@
 #include "rules/Commander.h"
 
 template struct SectionOf<CampaignProgress>;
+template class Table<Scene>;
+template class Table<Chapter>;
 
 namespace {
 

@@ -20,3 +20,4 @@ struct Chapter {
             .award = record.awards("award")};
   }
 };
+extern template class Table<Chapter>;

@@ -1,5 +1,7 @@
 #include "rules/Checkpoint.h"
 
+template class Table<Checkpoint>;
+
 Checkpoint Checkpoint::read(const Record& record) {
   constexpr int kFinal = 2;
   Checkpoint stage;

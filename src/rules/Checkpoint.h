@@ -38,6 +38,7 @@ struct Checkpoint {
 
   static Checkpoint read(const Record& record);
 };
+extern template class Table<Checkpoint>;
 
 // In their order; the last one is the scene's final checkpoint.
 const Table<Checkpoint>& checkpointsOf(const Tables& tables, SceneId scene);

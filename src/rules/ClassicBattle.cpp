@@ -8,6 +8,8 @@
 #include "rules/Random.h"
 #include "rules/TankStrength.h"
 
+template struct SectionOf<ClassicBattles>;
+
 namespace {
 
 constexpr int kAlone = 1300;  // thousandths of its power that one alone is worth against six

@@ -7,6 +7,7 @@
 #include "rules/Attempts.h"
 #include "rules/FightRecord.h"
 #include "rules/Monster.h"
+#include "rules/Sections.h"
 
 class Random;
 
@@ -54,6 +55,7 @@ struct ClassicBattles {
 
   void fields(auto& f) { f("offered", offered), f("attempts", attempts); }
 };
+extern template struct SectionOf<ClassicBattles>;
 
 constexpr size_t classicsOffered = 3;
 constexpr int classicRefreshPrice = 5;  // diamonds

@@ -2,6 +2,8 @@
 
 #include "rules/Tables.h"
 
+template class Table<CrewKind>;
+
 const char* nameOf(CrewPosition position) {
   static constexpr std::array names = {"",       "将领",   "炮手",    "主驾驶员",
                                        "填装手", "驾驶员", "经验乘员"};

@@ -6,6 +6,7 @@
 #include "rules/Attributes.h"
 #include "rules/Ids.h"
 #include "rules/QualityType.h"
+#include "rules/Table.h"
 
 class Record;
 class Tables;
@@ -28,6 +29,7 @@ struct CrewKind {
 
   static CrewKind read(const Record& record);
 };
+extern template class Table<CrewKind>;
 
 // A row of `passenger_level`.
 struct CrewLevel {

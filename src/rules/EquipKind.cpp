@@ -2,6 +2,8 @@
 
 #include "rules/Record.h"
 
+template class Table<EquipKind>;
+
 const char* nameOf(EquipPartType part) {
   static constexpr std::array names = {"", "火炮", "炮弹", "装甲", "发动机"};
   return names.at(static_cast<size_t>(part));

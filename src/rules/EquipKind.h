@@ -7,6 +7,7 @@
 #include "rules/Attributes.h"
 #include "rules/Ids.h"
 #include "rules/QualityType.h"
+#include "rules/Table.h"
 
 class Record;
 class Tables;
@@ -37,6 +38,7 @@ struct EquipKind {
 
   static EquipKind read(const Record& record);
 };
+extern template class Table<EquipKind>;
 
 // Four pieces, one for each part, that give more when a tank wears them together.
 struct EquipSuit {

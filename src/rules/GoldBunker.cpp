@@ -2,6 +2,8 @@
 
 #include "rules/Embattle.h"
 
+template struct SectionOf<GoldBunker>;
+
 const Table<SideStage>& bunkerFloors(const Tables& tables) {
   return tables.of<SideStage>("gold_bunker_checkpoint");
 }

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "rules/Attempts.h"
+#include "rules/Sections.h"
 #include "rules/SideStage.h"
 
 // A run through the gold bunker goes down from floor to floor until a defeat. It begins some way
@@ -29,6 +30,7 @@ struct GoldBunker {
     f("continued", continued), f("daily", daily);
   }
 };
+extern template struct SectionOf<GoldBunker>;
 
 constexpr AttemptTerms bunkerTerms{.free = 1, .price = 100};
 constexpr int floorsToChest = 10;

@@ -9,6 +9,8 @@
 #include "rules/Mail.h"
 #include "rules/Monster.h"
 
+template struct SectionOf<Guide>;
+
 namespace {
 
 // The first seed whose battle takes that course: a change of the rules can't spoil the scene.

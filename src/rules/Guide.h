@@ -32,6 +32,7 @@ struct Guide {
   // Steps are finished one after the other.
   bool hasPassed(int other) const { return step == finished || step > other; }
 };
+extern template struct SectionOf<Guide>;
 
 constexpr Refusal notThisGuideStep{1206};
 

@@ -6,6 +6,8 @@
 template struct SectionOf<Garage>;
 template struct SectionOf<Depot>;
 template struct SectionOf<Armoury>;
+template struct SectionOf<Barracks>;
+template struct SectionOf<WarSouls>;
 
 namespace {
 

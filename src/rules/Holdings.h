@@ -7,6 +7,7 @@
 #include "rules/AwardEntry.h"
 #include "rules/Commander.h"
 #include "rules/Ids.h"
+#include "rules/Sections.h"
 
 // Everything that can be owned and is no resource, in sections. A feature that gives a thing more
 // properties adds them to its struct here.
@@ -78,6 +79,7 @@ struct Barracks {
   std::set<CrewId> known;  // also who has been spent since
   void fields(auto& f) { f("crew", crew), f("lastMember", lastMember), f("known", known); }
 };
+extern template struct SectionOf<Barracks>;
 
 // A war soul in a tank. Its fragments come back when it leaves.
 struct MountedSoul {
@@ -93,6 +95,7 @@ struct WarSouls {
   std::map<TankId, SoulSlots> mounted;
   void fields(auto& f) { f("souls", souls), f("mounted", mounted); }
 };
+extern template struct SectionOf<WarSouls>;
 
 constexpr Refusal tankNotOwned{1311};
 

@@ -6,6 +6,8 @@
 #include "rules/Embattle.h"
 #include "rules/Random.h"
 
+template struct SectionOf<Invasion>;
+
 InvasionWave InvasionWave::read(const Record& r) {
   return {.id = r.id(),
           .name = r.text("checkpoint_name"),

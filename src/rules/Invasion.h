@@ -44,6 +44,7 @@ struct Invasion {
     f("extra", extra), f("chests", chests);
   }
 };
+extern template struct SectionOf<Invasion>;
 
 inline int wavesLeft(const Player& player, Time now) {
   return wavesPerDay - player.get<Invasion>().repelled.today(now);

@@ -8,6 +8,8 @@
 #include "rules/Random.h"
 #include "rules/Tables.h"
 
+template class Table<ItemModel>;
+
 namespace {
 
 constexpr int64_t mostAtOnce = 999;  // of an item that sets no limit itself

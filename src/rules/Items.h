@@ -7,6 +7,7 @@
 #include "rules/Ids.h"
 #include "rules/QualityType.h"
 #include "rules/Refusal.h"
+#include "rules/Table.h"
 
 class Player;
 class Random;
@@ -53,6 +54,7 @@ struct ItemModel {
 
   static ItemModel read(const Record& record);
 };
+extern template class Table<ItemModel>;
 
 // What an item may hold, a row of `random_item_award`: all of `awards`, or one of `drawn`.
 struct BundleModel {

@@ -3,6 +3,8 @@
 #include "rules/Commander.h"
 #include "rules/Tables.h"
 
+template struct SectionOf<Escort>;
+
 EscortGoods EscortGoods::read(const Record& r) {
   return {r.id(), r.text("name"), r.integer("weight"), r.awards("award")};
 }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "rules/Legion.h"
+#include "rules/Sections.h"
 
 // The escort: a convoy with the legion's goods is on the road for a while, guarded by the player
 // and a comrade. Others may rob it of a part. It belongs to the player: who changes the legion
@@ -53,6 +54,7 @@ struct Escort {
     f("partnerName", partnerName), f("robbedHour", robbedHour), f("victims", victims);
   }
 };
+extern template struct SectionOf<Escort>;
 
 // Somebody else's, as whoever wants to rob it sees it.
 struct Convoy {

@@ -8,6 +8,8 @@
 #include "rules/Tables.h"
 #include "rules/Unlocks.h"
 
+template struct SectionOf<Career>;
+
 namespace {
 
 bool isCareerOpen(const Tables& tables, const Player& player) {

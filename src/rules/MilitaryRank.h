@@ -70,6 +70,7 @@ struct Career {
     f("rank", rank), f("passed", passed), f("studies", studies), f("awards", awards);
   }
 };
+extern template struct SectionOf<Career>;
 
 constexpr Refusal studyPassed{5301};
 constexpr Refusal promotionFailed{5302};

@@ -1,5 +1,7 @@
 #include "rules/Missions.h"
 
+template struct SectionOf<Exploits>;
+
 Mission Mission::read(const Record& r) {
   return {.id = r.id(),
           .title = r.text("title"),

@@ -70,6 +70,7 @@ struct Exploits {
   int64_t held = 0;
   void fields(auto& f) { f("held", held); }
 };
+extern template struct SectionOf<Exploits>;
 
 constexpr Refusal missionNotOffered{2708};
 constexpr Refusal missionRuns{2709};

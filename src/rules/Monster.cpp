@@ -1,5 +1,7 @@
 #include "rules/Monster.h"
 
+template class Table<Monster>;
+
 Monster Monster::read(const Record& record) {
   using enum AttributeType;
   Monster monster{.id = record.id<UnitId>(), .name = record.text("name"), .fighter = {}};

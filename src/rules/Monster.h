@@ -17,6 +17,7 @@ struct Monster {
 
   static Monster read(const Record& record);
 };
+extern template class Table<Monster>;
 
 // The units in the formation slots 1 to 6 of a stage; 0 is an empty slot.
 using EnemySlots = std::array<UnitId, formationSlots>;

@@ -4,6 +4,8 @@
 #include "rules/Tables.h"
 #include "rules/Unlocks.h"
 
+template struct SectionOf<Olympics>;
+
 namespace {
 
 struct OlympicGoods {

@@ -30,6 +30,7 @@ struct Olympics {
     f("run", run), f("attempts", attempts), f("points", points), f("offered", offered);
   }
 };
+extern template struct SectionOf<Olympics>;
 
 constexpr int olympicLevel = 40;
 constexpr AttemptTerms olympicTerms{.free = 5, .price = 20};

@@ -5,6 +5,8 @@
 #include "rules/Random.h"
 #include "rules/Tables.h"
 
+template struct SectionOf<Recruitment>;
+
 namespace {
 
 // Ten at once are a little cheaper.

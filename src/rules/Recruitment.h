@@ -42,6 +42,7 @@ struct Recruitment {
     f("silverDraws", silverDraws);
   }
 };
+extern template struct SectionOf<Recruitment>;
 
 // What a card may bring, a row of its pool.
 struct RecruitChance {

@@ -24,6 +24,7 @@ struct Scene {
             .award = record.awards("award")};
   }
 };
+extern template class Table<Scene>;
 
 // In their order.
 inline const Table<Scene>& scenesOf(const Tables& tables, ChapterId chapter) {

@@ -1,6 +1,7 @@
 #include "rules/Sections.h"
 
 #include <atomic>
+#include <stdexcept>
 
 // What was stored and never asked for stays a text within its Json: as a tree it takes ten times
 // the room.
@@ -25,10 +26,11 @@ size_t Sections::newType() {
 }
 
 Sections::Named& Sections::open(size_t type, const char* section,
-                                std::unique_ptr<AnySection> value) const {
+                                std::unique_ptr<AnySection> (*make)()) const {
   Named& named = *slots_.try_emplace(section).first;
   Slot& slot = named.second;
   if (slot.value) throw std::logic_error(std::string("two types call their section ") + section);
+  auto value = make();
   if (slot.stored.exists()) value->read(unpacked(slot.stored));
   if (type >= opened_.size()) opened_.resize(type + 1);
   opened_[type] = &named;

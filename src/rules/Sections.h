@@ -3,7 +3,6 @@
 #include <functional>
 #include <map>
 #include <memory>
-#include <stdexcept>
 #include <string>
 #include <utility>
 #include <vector>
@@ -26,6 +25,7 @@ struct AnySection {
 template <class S>
 struct SectionOf : AnySection {
   S section{};
+  static std::unique_ptr<AnySection> make();
   std::unique_ptr<AnySection> copy() const override;
   void assign(const AnySection& other) override;
   void read(const Json& json) override;
@@ -33,6 +33,10 @@ struct SectionOf : AnySection {
   void append(std::string& out) const override;
 };
 
+template <class S>
+std::unique_ptr<AnySection> SectionOf<S>::make() {
+  return std::make_unique<SectionOf>();
+}
 template <class S>
 std::unique_ptr<AnySection> SectionOf<S>::copy() const {
   return std::make_unique<SectionOf>(*this);
@@ -105,14 +109,14 @@ class Sections {
   Named& slotOf() const {
     static const size_t type = newType();
     if (type < opened_.size() && opened_[type]) return *opened_[type];
-    return open(type, S::section, std::make_unique<SectionOf<S>>());
+    return open(type, S::section, SectionOf<S>::make);
   }
   template <class S>
   static S& valueOf(AnySection& value) {
     return static_cast<SectionOf<S>&>(value).section;
   }
   static size_t newType();
-  Named& open(size_t type, const char* section, std::unique_ptr<AnySection> value) const;
+  Named& open(size_t type, const char* section, std::unique_ptr<AnySection> (*make)()) const;
   void beginEditing(Named& slot);
 
   mutable std::map<std::string, Slot, std::less<>> slots_;

@@ -5,6 +5,7 @@
 #include "rules/Attributes.h"
 #include "rules/QualityType.h"
 #include "rules/Record.h"
+#include "rules/Table.h"
 
 // A war soul, a row of `soul`.
 struct SoulKind {
@@ -21,3 +22,4 @@ struct SoulKind {
             r.integer<AttributeType>("type"), r.integer<int64_t>("param")};
   }
 };
+extern template class Table<SoulKind>;

@@ -2,13 +2,15 @@
 
 #include <algorithm>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <type_traits>
 #include <utility>
 #include <vector>
 
-#include "rules/Record.h"
+#include "rules/TableFile.h"
 
 // The numbers from 0 to below `count`, sorted; equals keep their order. No template: every file
 // that uses a table would compile the sorting anew.
@@ -17,19 +19,16 @@ std::vector<size_t> sorted(size_t count, const std::function<bool(size_t, size_t
 // The rows of one table, read-only. A row type has an `id`, the key of its row (a number type
 // or std::string), and may name the member that holds its place when the rows are shown:
 //   static constexpr auto order = &Goods::sort;
+//
+// Every file that uses a table compiles its reading. For tables that many files use that is done
+// once instead: `extern template` beside the row type, `template` in a source file.
 template <class Row>
 class Table {
  public:
   using Key = decltype(Row::id);
 
-  Table(std::string name, std::vector<Row> rows) : name_(std::move(name)), rows_(std::move(rows)) {
-    const auto byId = [](const Row& a, const Row& b) { return a.id < b.id; };
-    if (!std::is_sorted(rows_.begin(), rows_.end(), byId)) sort(byId);
-    const auto twice = std::adjacent_find(rows_.begin(), rows_.end(),
-                                          [](auto& a, auto& b) { return a.id == b.id; });
-    if (twice != rows_.end()) throw DataError(name_ + " holds " + text(twice->id) + " twice");
-    if constexpr (requires { Row::order; }) sortForShow();
-  }
+  Table(std::string name, std::vector<Row> rows);
+  static std::shared_ptr<void> read(const TableFile& file, std::string_view name);
 
   const Row* find(const Key& id) const {
     if constexpr (requires { Row::order; }) {
@@ -69,17 +68,50 @@ class Table {
 
   // Gives the former place of each row.
   template <class Less>
-  std::vector<size_t> sort(Less less) {
-    const auto order =
-        sorted(rows_.size(), [&](size_t a, size_t b) { return less(rows_[a], rows_[b]); });
-    std::vector<Row> rows;
-    rows.reserve(rows_.size());
-    for (const size_t row : order) rows.push_back(std::move(rows_[row]));
-    rows_ = std::move(rows);
-    return order;
-  }
+  std::vector<size_t> sort(Less less);
+  void sortForShow();
 
-  void sortForShow() {
+  std::string name_;
+  std::vector<Row> rows_;
+  std::vector<size_t> byId_;  // only when the rows lie in another order
+};
+
+template <class Row>
+Table<Row>::Table(std::string name, std::vector<Row> rows)
+    : name_(std::move(name)), rows_(std::move(rows)) {
+  const auto byId = [](const Row& a, const Row& b) { return a.id < b.id; };
+  if (!std::is_sorted(rows_.begin(), rows_.end(), byId)) sort(byId);
+  const auto twice =
+      std::adjacent_find(rows_.begin(), rows_.end(), [](auto& a, auto& b) { return a.id == b.id; });
+  if (twice != rows_.end()) throw DataError(name_ + " holds " + text(twice->id) + " twice");
+  sortForShow();
+}
+
+template <class Row>
+std::shared_ptr<void> Table<Row>::read(const TableFile& file, std::string_view name) {
+  std::vector<Row> rows;
+  file.eachRow([&](const Record& record) {
+    rows.reserve(record.tableSize());
+    rows.push_back(Row::read(record));
+  });
+  return std::make_shared<Table>(std::string(name), std::move(rows));
+}
+
+template <class Row>
+template <class Less>
+std::vector<size_t> Table<Row>::sort(Less less) {
+  const auto order =
+      sorted(rows_.size(), [&](size_t a, size_t b) { return less(rows_[a], rows_[b]); });
+  std::vector<Row> rows;
+  rows.reserve(rows_.size());
+  for (const size_t row : order) rows.push_back(std::move(rows_[row]));
+  rows_ = std::move(rows);
+  return order;
+}
+
+template <class Row>
+void Table<Row>::sortForShow() {
+  if constexpr (requires { Row::order; }) {
     const auto idOrder = sort([](const Row& a, const Row& b) {
       const auto& left = a.*Row::order;
       const auto& right = b.*Row::order;
@@ -92,8 +124,4 @@ class Table {
     byId_.resize(rows_.size());
     for (size_t row = 0; row < rows_.size(); ++row) byId_[idOrder[row]] = row;
   }
-
-  std::string name_;
-  std::vector<Row> rows_;
-  std::vector<size_t> byId_;  // only when the rows lie in another order
-};
+}

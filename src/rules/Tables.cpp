@@ -9,12 +9,12 @@ std::vector<size_t> sorted(size_t count, const std::function<bool(size_t, size_t
   return order;
 }
 
-const void* Tables::get(std::type_index row, std::string_view name, Load load) const {
+const void* Tables::get(Read read, std::string_view name) const {
   const std::lock_guard lock(mutex_);
-  auto& tables = tables_[row];
+  auto& tables = tables_[read];
   auto table = tables.find(name);
   if (table == tables.end()) {
-    table = tables.emplace(name, load(TableFile(folders_, name), name)).first;
+    table = tables.emplace(name, read(TableFile(folders_, name), name)).first;
   }
   return table->second.get();
 }

@@ -7,6 +7,7 @@
 #include "rules/Holdings.h"
 
 template struct SectionOf<Tally>;
+template struct SectionOf<Collection>;
 
 namespace {
 

@@ -86,6 +86,7 @@ struct Collection {
   std::set<EquipId> equips;
   void fields(auto& f) { f("begun", begun), f("tanks", tanks), f("equips", equips); }
 };
+extern template struct SectionOf<Collection>;
 
 bool hadTank(const Player& player, TankId tank);
 bool hadEquip(const Player& player, EquipId equip);

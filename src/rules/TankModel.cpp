@@ -2,6 +2,8 @@
 
 #include <array>
 
+template class Table<TankModel>;
+
 const char* nameOf(TankClass type) {
   static constexpr std::array names = {"", "轻型坦克", "中型坦克", "重型坦克", "自行火炮", "首领"};
   return names.at(static_cast<size_t>(type));

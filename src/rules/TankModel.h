@@ -6,6 +6,7 @@
 #include "rules/Ids.h"
 #include "rules/QualityType.h"
 #include "rules/Record.h"
+#include "rules/Table.h"
 
 enum class TankClass : int {
   None,
@@ -38,3 +39,4 @@ struct TankModel {
 
   static TankModel read(const Record& record);
 };
+extern template class Table<TankModel>;

@@ -10,6 +10,8 @@
 #include "rules/TankModel.h"
 #include "rules/Unlocks.h"
 
+template class Table<TankSet>;
+
 namespace {
 
 bool isCatalogueOpen(const Tables& tables, const Player& player) {

@@ -11,6 +11,7 @@
 #include "rules/Player.h"
 #include "rules/Record.h"
 #include "rules/Refusal.h"
+#include "rules/Table.h"
 #include "rules/Time.h"
 
 class Tables;
@@ -27,6 +28,7 @@ struct TankSet {
   static constexpr auto order = &TankSet::place;
   static TankSet read(const Record& record);
 };
+extern template class Table<TankSet>;
 
 // What a set gives at a star, a row of `achievement_plus`.
 struct SetStar {

@@ -4,6 +4,8 @@
 #include "rules/Tables.h"
 #include "rules/Unlocks.h"
 
+template struct SectionOf<Laboratory>;
+
 int64_t Technology::amountAt(int level) const {
   const int64_t first = amount;
   switch (attribute) {

@@ -42,6 +42,7 @@ struct Laboratory {
   std::map<TechnologyId, ResearchState> technologies;
   void fields(auto& f) { f("technologies", technologies); }
 };
+extern template struct SectionOf<Laboratory>;
 
 ResearchState researchOf(const Player& player, TechnologyId technology);
 

@@ -7,6 +7,8 @@
 #include "rules/Embattle.h"
 #include "rules/Random.h"
 
+template struct SectionOf<WarPicture>;
+
 PictureTroop PictureTroop::read(const Record& r) {
   return {.id = r.id(),
           .picture = r.integer("picture"),

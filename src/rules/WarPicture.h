@@ -8,6 +8,7 @@
 #include "rules/Attempts.h"
 #include "rules/FightRecord.h"
 #include "rules/Monster.h"
+#include "rules/Sections.h"
 
 class Random;
 
@@ -47,6 +48,7 @@ struct WarPicture {
     f("refreshes", refreshes), f("locks", locks);
   }
 };
+extern template struct SectionOf<WarPicture>;
 
 constexpr AttemptTerms pictureTerms{.free = 1, .price = 50};
 constexpr int freeRefreshes = 5, freeLocks = 15;

@@ -8,6 +8,8 @@
 #include "rules/TankStrength.h"
 #include "rules/Unlocks.h"
 
+template class Table<SoulKind>;
+
 namespace {
 
 constexpr std::array kOpenLevels = {60, 60, 60, 70, 80, 90, 100, 110};

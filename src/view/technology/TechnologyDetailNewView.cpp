@@ -29,7 +29,7 @@ std::string countText(int count) {
 TechnologyDetailNewView::TechnologyDetailNewView(ArmamentKind kind)
     : BaseView("view/technology/TechnologyDetailNewView"), kind_(kind) {
   useHeader("Resources/technology/technology_new/title.png");
-  freeBackground("bg", std::string(kFolder) + "bg.jpg");
+  freeBackground("bg", kFolder + std::string("bg.jpg"));
   find("jianshao_10").setVisible(false);  // beside the canvas, but not beside a longer screen
   find("Image_3").setVisible(false);
   // The design puts the tank above the ground on which the hall's light draws its shadow.

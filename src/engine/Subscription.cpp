@@ -1,0 +1,3 @@
+#include "engine/Subscription.h"
+
+template class Signal<>;
