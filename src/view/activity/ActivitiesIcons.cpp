@@ -12,21 +12,23 @@ namespace {
 // From the screen's upper right corner.
 constexpr Vec2 kRacing{-66, -438};
 
-ImageView& makeIcon(Node& parent, const char* picture) {
-  auto& icon = parent.make<ImageView>();
-  icon.setPicture(picture);
-  icon.setSize({128, 87});
-  return icon;
+// A window as the entries above have it.
+ImageView& makeWindow(Node& parent) {
+  auto& window = parent.make<ImageView>();
+  window.setPicture("Resources/main_city/11.png");
+  window.setSize({128, 87});
+  return window;
 }
 
 }  // namespace
 
-ActivitiesIcons::ActivitiesIcons()
-    : racing_(makeIcon(*this, "Resources/main_city/heroic_racing.png")) {
+ActivitiesIcons::ActivitiesIcons() : racing_(makeWindow(*this)) {
   racing_.setName("heroicRacingBtn");
   racing_.setPosition(kRacing);
   racing_.onClick([] { openModule(ModuleType::HeroicRacing); });
-  addRedDot(racing_, "heroic_racing");
+  auto& icon = racing_.make<Sprite>("Resources/main_city/heroic_racing.png");
+  icon.setPosition({64, 44});
+  addRedDot(icon, "heroic_racing");
   show();
 }
 

@@ -32,6 +32,7 @@ struct Entry {
   ModuleType module;
   const char* redDot = nullptr;
   Vec2 shift = {};  // of a building's sign and red dot, from below the entries of narrow screens
+  const char* icon = nullptr;  // the part that bears the red dot, if not all of it
 };
 
 constexpr Entry kBuildings[] = {
@@ -48,7 +49,7 @@ constexpr Entry kEntries[] = {
     {"chargeBtn", ModuleType::Recharge},
     {"vipBtn", ModuleType::Vip},
     {"activityBtn1", ModuleType::BattleRoom, "mv_bat_room"},
-    {"activityBtn2", ModuleType::Events, "mv_op_activi"},
+    {"activityBtn2", ModuleType::Events, "mv_op_activi", {}, "huodong_img"},
     {"cross_service_btn", ModuleType::CrossServer, "mv_cross_service"},
     {"Btn_Rank", ModuleType::MilitaryRank, "mv_rank"},
     {"Btn_Achievement", ModuleType::Achievement, "mv_achievement"},
@@ -165,7 +166,7 @@ void MainView::openEntries() {
     auto& node = find<Widget>(entry.node);
     node.onClick([module = entry.module] { openModule(module); });
     if (entry.redDot && tables().of<RedDotType>().find(entry.redDot)) {
-      addRedDot(node, entry.redDot);
+      addRedDot(entry.icon ? node.find(entry.icon) : node, entry.redDot);
     } else if (entry.redDot) {
       showRedDot(makeRedDot(node, kCorner), [key = entry.redDot] { return isLit(key); });
     }
