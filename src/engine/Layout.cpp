@@ -172,7 +172,7 @@ class Builder {
   void bind(Element element, Button& button) {
     const char* handler = element.attribute("handler").value();
     if (!*handler || !provider_) return;
-    const std::string file = design_.path.substr(design_.path.rfind('/') + 1);
+    const std::string file = design_.path.substr(design_.path.rfind('/') + 1) + kExtension;
     if (auto click = provider_(file, button, handler)) button.onClick(std::move(click));
   }
 

@@ -15,8 +15,8 @@ struct LayoutResult {
   Size canvas;  // what it was designed on; 0 by 0 if around its own origin
 };
 
-// Gives the click handler of a button whose design names one. It is told the layout's name without
-// folder and extension, the button and the handler's name.
+// Gives the click handler of a button whose design names one. It is told the name of the
+// layout's file, the button and the handler's name.
 using HandlerProvider =
     std::function<std::function<void()>(std::string_view, Button&, std::string_view)>;
 

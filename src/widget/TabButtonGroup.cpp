@@ -23,6 +23,7 @@ void TabButtonGroup::make(Node& parent, TabButton::Width width,
     const float place = float(tabs_.size());
     tab.setPosition(
         {step.x * place * (tab.size().width + kGap), step.y * place * (tab.size().height + kGap)});
+    tab.setZ(-int(tabs_.size()));  // a badge at its corner lies over the next one
     add(tab.button());
     tab.setName("tab" + std::to_string(tabs_.size()));
   }

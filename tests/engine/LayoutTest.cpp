@@ -81,7 +81,7 @@ TEST_F(Layouts, ProviderBindsNamedHandlersOfNestedLayoutsToo) {
     return [&] { ++clicks; };
   };
   const auto layout = createLayout("outer", provider);
-  EXPECT_EQ(asked, (std::vector<std::string>{"inner onOk", "outer onNo"}));
+  EXPECT_EQ(asked, (std::vector<std::string>{"inner.xml onOk", "outer.xml onNo"}));
   EXPECT_TRUE(layout.root->find<Button>("Tank/ok").hasClick());
   EXPECT_FALSE(layout.root->find<Button>("no").hasClick());
   EXPECT_TRUE(layout.root->lookFor("Tank/Info"));

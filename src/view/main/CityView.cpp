@@ -13,8 +13,7 @@ CityView::CityView(ScrollView& town)
     : town_(town),
       picture_(town.find("mainBg_2")),
       traffic_(std::make_unique<MainViewAnimationFactory>(town.find("animationContainer"))) {
-  // From here the names of all buildings are seen between the entries.
-  town_.scrollTo({0, (kTown.height - town_.size().height) / 2});
+  showNames();
   showLit("commandCenterBtn", "commandLight");
   showLit("extractionCardBtn", "extractionCardLight");
   showLit("technologyBtn", "techLight");
@@ -24,6 +23,10 @@ CityView::CityView(ScrollView& town)
 }
 
 CityView::~CityView() = default;
+
+void CityView::showNames() {
+  town_.scrollTo({0, (town_.innerSize().height - town_.size().height) / 2});
+}
 
 // A building has no pressed look of its own: its lights go on under the finger.
 void CityView::showLit(const char* building, const char* light) {

@@ -10,6 +10,7 @@ class CityView {
   explicit CityView(ScrollView& town);
   ~CityView();
 
+  void showNames();       // moves it to where the names of all are seen between the entries
   void fit(Rect screen);  // fills it, however long or high; in the town's parent
 
  private:

@@ -4,6 +4,7 @@
 #include <span>
 
 #include "engine/Display.h"
+#include "engine/Pictures.h"
 #include "engine/Sprite.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
@@ -23,8 +24,7 @@
 
 namespace {
 
-constexpr float kWidestStage = 1280, kRoundedCorner = 44, kBarWidth = 200,
-                kWithTrainingGround = 1200;
+constexpr float kWidestStage = 1280, kRoundedCorner = 44, kBarWidth = 200, kRightEntries = 149;
 constexpr Vec2 kCorner{93, 95};  // for a badge whose spot no table knows
 
 struct Entry {
@@ -72,14 +72,17 @@ constexpr Entry kEntries[] = {
     {"strongBtn", ModuleType::Stronger},
 };
 
-// Its name stands on a sign, at whose corner its red dot hangs.
-void putSign(Node& building, const Entry& entry) {
+// Its name stands on a sign, at whose corner its red dot hangs. The sign is touched for it, since
+// it may hang beside it.
+void putSign(Widget& building, const Entry& entry) {
   Node& redDot = building.find("redDot");
   redDot.setPosition(redDot.position() + entry.shift);
   const Vec2 dot = redDot.position();
-  auto& sign =
-      building.make<Sprite>("Resources/main_city/sign/" + std::string(entry.node) + ".png");
+  auto& sign = building.make<ImageView>();
   sign.setName("sign");
+  sign.setPicture("Resources/main_city/sign/" + std::string(entry.node) + ".png");
+  sign.setSize(sign.picture()->size);
+  sign.onTouch([&building](const Touch& touch) { building.touch(touch); });
   sign.setPosition({dot.x + 6 - sign.size().width / 2, dot.y - 14});
 }
 
@@ -109,6 +112,7 @@ MainView::MainView()
       changed_(user().onChange([this] { showState(); })),
       energyClock_(ticker().every(30, [this] { showState(); })) {
   openEntries();
+  townMoves_ = find<ScrollView>("cityScrollView").onScroll([this] { keepTrainingSignInSight(); });
   find("TopBg").setVisible(false);
   // The sign of the legion war hangs in a window as its neighbours do.
   auto& window = find("Btn_LegionWar").make<Sprite>("Resources/main_city/legion_sign/window.png");
@@ -140,13 +144,7 @@ void MainView::fit() {
   city_.fit({-margin, 0, screen.width, screen.height});
   chat_.setPosition({0, 232});
   events_.setPosition({root.size().width, root.size().height});
-  // The training ground lies partly beyond the edge of a narrow screen: its sign comes nearer.
-  const float nearer = root.size().width < kWithTrainingGround ? 215 : 0;
-  for (const char* name : {"sign", "redDot"}) {
-    Node& node = find("trainingBtn").find(name);
-    node.setPosition(node.position() + Vec2{trainingSignNearer_ - nearer, 0});
-  }
-  trainingSignNearer_ = nearer;
+  keepTrainingSignInSight();
   // Like the column above them the notices stay at the left edge.
   Node& notices = find("Messages");
   notices.setPosition(notices.rules()->position);
@@ -155,6 +153,28 @@ void MainView::fit() {
   const float room = root.size().width - left - right;
   news_.setScale(std::min(1.f, room / BroadcastView::width));
   news_.setPosition({left + room / 2, screen.height - below});
+}
+
+// The training ground lies partly behind the entries of a narrow screen: its sign comes nearer
+// until the town is moved.
+void MainView::keepTrainingSignInSight() {
+  Node& ground = find("trainingBtn");
+  Node& sign = ground.find("sign");
+  const Vec2 entries = layout().toScreen()({layout().size().width - kRightEntries, 0});
+  const float end = ground.toScreen().inverse()(entries).x;
+  const float nearer =
+      std::max(0.f, sign.position().x + trainingSignNearer_ + sign.size().width / 2 - end);
+  for (Node* node : {&sign, &ground.find("redDot")}) {
+    node->setPosition(node->position() + Vec2{trainingSignNearer_ - nearer, 0});
+  }
+  trainingSignNearer_ = nearer;
+}
+
+void MainView::resumed() {
+  // The guide has moved the town to what it pointed at.
+  if (isGuided_) city_.showNames();
+  isGuided_ = user().get<Guide>().isRunning();
+  showState();
 }
 
 void MainView::setTop(bool top) {

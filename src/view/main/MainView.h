@@ -18,7 +18,7 @@ class MainView : public BaseView {
   void back() override;
   void fit() override;
   void setTop(bool top) override;
-  void resumed() override { showState(); }
+  void resumed() override;
 
   // Where a feature is entered; null if the town doesn't show it.
   Node* entryOf(ModuleType module);
@@ -31,6 +31,7 @@ class MainView : public BaseView {
   void showCommander();
   void showNextFeature();
   void fold();
+  void keepTrainingSignInSight();
   void showNotices();
 
   CityView city_;
@@ -38,8 +39,8 @@ class MainView : public BaseView {
   ChatWidget& chat_;
   ActivitiesIcons& events_;
   CountingNumber silver_{find<Text>("silverTxt")}, diamonds_{find<Text>("diamondTxt")};
-  bool folded_ = false;
+  bool folded_ = false, isGuided_ = true;
   float trainingSignNearer_ = 0;
-  Subscription folding_;
+  Subscription folding_, townMoves_;
   Subscription changed_, energyClock_;
 };
