@@ -2,39 +2,72 @@
 
 #include <utility>
 
+namespace {
+
+constexpr size_t manyWrites = 100;  // worth waking another thread
+
+}  // namespace
+
 DeferredStorage::~DeferredStorage() {
   rollback();
+  {
+    const std::lock_guard lock(waitingMutex_);
+    ending_ = true;
+  }
+  wake_.notify_one();
+  writer_.join();
   try {
     catchUp();
   } catch (const StorageError&) {  // nobody was told of it
   }
 }
 
-// What comes after a write that failed may build on it, and is lost as well.
-void DeferredStorage::run(std::vector<Write>& writes) const {
-  if (std::exchange(failed_, true)) throw StorageError("an earlier write has failed");
-  try {
-    for (const Write& write : writes) {
-      if (write)
-        write(*engine_);
-      else
-        engine_->commit();
+// While the disk is busy with what came before, so that synchronize() finds little to do.
+void DeferredStorage::keepWriting() {
+  for (;;) {
+    {
+      std::unique_lock lock(waitingMutex_);
+      wake_.wait(lock, [this] { return ending_ || waiting_.size() >= manyWrites; });
+      if (ending_) return;
     }
-  } catch (const std::logic_error& fault) {  // too late to refuse the request
-    throw StorageError(fault.what());
+    const Lock lock(mutex_);
+    try {
+      runWaiting();
+    } catch (const StorageError&) {  // synchronize() will tell
+      return;
+    }
   }
-  failed_ = false;
-  writes.clear();
+}
+
+// What comes after a write that failed may build on it, and is lost as well.
+void DeferredStorage::run(const std::vector<Write>& writes) const {
+  if (!failure_.empty()) throw StorageError(failure_);
+  try {
+    for (const Write& write : writes) write(*engine_);
+  } catch (const std::exception& fault) {  // too late to refuse the request
+    failure_ = fault.what();
+    throw StorageError(failure_);
+  }
+}
+
+// All of them at once, as none is undone.
+void DeferredStorage::runWaiting() const {
+  std::vector<Write> writes;
+  {
+    const std::lock_guard lock(waitingMutex_);
+    writes.swap(waiting_);
+  }
+  run(writes);
+  engine_->commit();
 }
 
 DeferredStorage::Lock DeferredStorage::catchUp() const {
   Lock lock(mutex_);
   if (writing_) return lock;
-  run(stored_);
-  run(committed_);
+  runWaiting();
   if (!own_.empty()) {
     writing_ = Lock(mutex_);
-    run(own_);
+    run(std::exchange(own_, {}));
   }
   return lock;
 }
@@ -68,9 +101,10 @@ void DeferredStorage::commit() {
     writing_ = {};
   }
   if (own_.empty()) return;
-  std::move(own_.begin(), own_.end(), std::back_inserter(committed_));
-  committed_.emplace_back();
+  const std::lock_guard lock(waitingMutex_);
+  std::move(own_.begin(), own_.end(), std::back_inserter(waiting_));
   own_.clear();
+  if (waiting_.size() >= manyWrites) wake_.notify_one();
 }
 
 void DeferredStorage::rollback() noexcept {
@@ -80,16 +114,10 @@ void DeferredStorage::rollback() noexcept {
   writing_ = {};
 }
 
-void DeferredStorage::store() {
-  const Lock lock(mutex_);
-  std::move(committed_.begin(), committed_.end(), std::back_inserter(stored_));
-  committed_.clear();
-}
-
 void DeferredStorage::synchronize() {
   {
     const Lock lock(mutex_);
-    run(stored_);
+    runWaiting();
     engine_->store();
   }
   engine_->synchronize();

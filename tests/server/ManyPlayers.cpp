@@ -146,7 +146,7 @@ TEST(ManyPlayers, WhatWasPutOffIsWrittenInItsTurn) {
     storage.store();
     EXPECT_THROW(storage.synchronize(), StorageError);
   }
-  EXPECT_EQ(all(SqliteStorage(folder / "game.sqlite")), "1 3 4 5 7 8 9 ")
+  EXPECT_EQ(all(SqliteStorage(folder / "game.sqlite")), "1 3 4 5 7 ")
       << "a request was written in part, or what came after a lost one";
 }
 
