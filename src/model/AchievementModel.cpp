@@ -21,7 +21,14 @@ constexpr float kStay = 2.5f;  // seconds
 class PicAddTips : public BaseItem {
  public:
   explicit PicAddTips(const std::string& tank) : BaseItem("view/achievement/PicAddTips") {
-    find<Text>("Name").setText(tank);
+    auto& name = find<Text>("Name");
+    name.setText(tank);
+    // The bar of a toast, or it couldn't be read over a town or a list.
+    auto& bar = make<Sprite>("Resources/common/img/tip_detail.png");
+    const float begin = -145, end = name.position().x + name.size().width, fading = 260;
+    bar.setPosition({(begin + end) / 2, 0});
+    bar.setScale({(end - begin + fading) / bar.size().width, 0.8f});
+    bar.setZ(-1);
     const Size stage = Display::get().stage().size();
     // Above a screen's row of buttons, below a dialog.
     const BaseView* top = views().top();

@@ -57,6 +57,7 @@ GunnerTrainDialog::GunnerTrainDialog()
   strip.setSize({846, 36});
   rule_.setStyle({.size = 20, .outline = TextOutline{{0, 0, 0}, 1}});
   rule_.setPosition({0, 219});
+  rule_.setZ(1);  // it was there before the strip
   find<Button>("aimingBtn").onClick([this] { aim(); });
   find<Button>("fireBtn").onClick([this] { fire(); });
   show();
