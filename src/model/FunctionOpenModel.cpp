@@ -78,7 +78,8 @@ bool FunctionOpenModel::greet() {
   if (guide.greeted == 0) return false;  // from before there were greetings
   layer_.say({.picture = "Resources/guide/role/lead_26.png",
               .speaker = "科瓦奇",
-              .text = away < 7 ? "早。你早了四秒。" : "你晚了七天。锅给你留着。"},
+              .text = away < 7 ? "早。你早了四秒。"
+                               : "你晚了" + std::to_string(away) + "天。锅给你留着。"},
              [this] {
                layer_.clear();
                go();
