@@ -35,10 +35,12 @@ void LoginService::send(const std::string& request, Requests::Arguments argument
       std::move(refused));
 }
 
-void LoginService::listDistricts() {
-  list_ = requests_.send("district.list", {}, [this](const Reply& reply) {
-    model_.setDistricts(reply.get<std::vector<DistrictInfo>>("districts"));
-  });
+void LoginService::listDistricts(std::function<void()> listed) {
+  list_ =
+      requests_.send("district.list", {}, [this, listed = std::move(listed)](const Reply& reply) {
+        model_.setDistricts(reply.get<std::vector<DistrictInfo>>("districts"));
+        if (listed) listed();
+      });
 }
 
 void LoginService::enterDistrict(std::function<void(bool)> done) {

@@ -16,7 +16,7 @@ class LoginService {
   void registerAccount(const std::string& name, const std::string& password);
   void createGuest();
   void resume(const RememberedAccount& account);  // with its token
-  void listDistricts();
+  void listDistricts(std::function<void()> listed = {});
 
   // Gives the guest that plays a name and a password; then the reward for it can be claimed.
   void bind(const std::string& name, const std::string& password);

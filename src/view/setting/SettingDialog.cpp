@@ -3,6 +3,7 @@
 #include "controller/LoginController.h"
 #include "manager/Game.h"
 #include "utils/VxPlaySound.h"
+#include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/exchange/ExCDKeyDialog.h"
 #include "view/login/AnnouncementDialog.h"
@@ -63,10 +64,20 @@ void SettingDialog::showSounds() {
 }
 
 void SettingDialog::changeDistrict() {
-  openView<DistrictDialog>([](int chosen) {
-    const DistrictInfo* played = loginModel().district();
-    if (played && played->number == chosen) return toast("您正在该服务器中");
+  const auto enter = [](int chosen) {
     loginModel().choose(chosen);
     enterGame();
+  };
+  const auto pick = [enter](int chosen) {
+    const DistrictInfo* played = loginModel().district();
+    if (played && played->number == chosen) return toast("您正在该服务器中");
+    const DistrictInfo* district = loginModel().findDistrict(chosen);
+    if (district && district->head != 0) return enter(chosen);
+    // There is no way back from the creation of a role.
+    confirm("您在该服务器还没有角色，要去创建一个吗？", [=] { enter(chosen); });
+  };
+  // The player's role may be younger than the list.
+  loginService().listDistricts([pick, opener = life()] {
+    if (!opener.expired()) openView<DistrictDialog>(pick);
   });
 }
