@@ -7,6 +7,7 @@
 #include "rules/Tables.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
+#include "utils/NumberText.h"
 
 PassengerTip::PassengerTip(CrewId id, bool fragment) : BaseDialog("view/tip/PassengerTip") {
   const auto& member = tables().of<CrewKind>().at(id);
@@ -24,7 +25,9 @@ PassengerTip::PassengerTip(CrewId id, bool fragment) : BaseDialog("view/tip/Pass
   set("def", "+" + std::to_string(member.initial[AttributeType::Defence]));
   set("hp", "+" + std::to_string(member.initial[AttributeType::Hp]));
   const auto type = member.catalogueType;
-  set("info", type == AttributeType::None ? "无" : gainText(type, member.catalogueAmount));
+  std::string gain = type == AttributeType::None ? "无" : gainText(type, member.catalogueAmount);
+  if (member.position == CrewPosition::Trainee) gain += "\n可提供经验" + shortNumber(member.exp);
+  set("info", gain);
   layout().find<ImageView>("passenger").setPicture(view.picture);
   layout().find<Sprite>("rank").setPicture(view.frame);
   layout().find("suipian").setVisible(fragment);
