@@ -99,20 +99,17 @@ TankTip::TankTip(TankId id) : BaseDialog("view/tip/TankTip") {
   closeOutside();
 }
 
-void TankTip::offerConfirm(std::function<void()> confirm) {
-  offer("btn_ok", std::move(confirm));
-}
 void TankTip::offerReviews(std::function<void()> open) {
-  offer("btn_comment", std::move(open));
-}
-
-void TankTip::offer(const char* name, std::function<void()> click) {
   constexpr float above = 42;  // the buttons, which lie across the edge
   auto& list = layout().find<ScrollView>("scrollView");
   const Vec2 place = list.position();
   list.setSize({list.size().width, place.y + list.size().height - above});
   list.setPosition({place.x, above});
-  auto& button = layout().find<Button>(name);
-  button.setVisible(true);
-  button.onClick(std::move(click));
+  const auto offer = [this](const char* name, std::function<void()> click) {
+    auto& button = layout().find<Button>(name);
+    button.setVisible(true);
+    button.onClick(std::move(click));
+  };
+  offer("btn_comment", std::move(open));
+  offer("btn_ok", [this] { close(); });
 }
