@@ -92,9 +92,10 @@ struct Canvas::Renderer {
   // Draws a part of an image from a corner on, along the two sides that meet there, in pixels.
   void quad(const Image& image, Rect source, Vec2 corner, Vec2 right, Vec2 down, Color color) {
     if (color.a == 0) return;
-    // SDL's software renderer reckons triangles in too small numbers: it reads outside the image if
-    // they are large, or their part lies far from its corner.
-    if (isSoftware && (right.y != 0 || down.x != 0)) {
+    // SDL's software renderer reckons triangles, to which it turns for whatever isn't upright, in
+    // too small numbers: it reads outside the image if they are large, or their part lies far from
+    // its corner.
+    if (isSoftware && (right.y != 0 || down.x != 0 || right.x < 0 || down.y < 0)) {
       const bool across = right.length() > down.length();
       const float far = std::max(source.x + source.width, source.y + source.height);
       if (right.length() * down.length() * far > kLargestTurned) {

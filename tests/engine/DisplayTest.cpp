@@ -93,7 +93,7 @@ TEST_F(Shown, PicturesComeBackAfterTheDeviceLostThem) {
 }
 
 // Software reckons them in small numbers.
-TEST_F(Shown, LargeTurnedPicturesFromTheEndOfAnAtlasKeepTheirColour) {
+TEST_F(Shown, LargeTurnedOrMirroredPicturesFromTheEndOfAnAtlasKeepTheirColour) {
   const TestFolder folder;
   SDL_Surface* atlas = SDL_CreateRGBSurfaceWithFormat(0, 4096, 4096, 24, SDL_PIXELFORMAT_RGB24);
   const SDL_Rect last{3596, 3596, 500, 500};
@@ -107,9 +107,13 @@ TEST_F(Shown, LargeTurnedPicturesFromTheEndOfAnAtlasKeepTheirColour) {
 
   Sprite& sprite = stage.make<Sprite>("test/last.png");
   sprite.setPosition({540, 360});
-  sprite.setRotation(3);
-  for (float x = 320; x < 780; x += 220) {
-    for (float y = 140; y < 600; y += 220) EXPECT_EQ(at({x, y}), kRed) << x << ' ' << y;
+  for (const bool mirrored : {false, true}) {
+    sprite.setFlip(mirrored, false);
+    sprite.setRotation(mirrored ? 0 : 3);
+    for (float x = 320; x < 780; x += 220) {
+      for (float y = 140; y < 600; y += 220)
+        EXPECT_EQ(at({x, y}), kRed) << mirrored << ' ' << x << ' ' << y;
+    }
   }
 }
 
