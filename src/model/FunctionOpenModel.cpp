@@ -27,6 +27,13 @@ bool signInWaits() {
   return true;
 }
 
+bool waits(const Introduction& introduction) {
+  const auto& guide = user().get<Guide>();
+  return !guide.knowsTown && !guide.introduced.contains(introduction.id) &&
+         introduction.isDue(user().player()) &&
+         (introduction.module == ModuleType::None || hasEntrance(introduction.module));
+}
+
 }  // namespace
 
 FunctionOpenModel::FunctionOpenModel()
@@ -42,9 +49,11 @@ FunctionOpenModel::FunctionOpenModel()
       })) {}
 
 void FunctionOpenModel::go() {
-  auto* town = dynamic_cast<MainView*>(views().top());
   const auto& guide = user().get<Guide>();
-  if (!town || guide.step != Guide::finished) return;
+  if (!views().top() || guide.step != Guide::finished) return;
+  if (views().top()->name() == "SceneView") return speakOfFight();
+  auto* town = dynamic_cast<MainView*>(views().top());
+  if (!town) return;
   if (greet()) return;
   const int level = user().commander().level;
   const auto opened = unlockedBetween(tables(), guide.toldLevel, level);
@@ -58,15 +67,20 @@ void FunctionOpenModel::go() {
   announced_ = 0;
   if (announceWorldBoss() || hasSpoken_) return;
   for (const Introduction& introduction : tables().of<Introduction>()) {
-    if (guide.knowsTown || guide.introduced.contains(introduction.id) ||
-        !introduction.isDue(user().player()) ||
-        (introduction.module != ModuleType::None && !hasEntrance(introduction.module)))
-      continue;
+    if (!waits(introduction)) continue;
     hasSpoken_ = true;
-    return introduce(introduction, *town);
+    return introduce(introduction, town);
   }
   if (signInWaits()) return openModule(ModuleType::SignIn), void(hasSpoken_ = true);
   if (newest_) offer(town->entryOf(*std::exchange(newest_, nullptr)));
+}
+
+// A mere word is about the next fight or the last one, and would come too late in the town.
+void FunctionOpenModel::speakOfFight() {
+  for (const Introduction& introduction : tables().of<Introduction>()) {
+    if (introduction.module == ModuleType::None && waits(introduction))
+      return introduce(introduction, nullptr);
+  }
 }
 
 // The instructor is there before the player, every morning.
@@ -87,13 +101,15 @@ bool FunctionOpenModel::greet() {
   return true;
 }
 
-void FunctionOpenModel::introduce(const Introduction& introduction, MainView& town) {
+void FunctionOpenModel::introduce(const Introduction& introduction, MainView* town) {
   newest_ = nullptr;
   requests().tell("guide.introduce", {{"row", introduction.id}});
   layer_.say({.picture = introduction.picture(),
               .speaker = introduction.speaker,
               .text = introduction.text},
-             [this, &town, module = introduction.module] { offer(town.entryOf(module)); });
+             [this, town, module = introduction.module] {
+               offer(town ? town->entryOf(module) : nullptr);
+             });
 }
 
 // Any tap removes the ring.

@@ -8,7 +8,7 @@ struct Introduction;
 struct Unlock;
 
 // Speaks up in the town after the guide: announces what a rise of the commander has opened, and
-// introduces one new thing at each return.
+// introduces one new thing at each return. What is said of a fight is said in its scene.
 class FunctionOpenModel {
  public:
   FunctionOpenModel();
@@ -16,7 +16,8 @@ class FunctionOpenModel {
  private:
   void go();
   bool greet();
-  void introduce(const Introduction& introduction, MainView& town);
+  void speakOfFight();
+  void introduce(const Introduction& introduction, MainView* town);
   void offer(Node* entry);
 
   GuideLayer layer_;
