@@ -6,15 +6,9 @@
 
 #include <algorithm>
 #include <boost/asio/ip/v6_only.hpp>
-#include <boost/asio/read.hpp>
 #include <boost/asio/signal_set.hpp>
-#include <boost/asio/ssl.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/thread_pool.hpp>
-#include <boost/beast/core.hpp>
-#include <boost/beast/ssl.hpp>
-#include <boost/beast/websocket.hpp>
-#include <boost/beast/websocket/ssl.hpp>
 #include <ctime>
 #include <deque>
 #include <iostream>
@@ -22,6 +16,7 @@
 #include <mutex>
 #include <thread>
 
+#include "network/WebSocket.h"
 #include "server/Backups.h"
 #include "server/FairQueue.h"
 #include "server/GameServer.h"
@@ -30,12 +25,11 @@
 namespace {
 
 namespace asio = boost::asio;
-namespace beast = boost::beast;
 using asio::ip::tcp;
 using boost::system::error_code;
 using std::chrono::steady_clock;
 
-constexpr size_t longestMessage = 64 * 1024;
+constexpr WebSocket::Limits lineLimits{64 * 1024, std::chrono::seconds(60)};
 constexpr size_t longestBacklog = 4 * 1024 * 1024;  // of a client that doesn't read
 constexpr int connectionsPerAddress = 1000;         // a mobile network has few addresses
 constexpr size_t connectionsInAll = 20000;
@@ -136,7 +130,10 @@ class Connection : public std::enable_shared_from_this<Connection> {
  public:
   Connection(uint64_t number, Network& network, Inbox<News>& news, asio::ssl::context& tls,
              tcp::socket socket)
-      : number_(number), network_(network), news_(news), stream_(std::move(socket), tls) {}
+      : number_(number),
+        network_(network),
+        news_(news),
+        line_(std::move(socket), tls, lineLimits) {}
   ~Connection() { news_.put({News::Kind::Gone, number_}); }
 
   uint64_t number() const { return number_; }
@@ -155,32 +152,26 @@ class Connection : public std::enable_shared_from_this<Connection> {
       case Parcel::Kind::ReadOn:
         return read();
       case Parcel::Kind::Close:
-        return socket().close();
+        return line_.close();
     }
   }
 
  private:
-  beast::tcp_stream& socket() { return beast::get_lowest_layer(stream_); }
-
   // A proxy says whom it brings.
   void askProxy() {
-    socket().expires_after(timeToArrive);
+    line_.openWithin(timeToArrive);
     readHeader();
   }
 
   void readHeader() {
-    const size_t missing = header_.missing();
-    asio::async_read(socket(), buffer_.prepare(missing),
-                     [self = shared_from_this()](error_code error, size_t size) {
-                       if (!error) self->takeHeader(size);
-                     });
+    line_.readPlain(header_.missing(),
+                    [self = shared_from_this()](error_code error, std::string_view part) {
+                      if (!error) self->takeHeader(part);
+                    });
   }
 
-  void takeHeader(size_t size) {
-    buffer_.commit(size);
-    const bool understood = header_.add(beast::buffers_to_string(buffer_.data()));
-    buffer_.clear();
-    if (!understood) return;
+  void takeHeader(std::string_view part) {
+    if (!header_.add(part)) return;
     if (header_.missing()) return readHeader();
     const auto& client = header_.address();
     news_.put({.kind = News::Kind::Arrived,
@@ -190,61 +181,44 @@ class Connection : public std::enable_shared_from_this<Connection> {
   }
 
   void secure() {
-    socket().expires_after(timeToArrive);
-    stream_.next_layer().async_handshake(asio::ssl::stream_base::server,
-                                         [self = shared_from_this()](error_code error) {
-                                           if (!error) self->openWebSocket();
-                                         });
-  }
-
-  void openWebSocket() {
-    socket().expires_never();
-    auto timeouts = beast::websocket::stream_base::timeout::suggested(beast::role_type::server);
-    timeouts.idle_timeout = std::chrono::seconds(60);
-    stream_.set_option(timeouts);
-    stream_.read_message_max(longestMessage);
-    stream_.async_accept([self = shared_from_this()](error_code error) {
+    line_.openWithin(timeToArrive);
+    line_.accept([self = shared_from_this()](error_code error) {
       if (!error) self->read();
     });
   }
 
   // The next message is read only after this one was answered: nobody can pile up work.
   void read() {
-    stream_.async_read(buffer_, [self = shared_from_this()](error_code error, size_t) {
+    line_.read([self = shared_from_this()](error_code error, std::string_view text) {
       if (error) return;
-      const auto text = self->buffer_.data();
       self->news_.put({.kind = News::Kind::Message,
                        .connection = self->number_,
                        .from = self,
-                       .message = GameServer::Line::read(
-                           {static_cast<const char*>(text.data()), text.size()})});
-      self->buffer_.clear();
+                       .message = GameServer::Line::read(text)});
     });
   }
 
   void send(std::string text) {
     backlog_ += text.size();
-    if (backlog_ > longestBacklog) return socket().close();
+    if (backlog_ > longestBacklog) return line_.close();
     outgoing_.push_back(std::move(text));
     if (outgoing_.size() == 1) write();
   }
 
   void write() {
-    stream_.async_write(asio::buffer(outgoing_.front()),
-                        [self = shared_from_this()](error_code error, size_t) {
-                          if (error) return;
-                          self->backlog_ -= self->outgoing_.front().size();
-                          self->outgoing_.pop_front();
-                          if (!self->outgoing_.empty()) self->write();
-                        });
+    line_.write(outgoing_.front(), [self = shared_from_this()](error_code error) {
+      if (error) return;
+      self->backlog_ -= self->outgoing_.front().size();
+      self->outgoing_.pop_front();
+      if (!self->outgoing_.empty()) self->write();
+    });
   }
 
   const uint64_t number_;
   Network& network_;
   Inbox<News>& news_;
-  beast::websocket::stream<beast::ssl_stream<beast::tcp_stream>> stream_;
+  WebSocket line_;
   ProxyHeader header_;
-  beast::flat_buffer buffer_;
   std::deque<std::string> outgoing_;
   size_t backlog_ = 0;
 };

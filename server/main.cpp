@@ -7,8 +7,7 @@
 #include <set>
 #include <sstream>
 
-#include "rules/Checkpoint.h"
-#include "rules/Monster.h"
+#include "rules/Tables.h"
 #include "server/GameServer.h"
 #include "server/NetworkDoor.h"
 #include "server/Store.h"
@@ -68,18 +67,6 @@ std::shared_ptr<const Store> storeOf(const std::map<std::string, std::string>& o
   return std::make_shared<TestStore>();
 }
 
-// A table is read when somebody needs it. That takes milliseconds for those of the enemies and the
-// campaign, which nobody should wait for; the others are small.
-void readLargeTables(const Tables& tables, const std::vector<std::filesystem::path>& folders) {
-  tables.of<Checkpoint>();
-  for (const auto& folder : folders) {
-    for (const auto& file : std::filesystem::directory_iterator(folder)) {
-      const std::string name = file.path().stem();
-      if (name.ends_with("monster")) tables.of<Monster>(name);
-    }
-  }
-}
-
 void serve(std::map<std::string, std::string> options) {
   if (isPostgres(options.at("--storage")) && options.count("--backups")) {
     throw std::runtime_error("--backups copies a file; PostgreSQL is backed up by pg_dump");
@@ -88,9 +75,8 @@ void serve(std::map<std::string, std::string> options) {
     throw std::runtime_error("--districts and --address belong together");
   }
   const auto home = std::filesystem::canonical("/proc/self/exe").parent_path();
-  const std::vector<std::filesystem::path> folders{home / "res/data", home / "data"};
-  const Tables tables(folders);
-  readLargeTables(tables, folders);
+  const Tables tables({home / "res/data", home / "data"});
+  tables.loadAll();
   GameServer server(tables, {.storage = options.at("--storage"),
                              .clock = [] { return Time(std::time(nullptr)); },
                              .store = storeOf(options),

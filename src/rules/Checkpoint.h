@@ -10,6 +10,7 @@
 // A stage of the campaign.
 struct Checkpoint {
   static constexpr const char* table = "checkpoint";
+  static constexpr const char* otherTables = "checkpoint/";
 
   struct Drop {
     AwardList award;

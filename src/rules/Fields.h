@@ -2,8 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <charconv>
-#include <cmath>
 #include <concepts>
 #include <map>
 #include <optional>
@@ -184,17 +182,8 @@ class Fields {
   class ObjectText {
    public:
     explicit ObjectText(std::string& out) : out_(out) {}
-    std::string& at(std::string_view field) {
-      out_ += empty_ ? '{' : ',';
-      empty_ = false;
-      appendQuoted(out_, field);
-      out_ += ':';
-      return out_;
-    }
-    bool end() {
-      if (!empty_) out_ += '}';
-      return !empty_;
-    }
+    std::string& at(std::string_view field);
+    bool end();
 
    private:
     std::string& out_;
@@ -221,14 +210,21 @@ class Fields {
       out += value ? "true" : "false";
     } else if constexpr (std::is_enum_v<T>) {
       appendNumber(out, static_cast<std::underlying_type_t<T>>(value));
+    } else if constexpr (std::is_floating_point_v<T>) {
+      appendReal(out, value);
+    } else if constexpr (std::is_signed_v<T>) {
+      appendWhole(out, int64_t{value});
     } else {
-      if constexpr (std::is_floating_point_v<T>) {
-        if (!std::isfinite(value)) throw JsonError("a number isn't finite");
-      }
-      char digits[32];
-      out.append(digits, std::to_chars(digits, digits + sizeof digits, value).ptr);
+      appendWhole(out, uint64_t{value});
     }
   }
+
+  // No templates: every file would compile them anew.
+  static void appendWhole(std::string& out, int64_t value);
+  static void appendWhole(std::string& out, uint64_t value);
+  static void appendReal(std::string& out, double value);
+  static void appendReal(std::string& out, float value);
+  static int64_t keyNumber(const std::string& name);
 
   template <class T>
   static T narrow(int64_t number) {
@@ -256,11 +252,7 @@ class Fields {
     if constexpr (std::same_as<K, std::string>) {
       return name;
     } else {
-      int64_t number = 0;
-      const char* end = name.data() + name.size();
-      const auto result = std::from_chars(name.data(), end, number);
-      if (result.ec != std::errc{} || result.ptr != end) throw JsonError("a key is no number");
-      return narrow<K>(number);
+      return narrow<K>(keyNumber(name));
     }
   }
 };

@@ -10,6 +10,7 @@
 // An enemy unit. Every battle mode has its own table of them: tables.of<Monster>("arena_monster").
 struct Monster {
   static constexpr const char* table = "monster";
+  static constexpr const char* otherTables = "_monster";
 
   UnitId id{};
   std::string name;

@@ -7,6 +7,7 @@
 
 struct Scene {
   static constexpr const char* table = "scene";
+  static constexpr const char* otherTables = "scene/";
 
   SceneId id{};
   ChapterId chapter{};

@@ -18,3 +18,30 @@ const void* Tables::get(Read read, std::string_view name) const {
   }
   return table->second.get();
 }
+
+std::vector<const Tables::Used*>& Tables::allUsed() {
+  static std::vector<const Used*> all;
+  return all;
+}
+
+Tables::Used::Used(Read read, std::string_view table, std::string_view otherTables)
+    : read(read), table(table), otherTables(otherTables) {
+  allUsed().push_back(this);
+}
+
+void Tables::loadAll() const {
+  std::vector<std::string> names;
+  for (const auto& folder : folders_) {
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+      if (file.path().extension() != ".json") continue;
+      names.push_back(file.path().lexically_relative(folder).replace_extension().string());
+    }
+  }
+  for (const Used* used : allUsed()) {
+    get(used->read, used->table);
+    for (const std::string& name : names) {
+      if (used->otherTables.empty() || name.find(used->otherTables) == std::string::npos) continue;
+      get(used->read, name);
+    }
+  }
+}

@@ -27,11 +27,29 @@
 //   };
 //   const Goods& goods = tables.of<Goods>().at(GoodsId{12});
 class Tables {
+  using Read = std::shared_ptr<void> (*)(const TableFile& file, std::string_view name);
+
+  // Each row type that the program uses has one before main() begins.
+  struct Used {
+    Used(Read read, std::string_view table, std::string_view otherTables);
+    Read read;
+    std::string_view table, otherTables;
+  };
+  static std::vector<const Used*>& allUsed();
+  template <class Row>
+  static std::string_view otherTablesOf() {
+    if constexpr (requires { Row::otherTables; }) return Row::otherTables;
+    return {};
+  }
+  template <class Row>
+  static inline const Used used{Table<Row>::read, Row::table, otherTablesOf<Row>()};
+
  public:
   explicit Tables(std::vector<std::filesystem::path> folders) : folders_(std::move(folders)) {}
 
   template <class Row>
   const Table<Row>& of() const {
+    static_cast<void>(&used<Row>);
     return of<Row>(Row::table);
   }
 
@@ -41,8 +59,11 @@ class Tables {
     return *static_cast<const Table<Row>*>(get(Table<Row>::read, name));
   }
 
+  // Reads the tables of all row types that the program uses, so that nobody waits for one later. A
+  // type with several tables tells what their names have in common: Row::otherTables.
+  void loadAll() const;
+
  private:
-  using Read = std::shared_ptr<void> (*)(const TableFile& file, std::string_view name);
   const void* get(Read read, std::string_view name) const;
 
   std::vector<std::filesystem::path> folders_;

@@ -1,19 +1,14 @@
 #include "service/RemoteDoor.h"
 
 #include <algorithm>
-#include <boost/asio/connect.hpp>
-#include <boost/asio/ssl.hpp>
 #include <boost/asio/steady_timer.hpp>
-#include <boost/beast/core.hpp>
-#include <boost/beast/ssl.hpp>
-#include <boost/beast/websocket.hpp>
-#include <boost/beast/websocket/ssl.hpp>
 #include <charconv>
 #include <deque>
 #include <mutex>
 #include <thread>
 
 #include "engine/Display.h"
+#include "network/WebSocket.h"
 
 void RemoteSettings::setAddress(const std::string& address) {
   const size_t colon = address.rfind(':');
@@ -29,13 +24,13 @@ void RemoteSettings::setAddress(const std::string& address) {
 namespace {
 
 namespace asio = boost::asio;
-namespace beast = boost::beast;
 using asio::ip::tcp;
 using boost::system::error_code;
 using std::chrono::milliseconds;
 
 constexpr milliseconds firstPause{250}, laterPause{2000}, longestPause{15'000};
-constexpr size_t longestMessage = 16 * 1024 * 1024;
+constexpr std::chrono::seconds timeToOpen{15};
+constexpr WebSocket::Limits lineLimits{16 * 1024 * 1024, std::chrono::seconds(20), true};
 
 // The network has its own thread; both sides meet in the members behind the mutex.
 class RemoteDoor : public Door {
@@ -75,7 +70,7 @@ class RemoteDoor : public Door {
       settings_ = place_ = place;
       atHome_ = false;
       timer_.cancel();
-      link_->socket().close();
+      link_->line.close();
       connect();
     });
   }
@@ -103,11 +98,9 @@ class RemoteDoor : public Door {
   // One connection. What is under way on it keeps it.
   struct Link {
     Link(asio::io_context& io, asio::ssl::context& tls, int number)
-        : stream(io, tls), number(number) {}
-    beast::websocket::stream<beast::ssl_stream<beast::tcp_stream>> stream;
-    beast::tcp_stream& socket() { return beast::get_lowest_layer(stream); }
+        : line(tcp::socket(io), tls, lineLimits), number(number) {}
+    WebSocket line;
     const int number;
-    beast::flat_buffer incoming;
     std::deque<std::string> outgoing;
   };
 
@@ -131,60 +124,36 @@ class RemoteDoor : public Door {
                             then([this](auto& addresses) { reach(addresses); }));
   }
 
-  void reach(const tcp::resolver::results_type& addresses) {
-    link_->socket().expires_after(std::chrono::seconds(15));
-    link_->socket().async_connect(addresses, then([this](auto&) {
-                                    error_code ignored;
-                                    link_->socket().socket().set_option(tcp::no_delay(true),
-                                                                        ignored);
-                                    secure();
-                                  }));
-  }
-
-  void secure() {
-    auto& tls = link_->stream.next_layer();
-    SSL_set_tlsext_host_name(tls.native_handle(), settings_.host.c_str());
-    tls.set_verify_callback(asio::ssl::host_name_verification(settings_.host));
-    tls.async_handshake(asio::ssl::stream_base::client, then([this] { openWebSocket(); }));
-  }
-
-  void openWebSocket() {
-    link_->socket().expires_never();
-    auto timeouts = beast::websocket::stream_base::timeout::suggested(beast::role_type::client);
-    timeouts.idle_timeout = std::chrono::seconds(20);
-    timeouts.keep_alive_pings = true;
-    link_->stream.set_option(timeouts);
-    link_->stream.read_message_max(longestMessage);
-    link_->stream.async_handshake(settings_.host, "/", then([this] {
-                                    pause_ = firstPause;
-                                    {
-                                      const std::lock_guard lock(mutex_);
-                                      open_ = link_->number;
-                                      received_.clear();
-                                    }
-                                    Display::wake();
-                                    read();
-                                  }));
+  void reach(const WebSocket::Addresses& addresses) {
+    link_->line.openWithin(timeToOpen);
+    link_->line.connect(addresses, settings_.host, then([this] {
+                          pause_ = firstPause;
+                          {
+                            const std::lock_guard lock(mutex_);
+                            open_ = link_->number;
+                            received_.clear();
+                          }
+                          Display::wake();
+                          read();
+                        }));
   }
 
   void read() {
-    link_->stream.async_read(
-        link_->incoming, then([this](size_t) {
-          {
-            const std::lock_guard lock(mutex_);
-            received_.push_back(beast::buffers_to_string(link_->incoming.data()));
-          }
-          Display::wake();
-          link_->incoming.clear();
-          read();
-        }));
+    link_->line.read(then([this](std::string_view text) {
+      {
+        const std::lock_guard lock(mutex_);
+        received_.emplace_back(text);
+      }
+      Display::wake();
+      read();
+    }));
   }
 
   void write() {
-    link_->stream.async_write(asio::buffer(link_->outgoing.front()), then([this](size_t) {
-                                link_->outgoing.pop_front();
-                                if (!link_->outgoing.empty()) write();
-                              }));
+    link_->line.write(link_->outgoing.front(), then([this] {
+                        link_->outgoing.pop_front();
+                        if (!link_->outgoing.empty()) write();
+                      }));
   }
 
   // Nothing more is sent or taken from here.
@@ -202,7 +171,7 @@ class RemoteDoor : public Door {
       open_ = 0;
     }
     Display::wake();
-    link_->socket().close();
+    link_->line.close();
     link_ = std::make_shared<Link>(io_, tls_, 0);
     timer_.expires_after(pause_);
     timer_.async_wait([this](error_code error) {

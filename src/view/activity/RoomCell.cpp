@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr Size kCard{306, 504};
+constexpr Size kShownCard{306, 504};
 constexpr Vec2 kCorner{2.5f, 2};
 constexpr Color kClosed{110, 110, 110}, kGround{34, 32, 24};
 
@@ -32,7 +32,7 @@ RoomCell::RoomCell(const std::string& key, ModuleType module) : BaseItem("view/a
   auto& area = make<Panel>();
   area.setName(key);
   area.setPosition(kCorner);
-  area.setSize(kCard);
+  area.setSize(kShownCard);
   area.setFill(kGround);
   area.onClick([module] { openModule(module); });
   area.add(layout().detach()).setPosition({-kCorner.x, -kCorner.y});

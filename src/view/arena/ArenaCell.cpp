@@ -11,7 +11,6 @@
 
 namespace {
 
-constexpr int kPlace = 4021;
 constexpr float kTanks = 110, kTankStep = 122, kTankHeight = 80;
 
 }  // namespace
@@ -19,7 +18,7 @@ constexpr float kTanks = 110, kTankStep = 122, kTankHeight = 80;
 ArenaCell::ArenaCell(const ArenaOpponent& opponent, int64_t ownPower,
                      std::function<void()> challenge)
     : BaseItem("view/arena/ArenaCell") {
-  find<Text>("rank").setText(clientText(tables(), kPlace, {opponent.place}));
+  find<Text>("rank").setText(clientText(tables(), kArenaPlace, {opponent.place}));
   find<Text>("player").setMaxWidth(360);
   find<Text>("player").setText(opponent.name);
   auto& power = find<Text>("fight_power");

@@ -5,6 +5,8 @@
 #include "rules/Arena.h"
 #include "view/BaseItem.h"
 
+constexpr int kArenaPlace = 4021;  // the text of a place
+
 // Somebody whom the player may challenge in the arena.
 class ArenaCell : public BaseItem {
  public:

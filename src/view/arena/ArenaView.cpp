@@ -24,7 +24,7 @@
 
 namespace {
 
-constexpr int kHelp = 3, kPlace = 4021;
+constexpr int kHelp = 3;
 constexpr float kBottomBar = 109, kRule = 565, kWidestBand = 1280;
 constexpr Size kRow{1081, 197};
 constexpr float kHelpHeight = 606, kHelpGap = 114;
@@ -40,7 +40,7 @@ bool cardWaits() {
 const Entrance entrance{ModuleType::Arena, [] { openView<ArenaView>(); },
                         [] {
                           const int64_t place = arena().place;
-                          return place > 0 ? clientText(tables(), kPlace, {place})
+                          return place > 0 ? clientText(tables(), kArenaPlace, {place})
                                            : std::string("前往参战");
                         },
                         [] { return arenaFightsLeft(user().player(), user().now()); }};
@@ -121,7 +121,7 @@ void ArenaView::challenge(const ArenaOpponent& opponent) {
         showOpponents(reply);
         showFight(reply, {.leave = [before] {
                     if (arena().place < before) {
-                      toast("排名升至" + clientText(tables(), kPlace, {arena().place}));
+                      toast("排名升至" + clientText(tables(), kArenaPlace, {arena().place}));
                     }
                   }});
       },

@@ -9,12 +9,13 @@
 #include "rules/Texts.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
+#include "view/arena/ArenaCell.h"
 #include "view/template/Parts.h"
 
 namespace {
 
-constexpr int kBest = 4024, kPlace = 4021, kWhen = 4025;
-constexpr Size kRow{735, 46};
+constexpr int kBest = 4024, kWhen = 4025;
+constexpr Size kAwardRow{735, 46};
 constexpr Rect kList{-270, -60, 740, 368};  // below the title, which stands above the panel
 
 std::string labelOf(const RankBandAward& band) {
@@ -45,7 +46,7 @@ class AwardPreviewCell : public BaseItem {
 AwardPreviewDialog::AwardPreviewDialog()
     : BaseDialog("view/arena/AwardPreviewDialog"),
       bands_(tables().of<RankBandAward>("arena_daily_award").rows()),
-      list_(find("panel"), kList, {.size = kRow}, [this](int row) {
+      list_(find("panel"), kList, {.size = kAwardRow}, [this](int row) {
         const RankBandAward& band = bands_[size_t(row)];
         const int64_t place = user().get<Arena>().place;
         return std::make_unique<AwardPreviewCell>(band, place >= band.first && place <= band.last);
@@ -53,10 +54,10 @@ AwardPreviewDialog::AwardPreviewDialog()
   useFrame(5);
   useCloseControl();
   const int64_t best = user().get<Arena>().best;
-  auto& foot =
-      find("panel").make<Text>(clientText(tables(), kBest) + clientText(tables(), kPlace, {best}) +
-                                   "  " + clientText(tables(), kWhen),
-                               22);
+  auto& foot = find("panel").make<Text>(clientText(tables(), kBest) +
+                                            clientText(tables(), kArenaPlace, {best}) + "  " +
+                                            clientText(tables(), kWhen),
+                                        22);
   foot.setStyle({.size = 22, .color = ink::kGold, .outline = TextOutline{{0, 0, 0}, 1}});
   foot.setPosition({100, -84});
   list_.show(int(bands_.size()));

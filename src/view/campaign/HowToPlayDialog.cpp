@@ -8,15 +8,15 @@
 namespace {
 
 // From the title bar down to the close button.
-constexpr Rect kList{-74.5f, -364, HowToPlayItem::size.width, 346};
+constexpr Rect kWalkthroughs{-74.5f, -364, HowToPlayItem::size.width, 346};
 
 }  // namespace
 
 HowToPlayDialog::HowToPlayDialog(const Checkpoint& checkpoint)
     : BaseDialog("view/campaign/HowToPlayDialog"), list_(find("biaotidi_1").make<ScrollView>()) {
   list_.setName("list");
-  list_.setPosition({kList.x, kList.y});
-  list_.setSize({kList.width, kList.height});
+  list_.setPosition({kWalkthroughs.x, kWalkthroughs.y});
+  list_.setSize({kWalkthroughs.width, kWalkthroughs.height});
   find<Button>("closeBtn").onClick([this] { close(); });
   useFrame(5);
   closeOutside();
@@ -27,8 +27,8 @@ HowToPlayDialog::HowToPlayDialog(const Checkpoint& checkpoint)
 void HowToPlayDialog::show(const Reply& reply) {
   const auto walkthroughs = reply.get<std::vector<Walkthrough>>("walkthroughs");
   const float height =
-      std::max(kList.height, HowToPlayItem::size.height * float(walkthroughs.size()));
-  list_.setInnerSize({kList.width, height});
+      std::max(kWalkthroughs.height, HowToPlayItem::size.height * float(walkthroughs.size()));
+  list_.setInnerSize({kWalkthroughs.width, height});
   float bottom = height;
   for (const Walkthrough& walkthrough : walkthroughs) {
     bottom -= HowToPlayItem::size.height;
@@ -39,7 +39,7 @@ void HowToPlayDialog::show(const Reply& reply) {
   if (walkthroughs.empty()) {
     auto& none = list_.content().make<Text>("还没有指挥官通关，等你来创造首胜！", 22);
     none.setName("noneTxt");
-    none.setPosition({kList.width / 2, height / 2});
+    none.setPosition({kWalkthroughs.width / 2, height / 2});
   }
 }
 

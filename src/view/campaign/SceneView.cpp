@@ -23,7 +23,7 @@
 namespace {
 
 constexpr float kRow = 158;
-constexpr Rect kList{15, 14, 270, 562};                   // inside its frame
+constexpr Rect kCheckpoints{15, 14, 270, 562};            // inside its frame
 constexpr Rect kStory{30, 82, 510, 256};                  // between title and signature
 constexpr int kLastWord = 12002, kLastSignature = 12003;  // texts that follow the last letter
 
@@ -82,14 +82,14 @@ SceneView::SceneView(SceneId scene)
 }
 
 void SceneView::buildList() {
-  list_ = &addScroll(find("listBg"), "list", kList);
+  list_ = &addScroll(find("listBg"), "list", kCheckpoints);
   const auto& checkpoints = checkpointsOf(tables(), scene_.id).rows();
   const float height = kRow * float(checkpoints.size() + 1);
-  list_->setInnerSize({kList.width, height});
+  list_->setInnerSize({kCheckpoints.width, height});
   for (size_t row = 0; row <= checkpoints.size(); ++row) {
     const Checkpoint* checkpoint = row < checkpoints.size() ? &checkpoints[row] : nullptr;
     auto& cell = list_->content().make<CheckpointCell>(checkpoint);
-    cell.setPosition({(kList.width - CheckpointCell::size.width) / 2,
+    cell.setPosition({(kCheckpoints.width - CheckpointCell::size.width) / 2,
                       height - kRow * float(row + 1) + (kRow - CheckpointCell::size.height) / 2});
     cell.onClick([this, checkpoint] {
       if (checkpoint && !isOpen(progress(), checkpoint->id)) return showRefusal(checkpointClosed);
@@ -138,7 +138,7 @@ void SceneView::choose(const Checkpoint* checkpoint) {
   const auto& checkpoints = checkpointsOf(tables(), scene_.id).rows();
   const size_t row = checkpoint ? size_t(checkpoint - checkpoints.data()) : checkpoints.size();
   const Vec2 corner = cells_[row]->position();
-  list_->show({corner.x, corner.y - 3, kList.width, kRow});
+  list_->show({corner.x, corner.y - 3, kCheckpoints.width, kRow});
   story_->scrollTo({});
   showProgress();
 }

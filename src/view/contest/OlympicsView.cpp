@@ -26,7 +26,7 @@ int attemptsNow() {
   return state().attempts.left(olympicTerms, user().now());
 }
 
-const Entrance entrance{
+const Entrance olympicsEntrance{
     ModuleType::Olympics,
     [] {
       if (!games()) return toast("军事奥运会尚未开幕");

@@ -38,6 +38,7 @@ class PowerContestDialog : public LadderDialog {
   }
 };
 
-const Entrance entrance{ModuleType::PowerContest, [] { openView<PowerContestDialog>(); }};
+const Entrance powerContestEntrance{ModuleType::PowerContest,
+                                    [] { openView<PowerContestDialog>(); }};
 
 }  // namespace

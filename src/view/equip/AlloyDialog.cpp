@@ -13,7 +13,7 @@ namespace {
 
 constexpr float kFoot = 72;
 
-const Entrance entrance{ModuleType::Alloy, [] { openView<AlloyDialog>(); }};
+const Entrance alloyEntrance{ModuleType::Alloy, [] { openView<AlloyDialog>(); }};
 
 class AlloyInfoCell : public BaseItem {
  public:

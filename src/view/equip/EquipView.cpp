@@ -22,7 +22,7 @@
 
 namespace {
 
-const Entrance entrance{ModuleType::Equip, [] { openView<EquipView>(); }};
+const Entrance equipEntrance{ModuleType::Equip, [] { openView<EquipView>(); }};
 
 // Some tank in the field could carry better equipment, or its own has stayed behind.
 const RedDotRule waits{

@@ -11,7 +11,7 @@ namespace {
 
 constexpr Rect kTable{0, 109, 1280, 452};  // between the strip and the title
 constexpr Vec2 kMiddle{640, 335};
-constexpr Vec2 kStep{204, 224};  // from card to card
+constexpr Vec2 kCardStep{204, 224};  // from card to card
 constexpr int kInRow = 5;
 
 }  // namespace
@@ -94,8 +94,8 @@ void ExtractionCardResultView::deal(const DrawResult& result) {
       card.setPosition(kMiddle + Vec2{0, 24});  // clear of what the catalogue tells below
     } else {
       const int row = i / kInRow;
-      card.setPosition(
-          kMiddle + Vec2{kStep.x * float(i % kInRow - kInRow / 2), kStep.y * (0.5f - float(row))});
+      card.setPosition(kMiddle + Vec2{kCardStep.x * float(i % kInRow - kInRow / 2),
+                                      kCardStep.y * (0.5f - float(row))});
     }
     if (card.isRare()) turned += suspense;
     card.play({kMiddle.x, 0}, dealing * float(i), turned);

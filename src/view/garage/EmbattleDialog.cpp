@@ -19,7 +19,7 @@
 
 namespace {
 
-const Entrance entrance{ModuleType::Formation, [] { openView<EmbattleDialog>(); }};
+const Entrance formationEntrance{ModuleType::Formation, [] { openView<EmbattleDialog>(); }};
 const RedDotRule aPlaceIsFree{"mv_embattle", [] {
                                 const auto& garage = user().get<Garage>();
                                 const size_t fielded = fieldedTanks().size();

@@ -29,7 +29,7 @@
 
 namespace {
 
-const Entrance entrance{ModuleType::Garage, [] { openView<GarageView>(); }};
+const Entrance garageEntrance{ModuleType::Garage, [] { openView<GarageView>(); }};
 
 const RedDotRule aTankCanAdvance{"mv_garage", [] {
                                    const auto tanks = fieldedTanks();

@@ -1,9 +1,5 @@
 #include "view/login/DistrictCell.h"
 
-namespace {
-constexpr float kNameWidth = 205;  // what the status word leaves
-}
-
 std::string districtName(const DistrictInfo& district) {
   return std::to_string(district.number) + "服  " + district.name;
 }
@@ -23,7 +19,7 @@ DistrictCell::DistrictCell(std::span<const DistrictInfo> districts,
     const DistrictInfo& district = districts[i];
     auto& name = slot.find<Text>(slotName + "_name");
     name.setText(districtName(district));
-    name.setMaxWidth(kNameWidth);
+    name.setMaxWidth(nameWidth);
     slot.find<Text>(slotName + "_status").setText(districtStatus(district));
     slot.find(slotName + "_portrait").setVisible(district.head != 0);  // a role of one's own
     slot.onClick([pick, number = district.number] { pick(number); });

@@ -6,7 +6,6 @@
 
 namespace {
 constexpr Rect kListArea{-347.5f, -206, 695, 362};  // within the panel's rules
-constexpr float kNameWidth = 205;
 }  // namespace
 
 DistrictDialog::DistrictDialog(std::function<void(int)> picked)
@@ -18,7 +17,7 @@ DistrictDialog::DistrictDialog(std::function<void(int)> picked)
       model.account() ? model.findDistrict(model.account()->account.district) : nullptr;
   auto& name = layout().find<Text>("districtName");
   name.setText(last ? districtName(*last) : "暂无");
-  name.setMaxWidth(kNameWidth);
+  name.setMaxWidth(DistrictCell::nameWidth);
   layout().find<Text>("statusTxt").setText(last ? districtStatus(*last) : "");
   auto& confirm = layout().find<Widget>("confirmBtn");
   confirm.setVisible(last != nullptr);

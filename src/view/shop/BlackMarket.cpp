@@ -5,7 +5,7 @@
 
 namespace {
 
-const Entrance entrance{
+const Entrance blackMarketEntrance{
     ModuleType::BlackMarket, [] {
       openView<OfferDialog>(OfferDialog::Look{.shop = "black_market",
                                               .title = "Resources/shop/title_market.png",

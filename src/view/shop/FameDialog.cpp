@@ -17,6 +17,6 @@ std::string status() {
   return "当前声望 " + shortNumber(user().amount(AwardType::Reputation));
 }
 
-const Entrance entrance{ModuleType::Reputation, open, status};
+const Entrance reputationEntrance{ModuleType::Reputation, open, status};
 
 }  // namespace

@@ -24,7 +24,7 @@ namespace {
 constexpr Size kCell{130, 130};
 constexpr int kInSight = 7;
 
-const Entrance entrance{ModuleType::PropShop, [] { openView<PropShopView>(); }};
+const Entrance propShopEntrance{ModuleType::PropShop, [] { openView<PropShopView>(); }};
 
 ShopVisit visit() {
   return {tables(), user().player(), user().now()};

@@ -12,7 +12,7 @@ namespace {
 constexpr Size kCard{445, 600};
 constexpr float kLeft = 36;  // of a card's frame in its own space
 
-const Entrance entrance{ModuleType::Shop, [] { openView<ShopView>(); }};
+const Entrance shopEntrance{ModuleType::Shop, [] { openView<ShopView>(); }};
 
 struct Card {
   const char* picture;

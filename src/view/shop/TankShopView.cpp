@@ -15,10 +15,10 @@
 
 namespace {
 
-constexpr int kInSight = 3;
+constexpr int kTanksInSight = 3;
 constexpr float kStep = 340, kSwipe = 60;
 
-const Entrance entrance{ModuleType::TankFactory, [] { openView<TankShopView>(); }};
+const Entrance tankFactoryEntrance{ModuleType::TankFactory, [] { openView<TankShopView>(); }};
 
 }  // namespace
 
@@ -32,11 +32,11 @@ TankShopView::TankShopView()
   panel.onTouch([this](const Touch& touch) {
     if (touch.phase != Touch::Phase::Ended) return;
     const float way = touch.position.x - touch.start.x;
-    if (std::abs(way) > kSwipe) turnTo(first_ + (way < 0 ? kInSight : -kInSight));
+    if (std::abs(way) > kSwipe) turnTo(first_ + (way < 0 ? kTanksInSight : -kTanksInSight));
   });
-  page_.setPosition({540 - kInSight * kStep / 2, 110});
-  find<Button>("leftArrow").onClick([this] { turnTo(first_ - kInSight); });
-  find<Button>("rightArrow").onClick([this] { turnTo(first_ + kInSight); });
+  page_.setPosition({540 - kTanksInSight * kStep / 2, 110});
+  find<Button>("leftArrow").onClick([this] { turnTo(first_ - kTanksInSight); });
+  find<Button>("rightArrow").onClick([this] { turnTo(first_ + kTanksInSight); });
   find<Button>("rightEage").onClick([this] { jump(); });
   changed_ = user().onChange([this] { showAll(); });
   showAll();
@@ -54,12 +54,12 @@ void TankShopView::showAll() {
 }
 
 void TankShopView::turnTo(int first) {
-  const int last = std::max(0, int(offers_.size()) - kInSight);
+  const int last = std::max(0, int(offers_.size()) - kTanksInSight);
   first_ = std::clamp(first, 0, last);
   find("leftArrow").setVisible(first_ > 0);
   find("rightArrow").setVisible(first_ < last);
   page_.removeChildren();
-  for (int i = 0; i < kInSight && first_ + i < int(offers_.size()); ++i) {
+  for (int i = 0; i < kTanksInSight && first_ + i < int(offers_.size()); ++i) {
     const Offer& offer = offers_[size_t(first_ + i)];
     auto& cell = page_.make<TankShopCell>(offer, [this, &offer] { askToBuy(offer); });
     cell.setName("tank" + std::to_string(i + 1));
@@ -73,8 +73,9 @@ void TankShopView::jump() {
   const auto other = std::find_if(offers_.begin() + first_, offers_.end(),
                                   [&](const Offer& offer) { return offer.price != price; });
   const int next = int(other - offers_.begin());
-  turnTo(next <= int(offers_.size()) - kInSight || first_ < int(offers_.size()) - kInSight ? next
-                                                                                           : 0);
+  turnTo(next <= int(offers_.size()) - kTanksInSight || first_ < int(offers_.size()) - kTanksInSight
+             ? next
+             : 0);
 }
 
 void TankShopView::askToBuy(const Offer& offer) {

@@ -13,7 +13,7 @@ namespace {
 
 constexpr Size kRow{705, 88};
 
-const Entrance entrance{ModuleType::VipAward, [] { openView<VipAwardDialog>(); }};
+const Entrance vipAwardEntrance{ModuleType::VipAward, [] { openView<VipAwardDialog>(); }};
 const RedDotRule daily{"vip_award", [] {
                          return awardWaits(tables(), user().player(), *AnyLadder::find("vip_daily"),
                                            user().now());

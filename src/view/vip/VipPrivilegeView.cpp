@@ -16,7 +16,7 @@ namespace {
 
 constexpr float kSwipe = 60;
 
-const Entrance entrance{ModuleType::Vip, [] { openView<VipPrivilegeView>(); }};
+const Entrance vipEntrance{ModuleType::Vip, [] { openView<VipPrivilegeView>(); }};
 
 // The first level with a gift to claim, else the next one to reach.
 int pageToOpen() {

@@ -60,7 +60,8 @@ class EnergyGatheringView : public FieldView {
   EventWatch watch_;
 };
 
-const Entrance entrance{ModuleType::EnergyGathering, [] { openView<EnergyGatheringView>(); }};
+const Entrance energyGatheringEntrance{ModuleType::EnergyGathering,
+                                       [] { openView<EnergyGatheringView>(); }};
 const RedDotRule waits{"junengpinhe", isReady};
 
 }  // namespace

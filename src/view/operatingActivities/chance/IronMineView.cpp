@@ -96,6 +96,6 @@ class IronMineView : public RoadView {
   EventWatch watch_;
 };
 
-const Entrance entrance{ModuleType::IronMineDig, [] { openView<IronMineView>(); }};
+const Entrance ironMineDigEntrance{ModuleType::IronMineDig, [] { openView<IronMineView>(); }};
 
 }  // namespace

@@ -75,6 +75,6 @@ class LuckyCatView : public RoadView {
   EventWatch watch_;
 };
 
-const Entrance entrance{ModuleType::LuckyCat, [] { openView<LuckyCatView>(); }};
+const Entrance luckyCatEntrance{ModuleType::LuckyCat, [] { openView<LuckyCatView>(); }};
 
 }  // namespace

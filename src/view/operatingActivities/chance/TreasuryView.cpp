@@ -68,6 +68,6 @@ class TreasuryView : public RoadView {
   EventWatch watch_;
 };
 
-const Entrance entrance{ModuleType::Treasury, [] { openView<TreasuryView>(); }};
+const Entrance treasuryEntrance{ModuleType::Treasury, [] { openView<TreasuryView>(); }};
 
 }  // namespace

@@ -51,6 +51,6 @@ class AllRechargeDialog : public ListDialog {
   EventWatch watch_;
 };
 
-const Entrance entrance{ModuleType::AllRecharge, [] { openView<AllRechargeDialog>(); }};
+const Entrance allRechargeEntrance{ModuleType::AllRecharge, [] { openView<AllRechargeDialog>(); }};
 
 }  // namespace

@@ -83,6 +83,7 @@ class RechargeDoyenDialog : public ListDialog {
   EventWatch watch_;
 };
 
-const Entrance entrance{ModuleType::RechargeDoyen, [] { openView<RechargeDoyenDialog>(); }};
+const Entrance rechargeDoyenEntrance{ModuleType::RechargeDoyen,
+                                     [] { openView<RechargeDoyenDialog>(); }};
 
 }  // namespace
