@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "manager/Game.h"
+#include "rules/Account.h"
 #include "rules/Campaign.h"
 #include "rules/Guide.h"
 #include "rules/Holdings.h"
@@ -96,7 +97,9 @@ Outcome growLegion(Request& request) {
 
 // A neighbour speaks.
 Outcome speak(Request& request) {
-  const PlayerId neighbour = computerCommanders(request).front();
+  const auto neighbours = computerCommanders(request);
+  if (neighbours.empty()) return noRole;  // nobody lives here yet
+  const PlayerId neighbour = neighbours.front();
   request.pushToAll("chat.line", ChatLine{.id = request.now(),
                                           .time = request.now(),
                                           .from = cardOf(request, neighbour),

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr float kStay = 2.5f;  // seconds
+constexpr float kStay = 1.4f;  // seconds: it may lie over a list
 
 class PicAddTips : public BaseItem {
  public:
