@@ -22,7 +22,6 @@ Outcome take(Request& request) {
   request.answer("silver", silver);
   request.answer("percent", percent);
   request.announce(Act::TookSupply);
-  if (price > 0) request.announce(Act::ForcedSupply);
   return done;
 }
 

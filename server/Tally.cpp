@@ -11,7 +11,6 @@ void count(Request& request, const Deed& deed) {
   player.edit<Tally>().count(request.tables(), player, deed.act, deed.count, deed.what,
                              request.now());
   if (deed.act == Act::GainedTank) player.edit<Collection>().tanks.insert(TankId{deed.what});
-  if (deed.act == Act::GainedEquip) player.edit<Collection>().equips.insert(EquipId{deed.what});
 }
 
 // Older players own things that came before their coming was noted.
@@ -21,7 +20,6 @@ void beginCollection(Request& request) {
   auto& collection = player.edit<Collection>();
   collection.begun = true;
   for (const auto& [id, tank] : player.get<Garage>().tanks) collection.tanks.insert(id);
-  for (const auto& [id, piece] : player.get<Armoury>().pieces) collection.equips.insert(piece.kind);
 }
 
 const ActListener tally{count};

@@ -57,7 +57,6 @@ class Text : public Widget {
 
   // A text takes the size of its string, unless it has a box: then it wraps inside it.
   void setBox(std::optional<Size> box);
-  bool boxed() const { return box_.has_value(); }
   void setSize(Size size) override;  // of the box
   void setAlign(Align horizontal, Align vertical);
 

@@ -47,8 +47,7 @@ enum class Act : int {
   UsedItem,  // what: the item
   AteMeal,
   TookSupply,
-  ForcedSupply,
-  DrewFromTreasury,
+  DrewFromTreasury = 42,
   WroteToService,   // a mail to the customer service
   Recharged,        // count: diamonds, without any extra
   BoughtMonthCard,  // what: the card

@@ -135,10 +135,3 @@ bool CountedApart::has(Act act) {
 bool hadTank(const Player& player, TankId tank) {
   return player.get<Collection>().tanks.contains(tank) || player.get<Garage>().tanks.contains(tank);
 }
-
-bool hadEquip(const Player& player, EquipId equip) {
-  const auto& pieces = player.get<Armoury>().pieces;
-  return player.get<Collection>().equips.contains(equip) ||
-         std::any_of(pieces.begin(), pieces.end(),
-                     [&](auto& piece) { return piece.second.kind == equip; });
-}

@@ -78,15 +78,13 @@ class CountedApart {
   static bool has(Act act);
 };
 
-// All that a player ever had, also what is gone by now.
+// All tanks that a player ever had, also those that are gone by now.
 struct Collection {
   static constexpr const char* section = "collection";
   bool begun = false;  // what was owned before this was kept has been taken in
   std::set<TankId> tanks;
-  std::set<EquipId> equips;
-  void fields(auto& f) { f("begun", begun), f("tanks", tanks), f("equips", equips); }
+  void fields(auto& f) { f("begun", begun), f("tanks", tanks); }
 };
 extern template struct SectionOf<Collection>;
 
 bool hadTank(const Player& player, TankId tank);
-bool hadEquip(const Player& player, EquipId equip);

@@ -94,17 +94,4 @@ TEST_F(Ladders, OlderClaimsStand) {
   }
 }
 
-TEST_F(Ladders, WhatIsGoneWasHadAllTheSame) {
-  for (int day = 2; day <= 3; ++day) test.now += days(1), refresh();
-  EXPECT_EQ(claim("login_gift", 3), 0);
-  take(client.request("test.exp", R"("count":10000000)"));  // to where decomposition is open
-  const int piece = player.get<Armoury>().lastPiece;
-  EXPECT_EQ(take(client.request("decompose.run",
-                                R"("scrap":{"equipment":[)" + std::to_string(piece) + "]}")),
-            0);
-  EXPECT_FALSE(player.get<Armoury>().pieces.contains(PieceId{piece}));
-  EXPECT_TRUE(hadEquip(player, EquipId{17}));
-  EXPECT_FALSE(hadEquip(player, EquipId{19}));
-}
-
 }  // namespace

@@ -190,6 +190,7 @@ TEST_F(Strength, ATankThatIsGivenUpLeavesItsSouls) {
   EXPECT_EQ(codeFor("decompose.run", R"("scrap":{"tanks":[50]})"), 0);
   EXPECT_EQ(player.get<WarSouls>().souls, (std::map<int, int64_t>{{6, 1}}));
   EXPECT_EQ(before - fragments(), 20) << "which the soul itself took";
+  EXPECT_TRUE(hadTank(player, TankId{50})) << "it stays in the catalogue";
 }
 
 TEST_F(Strength, TenStudiesLeadToAPromotionThatMayFail) {
