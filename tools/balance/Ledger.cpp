@@ -130,8 +130,8 @@ void Ledger::book(const std::string& source, int level, Time now, const Entry& e
   band.last = now;
   band.stock = after;
   const auto isMore = [&](const auto& held) {
-    const auto old = before.find(held.first);
-    return held.second > (old == before.end() ? 0 : old->second);
+    const auto old = entry.before.find(held.first);
+    return held.second > (old == entry.before.end() ? 0 : old->second);
   };
   // Tanks count when they come. What only costs makes nobody poorer: they bought something that
   // doesn't count here.
