@@ -102,9 +102,8 @@ void demonstrate(Request& request, const Checkpoint& checkpoint) {
   constexpr int tries = 100;
   const Tables& tables = request.tables();
   const int level = checkpoint.level;
-  FightRecord record =
-      recordOf(tables, checkpoint,
-               {"教导队", level, 1, modelFormation(tables, level, Care::Thorough, tanksAt(level))});
+  FightRecord record = recordOf(
+      tables, checkpoint, {"教导队", level, 1, modelFormation(tables, level, Care::Thorough)});
   for (int seed = 0; seed < tries; ++seed) {
     record.seed = static_cast<uint64_t>(seed);
     if (fight(tables, record).winner != Side::Attacker) continue;

@@ -120,7 +120,7 @@ void growIfComputer(Request& request, PlayerId id, Player& player) {
       characterOf(numberOf(request, district, id), request.district(district).get<Company>().days);
   if (player.get<Computer>().level == level) return;
   player.edit<Computer>().level = level;
-  becomeModel(request.tables(), player, level, care, tanksAt(level));
+  becomeModel(request.tables(), player, level, care);
 }
 
 bool isComputer(Request& request, PlayerId id) {

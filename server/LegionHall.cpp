@@ -282,7 +282,7 @@ FightSide examinerOf(Request& request, int post) {
   const int level = std::max(20, own - 8 + (privatePost - post) / 5);
   return {.name = "考官",
           .level = level,
-          .formation = modelFormation(request.tables(), level, Care::Careless, tanksAt(level))};
+          .formation = modelFormation(request.tables(), level, Care::Careless)};
 }
 
 void changePosts(Request& request, LegionId id, PlayerId winner, int post) {

@@ -18,7 +18,7 @@ namespace {
 constexpr int kBattles = 5;        // of each legion, in an evening
 constexpr size_t kFightsKept = 3;  // of a battle, for whoever wants to watch them
 constexpr int kBattleGround = 1;
-constexpr double kForeignLevels[] = {1.08, 1.5};  // times the district's, from weak to strong
+constexpr double kForeignLevels[] = {1.12, 1.5};  // times the district's, from weak to strong
 
 // What a district remembers of the war.
 struct War {
@@ -148,11 +148,10 @@ std::vector<Army> foreignArmies(Request& request, const std::vector<Army>& own) 
           std::clamp(static_cast<int>(base) + static_cast<int>(i) - int(size) / 2, 20, 166);
       auto& model = models[own];
       if (model.power == 0) {
-        model.side = {
-            .name = "远方的指挥官",
-            .level = own,
-            .head = 1 + own % 4,
-            .formation = modelFormation(request.tables(), own, Care::Steady, tanksAt(own))};
+        model.side = {.name = "远方的指挥官",
+                      .level = own,
+                      .head = 1 + own % 4,
+                      .formation = modelFormation(request.tables(), own, Care::Steady)};
         model.power = fightPower(model.side.formation);
       }
       army.soldiers.push_back(model);

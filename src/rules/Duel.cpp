@@ -10,7 +10,7 @@ Formation duelFormation(const Tables& tables, int level, int64_t power, const Fo
   for (const auto& fighter : own) {
     if (fighter) sum += fighter->attributes, ++fighters;
   }
-  Formation formation = modelFormation(tables, level, Care::Steady, tanksAt(level));
+  Formation formation = modelFormation(tables, level, Care::Steady);
   for (auto& fighter : formation) {
     if (!fighter || fighters == 0) continue;
     for (const AttributeType type :

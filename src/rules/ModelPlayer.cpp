@@ -1,14 +1,18 @@
 #include "rules/ModelPlayer.h"
 
 #include <algorithm>
+#include <cmath>
 #include <iterator>
-#include <map>
+#include <string>
 
 #include "rules/Advancement.h"
+#include "rules/Alloy.h"
 #include "rules/Commander.h"
 #include "rules/Crew.h"
 #include "rules/Equipment.h"
 #include "rules/Holdings.h"
+#include "rules/Legion.h"
+#include "rules/LegionClub.h"
 #include "rules/MilitaryRank.h"
 #include "rules/Tally.h"
 #include "rules/TankSet.h"
@@ -18,169 +22,199 @@
 
 namespace {
 
-// From a commander level on; slots 1 to 3 are the front line.
-const std::map<int, TankLine> kTanks = {
-    {1, firstTanks},
-    {4, {18, 19, 8, 13, 0, 0}},  // and what the first free draws bring
-    {7, {18, 19, 9, 13, 16, 0}},
-    {10, {18, 19, 14, 13, 16, 12}},
-    {20, {18, 22, 14, 13, 20, 12}},
-    {28, {25, 29, 14, 13, 26, 12}},
-    {38, {25, 29, 30, 31, 26, 38}},
-    {55, {47, 29, 30, 51, 26, 38}},
-    {75, {47, 53, 50, 51, 89, 38}},
-    {95, {47, 53, 50, 51, 89, 98}},
-};
+constexpr int kTanks = int{formationSlots};
 
-// The first of four pieces in a row, one of each part.
-const std::map<int, int> kEquipment = {{1, 1},   {24, 9},  {30, 13}, {34, 21},  {44, 25},
-                                       {54, 29}, {75, 33}, {95, 37}, {115, 41}, {135, 49}};
-constexpr EquipId kNeverWon{4};
-
-const auto& at(const auto& steps, int level) {
-  return std::prev(steps.upper_bound(level))->second;
-}
-
-struct Habits {
-  double tankLevel;  // as a share of the commander's
-  double equipLevel;
-  double others;
-  int advanceLag;  // levels behind what the tank's level allows
-  int reformLag;
-};
-
-Habits habitsOf(Care care) {
+// Who makes less of it all stands where others stood some levels before.
+double paceOf(Care care) {
   switch (care) {
     case Care::Careless:
-      return {.7, .3, .3, 12, 9};
+      return .7;
     case Care::Steady:
-      return {.9, .7, .7, 2, 2};
+      return 1;
     case Care::Thorough:
-      return {1.1, 1.2, 1.2, 0, 0};
+      return 1.3;
   }
-  return {};
+  return 1;
 }
 
-int advanceAt(const Tables& tables, TankId tank, int tankLevel) {
-  int advance = 0;
-  while (const AdvanceLevel* next = nextAdvance(tables, tank, advance)) {
-    if (next->tankLevel > tankLevel) break;
-    ++advance;
+Standing standingOf(const Tables& tables, int level, Care care) {
+  return standingAt(tables.of<Standing>().rows(),
+                    static_cast<int>(std::lround(level * paceOf(care))));
+}
+
+// What falls to one of several when steps go round.
+int partOf(int steps, int place, int all) {
+  return (steps + all - 1 - place) / all;
+}
+
+// The first of four pieces in a row, one for each part, by strength.
+constexpr std::array kSuits = {1, 5, 9, 13, 17, 21, 25, 29, 33, 37, 41, 49};
+constexpr EquipId kNeverWon{4};
+
+void equip(Armoury& armoury, TankId tank, int suit, int level, int alloy) {
+  if (suit == 0) return;
+  const int first = kSuits.at(std::min(static_cast<size_t>(suit), kSuits.size()) - 1);
+  for (int part = 0; part < 4; ++part) {
+    const EquipId kind{first + part};
+    if (kind == kNeverWon) continue;
+    armoury.pieces[PieceId{++armoury.lastPiece}] = {
+        .kind = kind, .level = level, .tank = tank, .alloys = {alloy, alloy, alloy}};
   }
+}
+
+int advanceAfter(const Tables& tables, TankId tank, int steps) {
+  int advance = 0;
+  while (advance < steps && nextAdvance(tables, tank, advance)) ++advance;
   return advance;
 }
 
-// What the crew of every tank, war souls, ranks, sets, the catalogue and alloys have come to by a
-// level, as in the lives that tools/balance lives.
+// Somebody of the next quality starts about as strong as who has learned for so many levels.
+constexpr int kCrewLevels = 25, kCrewQualities = 5;
 
-void seatCrew(const Tables& tables, Player& player, int level) {
+void seatCrew(const Tables& tables, Barracks& barracks, TankId tank, int steps) {
   // The lines of five qualities from which the draws bring most, by seat.
   static constexpr std::array lines = {28, 33, 38, 43, 48};
-  constexpr int lowest = 12;
-  if (level < lowest) return;
-  auto& barracks = player.edit<Barracks>() = {};
-  const int quality = level < 25 ? 1 : level < 40 ? 2 : level < 60 ? 3 : 4;
-  for (const TankId tank : player.get<Garage>().formation) {
-    if (tank == TankId{}) continue;
-    for (const int line : lines) {
-      const CrewKind& kind = tables.of<CrewKind>().at(CrewId{line + quality - 1});
-      barracks.crew[PieceId{++barracks.lastMember}] = {
-          .kind = kind.id,
-          .exp = tables.of<CrewLevel>().at(1 + level / 10).total(kind),
-          .tank = tank};
+  if (steps == 0) return;
+  const int quality = std::min((steps - 1) / kCrewLevels, kCrewQualities - 1);
+  const auto& levels = tables.of<CrewLevel>().rows();
+  const int level = std::min(steps - quality * kCrewLevels, static_cast<int>(levels.size()));
+  for (const int line : lines) {
+    const CrewKind& kind = tables.of<CrewKind>().at(CrewId{line + quality});
+    barracks.crew[PieceId{++barracks.lastMember}] = {
+        .kind = kind.id, .exp = tables.of<CrewLevel>().at(level).total(kind), .tank = tank};
+  }
+}
+
+SoulSlots soulsAfter(const Tables& tables, int level, int steps) {
+  SoulSlots souls;
+  int open = 0;
+  while (open < std::ssize(souls) && openLevelOfSlot(static_cast<size_t>(open)) <= level) ++open;
+  for (int slot = 0; slot < open; ++slot) {
+    MountedSoul& soul = souls[static_cast<size_t>(slot)];
+    for (int left = partOf(steps, slot, open); left > 0; --left) {
+      const MountedSoul next = nextSoul(tables, static_cast<size_t>(slot), soul);
+      if (next.kind != 0) soul = next;
     }
   }
-  for (const CrewKind& kind : tables.of<CrewKind>()) {
-    if (static_cast<int>(kind.quality) <= quality) barracks.known.insert(kind.id);
-  }
+  return souls;
 }
 
-void mountSouls(const Tables& tables, Player& player, int level) {
-  auto& souls = player.edit<WarSouls>() = {};
-  for (const TankId tank : player.get<Garage>().formation) {
-    for (size_t slot = 0; tank != TankId{} && slot < SoulSlots{}.size(); ++slot) {
-      if (level < openLevelOfSlot(slot)) continue;
-      MountedSoul& soul = souls.mounted[tank][slot];
-      for (int steps = (level - openLevelOfSlot(slot)) / 4; steps >= 0; --steps) {
-        const MountedSoul next = nextSoul(tables, slot, soul);
-        if (next.kind != 0) soul = next;
-      }
-    }
-  }
-}
-
-void collect(const Tables& tables, Player& player, int level) {
-  auto& tanks = player.edit<Collection>().tanks = {};
-  for (const TankModel& tank : tables.of<TankModel>()) {
-    if (static_cast<int>(tank.id) < level) tanks.insert(tank.id);
-  }
-  auto& stars = player.edit<SetStars>().stars = {};
-  if (level < 65) return;
-  // The sets that purple iron raises come first.
-  for (const int set : {13, 1, 7, 8}) {
-    stars[SetId{set}] = std::clamp((level - 45) / 20, 1, highestSetStar);
-  }
-}
-
-void serve(const Tables& tables, Player& player, int level) {
-  Career& career = player.edit<Career>() = {};
-  while (const MilitaryRank* next = tables.of<MilitaryRank>().find(career.rank + 1)) {
-    if (next->level > level * 2 / 3 + 20) break;
+Career careerAfter(const Tables& tables, int level, int steps) {
+  Career career;
+  for (; steps > studiesOfRank; steps -= studiesOfRank + 1) {
+    const MilitaryRank* next = tables.of<MilitaryRank>().find(career.rank + 1);
+    if (!next || next->level > level) break;
     career.rank = next->id;
   }
+  career.passed = std::min(steps, studiesOfRank);
+  return career;
 }
 
-void fitAlloys(Player& player, int level) {
-  if (level < 50) return;
-  const int alloy = std::clamp((level - 30) / 20, 1, 6);
-  for (auto& [id, piece] : player.edit<Armoury>().pieces) piece.alloys = {alloy, alloy, alloy};
+// The sets that purple iron raises come first, all of them together.
+void raiseSets(const Tables& tables, Player& player, int steps) {
+  constexpr int together = 4;
+  auto& stars = player.edit<SetStars>().stars = {};
+  auto& known = player.edit<Collection>().tanks;
+  int place = 0;
+  for (const TankSet& set : tables.of<TankSet>()) {
+    const int first = place / together * together * highestSetStar;
+    const int star = partOf(std::max(0, steps - first), place % together, together);
+    ++place;
+    if (star == 0) continue;
+    stars[set.id] = std::min(star, highestSetStar);
+    known.insert(set.tanks.begin(), set.tanks.end());
+  }
+}
+
+void meet(const Tables& tables, Player& player, int tanks, int crew) {
+  auto& known = player.edit<Collection>().tanks;
+  for (const TankModel& tank : tables.of<TankModel>()) {
+    if (std::ssize(known) >= tanks) break;
+    known.insert(tank.id);
+  }
+  std::vector<CrewId> all;
+  for (const CrewKind& kind : tables.of<CrewKind>()) all.push_back(kind.id);
+  std::ranges::stable_sort(all, {},
+                           [&](CrewId id) { return tables.of<CrewKind>().at(id).quality; });
+  const auto count = std::min(static_cast<size_t>(crew), all.size());
+  player.edit<Barracks>().known.insert(all.begin(), all.begin() + std::ptrdiff_t(count));
 }
 
 }  // namespace
 
-const TankLine& tanksAt(int level) {
-  return at(kTanks, level);
+Standing Standing::read(const Record& record) {
+  Standing row{.id = record.id()};
+  for (size_t slot = 0; slot < row.tanks.size(); ++slot) {
+    row.tanks[slot] = record.integer("tank_id" + std::to_string(slot + 1));
+  }
+  for (size_t step = 0; step < Count; ++step) {
+    row.steps[step] = record.integer(sources[step].column);
+  }
+  return row;
 }
 
-void becomeModel(const Tables& tables, Player& player, int level, Care care,
-                 const TankLine& tanks) {
-  const Habits habits = habitsOf(care);
+Standing standingAt(const std::vector<Standing>& rows, int level) {
+  const auto next = std::ranges::upper_bound(rows, level, {}, &Standing::id);
+  if (next == rows.begin() || next == rows.end()) return next == rows.end() ? rows.back() : *next;
+  Standing between = *std::prev(next);
+  const double way = double(level - between.id) / (next->id - between.id);
+  for (size_t step = 0; step < Standing::Count; ++step) {
+    between.steps[step] =
+        static_cast<int>(std::lround(std::lerp(between.steps[step], next->steps[step], way)));
+  }
+  return between;
+}
+
+void becomeModel(const Tables& tables, Player& player, int level, const Standing& standing) {
+  const auto after = [&](Standing::Step step) { return standing.steps[step]; };
   player.edit<Commander>().level = level;
   Garage& garage = player.edit<Garage>() = {};
   Armoury& armoury = player.edit<Armoury>() = {};
-  for (size_t slot = 0; slot < tanks.size(); ++slot) {
-    const TankId tank{tanks[slot]};
-    garage.formation[slot] = tank;
+  Barracks& barracks = player.edit<Barracks>() = {};
+  WarSouls& souls = player.edit<WarSouls>() = {};
+  const int bestAlloy = tables.of<AlloyLevel>().rows().back().id;
+  for (int slot = 0; slot < kTanks; ++slot) {
+    const TankId tank{standing.tanks[static_cast<size_t>(slot)]};
+    garage.formation[static_cast<size_t>(slot)] = tank;
     if (tank == TankId{}) continue;
-    const int tankLevel = std::max(1, static_cast<int>(level * habits.tankLevel));
-    garage.tanks[tank] = {
-        .level = tankLevel,
-        .advance = std::max(0, advanceAt(tables, tank, tankLevel) - habits.advanceLag),
-        .reforms = std::max(0, (level - 40) / 10 - habits.reformLag)};
-    for (int part = 0; part < 4; ++part) {
-      const EquipId kind{at(kEquipment, level) + part};
-      if (kind == kNeverWon) continue;
-      armoury.pieces[PieceId{++armoury.lastPiece}] = {
-          .kind = kind, .level = static_cast<int>(level * habits.equipLevel), .tank = tank};
-    }
+    const auto own = [&](Standing::Step step) { return partOf(after(step), slot, kTanks); };
+    garage.tanks[tank] = {.level = std::clamp(after(Standing::TankLevel), 1, tankLevelCap(level)),
+                          .advance = advanceAfter(tables, tank, own(Standing::Advance)),
+                          .reforms = own(Standing::Reform)};
+    equip(armoury, tank, own(Standing::EquipKind),
+          std::min(after(Standing::EquipLevel), equipLevelCap(level)),
+          std::min(own(Standing::Alloy), bestAlloy));
+    seatCrew(tables, barracks, tank, own(Standing::Crew));
+    souls.mounted[tank] = soulsAfter(tables, level, own(Standing::Soul));
   }
   for (const Technology& technology : tables.of<Technology>()) {
     if (level < technology.openLevel) continue;
-    const double share = std::min(1., habits.others);
     player.edit<Laboratory>().technologies[technology.id].level =
-        std::max(1, static_cast<int>(share * technologyLevelCap(level)));
+        std::clamp(after(Standing::TechnologyLevel), 1, technologyLevelCap(level));
   }
-  // Who makes less of it all stands where others stood some levels before.
-  const int reached = static_cast<int>(level * std::min(1., .55 + .5 * habits.others));
-  seatCrew(tables, player, reached);
-  mountSouls(tables, player, reached);
-  collect(tables, player, reached);
-  serve(tables, player, reached);
-  fitAlloys(player, reached);
+  player.edit<Career>() = careerAfter(tables, level, after(Standing::Study));
+  auto& skills = player.edit<Membership>().skills = {};
+  int place = 0;
+  for (const LegionSkill& skill : tables.of<LegionSkill>()) {
+    skills[skill.id] = partOf(after(Standing::LegionSkill), place++, int{LegionSkillLevel::skills});
+  }
+  player.edit<Collection>().tanks = {};
+  raiseSets(tables, player, after(Standing::SetStar));
+  meet(tables, player, after(Standing::KnownTank), after(Standing::KnownCrew));
+}
+
+void becomeModel(const Tables& tables, Player& player, int level, Care care) {
+  becomeModel(tables, player, level, standingOf(tables, level, care));
+}
+
+Formation modelFormation(const Tables& tables, int level, Care care) {
+  return modelFormation(tables, level, care, standingOf(tables, level, care).tanks);
 }
 
 Formation modelFormation(const Tables& tables, int level, Care care, const TankLine& tanks) {
   Player player;
-  becomeModel(tables, player, level, care, tanks);
+  Standing standing = standingOf(tables, level, care);
+  standing.tanks = tanks;
+  becomeModel(tables, player, level, standing);
   return formationOf(tables, player);
 }

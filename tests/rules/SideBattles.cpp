@@ -13,7 +13,7 @@ namespace {
 // How often a model player of that level wins.
 double winRate(const std::function<FightRecord(Formation)>& makeFight, int level, Care care) {
   constexpr int kFights = 60;
-  FightRecord record = makeFight(modelFormation(shippedTables(), level, care, tanksAt(level)));
+  FightRecord record = makeFight(modelFormation(shippedTables(), level, care));
   int won = 0;
   for (record.seed = 1; record.seed <= kFights; ++record.seed) {
     won += fight(shippedTables(), record).winner == Side::Attacker;

@@ -9,6 +9,7 @@
 #include "rules/GoldBunker.h"
 #include "rules/Inspection.h"
 #include "rules/Invasion.h"
+#include "rules/MilitaryRank.h"
 #include "rules/ModelPlayer.h"
 #include "rules/Trials.h"
 #include "rules/Unlocks.h"
@@ -17,7 +18,7 @@
 
 namespace {
 
-// A strong player of a level, with some diamonds and silver.
+// A strong player of a level and of the first military rank, with some diamonds and silver.
 const Feature help{
     {"test.road_wins",
      [](Request& request) -> Outcome {
@@ -27,7 +28,8 @@ const Feature help{
     {"test.become", [](Request& request) -> Outcome {
        const int level = request.arg<int>("level");
        Player& player = request.player();
-       becomeModel(request.tables(), player, level, Care::Thorough, tanksAt(level));
+       becomeModel(request.tables(), player, level, Care::Thorough);
+       player.edit<Career>() = {};
        auto& commander = player.edit<Commander>();
        commander.vip = request.arg<int>("vip", 0);
        commander.resources = {{AwardType::Diamond, 1000}, {AwardType::Silver, 1'000'000}};

@@ -115,9 +115,9 @@ std::map<std::string, double> byFeature(const std::map<std::string, double>& byS
   return all;
 }
 
-double sumOf(const std::map<std::string, double>& parts) {
+double sumOf(const auto& parts) {
   return std::accumulate(parts.begin(), parts.end(), 0.,
-                         [](double sum, const auto& part) { return sum + part.second; });
+                         [](double sum, const auto& part) { return sum + double(part.second); });
 }
 
 Sentences partsOfWorth(const Biography& life, double slack) {
@@ -213,14 +213,28 @@ Sentences strength(const Biography& life, double slack) {
   return broken;
 }
 
+// Computer commanders and demonstrations are no stronger or weaker than people.
+Sentences model(const Biography& life, double slack) {
+  Sentences broken;
+  if (life.style->care != Care::Steady || life.style->pays) return broken;
+  for (const auto& [level, sources] : life.attack) {
+    const double is = sumOf(life.modelAttack.at(level)), lived = sumOf(sources);
+    if (std::abs(is - lived) <= .2 * slack * lived) continue;
+    broken.push_back(
+        sentence("At level %d a model player's tank has %.0f attack, not %.0f.", level, is, lived));
+  }
+  return broken;
+}
+
 // Chance and every new amount move a life a little: by how many times a bound may be exceeded
 // before the check fails, or 0 if it is merely told.
 const struct {
   Sentences (*check)(const Biography& life, double slack);
   double slack;
 } bounds[] = {
-    {requests, 1}, {pace, 2},  {waits, 2},          {use, 2},
-    {strength, 5}, {pay, 1.4}, {partsOfWorth, 1.2}, {partsOfCurrencies, 1.3},
+    {requests, 1}, {pace, 2},           {waits, 2},
+    {use, 2},      {strength, 5},       {model, 2},
+    {pay, 1.4},    {partsOfWorth, 1.2}, {partsOfCurrencies, 1.3},
 };
 
 }  // namespace

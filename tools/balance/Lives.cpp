@@ -39,14 +39,14 @@ class Folder {
   std::filesystem::path path;
 };
 
-std::map<std::string, int64_t> attackOf(const Life& life) {
+std::map<std::string, int64_t> attackOf(const Tables& tables, const Player& player) {
   std::map<std::string, int64_t> attack;
-  const auto& formation = life.player().get<Garage>().formation;
+  const auto& formation = player.get<Garage>().formation;
   const int64_t fielded =
       std::ranges::count_if(formation, [](TankId id) { return id != TankId{}; });
   for (const TankId tank : formation) {
     if (tank == TankId{}) continue;
-    for (const auto& [name, gain] : sourcesOf(life.tables(), life.player(), tank)) {
+    for (const auto& [name, gain] : sourcesOf(tables, player, tank)) {
       attack[name] += gain[AttributeType::Attack] / fielded;
     }
   }
@@ -64,15 +64,28 @@ Biography live(const Tables& tables, const Style& style, int days, uint64_t seed
                              .seed = seed,
                              .store = std::make_shared<TestStore>()});
   Life life(server, tables, now, style);
-  Biography biography{.style = &style};
+  Biography biography{.style = &style, .standings = {{.id = 1, .tanks = firstTanks}}};
+  // Players go on growing at the highest level: so many days count as another one.
+  constexpr int daysOfLevel = 3;
+  const int highest = tables.of<LevelRow>().rows().back().id;
+  int lastRise = 0;
   const CheckpointId last = tables.of<Checkpoint>().rows().back().id;
   for (int day = 1; day <= days; ++day) {
     for (const int hour : style.hours) {
       now = startOfDay(firstDay + day - 1) + hours(hour);
       life.visit();
+      if (life.level() < highest) lastRise = day;
+      const int reached = life.level() + (day - lastRise) / daysOfLevel;
+      if (reached >= biography.standings.back().id + 3) {
+        biography.standings.push_back(standingOf(tables, life.player()));
+        biography.standings.back().id = reached;
+      }
       for (const int level : {30, 45, 60, 85, 110, 155}) {
         if (life.level() >= level && !biography.attack.contains(level)) {
-          biography.attack[level] = attackOf(life);
+          Player model;
+          becomeModel(tables, model, life.level(), style.care);
+          biography.attack[level] = attackOf(tables, life.player());
+          biography.modelAttack[level] = attackOf(tables, model);
         }
       }
     }

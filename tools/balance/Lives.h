@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <filesystem>
 #include <map>
 #include <string>
 #include <vector>
@@ -15,9 +16,10 @@ struct Biography {
   };
   const Style* style = nullptr;
   std::map<int, Point> points;  // by the day's end
-  // A fielded tank's attack by what it comes from, on reaching some levels.
-  std::map<int, std::map<std::string, int64_t>> attack;
-  int lastWin = 0;  // the day on which the campaign ended; 0 if it didn't
+  // A fielded tank's attack by what it comes from, on reaching some levels, and a model player's.
+  std::map<int, std::map<std::string, int64_t>> attack, modelAttack;
+  std::vector<Standing> standings;  // every few levels
+  int lastWin = 0;                  // the day on which the campaign ended; 0 if it didn't
   Ledger ledger;
   std::map<std::string, int> refusals;
 };
@@ -29,6 +31,11 @@ const Style& styleOf(const std::string& name);  // throws if there is none
 Biography live(const Tables& tables, const Style& style, int days, uint64_t seed);
 
 void print(const Tables& tables, const std::vector<Biography>& lives);
+
+// How far a player has come, so that a model player can stand there.
+Standing standingOf(const Tables& tables, const Player& player);
+// How far people come on average, as the table `model_player`.
+void writeModel(const std::vector<Biography>& lives, const std::filesystem::path& table);
 
 // Tells which bounds are broken. False if one of them is so by more than chance explains.
 bool checkBounds(const std::vector<Biography>& lives);

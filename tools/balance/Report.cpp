@@ -120,11 +120,12 @@ void printIncomes(const Biography& life) {
 }
 
 void printAttack(const Biography& life) {
-  std::printf("\n%s, a tank's attack by what it comes from\n", life.style->name);
+  std::printf("\n%s, a tank's attack by what it comes from / a model player's\n", life.style->name);
   for (const auto& [level, sources] : life.attack) {
     std::printf("level %3d", level);
     for (const auto& [name, attack] : sources) {
-      if (attack > 0) std::printf("  %s %ld", name.c_str(), static_cast<long>(attack));
+      const int64_t model = life.modelAttack.at(level).at(name);
+      if (attack + model > 0) std::printf("  %s %ld/%ld", name.c_str(), long(attack), long(model));
     }
     std::printf("\n");
   }

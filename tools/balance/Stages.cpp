@@ -39,7 +39,7 @@ double winRate(const Tables& tables, const Checkpoint& stage, const Formation& o
 }
 
 double winRate(const Tables& tables, const Checkpoint& stage, Care care) {
-  return winRate(tables, stage, modelFormation(tables, stage.level, care, tanksAt(stage.level)));
+  return winRate(tables, stage, modelFormation(tables, stage.level, care));
 }
 
 void printRates(const Tables& tables, SceneId scene, Care care) {
@@ -55,7 +55,7 @@ void printRates(const Tables& tables, SceneId scene, Care care) {
 
 void printScene(const Tables& tables, const Scene& scene) {
   const Checkpoint& last = checkpointsOf(tables, scene.id).rows().back();
-  const Formation own = modelFormation(tables, last.level, Care::Steady, tanksAt(last.level));
+  const Formation own = modelFormation(tables, last.level, Care::Steady);
   const Formation enemy = formationOf(tables.of<Monster>(), last.enemies);
   std::printf("%5d %5d %10ld %10ld", static_cast<int>(scene.id), last.level,
               static_cast<long>(fightPower(own)), static_cast<long>(fightPower(enemy)));
@@ -97,9 +97,7 @@ void printStages(const Tables& tables, const std::string& table) {
               "careless", "steady", "thorough");
   for (const Stage& stage : tables.of<Stage>(table)) {
     const Formation enemy = formationOf(units, stage.enemies);
-    const auto own = [&](Care care) {
-      return modelFormation(tables, stage.level, care, tanksAt(stage.level));
-    };
+    const auto own = [&](Care care) { return modelFormation(tables, stage.level, care); };
     std::printf("%5d %5d %10ld %10ld", stage.id, stage.level,
                 static_cast<long>(fightPower(own(Care::Steady))),
                 static_cast<long>(fightPower(enemy)));

@@ -3,7 +3,9 @@
 //   balance [--days N] [--seed N] [STYLE...]  prints how far they come, and by what
 //   balance --stages [TABLE]                  prints how often each scene is won, or each stage of
 //                                             another mode, such as arena_checkpoint
+//   balance --model                           writes res/data/model_player.json anew
 //   balance --check                           fails if the game breaks what it promises to players
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
@@ -19,7 +21,7 @@ namespace {
 struct Options {
   int days = 180;
   uint64_t seed = 1;
-  bool stages = false, check = false;
+  bool stages = false, check = false, model = false;
   std::vector<std::string> names;  // or tables
 };
 
@@ -34,11 +36,17 @@ Options read(int count, char** arguments) {
       options.seed = static_cast<uint64_t>(value());
     } else if (word == "--stages") {
       options.stages = true;
+    } else if (word == "--model") {
+      options.model = true;
     } else if (word == "--check") {
       options.check = true;
     } else {
       options.names.push_back(word);
     }
+  }
+  if (options.model) {
+    options.names = {"steady", "steady", "steady", "steady"};
+    options.days = 400;
   }
   if (options.names.empty() && !options.stages) {
     if (options.check) {
@@ -55,7 +63,10 @@ std::vector<Biography> liveAll(const Tables& tables, const Options& options) {
   std::vector<std::jthread> threads;
   for (size_t i = 0; i < lives.size(); ++i) {
     const Style& style = styleOf(options.names[i]);
-    threads.emplace_back([&, i] { lives[i] = live(tables, style, options.days, options.seed); });
+    // Whoever lives in the same style has other luck.
+    const auto before = options.names.begin() + std::ptrdiff_t(i);
+    const auto seed = options.seed + uint64_t(std::count(options.names.begin(), before, *before));
+    threads.emplace_back([&, i, seed] { lives[i] = live(tables, style, options.days, seed); });
   }
   threads.clear();
   return lives;
@@ -78,6 +89,10 @@ int main(int count, char** arguments) try {
   const auto folder = std::filesystem::canonical("/proc/self/exe").parent_path();
   const Tables tables({folder / "res/data", folder / "data"});
   const Options options = read(count, arguments);
+  if (options.model) {
+    writeModel(liveAll(tables, options), folder / "res/data/model_player.json");
+    return 0;
+  }
   if (options.stages) {
     if (options.names.empty()) printStages(tables);
     for (const std::string& table : options.names) printStages(tables, table);

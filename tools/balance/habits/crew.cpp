@@ -41,11 +41,11 @@ void raise(Life& life) {
   life.request("crew.raise", {{"member", lowest}, {"spent", spent}});
 }
 
-// With a tenth of the silver.
+// With the same part of the silver, however often they look in.
 void muster(Life& life) {
   if (!life.isOpen("passenger")) return;
   seatAll(life);
-  int64_t budget = life.has(AwardType::Silver) / 10;
+  int64_t budget = life.has(AwardType::Silver) * 2 / 5 / std::ssize(life.style().hours);
   const int64_t price = crewPrice(CrewPool::Recruits, 10).num;
   for (; budget >= price; budget -= price) {
     if (whyNotDrawCrew(life.tables(), life.player(), CrewPool::Recruits, 10, life.now())) break;
