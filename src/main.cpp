@@ -92,7 +92,7 @@ void play(const Options& options) {
   std::optional<Script> script;
   if (!options.script.empty()) script.emplace(options.script);
   // A script's time is the game's, not the player's. It always begins on the same Friday afternoon,
-  // when all that has its hours is open, and with the same events.
+  // when all that has its hours is open, with the same events and the same luck.
   double scriptTime = double(startOfDay(20812) + hours(14));
   const auto clock = [&] { return script ? Time(scriptTime) : Time(std::time(nullptr)); };
   for (bool again = true; again;) {
@@ -121,12 +121,14 @@ void play(const Options& options) {
       for (auto pack = packs.rbegin(); pack != packs.rend(); ++pack) {
         if (exists(*pack / "Resources")) pictures().add(*pack / "Resources");
       }
-      game.emplace(Game::Settings{.home = home,
-                                  .profile = profile,
-                                  .packs = packs,
-                                  .clock = clock,
-                                  .server = server,
-                                  .authority = options.authority});
+      game.emplace(
+          Game::Settings{.home = home,
+                         .profile = profile,
+                         .packs = packs,
+                         .clock = clock,
+                         .seed = script ? std::optional(uint64_t(scriptTime)) : std::nullopt,
+                         .server = server,
+                         .authority = options.authority});
       failed = requests().onFailure([&](const std::string& why) {
         failure = why;
         display.quit();

@@ -16,8 +16,9 @@ Game& running() {
 
 std::unique_ptr<Door> openDoor(const Tables& tables, const Game::Settings& settings) {
   if (settings.server.empty()) {
-    return openEmbeddedDoor(tables,
-                            {.storage = settings.profile / "game.sqlite", .clock = settings.clock});
+    return openEmbeddedDoor(tables, {.storage = settings.profile / "game.sqlite",
+                                     .clock = settings.clock,
+                                     .seed = settings.seed});
   }
   RemoteSettings remote{.authority = settings.authority};
   remote.setAddress(settings.server);

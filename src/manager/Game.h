@@ -26,7 +26,8 @@ class Game {
     std::filesystem::path profile;             // where this device keeps its state
     std::vector<std::filesystem::path> packs;  // newer files, the newest first
     std::function<Time()> clock;
-    std::string server;  // HOST:PORT; empty for one within the game
+    std::optional<uint64_t> seed = {};  // chance repeats itself
+    std::string server;                 // HOST:PORT; empty for one within the game
     std::filesystem::path authority;
   };
   explicit Game(const Settings& settings);
