@@ -12,6 +12,8 @@
 #include "rules/Unlocks.h"
 #include "utils/AwardUtils.h"
 #include "view/Entrance.h"
+#include "view/campaign/ChapterView.h"
+#include "widget/ViewStack.h"
 
 namespace {
 
@@ -30,9 +32,8 @@ constexpr From kSteps[] = {{ModuleType::Campaign, 4},
                            {ModuleType::Training, 12}};
 
 // Places where several features meet, by the level of the first.
-constexpr From kLevels[] = {{ModuleType::BattleRoom, 18},
-                            {ModuleType::CrossServer, 40},
-                            {ModuleType::LegionWar, 28}};
+constexpr From kLevels[] = {
+    {ModuleType::BattleRoom, 18}, {ModuleType::CrossServer, 40}, {ModuleType::LegionWar, 28}};
 
 const From* findIn(std::span<const From> list, ModuleType module) {
   const auto row = std::find_if(list.begin(), list.end(),
@@ -73,9 +74,9 @@ NextThing nextThing() {
       return {"领取：" + tasks.front().name, [] { openModule(ModuleType::Tasks); }};
   }
   const auto& progress = user().get<CampaignProgress>();
-  const ChapterId chapter = currentScene(tables(), progress).chapter;
-  if (awardWaits(tables(), user().player(), tables().of<Chapter>().at(chapter), user().now())) {
-    return {"领取战役奖励", [] { openModule(ModuleType::Campaign); }};
+  for (const Chapter& chapter : tables().of<Chapter>()) {
+    if (awardWaits(tables(), user().player(), chapter, user().now()))
+      return {"领取战役奖励", [id = chapter.id] { openView<ChapterView>(id); }};
   }
   // Nothing holds whoever is tired; but tomorrow there is more.
   if (user().amount(AwardType::Energy) < kLeastEnergy) {

@@ -28,14 +28,17 @@ const Entrance campaign{ModuleType::Campaign, [] { openView<ChapterView>(); }};
 
 }  // namespace
 
-ChapterView::ChapterView() : BaseView("view/campaign/ChapterView") {
+ChapterView::ChapterView()
+    : ChapterView(currentScene(tables(), user().get<CampaignProgress>()).chapter) {}
+
+ChapterView::ChapterView(ChapterId chapter) : BaseView("view/campaign/ChapterView") {
   find<ImageView>("toLeftArrBtn").onClick([this] { turn(-1); });
   find<ImageView>("toRightArrBtn").onClick([this] { turn(1); });
   find<ImageView>("homeBtn").onClick([] { goHome(); });
   find<Button>("closeBtn").onClick([this] { close(); });
   makeRedDot(find("toLeftArrBtn"), Vec2{24, 140});
   makeRedDot(find("toRightArrBtn"), Vec2{24, 140});
-  show(currentScene(tables(), user().get<CampaignProgress>()).chapter);
+  show(chapter);
   changed_ = user().onChange([this] {
     page_->showProgress();
     showArrows();
