@@ -4,7 +4,8 @@
 #include <benchmark/benchmark.h>
 #include <simdjson.h>
 
-#include <optional>
+#include <algorithm>
+#include <chrono>
 
 #include "rules/Chapter.h"
 #include "rules/Checkpoint.h"
@@ -26,26 +27,32 @@ struct Rows {
 };
 using Shipped = Rows<Monster, Checkpoint, Scene, Chapter, Unlock, ModuleRules, RedDotType>;
 
-void loadTables(benchmark::State& state) {
-  std::optional<Tables> tables;
-  for (auto _ : state) {
-    state.PauseTiming();
-    tables.emplace(folders);
-    state.ResumeTiming();
-    Shipped::load(*tables);
-  }
+double secondsOf(const auto& work) {
+  const auto start = std::chrono::steady_clock::now();
+  work();
+  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
-BENCHMARK(loadTables)->Unit(benchmark::kMillisecond);
 
-void parseTablesBare(benchmark::State& state) {
+// In turns, and by the quickest of each: other work on the machine tells nothing of either.
+void loadTables(benchmark::State& state) {
   const auto files = Shipped::files();
+  double quickest = 1, quickestBare = 1;
   for (auto _ : state) {
-    for (const auto& file : files) {
-      simdjson::dom::parser parser;
-      benchmark::DoNotOptimize(parser.load(file).error());
-    }
+    const Tables tables(folders);
+    const double time = secondsOf([&] { Shipped::load(tables); });
+    state.SetIterationTime(time);
+    quickest = std::min(quickest, time);
+    quickestBare = std::min(quickestBare, secondsOf([&] {
+                              for (const auto& file : files) {
+                                simdjson::dom::parser parser;
+                                benchmark::DoNotOptimize(parser.load(file).error());
+                              }
+                            }));
   }
+  state.counters["ms"] = 1000 * quickest;
+  state.counters["bare_ms"] = 1000 * quickestBare;
+  state.counters["times_bare"] = quickest / quickestBare;
 }
-BENCHMARK(parseTablesBare)->Unit(benchmark::kMillisecond);
+BENCHMARK(loadTables)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 }  // namespace

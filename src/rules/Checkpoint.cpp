@@ -11,10 +11,11 @@ Checkpoint Checkpoint::read(const Record& record) {
   stage.position = std::stoi(place.substr(place.find('_') + 1));
   stage.isFinal = record.integer("type") == kFinal;
   stage.name = record.text("name");
-  const std::string letter = record.text("desc");
-  const auto end = letter.find('|');
-  stage.story = letter.substr(0, end);
-  if (end != letter.npos) stage.signature = letter.substr(end + 1);
+  stage.story = record.text("desc");
+  if (const auto end = stage.story.find('|'); end != std::string::npos) {
+    stage.signature = stage.story.substr(end + 1);
+    stage.story.resize(end);
+  }
   stage.picture = record.integer("icon");
   stage.background = record.integer("bg_icon_id");
   stage.level = record.integer("level");

@@ -29,6 +29,8 @@ Tables::Used::Used(Read read, std::string_view table, std::string_view otherTabl
   allUsed().push_back(this);
 }
 
+// Tables whose names only a ranking or a ladder knows are small, and still wait until they are asked
+// for.
 void Tables::loadAll() const {
   std::vector<std::string> names;
   for (const auto& folder : folders_) {
