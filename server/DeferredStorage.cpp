@@ -1,114 +1,135 @@
 #include "server/DeferredStorage.h"
 
+#include <algorithm>
+#include <regex>
 #include <utility>
 
 namespace {
 
-constexpr size_t manyWrites = 100;  // worth waking another thread
+constexpr size_t muchStored = 4 * 1024 * 1024;
+
+std::string tableOf(const std::string& sql) {
+  static const std::regex table("^(INSERT INTO|UPDATE|DELETE FROM) (\\w+)");
+  std::smatch found;
+  if (!std::regex_search(sql, found, table)) throw std::logic_error("can't be put off: " + sql);
+  return found[2];
+}
 
 }  // namespace
 
 DeferredStorage::~DeferredStorage() {
   rollback();
-  {
-    const std::lock_guard lock(waitingMutex_);
-    ending_ = true;
-  }
-  wake_.notify_one();
-  writer_.join();
   try {
-    catchUp();
-  } catch (const StorageError&) {  // nobody was told of it
+    storeDone();
+    putInPlace();
+  } catch (const StorageError&) {  // nobody was told of it, or it waits for the next start
   }
 }
 
-// While the disk is busy with what came before, so that synchronize() finds little to do.
-void DeferredStorage::keepWriting() {
-  for (;;) {
-    {
-      std::unique_lock lock(waitingMutex_);
-      wake_.wait(lock, [this] { return ending_ || waiting_.size() >= manyWrites; });
-      if (ending_) return;
-    }
-    const Lock lock(mutex_);
-    try {
-      runWaiting();
-    } catch (const StorageError&) {  // synchronize() will tell
-      return;
-    }
-  }
-}
-
-// What comes after a write that failed may build on it, and is lost as well.
-void DeferredStorage::run(const std::vector<Write>& writes) const {
-  if (!failure_.empty()) throw StorageError(failure_);
-  try {
-    for (const Write& write : writes) write(*engine_);
-  } catch (const std::exception& fault) {  // too late to refuse the request
-    failure_ = fault.what();
-    throw StorageError(failure_);
-  }
-}
-
-// All of them at once, as none is undone.
-void DeferredStorage::runWaiting() const {
-  std::vector<Write> writes;
+// Stores what requests have put off since the last time. What comes after a part that failed may
+// build on it, and is lost as well.
+void DeferredStorage::storeDone() const {
+  if (std::exchange(failed_, true)) throw StorageError("an earlier write has failed");
+  Writes done;
   {
-    const std::lock_guard lock(waitingMutex_);
-    writes.swap(waiting_);
+    const std::lock_guard lock(doneMutex_);
+    std::swap(done, done_);
   }
-  run(writes);
+  if (!done.empty()) {
+    engine_->write("INSERT INTO waiting (writes) VALUES (?)", {Bytes{done.bytes()}});
+    engine_->commit();
+    stored_.add(done);
+  }
+  failed_ = false;
+}
+
+void DeferredStorage::putInPlace() const {
+  if (stored_.empty()) return;
+  try {
+    stored_.run(*engine_);
+    engine_->write("DELETE FROM waiting", {});
+  } catch (const std::exception& fault) {  // too late to refuse the requests
+    if (!writing_) engine_->rollback();
+    throw StorageError(fault.what());
+  }
+  if (writing_) {
+    placed_ = true;
+    return;
+  }
   engine_->commit();
+  stored_.clear();
 }
 
-DeferredStorage::Lock DeferredStorage::catchUp() const {
+void DeferredStorage::beginWriting() const {
+  if (writing_) return;
   Lock lock(mutex_);
-  if (writing_) return lock;
-  runWaiting();
-  if (!own_.empty()) {
-    writing_ = Lock(mutex_);
-    run(std::exchange(own_, {}));
-  }
-  return lock;
+  storeDone();
+  writing_ = std::move(lock);
 }
 
-void DeferredStorage::read(const char* sql, std::initializer_list<Value> values,
+// A statement finds in its place what was put off before.
+void DeferredStorage::prepareFor(const char* sql) const {
+  const std::string_view text = sql;
+  if (std::none_of(tables_.begin(), tables_.end(),
+                   [&](auto& table) { return text.find(table) != text.npos; })) {
+    return;
+  }
+  if (!own_.empty()) beginWriting();
+  if (!writing_) storeDone();
+  if (!placed_) putInPlace();
+  std::exchange(own_, {}).run(*engine_);
+}
+
+void DeferredStorage::read(const char* sql, Values values,
                            const std::function<void(const Row&)>& each) const {
-  const Lock lock = catchUp();
+  const Lock lock(mutex_);
+  prepareFor(sql);
   engine_->read(sql, values, each);
 }
 
-void DeferredStorage::write(const char* sql, std::initializer_list<Value> values) {
-  if (!writing_) writing_ = catchUp();
+void DeferredStorage::write(const char* sql, Values values) {
+  beginWriting();
+  prepareFor(sql);
   engine_->write(sql, values);
 }
 
-int64_t DeferredStorage::add(const char* sql, std::initializer_list<Value> values) {
-  if (!writing_) writing_ = catchUp();
+int64_t DeferredStorage::add(const char* sql, Values values) {
+  beginWriting();
+  prepareFor(sql);
   return engine_->add(sql, values);
 }
 
-void DeferredStorage::later(Write write) {
-  if (writing_)
-    write(*engine_);
-  else
-    own_.push_back(std::move(write));
+void DeferredStorage::later(const char* sql, Values values, Repeated repeated) {
+  if (statements_.insert(sql).second) tables_.insert(tableOf(sql));
+  own_.add(sql, values, repeated);
 }
 
+int64_t DeferredStorage::nextId(const char* table) {
+  auto next = nextIds_.find(table);
+  if (next == nextIds_.end()) {
+    const Lock lock(mutex_);
+    next = nextIds_.emplace(table, engine_->nextId(table)).first;
+  }
+  return next->second++;
+}
+
+// Both parts of what a request has written are stored together.
 void DeferredStorage::commit() {
   if (writing_) {
     engine_->commit();
-    writing_ = {};
+    if (std::exchange(placed_, false)) stored_.clear();
   }
-  if (own_.empty()) return;
-  const std::lock_guard lock(waitingMutex_);
-  std::move(own_.begin(), own_.end(), std::back_inserter(waiting_));
-  own_.clear();
-  if (waiting_.size() >= manyWrites) wake_.notify_one();
+  if (!own_.empty()) {
+    const std::lock_guard lock(doneMutex_);
+    done_.add(own_);
+    own_.clear();
+  }
+  writing_ = {};
 }
 
 void DeferredStorage::rollback() noexcept {
   own_.clear();
+  placed_ = false;
   if (!writing_) return;
   engine_->rollback();
   writing_ = {};
@@ -117,8 +138,20 @@ void DeferredStorage::rollback() noexcept {
 void DeferredStorage::synchronize() {
   {
     const Lock lock(mutex_);
-    runWaiting();
+    storeDone();
     engine_->store();
   }
   engine_->synchronize();
+}
+
+void DeferredStorage::care() {
+  {
+    const Lock lock(mutex_);
+    if (stored_.bytes().size() > muchStored) {
+      storeDone();
+      putInPlace();
+      engine_->store();
+    }
+  }
+  engine_->care();
 }

@@ -235,19 +235,16 @@ std::string GameServer::handle(Line& line, int64_t id, const Json& message) {
 
 // Most of the time only the answer is new, which touches no index.
 void GameServer::keepSession(const Session& session, Time now) {
-  storage_->later([session, used = startOfDay(dayOf(now))](Storage& storage) {
-    const auto player = static_cast<int64_t>(session.player);
-    storage.write(
-        "UPDATE session SET request = ?, answer = ? WHERE key = ? AND account = ? AND player = ? "
-        "AND used = ?",
-        {session.lastRequest, session.lastAnswer, session.key, session.account, player, used});
-    if (storage.changed()) return;
-    storage.write(
-        "INSERT INTO session VALUES (?, ?, ?, ?, ?, ?) ON CONFLICT (key) DO UPDATE SET "
-        "account = excluded.account, player = excluded.player, request = excluded.request, "
-        "answer = excluded.answer, used = excluded.used",
-        {session.key, session.account, player, session.lastRequest, session.lastAnswer, used});
-  });
+  storage_->later(
+      "INSERT INTO session VALUES (?, ?, ?, 0, '', ?) ON CONFLICT (key) DO UPDATE SET "
+      "account = excluded.account, player = excluded.player, used = excluded.used "
+      "WHERE session.account <> excluded.account OR session.player <> excluded.player "
+      "OR session.used <> excluded.used",
+      {session.key, session.account, static_cast<int64_t>(session.player), startOfDay(dayOf(now))},
+      Storage::Repeated::LastCounts);
+  storage_->later("UPDATE session SET request = ?2, answer = ?3 WHERE key = ?1",
+                  {session.key, session.lastRequest, session.lastAnswer},
+                  Storage::Repeated::LastCounts);
 }
 
 // Writes what the request has changed, and tells the other players whom it touches.
@@ -363,6 +360,6 @@ void GameServer::sendPushes() {
 // next request's must not.
 uint64_t GameServer::newSeed() {
   if (seeds_) return seeds_->next();
-  std::random_device device;
+  static std::random_device device;
   return uint64_t{device()} << 32 | device();
 }

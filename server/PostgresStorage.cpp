@@ -148,23 +148,27 @@ void PostgresStorage::run(const std::string& sql) const {
   }
 }
 
-void PostgresStorage::read(const char* sql, std::initializer_list<Value> values,
+void PostgresStorage::read(const char* sql, Values values,
                            const std::function<void(const Row&)>& each) const {
   send(sql, values);
   const Result result = finish();
   for (int row = 0; row < PQntuples(result.get()); ++row) each(PostgresRow(result.get(), row));
 }
 
-void PostgresStorage::write(const char* sql, std::initializer_list<Value> values) {
+void PostgresStorage::write(const char* sql, Values values) {
   begin();
   send(sql, values);
 }
 
-int64_t PostgresStorage::add(const char* sql, std::initializer_list<Value> values) {
+int64_t PostgresStorage::add(const char* sql, Values values) {
   begin();
   send(sql, values, " RETURNING id");
   const Result result = finish();
   return PostgresRow(result.get(), 0).integer(0);
+}
+
+int64_t PostgresStorage::nextId(const char* table) {
+  return find("SELECT nextval(pg_get_serial_sequence(?, 'id'))", {table}).value();
 }
 
 int64_t PostgresStorage::changed() const {
@@ -247,8 +251,7 @@ void PostgresStorage::backUp(const std::filesystem::path&) const {
   throw StorageError("PostgreSQL is backed up by pg_dump");
 }
 
-void PostgresStorage::send(const char* sql, std::initializer_list<Value> values,
-                           const char* more) const {
+void PostgresStorage::send(const char* sql, Values values, const char* more) const {
   std::vector<Oid> types;
   std::vector<const char*> places;
   std::vector<int> sizes;

@@ -18,10 +18,11 @@ class PostgresStorage final : public Storage {
   ~PostgresStorage() override;
   PostgresStorage(const PostgresStorage&) = delete;
 
-  void read(const char* sql, std::initializer_list<Value> values,
+  void read(const char* sql, Values values,
             const std::function<void(const Row&)>& each) const override;
-  void write(const char* sql, std::initializer_list<Value> values) override;
-  int64_t add(const char* sql, std::initializer_list<Value> values) override;
+  void write(const char* sql, Values values) override;
+  int64_t add(const char* sql, Values values) override;
+  int64_t nextId(const char* table) override;
   int64_t changed() const override;
   bool writing() const override { return writing_; }
   // The database writes many commits to the disk at once, in synchronize().
@@ -44,7 +45,7 @@ class PostgresStorage final : public Storage {
   void createTables();
   void run(const std::string& sql) const;
   void begin();
-  void send(const char* sql, std::initializer_list<Value> values, const char* more = "") const;
+  void send(const char* sql, Values values, const char* more = "") const;
   void command(const char* sql) const;
   Result finish() const;
   void needConnection(pg_conn* connection, bool sent) const;

@@ -105,8 +105,10 @@ void Request::pushText(PlayerId to, std::string_view name, const std::string& co
 
 FightId Request::keepFightText(const std::string& text, bool forGood) {
   const std::string packed = pack(text);
-  return FightId{storage().add("INSERT INTO fight (time, kept, json) VALUES (?, ?, ?)",
-                               {now_, int64_t{forGood}, Storage::Bytes{packed}})};
+  const int64_t id = storage().nextId("fight");
+  storage().later("INSERT INTO fight (id, time, kept, json) VALUES (?, ?, ?, ?)",
+                  {id, now_, int64_t{forGood}, Storage::Bytes{packed}});
+  return FightId{id};
 }
 
 Json Request::fightJson(FightId id) const {

@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "server/StorageTables.h"
+#include "server/Writes.h"
 
 namespace {
 
@@ -57,10 +58,12 @@ SqliteStorage::SqliteStorage(const std::filesystem::path& file, bool forMany)
     }
     run("PRAGMA journal_mode = WAL");
     run("PRAGMA synchronous = NORMAL");
+    run("PRAGMA temp_store = MEMORY");                // what a refused request would need back
     if (forMany) run("PRAGMA cache_size = -200000");  // KB
     run(forMany ? "PRAGMA wal_autocheckpoint = 0" : "PRAGMA wal_autocheckpoint = 4000");
     if (empty) createTables();
     run(laterStorageTables);
+    run("CREATE TABLE IF NOT EXISTS waiting (id INTEGER PRIMARY KEY, writes BLOB NOT NULL)");
     if (forMany) {
       const auto notePages = [](void* storage, sqlite3*, const char*, int pages) {
         static_cast<SqliteStorage*>(storage)->logPages_ = pages;
@@ -70,6 +73,7 @@ SqliteStorage::SqliteStorage(const std::filesystem::path& file, bool forMany)
       log_ = open((file.string() + "-wal").c_str(), O_RDWR | O_CLOEXEC);
       if (log_ < 0) throw StorageError("can't open " + file.string() + "-wal");
     }
+    writeWaiting();
   } catch (...) {
     close();
     throw;
@@ -105,7 +109,19 @@ void SqliteStorage::createTables() {
   run("COMMIT");
 }
 
-void SqliteStorage::read(const char* sql, std::initializer_list<Value> values,
+// What a DeferredStorage had put off when the game ended.
+void SqliteStorage::writeWaiting() {
+  Writes waiting;
+  read("SELECT writes FROM waiting ORDER BY id", {},
+       [&](const Row& row) { waiting.add(Writes(row.text(0))); });
+  if (waiting.empty()) return;
+  waiting.run(*this);
+  write("DELETE FROM waiting", {});
+  commit();
+  store();
+}
+
+void SqliteStorage::read(const char* sql, Values values,
                          const std::function<void(const Row&)>& each) const {
   sqlite3_stmt* statement = prepare(sql, values);
   const std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_reset)> reset(statement, sqlite3_reset);
@@ -114,7 +130,7 @@ void SqliteStorage::read(const char* sql, std::initializer_list<Value> values,
   if (result != SQLITE_DONE) fail("read");
 }
 
-void SqliteStorage::write(const char* sql, std::initializer_list<Value> values) {
+void SqliteStorage::write(const char* sql, Values values) {
   if (!failure_.empty()) throw StorageError(failure_);
   if (!storing_) read("BEGIN IMMEDIATE", {}, [](auto&) {});
   storing_ = true;
@@ -123,9 +139,13 @@ void SqliteStorage::write(const char* sql, std::initializer_list<Value> values) 
   read(sql, values, [](auto&) {});
 }
 
-int64_t SqliteStorage::add(const char* sql, std::initializer_list<Value> values) {
+int64_t SqliteStorage::add(const char* sql, Values values) {
   write(sql, values);
   return sqlite3_last_insert_rowid(database_);
+}
+
+int64_t SqliteStorage::nextId(const char* table) {
+  return find("SELECT seq FROM sqlite_sequence WHERE name = ?", {table}).value_or(0) + 1;
 }
 
 int64_t SqliteStorage::changed() const {
@@ -179,7 +199,7 @@ void SqliteStorage::rollback() noexcept {
   storing_ = forMany_;
 }
 
-sqlite3_stmt* SqliteStorage::prepare(const char* sql, std::initializer_list<Value> values) const {
+sqlite3_stmt* SqliteStorage::prepare(const char* sql, Values values) const {
   sqlite3_stmt*& statement = statements_[sql];
   if (!statement && sqlite3_prepare_v3(database_, sql, -1, SQLITE_PREPARE_PERSISTENT, &statement,
                                        nullptr) != SQLITE_OK) {

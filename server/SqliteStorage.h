@@ -15,10 +15,11 @@ class SqliteStorage final : public Storage {
   ~SqliteStorage() override;
   SqliteStorage(const SqliteStorage&) = delete;
 
-  void read(const char* sql, std::initializer_list<Value> values,
+  void read(const char* sql, Values values,
             const std::function<void(const Row&)>& each) const override;
-  void write(const char* sql, std::initializer_list<Value> values) override;
-  int64_t add(const char* sql, std::initializer_list<Value> values) override;
+  void write(const char* sql, Values values) override;
+  int64_t add(const char* sql, Values values) override;
+  int64_t nextId(const char* table) override;
   int64_t changed() const override;
   bool writing() const override { return writing_; }
   void commit() override;
@@ -30,12 +31,13 @@ class SqliteStorage final : public Storage {
   void backUp(const std::filesystem::path& copy) const override;
 
  private:
-  sqlite3_stmt* prepare(const char* sql, std::initializer_list<Value> values) const;
+  sqlite3_stmt* prepare(const char* sql, Values values) const;
   void lock();
   void close() noexcept;
   void run(const char* sql) const;
   [[noreturn]] void fail(const char* doing) const;
   void createTables();
+  void writeWaiting();
   void emptyLog();
 
   const std::filesystem::path file_;

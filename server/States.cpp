@@ -105,20 +105,14 @@ std::map<PlayerId, std::string> States::store() {
     if (state->changedBytes < manyChangedBytes) {
       std::string change = all.end();
       state->changedBytes += change.size();
-      storage_.later([owner = owner, number = ++state->lastChange,
-                      change = std::move(change)](Storage& storage) {
-        storage.write("INSERT INTO change VALUES (?, ?, ?)", {owner, number, change});
-      });
+      storage_.later("INSERT INTO change VALUES (?, ?, ?)", {owner, ++state->lastChange, change});
     } else {
       Text whole;
       state->sections.eachWhole([&](auto& section, auto& json) { whole.add(section, json); });
-      storage_.later([owner = owner, whole = whole.end()](Storage& storage) {
-        storage.write(
-            "INSERT INTO state VALUES (?, ?) ON CONFLICT (owner) DO UPDATE SET json = "
-            "excluded.json",
-            {owner, whole});
-        storage.write("DELETE FROM change WHERE owner = ?", {owner});
-      });
+      storage_.later(
+          "INSERT INTO state VALUES (?, ?) ON CONFLICT (owner) DO UPDATE SET json = excluded.json",
+          {owner, whole.end()});
+      storage_.later("DELETE FROM change WHERE owner = ?", {owner});
       state->changedBytes = 0;
     }
     if (owner > 0 && !visible.empty()) changes[PlayerId{owner}] = visible.end();

@@ -4,7 +4,7 @@
 #include "server/PostgresStorage.h"
 #include "server/SqliteStorage.h"
 
-std::optional<int64_t> Storage::find(const char* sql, std::initializer_list<Value> values) const {
+std::optional<int64_t> Storage::find(const char* sql, Values values) const {
   std::optional<int64_t> found;
   read(sql, values, [&](const Row& row) {
     if (!found) found = row.integer(0);

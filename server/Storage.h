@@ -7,10 +7,12 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <span>
 #include <stdexcept>
 #include <string>
 #include <string_view>
 #include <variant>
+#include <vector>
 
 // The storage can't be read or written. The game must stop: nothing more would be kept.
 struct StorageError : std::runtime_error {
@@ -33,6 +35,10 @@ class Storage {
     std::string_view bytes;
   };
   using Value = std::variant<std::nullptr_t, int64_t, std::string_view, Bytes>;
+  struct Values : std::span<const Value> {
+    Values(std::initializer_list<Value> values) : span(values.begin(), values.size()) {}
+    Values(const std::vector<Value>& values) : span(values) {}
+  };
 
   class Row {
    public:
@@ -45,17 +51,24 @@ class Storage {
 
   // `sql` must be a literal with a `?` for each value, or `?1`, `?2`...: it is prepared once and
   // kept.
-  virtual void read(const char* sql, std::initializer_list<Value> values,
+  virtual void read(const char* sql, Values values,
                     const std::function<void(const Row&)>& each) const = 0;
   // The number in the first column of the first row.
-  std::optional<int64_t> find(const char* sql, std::initializer_list<Value> values) const;
-  virtual void write(const char* sql, std::initializer_list<Value> values) = 0;
+  std::optional<int64_t> find(const char* sql, Values values) const;
+  virtual void write(const char* sql, Values values) = 0;
   // Puts a row into a table that numbers them, and gives its id.
-  virtual int64_t add(const char* sql, std::initializer_list<Value> values) = 0;
+  virtual int64_t add(const char* sql, Values values) = 0;
 
-  // A write that can't fail and that the request doesn't go by: synchronize() may do it.
-  using Write = std::function<void(Storage& storage)>;
-  virtual void later(Write write) { write(*this); }
+  // A write that can't fail and that the request doesn't go by: it need not be in place when the
+  // request is stored. Of repeated ones with the same first value it may be that only the last
+  // counts.
+  enum class Repeated : char { EachCounts, LastCounts };
+  virtual void later(const char* sql, Values values, Repeated = Repeated::EachCounts) {
+    write(sql, values);
+  }
+
+  // The id of a row that is put off. All of the table's rows get theirs from here.
+  virtual int64_t nextId(const char* table) = 0;
 
   // How many rows the last write put in, changed or removed.
   virtual int64_t changed() const = 0;

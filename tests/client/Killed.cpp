@@ -25,6 +25,9 @@ const Feature counting{{"killed.count", [](Request& request) -> Outcome {
                           auto& counter = request.player().edit<Counter>();
                           request.answer("count", ++counter.value);
                           if (counter.value % 3 == 0) request.keepFight(counter);
+                          if (counter.value % 7 == 0) {
+                            request.storage().find("SELECT count(*) FROM change", {});
+                          }
                           return done;
                         }}};
 

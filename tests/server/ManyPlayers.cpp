@@ -112,7 +112,7 @@ TEST(ManyPlayers, WhatWasPutOffIsWrittenInItsTurn) {
   {
     DeferredStorage storage(std::make_unique<SqliteStorage>(folder / "game.sqlite", true));
     const auto addLater = [&](int64_t number) {
-      storage.later([=](Storage& storage) { storage.write(add, {number}); });
+      storage.later(add, {number}, Storage::Repeated::EachCounts);
     };
     addLater(1);
     EXPECT_TRUE(storage.writing());
@@ -134,20 +134,18 @@ TEST(ManyPlayers, WhatWasPutOffIsWrittenInItsTurn) {
     EXPECT_EQ(all(storage), "1 3 4 5 ") << "a request had read it before it was refused";
     addLater(7);
     storage.commit();
-  }
-  EXPECT_EQ(all(SqliteStorage(folder / "game.sqlite")), "1 3 4 5 7 ");
-  {
-    DeferredStorage storage(std::make_unique<SqliteStorage>(folder / "game.sqlite", true));
-    for (const char* sql : {add, "no statement", add}) {
-      storage.later([=](Storage& storage) { storage.write(sql, {8}); });
-      storage.later([=](Storage& storage) { storage.write(add, {9}); });
+    // Only the last word on each subject counts.
+    for (const char* name : {"a", "b", "c"}) {
+      storage.later("UPDATE account SET name = ?2 WHERE created = ?1", {1, name},
+                    Storage::Repeated::LastCounts);
+      storage.later("INSERT INTO player (account, district, name) VALUES (?, 1, ?)",
+                    {int64_t{name[0]}, name}, Storage::Repeated::EachCounts);
       storage.commit();
     }
-    storage.store();
-    EXPECT_THROW(storage.synchronize(), StorageError);
+    EXPECT_EQ(storage.find("SELECT count(*) FROM player", {}), 3);
+    EXPECT_EQ(storage.find("SELECT id FROM account WHERE name = ?", {"c"}), 1);
   }
-  EXPECT_EQ(all(SqliteStorage(folder / "game.sqlite")), "1 3 4 5 7 ")
-      << "a request was written in part, or what came after a lost one";
+  EXPECT_EQ(all(SqliteStorage(folder / "game.sqlite")), "1 3 4 5 7 ");
 }
 
 TEST(ManyPlayers, TakeTurnsWithSlowWork) {

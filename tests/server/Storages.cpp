@@ -1,6 +1,8 @@
 // What every engine of the storage must do.
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "TestFolder.h"
 #include "TestPostgres.h"
 #include "server/Storage.h"
@@ -100,6 +102,26 @@ TEST_P(Storages, TellHowManyRowsWereChanged) {
   storage->write("INSERT INTO account (name, created) VALUES (?, 1) ON CONFLICT DO NOTHING", {"A"});
   EXPECT_EQ(storage->changed(), 0) << "names are the same in small letters";
   EXPECT_EQ(storage->find("SELECT count(*) FROM account WHERE name = ?", {"B"}), 1);
+}
+
+TEST_P(Storages, GiveIdsToRowsThatArePutOff) {
+  std::set<int64_t> ids;
+  const auto put = [&] {
+    const int64_t id = storage->nextId("fight");
+    EXPECT_TRUE(ids.insert(id).second) << id;
+    storage->later("INSERT INTO fight (id, time, kept, json) VALUES (?, 1, 0, ?)",
+                   {id, Storage::Bytes{"{}"}});
+  };
+  put();
+  put();
+  storage->commit();
+  put();
+  storage->commit();
+  storage->store();
+  open();
+  put();
+  storage->commit();
+  EXPECT_EQ(storage->find("SELECT count(*) FROM fight", {}), 4);
 }
 
 // A statement may be asked again while its rows are looked at.
