@@ -20,6 +20,8 @@ class Door {
   // Leads to another server from now on. Whenever that is lost, the first one is tried in turn with
   // it: there one learns where to go.
   virtual void moveTo(const std::string& address) { (void)address; }
+  // Leads to the first one again.
+  virtual void moveHome() {}
   // This server can't help now: tries again in a while.
   virtual void tryLater() {}
   // What the player is told when it has failed.

@@ -66,14 +66,10 @@ class RemoteDoor : public Door {
     } catch (const std::runtime_error&) {
       return tryLater();
     }
-    leave([this, place] {
-      settings_ = place_ = place;
-      atHome_ = false;
-      timer_.cancel();
-      link_->line.close();
-      connect();
-    });
+    go(place);
   }
+
+  void moveHome() override { go(home_); }
 
   void tryLater() override {
     leave([this] {
@@ -154,6 +150,17 @@ class RemoteDoor : public Door {
                         link_->outgoing.pop_front();
                         if (!link_->outgoing.empty()) write();
                       }));
+  }
+
+  void go(const RemoteSettings& place) {
+    leave([this, place] {
+      settings_ = place_ = place;
+      atHome_ = false;
+      pause_ = firstPause;
+      timer_.cancel();
+      link_->line.close();
+      connect();
+    });
   }
 
   // Nothing more is sent or taken from here.

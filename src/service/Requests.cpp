@@ -37,7 +37,11 @@ void Requests::giveUp() {
     if (const auto callbacks = sent.callbacks.lock()) callbacks->waiting = false;
   }
   unanswered_.clear();
-  onItsWay_ = false;
+  // The session may be at a server that is gone, and no other takes it.
+  sessionKey_ = makeSecret();
+  sessionOpen_ = false;
+  lost_ = true;
+  door_->moveHome();
 }
 
 void Requests::moveTo(const std::string& address) {

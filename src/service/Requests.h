@@ -92,7 +92,9 @@ class Requests {
   int awaited() const;  // answers that a screen waits for
   // Goes on at another server of the same game, with the same session.
   void moveTo(const std::string& address);
-  void giveUp();  // nobody waits any longer, and what wasn't sent never will be
+  // Nobody waits any longer, and what wasn't sent never will be. The player has to log in anew,
+  // which works wherever the first server is there.
+  void giveUp();
 
   UserInfoModel& user() { return user_; }
 

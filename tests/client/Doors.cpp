@@ -242,7 +242,8 @@ TEST(Doors, ImpatientFingersPayOnce) {
   requests.giveUp();
   EXPECT_FALSE(purchase);
   lost = false;
-  requests.tell("district.list");
+  requests.tell("account.resume", {{"token", std::string(32, 't')}});
+  requests.tell("district.enter", {{"district", 1}});
   finish(requests);
   EXPECT_EQ(requests.user().amount(AwardType::Diamond), 180);
 }

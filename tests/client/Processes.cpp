@@ -39,11 +39,13 @@ class Counter {
       : requests_(server.connect(), [] { return Time{0}; }) {
     login_.createGuest();
     until([&] { return !model_.districts().empty(); });
-    model_.choose(district);
-    bool entered = false;
-    login_.enterDistrict([&](bool) { entered = true; });
-    until([&] { return entered; });
-    requests_.tell("role.create", {{"name", "指挥官"}, {"head", 3}});
+    enter(district);
+  }
+  // When nobody answers any more.
+  void logInAnew(int district) {
+    requests_.giveUp();
+    login_.resume(*model_.account());
+    enter(district);
   }
 
   void poll() {
@@ -67,6 +69,15 @@ class Counter {
   }
 
  private:
+  void enter(int district) {
+    until([&] { return !requests_.pending(); });
+    model_.choose(district);
+    bool entered = false;
+    login_.enterDistrict([&](bool) { entered = true; });
+    until([&] { return entered; });
+    requests_.tell("role.create", {{"name", "指挥官" + std::to_string(district)}, {"head", 3}});
+    answered_ = 0;
+  }
   template <class Happened>
   void until(Happened happened) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
@@ -111,6 +122,10 @@ TEST(Processes, PlayOnWhenOneIsKilledAndLoseNothing) {
     play(moves, 50);
     EXPECT_THAT(stays.statuses(), testing::Not(testing::HasSubstr("维护")));
   }
+  second.kill();
+  moves.poll();
+  moves.logInAnew(2);
+  play(moves, 50);
 }
 
 }  // namespace
