@@ -1,5 +1,6 @@
 #include "rules/Assembly.h"
 #include "rules/EnergyGathering.h"
+#include "rules/EventRefusals.h"
 #include "rules/IronMineDig.h"
 #include "rules/LuckyCat.h"
 #include "rules/Tally.h"
@@ -37,7 +38,7 @@ Outcome assemble(Request& request) {
   const bool marched = assemblyEnergy(player, *run) >= step.energy;
   // Whoever wanted to pay and has arrived meanwhile keeps the diamonds.
   if (!marched) {
-    if (!request.arg<bool>("pay", false)) return Refusal{2987};
+    if (!request.arg<bool>("pay", false)) return goalNotReached;
     if (const Outcome no = request.pay(AwardType::Diamond, step.diamonds)) return no;
   }
   auto& own = editState<Assembly>(player, *run);
@@ -60,7 +61,7 @@ Outcome merge(Request& request) {
   Player& player = request.player();
   const auto run = energyGathering.run(tables, player, request.now());
   if (!run) return eventOver;
-  if (gatheredEnergy(tables, player, *run) < energyOfMerge(tables)) return Refusal{2987};
+  if (gatheredEnergy(tables, player, *run) < energyOfMerge(tables)) return goalNotReached;
   ++editState<JuNengPinHeModel>(player, *run).merges;
   request.grant(request.random().pick(tables.of<EnergyMerge>().rows(), &EnergyMerge::weight).award);
   return done;

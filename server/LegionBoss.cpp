@@ -136,8 +136,7 @@ void show(Request& request, LegionId id, LegionState& state) {
   state.bossFighters = fight.fighters;
 }
 
-const LegionLife life{
-    {.hour = fightByHour, .day = settle, .show = show, .leave = nullptr, .end = payFighters}};
+const LegionLife life{{.hour = fightByHour, .day = settle, .show = show, .end = payFighters}};
 const Feature boss{{"legion_boss.attack", attack}};
 
 }  // namespace

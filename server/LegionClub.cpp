@@ -326,8 +326,7 @@ void payBack(Request& request, LegionId id) {
 }
 
 const LegionLife visits{{.hour = comeToPeople}};
-const LegionLife club{
-    {.hour = workAndPlay, .day = settleDay, .show = show, .leave = nullptr, .end = payBack}};
+const LegionLife club{{.hour = workAndPlay, .day = settleDay, .show = show, .end = payBack}};
 
 const Feature features{{"legion.harvest", harvest},          {"legion.give", give},
                        {"legion.open_chest", openChest},     {"legion.hold_party", holdParty},

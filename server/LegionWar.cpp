@@ -5,6 +5,7 @@
 #include <map>
 #include <numeric>
 
+#include "rules/Losses.h"
 #include "rules/ModelPlayer.h"
 #include "rules/Ranking.h"
 #include "rules/TankStrength.h"
@@ -110,16 +111,6 @@ Army armyOf(Request& request, LegionId id) {
   return army;
 }
 
-struct ForeignLegion {
-  static constexpr const char* table = "legion_name";
-  int id = 0;
-  std::string name;
-  int emblem = 1;
-  static ForeignLegion read(const Record& r) {
-    return {r.id(), r.text("name"), r.integer("emblem")};
-  }
-};
-
 // Legions of other fronts, most of them stronger than the district's own: the final is for the best
 // eight of forty, not for whoever plays here.
 std::vector<Army> foreignArmies(Request& request, const std::vector<Army>& own) {
@@ -133,7 +124,7 @@ std::vector<Army> foreignArmies(Request& request, const std::vector<Army>& own) 
   level /= static_cast<double>(std::max<size_t>(1, soldiers));
   std::map<int, Soldier> models;  // by level: most of them are needed often
   std::vector<Army> armies;
-  const auto& names = request.tables().of<ForeignLegion>().rows();
+  const auto& names = request.tables().of<LegionName>().rows();
   for (auto row = names.rbegin(); row != names.rend(); ++row) {
     if (own.size() + armies.size() >= warLegions) break;
     if (std::any_of(own.begin(), own.end(),
@@ -159,20 +150,6 @@ std::vector<Army> foreignArmies(Request& request, const std::vector<Army>& own) 
     armies.push_back(std::move(army));
   }
   return armies;
-}
-
-// The winner of a fight goes on as he is.
-void wear(FightSide& side, const BattleReport& report, size_t firstPlace) {
-  for (size_t slot = 0; slot < formationSlots; ++slot) {
-    auto& fighter = side.formation[slot];
-    if (!fighter) continue;
-    const int64_t hp = report.hp[firstPlace + slot];
-    if (hp <= 0) {
-      fighter.reset();
-    } else {
-      fighter->lostHp = fighter->attributes[AttributeType::Hp] - hp;
-    }
-  }
 }
 
 // One after the other: whoever has just come attacks the one who holds the field.
@@ -205,7 +182,7 @@ void meet(Request& request, Army& a, Army& b) {
     Soldier& victor = won ? one : other;
     ++victor.beaten;
     victor.streak = std::max(victor.streak, ++winner.streak);
-    wear(winner.side, report, won ? 0 : formationSlots);
+    takeLosses(winner.side.formation, report, report.winner);  // who goes on as he is
     loser.streak = 0;
     if (++loser.next == loser.army.soldiers.size()) break;
     loser.side = loser.army.soldiers[loser.next].side;
@@ -366,7 +343,7 @@ void withdraw(Request& request, LegionId id, PlayerId player) {
   }
 }
 
-const LegionLife life{{.hour = nullptr, .day = nullptr, .show = nullptr, .leave = withdraw}};
+const LegionLife life{{.leave = withdraw}};
 const DailyJob evenings{"legion_war", warHour, evening};
 const Feature war{{"legion_war.view", view}, {"legion_war.enter", enter}};
 

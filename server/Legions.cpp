@@ -17,17 +17,6 @@ constexpr size_t kComputers = 18;  // in one legion
 constexpr Time kLongestAbsence = days(7);
 constexpr int kAdmitted = 6323, kAppointed = 6324;  // notices
 
-struct LegionName {
-  static constexpr const char* table = "legion_name";
-  int id = 0;
-  std::string name;
-  int emblem = 1;
-  std::string announcement;
-  static LegionName read(const Record& r) {
-    return {r.id(), r.text("name"), r.integer("emblem"), r.text("announcement")};
-  }
-};
-
 auto& parts() {
   static std::vector<LegionLife::Part> all;
   return all;

@@ -10,7 +10,7 @@
 #include "server/Request.h"
 
 // What a legion's members share, and how it lives. Computer commanders are members like others: by
-// the hour they do their part, as Life's listeners tell.
+// the hour they do their part, as each LegionLife tells.
 
 struct LegionMember {
   std::string name;
@@ -49,6 +49,19 @@ struct Legion {
   }
 };
 extern template struct SectionOf<Legion>;
+
+// Those that the game provides: a district's first ones, and those that come from other fronts to
+// the war.
+struct LegionName {
+  static constexpr const char* table = "legion_name";
+  int id = 0;
+  std::string name;
+  int emblem = 1;
+  std::string announcement;
+  static LegionName read(const Record& r) {
+    return {r.id(), r.text("name"), r.integer("emblem"), r.text("announcement")};
+  }
+};
 
 // What a district knows of its legions.
 struct LegionsOfDistrict {

@@ -168,8 +168,7 @@ void payBack(Request& request, LegionId id) {
   }
 }
 
-const LegionLife mobilisations{
-    {.hour = rally, .day = nullptr, .show = show, .leave = nullptr, .end = payBack}};
+const LegionLife mobilisations{{.hour = rally, .show = show, .end = payBack}};
 
 const Feature mobilise{
     {"mobilise.offer", offer}, {"mobilise.create", create}, {"mobilise.join", join}};

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "rules/EventRefusals.h"
 #include "rules/EventStock.h"
 #include "rules/MilitarySupply.h"
 #include "rules/Ranking.h"
@@ -68,7 +69,7 @@ Outcome claimDoyen(Request& request) {
     request.grant(request.tables().of<RechargeDoyenEntity>().at(place).award);
     return done;
   }
-  return Refusal{2987};
+  return goalNotReached;
 }
 
 Outcome invest(Request& request) {

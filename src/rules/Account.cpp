@@ -1,13 +1,10 @@
 #include "rules/Account.h"
 
+#include "rules/Characters.h"
+
 #include <algorithm>
 
 namespace {
-
-size_t countCharacters(const std::string& utf8) {
-  return static_cast<size_t>(
-      std::count_if(utf8.begin(), utf8.end(), [](char c) { return (c & 0xc0) != 0x80; }));
-}
 
 bool isLetterOrDigit(char c) {
   return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');

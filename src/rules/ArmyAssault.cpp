@@ -1,11 +1,12 @@
 #include "rules/ArmyAssault.h"
 
+#include "rules/EventRefusals.h"
 #include "rules/Tally.h"
 
 const TimedEvent armyAssault{"army_assault", {Act::TookSupply}};
 
 const Ladder<AssaultPacks> assaultPacks{
-    {.name = "army_assault_pack", .event = &armyAssault, .notEarned = Refusal{2987}},
+    {.name = "army_assault_pack", .event = &armyAssault, .notEarned = goalNotReached},
     [](const Tables& tables, const Player& player, const AssaultPacks& row, Time now) {
       return Progress{suppliesInAssault(tables, player, now), row.times};
     }};

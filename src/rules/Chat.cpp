@@ -1,5 +1,7 @@
 #include "rules/Chat.h"
 
+#include "rules/Characters.h"
+
 #include <algorithm>
 
 namespace {
@@ -30,11 +32,6 @@ Character characterAt(const std::string& text, size_t at) {
   return {length, !steers && !control};
 }
 
-size_t lengthOf(const std::string& utf8) {
-  return static_cast<size_t>(
-      std::count_if(utf8.begin(), utf8.end(), [](char c) { return (c & 0xc0) != 0x80; }));
-}
-
 }  // namespace
 
 std::string plainText(const std::string& written, bool lineBreaks) {
@@ -52,6 +49,6 @@ std::string plainText(const std::string& written, bool lineBreaks) {
 
 std::optional<Refusal> whyNotSay(const std::string& text, size_t longest) {
   if (text.find_first_not_of(" \n") == std::string::npos) return nothingSaid;
-  if (lengthOf(text) > longest) return saidTooMuch;
+  if (countCharacters(text) > longest) return saidTooMuch;
   return std::nullopt;
 }

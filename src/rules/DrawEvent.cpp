@@ -1,5 +1,7 @@
 #include "rules/DrawEvent.h"
 
+#include "rules/EventRefusals.h"
+
 #include <algorithm>
 
 template struct SectionOf<EventDraws>;
@@ -10,8 +12,6 @@ std::vector<const DrawEvent*>& registry() {
   static std::vector<const DrawEvent*> all;
   return all;
 }
-
-constexpr Refusal notYet{2987};
 
 auto pointsIn(const DrawEvent& event) {
   return [&event](const Tables& tables, const Player& player, const Milestone& row, Time now) {
@@ -105,18 +105,18 @@ const DrawEvent beatEnemy{
 const Ladder<Milestone> searchTreasureTimes{{.name = "search_treasure_times",
                                              .table = "search_treasure_times",
                                              .event = &searchTreasure,
-                                             .notEarned = notYet},
+                                             .notEarned = goalNotReached},
                                             pointsIn(searchTreasure)};
 const Ladder<Milestone> earthSoulAchieve{{.name = "earth_soul_achieve",
                                           .table = "earth_soul_achieve",
                                           .event = &earthSoul,
-                                          .notEarned = notYet},
+                                          .notEarned = goalNotReached},
                                          pointsIn(earthSoul)};
 const Ladder<Milestone> pubAchieve{
-    {.name = "pub_achieve", .table = "pub_achieve", .event = &pubDraw, .notEarned = notYet},
+    {.name = "pub_achieve", .table = "pub_achieve", .event = &pubDraw, .notEarned = goalNotReached},
     pointsIn(pubDraw)};
 const Ladder<Milestone> beatEnemyChest{{.name = "beat_enemy_chest",
                                         .table = "beat_enemy_chest",
                                         .event = &beatEnemy,
-                                        .notEarned = notYet},
+                                        .notEarned = goalNotReached},
                                        pointsIn(beatEnemy)};

@@ -2,6 +2,7 @@
 #include "rules/Campaign.h"
 #include "rules/Commander.h"
 #include "rules/DrawEvent.h"
+#include "rules/EventRefusals.h"
 #include "rules/GoldBunker.h"
 #include "rules/Tally.h"
 #include "rules/TankModel.h"
@@ -11,7 +12,7 @@ namespace {
 
 const TimedEvent midAutumn{"mid_autumn", {Act::RecruitedOnLine}};
 const Ladder<Milestone> midAutumnAwards{
-    {.name = "mid_autumn", .table = "mid_autumn", .event = &midAutumn, .notEarned = Refusal{2987}},
+    {.name = "mid_autumn", .table = "mid_autumn", .event = &midAutumn, .notEarned = goalNotReached},
     [](const Tables& tables, const Player& player, const Milestone& row, Time now) {
       const auto run = midAutumn.run(tables, player, now);
       return Progress{run ? tallyOf(player).since(*run, midAutumn, Act::RecruitedOnLine) : 0,
@@ -57,7 +58,7 @@ bool ShareMilestone::isReached(const Tables& tables, const Player& player) const
 
 // Each pays once for good, though the event comes again.
 const Ladder<ShareMilestone> shareMilestones{
-    {.name = "achieve_share", .notEarned = Refusal{2987}},
+    {.name = "achieve_share", .notEarned = goalNotReached},
     [](const Tables& tables, const Player& player, const ShareMilestone& row, Time now) {
       return Progress{achieveShare.run(tables, player, now) && row.isReached(tables, player)};
     }};

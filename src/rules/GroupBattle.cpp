@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "rules/Commander.h"
+#include "rules/Losses.h"
 #include "rules/Random.h"
 #include "rules/Unlocks.h"
 
@@ -11,15 +12,6 @@ template struct SectionOf<GroupBattles>;
 namespace {
 
 constexpr int kBackgrounds = 10;
-
-void takeLosses(Formation& formation, const BattleReport& report, size_t firstPlace) {
-  for (size_t slot = 0; slot < formation.size(); ++slot) {
-    if (!formation[slot]) continue;
-    const int64_t left = report.hp[firstPlace + slot];
-    formation[slot]->lostHp = formation[slot]->attributes[AttributeType::Hp] - left;
-    if (left == 0) formation[slot].reset();
-  }
-}
 
 int countOfToday(const std::map<int, DailyCount>& counts, int scene, Time now) {
   const auto count = counts.find(scene);
@@ -68,8 +60,8 @@ GroupRun fightAsGroup(const Tables& tables, const GroupScene& scene, std::vector
                          .defender = enemy};
       const BattleReport report = fight(tables, record);
       won = report.winner == Side::Attacker;
-      takeLosses(team[member].formation, report, 0);
-      takeLosses(enemy.formation, report, formationSlots);
+      takeLosses(team[member].formation, report, Side::Attacker);
+      takeLosses(enemy.formation, report, Side::Defender);
       run.fights.push_back({stage->number, member, won, std::move(record)});
       if (!won) ++member;
     }

@@ -1,13 +1,14 @@
 #include "rules/GrowthFund.h"
 
 #include "rules/Commander.h"
+#include "rules/EventRefusals.h"
 #include "rules/Holdings.h"
 #include "rules/Offer.h"
 
 const TimedEvent growthFund{"growth_fund"};
 
 const Ladder<FundStep> fundSteps{
-    {.name = "growth_fund", .notEarned = Refusal{2987}, .redDot = "growth_fund"},
+    {.name = "growth_fund", .notEarned = goalNotReached, .redDot = "growth_fund"},
     [](const Tables&, const Player& player, const FundStep& step, Time) {
       const bool bought = player.get<GrowthFund>().bought;
       return Progress{bought ? player.get<Commander>().level : 0, step.level};

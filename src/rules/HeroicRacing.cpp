@@ -1,13 +1,14 @@
 #include "rules/HeroicRacing.h"
 
 #include "rules/Campaign.h"
+#include "rules/EventRefusals.h"
 
 const TimedEvent heroicRacing{"heroic_racing"};
 
 const Ladder<RacingGoal> racingGoals{
     {.name = "heroic_racing",
      .event = &heroicRacing,
-     .notEarned = Refusal{2987},
+     .notEarned = goalNotReached,
      .redDot = "heroic_racing"},
     [](const Tables&, const Player& player, const RacingGoal& goal, Time) {
       return Progress{isCleared(player.get<CampaignProgress>(), goal.checkpoint)};

@@ -1,12 +1,11 @@
 #include "rules/LoginGift.h"
 
+#include "rules/EventRefusals.h"
 #include "rules/Tally.h"
 
 const TimedEvent loginGift{"login_gift", {Act::LoggedIn}};
 
 namespace {
-
-constexpr Refusal tooFewDays{2983};
 
 const TimedEvent serverGift{"open_server_gift", {Act::LoggedIn}};
 const TimedEvent loginCombat{"login_combat", {Act::LoggedIn}};

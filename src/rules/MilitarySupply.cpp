@@ -1,6 +1,7 @@
 #include "rules/MilitarySupply.h"
 
 #include "rules/DrawEvent.h"
+#include "rules/EventRefusals.h"
 #include "rules/Offer.h"
 #include "rules/Tally.h"
 
@@ -80,13 +81,13 @@ Progress progressOf(const Tables& tables, const Player& player, const SupplyTask
 }
 
 const Ladder<SupplyTask> tasks{
-    {.name = "military_supply_task", .event = &militarySupply, .notEarned = Refusal{2987}},
+    {.name = "military_supply_task", .event = &militarySupply, .notEarned = goalNotReached},
     progressOf};
 const Ladder<Milestone> logins{
     {.name = "military_supply_login",
      .table = "military_supply_login",
      .event = &militarySupply,
-     .notEarned = Refusal{2983}},
+     .notEarned = tooFewDays},
     [](const Tables& tables, const Player& player, const Milestone& row, Time now) {
       return Progress{counted(tables, player, Act::LoggedIn, now), row.need};
     }};
@@ -94,7 +95,7 @@ const Ladder<Milestone> recharges{
     {.name = "military_supply_recharge",
      .table = "military_supply_recharge",
      .event = &militarySupply,
-     .notEarned = Refusal{2989}},
+     .notEarned = notRecharged},
     [](const Tables& tables, const Player& player, const Milestone& row, Time now) {
       return Progress{counted(tables, player, Act::Recharged, now), row.need};
     }};

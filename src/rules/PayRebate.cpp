@@ -1,10 +1,9 @@
 #include "rules/PayRebate.h"
 
+#include "rules/RechargeEvents.h"
 #include "rules/Tally.h"
 
 namespace {
-
-constexpr int64_t diamondsPerYuan = 10;
 
 struct OlderTier : RebateTier {
   static constexpr const char* table = "pay_rebate";
@@ -25,7 +24,7 @@ const TimedEvent newer{NewerTier::table, {Act::Recharged}};
 
 template <class Tier>
 Ladder<Tier> ladderOf(const TimedEvent& event) {
-  return {{.name = Tier::table, .event = &event, .notEarned = Refusal{2989}},
+  return {{.name = Tier::table, .event = &event, .notEarned = notRecharged},
           [&event](const Tables& tables, const Player& player, const Tier& tier, Time now) {
             return Progress{recharged(event, tables, player, now), tier.id};
           }};

@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "rules/EventRefusals.h"
 #include "rules/Ladder.h"
 #include "rules/Offer.h"
 
@@ -64,6 +65,5 @@ struct DoyenClaim {
   void fields(auto& f) { f("run", run), f("claimed", claimed); }
 };
 
-constexpr Refusal notRecharged{2989};
 constexpr Refusal notItsDay{4250};
 constexpr Refusal doyenStillOpen{4251};
