@@ -80,6 +80,15 @@ std::filesystem::path profileFolder(const std::string& wanted) {
   return folder;
 }
 
+// Those who speak up by themselves while the game runs.
+struct Companions {
+  RoleUpgradeModel rises;
+  AchievementModel additions;
+  ReminderModel reminders;
+  GuideManager guide;
+  FunctionOpenModel openings;
+};
+
 void play(const Options& options) {
   char* base = SDL_GetBasePath();
   const std::filesystem::path home = base ? base : ".";
@@ -109,11 +118,7 @@ void play(const Options& options) {
     });
     std::string failure;
     Subscription failed, refused, rejected;
-    std::optional<RoleUpgradeModel> rises;
-    std::optional<AchievementModel> additions;
-    std::optional<ReminderModel> reminders;
-    std::optional<GuideManager> guide;
-    std::optional<FunctionOpenModel> openings;
+    std::optional<Companions> companions;
     const ModuleUtil modules(profile / "packs");
     const Tables shipped({home / "res/data"});
     const auto start = [&](const std::string& server) {
@@ -135,12 +140,8 @@ void play(const Options& options) {
       });
       refused = requests().onRefusal(showRefusal);
       rejected = requests().onLoginRejected(endLogin);
-      rises.emplace();
-      additions.emplace();
-      reminders.emplace();
       if (!script) sounds.emplace(home / "Resources/sound", settings().sounds());
-      guide.emplace();
-      openings.emplace();
+      companions.emplace();
       beginGame();
     };
     PreloadController preload(shipped, modules, options.packs, [&] {
@@ -166,10 +167,10 @@ void play(const Options& options) {
       if (!failure.empty()) throw std::runtime_error(failure);
       continue;
     }
-#ifndef NDEBUG  // players get none of src/debug/
     const std::function<bool()> busy = [&] {
       return preload.busy() || (game && requests().pending());
     };
+#ifndef NDEBUG  // players get none of src/debug/
     script->other = [&](const std::string& verb, const std::string& rest) {
       if (verb == "design")
         openView<BaseView>(rest);  // as it stands
@@ -189,8 +190,7 @@ void play(const Options& options) {
     };
 #endif
     const auto time = ticker().everyFrame([&](float seconds) { scriptTime += seconds; });
-    const auto end =
-        script->run(display, [&] { return preload.busy() || (game && requests().pending()); });
+    const auto end = script->run(display, busy);
     if (!failure.empty()) throw std::runtime_error(failure);
     if (end == Script::End::Failed) throw std::runtime_error("The script failed");
     again = end == Script::End::Restart;

@@ -11,13 +11,15 @@
 //   spend 2 1500        the player pays so much of a resource
 //   level 30            of the commander
 //   tanks 35            the level of all own tanks
-//   guided             past the novice guide, and nothing is introduced any more
-//   exploits 5000      what studies and promotions cost
-//   cleared 963        the campaign up to this checkpoint
-//   code GIFT8         lets one account redeem this gift code
-//   mail               the arena's award of the night, and the notice of a drill
-//   speak 大家好        a neighbour says it to the world
-//   boss               the world boss has just woken
+//   guided              past the novice guide, and nothing is introduced any more
+//   exploits 5000       what studies and promotions cost
+//   cleared 963         the campaign up to this checkpoint
+//   legion 20000        experience for the player's legion
+//   code GIFT8          lets one account redeem this gift code
+//   mail                the arena's award of the night, and the notice of a drill
+//   speak 大家好         a neighbour says it to the world
+//   robbed              somebody has raided the player's mine, who may take revenge
+//   boss                the world boss has just woken
 //
 // Gives false for any other verb.
 bool changeScriptedPlayer(const std::string& verb, const std::string& rest);

@@ -102,11 +102,10 @@ void describe(const Node& node, std::string& all) {
 
 // The topmost screen: the last node of the first layer that holds any.
 const Node& topScreen(Display& display) {
-  const Node* top = &display.stage();
   for (const auto& layer : display.stage().children()) {
     if (!layer->children().empty()) return *layer->children().back();
   }
-  return *top;
+  return display.stage();
 }
 
 Node& need(Display& display, const std::string& path) {

@@ -71,7 +71,11 @@ void FunctionOpenModel::go() {
     hasSpoken_ = true;
     return introduce(introduction, town);
   }
-  if (signInWaits()) return openModule(ModuleType::SignIn), void(hasSpoken_ = true);
+  if (signInWaits()) {
+    openModule(ModuleType::SignIn);
+    hasSpoken_ = true;
+    return;
+  }
   if (newest_) offer(town->entryOf(*std::exchange(newest_, nullptr)));
 }
 

@@ -47,7 +47,3 @@ std::string emblemPicture(int emblem) {
 std::string postName(int post) {
   return tables().of<LegionPost>().at(post).name;
 }
-
-std::string headPicture(int head) {
-  return "Resources/user/icon_head_" + std::to_string(head) + ".png";
-}

@@ -32,4 +32,3 @@ LegionModel& legionModel();
 const Membership& membership();  // the player's own
 std::string emblemPicture(int emblem);
 std::string postName(int post);
-std::string headPicture(int head);

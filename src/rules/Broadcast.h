@@ -8,7 +8,12 @@
 // News for everybody's main city, a row of `broadcast`.
 struct BroadcastModel {
   static constexpr const char* table = "broadcast";
-  enum class Event : int { RecruitedTank = 3, BoughtInMarket = 9, DrewArenaCard = 21, FoundTreasure = 30 };
+  enum class Event : int {
+    RecruitedTank = 3,
+    BoughtInMarket = 9,
+    DrewArenaCard = 21,
+    FoundTreasure = 30
+  };
 
   int id = 0;
   Event event{};

@@ -30,13 +30,13 @@ RoadEnemy enemyOf(const Tables& tables, const ExpeditionStage& stage, bool isBos
   return enemy;
 }
 
-const RoadStop* nextStop(const Tables& tables, const Expedition& run, int stop,
-                         std::vector<RoadStop>& road) {
-  road = roadOf(tables);
+// The one of that number, if it is what the player has come to.
+std::optional<RoadStop> nextStop(const Tables& tables, const Expedition& run, int stop) {
+  const auto road = roadOf(tables);
   if (run.enemies.empty() || stop != run.passed + 1 || stop > static_cast<int>(road.size())) {
-    return nullptr;
+    return std::nullopt;
   }
-  return &road[stop - 1];
+  return road[stop - 1];
 }
 
 }  // namespace
@@ -225,8 +225,7 @@ std::optional<Refusal> whyNotSetOut(const Tables& tables, const Player& player, 
 std::optional<Refusal> whyNotFight(const Tables& tables, const Player& player, int stop,
                                    const TankPlaces& places) {
   const auto& run = player.get<Expedition>();
-  std::vector<RoadStop> road;
-  const RoadStop* next = nextStop(tables, run, stop, road);
+  const auto next = nextStop(tables, run, stop);
   if (!next || next->chest) return notTheNextStop;
   if (const auto no = whyNotEmbattle(player, places)) return no;
   const bool fallen =
@@ -235,8 +234,7 @@ std::optional<Refusal> whyNotFight(const Tables& tables, const Player& player, i
 }
 
 std::optional<Refusal> whyNotOpenChest(const Tables& tables, const Player& player, int stop) {
-  std::vector<RoadStop> road;
-  const RoadStop* next = nextStop(tables, player.get<Expedition>(), stop, road);
+  const auto next = nextStop(tables, player.get<Expedition>(), stop);
   return next && next->chest ? std::nullopt : std::optional(notTheNextStop);
 }
 

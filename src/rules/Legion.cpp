@@ -73,7 +73,7 @@ AwardList salaryOf(const Tables& tables, int64_t legionExp, int post) {
 
 std::optional<Refusal> whyNotTakeSalary(const Player& player, Time now) {
   if (!inLegion(player)) return notInLegion;
-  if (player.get<Membership>().salary.today(now)) return salaryTaken;
+  if (player.get<Membership>().salary.today(now)) return takenToday;
   return std::nullopt;
 }
 

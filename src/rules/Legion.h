@@ -180,7 +180,7 @@ constexpr Refusal postNotHigher{4313};
 constexpr Refusal noPostFightsLeft{4314};
 constexpr Refusal badAnnouncement{4315};
 constexpr Refusal noLegionMailsLeft{4316};
-constexpr Refusal salaryTaken{4300};
+constexpr Refusal takenToday{4300};
 constexpr Refusal nothingEarned{4317};
 constexpr Refusal applicantGone{4318};
 

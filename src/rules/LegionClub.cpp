@@ -56,7 +56,7 @@ std::optional<Refusal> whyNotOpenChest(const Player& player, const LegionChest& 
   if (!member.gifts.today(now)) return nothingGiven;
   const auto& opened = member.chests;
   const bool isOpened = std::find(opened.begin(), opened.end(), chest.id) != opened.end();
-  if (member.chestDay == dayOf(now) && isOpened) return salaryTaken;
+  if (member.chestDay == dayOf(now) && isOpened) return takenToday;
   return std::nullopt;
 }
 

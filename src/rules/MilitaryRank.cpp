@@ -70,7 +70,7 @@ std::optional<Refusal> whyNotPromote(const Tables& tables, const Player& player,
   const MilitaryRank* next = tables.of<MilitaryRank>().find(rank.id + 1);
   if (!next) return highestRankReached;
   if (player.get<Career>().passed < studiesOfRank) return studiesIncomplete;
-  if (player.get<Commander>().level < next->level) return levelTooLow;
+  if (player.get<Commander>().level < next->level) return levelTooLowForRank;
   if (player.get<Exploits>().held < rank.exploits) return tooFewExploits;
   return whyNotPay(player, {rank.letters}, now);
 }

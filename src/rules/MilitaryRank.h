@@ -77,7 +77,7 @@ constexpr Refusal promotionFailed{5302};
 constexpr Refusal studiesIncomplete{5303};
 constexpr Refusal promoted{5304};
 constexpr Refusal studiesComplete{5305};
-constexpr Refusal levelTooLow{5306};
+constexpr Refusal levelTooLowForRank{5306};
 constexpr Refusal studyFailed{5307};
 constexpr Refusal highestRankReached{5308};
 constexpr Refusal studiedEnough{5309};

@@ -146,8 +146,9 @@ TEST(Battle, ASkillHitsWhatItNames) {
   enemies[4]->lostHp = 100;
   enemies[5]->attributes[Attack] = 1100;
   const std::pair<SkillTarget, std::vector<int>> cases[] = {
-      {SkillTarget::Opposite, {6}},  {SkillTarget::Rear, {9}},      {SkillTarget::Weakest, {10}},
-      {SkillTarget::Strongest, {11}}, {SkillTarget::Column, {6, 9}}, {SkillTarget::Line, {6, 7, 8}}};
+      {SkillTarget::Opposite, {6}},  {SkillTarget::Rear, {9}},
+      {SkillTarget::Weakest, {10}},  {SkillTarget::Strongest, {11}},
+      {SkillTarget::Column, {6, 9}}, {SkillTarget::Line, {6, 7, 8}}};
   for (const auto& [target, places] : cases) {
     Fighter eager = tank();
     eager.attributes[Morale] = 9;
@@ -164,7 +165,8 @@ TEST(Battle, ASkillHitsWhatItNames) {
 TEST(Battle, RatesAgainstCriticalHitsCountToo) {
   Fighter sharp = tank();
   sharp.attributes[Critical] = 500;
-  for (const auto& [type, gain] : {std::pair{Resistance, 400}, {CriticalDamage, 1000}, {CriticalArmour, 1000}}) {
+  for (const auto& [type, gain] :
+       {std::pair{Resistance, 400}, {CriticalDamage, 1000}, {CriticalArmour, 1000}}) {
     Fighter better = sharp;
     better.attributes += Attributes(type, gain);
     EXPECT_GT(winRate(six(better), six(sharp)), 0.7) << nameOf(type);
@@ -178,7 +180,8 @@ TEST(Battle, ACoverOfTheFirstRoundCountsOnlyThere) {
   const auto shotIn = [&](const Fighter& target, int round) {
     const auto report = fight(shippedTables(), six(tank()), six(target), 3);
     for (const auto& action : report.actions) {
-      if (action.round == round && action.place < 6) return report.effects[action.firstEffect].amount;
+      if (action.round == round && action.place < 6)
+        return report.effects[action.firstEffect].amount;
     }
     return int64_t{0};
   };

@@ -48,7 +48,8 @@ TEST(Decomposition, TakesOnlyWhatIsFreeAndGivesItsWorth) {
   int64_t silver = 0;
   for (int level = 1; level <= 10; ++level)
     silver += shippedTables().of<EquipLevel>().at(level).base;
-  EXPECT_EQ(answer["changes"]["commander"]["resources"]["3"].integer(), 5000 + silver * 7 / 10 + shippedTables().of<AdvanceLevel>().at(1).silver);
+  EXPECT_EQ(answer["changes"]["commander"]["resources"]["3"].integer(),
+            5000 + silver * 7 / 10 + shippedTables().of<AdvanceLevel>().at(1).silver);
   EXPECT_EQ(answer["changes"]["armoury"]["pieces"]["1"]["tank"].integer(), 0) << "back in store";
   EXPECT_EQ(code("", "", "2"), codeOf(pieceNotOwned));
 }

@@ -189,7 +189,7 @@ TEST_F(LegionTest, SevenDaysOfEverything) {
         EXPECT_EQ(member->ask(what, arguments), 0) << what << " on day " << day;
         EXPECT_EQ(member->ask(what, arguments), codeOf(again)) << what << " on day " << day;
       };
-      once("legion.take_salary", "", salaryTaken);
+      once("legion.take_salary", "", takenToday);
       once("legion.harvest", Member::arg("kind", 1), harvested);
       for (int i = 1; i < giftsADay; ++i) member->ask("legion.give", Member::arg("gift", 3));
       once("legion.give", Member::arg("gift", 1), noGiftsLeft);
@@ -204,7 +204,7 @@ TEST_F(LegionTest, SevenDaysOfEverything) {
     }
     // Together they have given enough for the first chest.
     EXPECT_EQ(anna.ask("legion.open_chest", Member::arg("chest", 1)), 0);
-    EXPECT_EQ(anna.ask("legion.open_chest", Member::arg("chest", 1)), codeOf(salaryTaken));
+    EXPECT_EQ(anna.ask("legion.open_chest", Member::arg("chest", 1)), codeOf(takenToday));
     // A party for two.
     anna.ask("legion.hold_party", Member::arg("kind", 1));
     const LegionState state = anna.state();

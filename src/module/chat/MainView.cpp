@@ -5,6 +5,7 @@
 #include "manager/Game.h"
 #include "module/chat/InputNameDialog.h"
 #include "module/chat/UserInfoDialog.h"
+#include "utils/HeadPicture.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/battle/showFight.h"
@@ -59,7 +60,7 @@ class Row : public Node {
 
     auto& head = make<ImageView>();
     head.setName("head");
-    head.setPicture("Resources/user/icon_head_" + std::to_string(line.from.head) + ".png");
+    head.setPicture(headPicture(line.from.head));
     head.setSize({kHead, kHead});
     head.setAnchor({0, 1});
     head.setPosition({0, height});

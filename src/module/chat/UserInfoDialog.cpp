@@ -3,6 +3,7 @@
 #include "manager/Game.h"
 #include "module/chat/BlockDialog.h"
 #include "module/chat/MainView.h"
+#include "utils/HeadPicture.h"
 #include "view/battle/showFight.h"
 #include "view/examine/ExamineDialog.h"
 #include "view/mail/MailDialog.h"
@@ -18,7 +19,7 @@ UserInfoDialog::UserInfoDialog(const PlayerCard& player) : BaseDialog("view/chat
     legion.setText(player.legion);
   }
   auto& head = find<ImageView>("Image_icon");
-  head.setPicture("Resources/user/icon_head_" + std::to_string(player.head) + ".png");
+  head.setPicture(headPicture(player.head));
   head.setSize({140, 140});
 
   find<Button>("Btn_private").onClick([this, name = player.name] {

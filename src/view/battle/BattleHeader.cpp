@@ -4,6 +4,7 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "rules/FightRecord.h"
+#include "utils/HeadPicture.h"
 
 namespace {
 
@@ -12,8 +13,7 @@ constexpr float kBeyondCanvas = 400;
 constexpr float kPortrait = 58;  // as wide as the officer's frame allows
 
 std::string portraitOf(const FightSide& side) {
-  return side.head > 0 ? "Resources/user/icon_head_" + std::to_string(side.head) + ".png"
-                       : "Resources/battle/enemy_officer.png";
+  return side.head > 0 ? headPicture(side.head) : "Resources/battle/enemy_officer.png";
 }
 
 }  // namespace

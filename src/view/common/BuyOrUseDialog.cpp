@@ -16,9 +16,7 @@ const WayOut moreEnergy{shortOf(AwardType::Energy), [] { openView<BuyOrUseDialog
 constexpr int kDearestFight = 15;  // an elite checkpoint
 
 int64_t cans() {
-  const auto& items = user().get<Depot>().items;
-  const auto held = items.find(beefCan);
-  return held == items.end() ? 0 : held->second;
+  return amountOf(user().player(), AwardType::Item, int(beefCan), user().now());
 }
 
 void showGain(const Reply& reply) {

@@ -1,6 +1,7 @@
 #include "view/examine/ExamineDialog.h"
 
 #include "manager/Game.h"
+#include "utils/HeadPicture.h"
 #include "view/examine/ExamineAchievement.h"
 #include "view/examine/ExamineFormation.h"
 #include "view/examine/ExamineSoul.h"
@@ -23,8 +24,7 @@ ExamineDialog::ExamineDialog(Profile profile)
   find<Text>("level").setText("Lv." + std::to_string(player.level));
   find<Text>("rank").setText(profile_.place ? "排名 " + std::to_string(profile_.place)
                                             : "暂无排名");
-  find<ImageView>("userIcon")
-      .setPicture("Resources/user/icon_head_" + std::to_string(player.head) + ".png");
+  find<ImageView>("userIcon").setPicture(headPicture(player.head));
   auto& legion =
       find("headerBG")
           .make<Text>(player.legion.empty() ? "未加入军团" : "军团：" + player.legion, 22);

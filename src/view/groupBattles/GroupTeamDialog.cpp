@@ -3,6 +3,7 @@
 #include "command/AwardCommand.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "utils/HeadPicture.h"
 #include "utils/NumberText.h"
 #include "view/battle/showFight.h"
 #include "view/template/ListRow.h"
@@ -40,7 +41,7 @@ std::unique_ptr<Node> GroupTeamDialog::makeRow(size_t seat) {
   }
   const GroupMember& member = team_.members[seat];
   return std::make_unique<ListRow>(ListRow::Content{
-      .icon = "Resources/user/icon_head_" + std::to_string(member.head) + ".png",
+      .icon = headPicture(member.head),
       .name = member.name,
       .line = std::to_string(member.level) + "级",
       .value = "战力 " + shortNumber(member.power),

@@ -56,14 +56,16 @@ HubCard::Content card(LegionPart part, const char* picture, std::string state, b
   return card;
 }
 
+bool applicantsWait() {
+  return isOfficer(membership()) && membership().applicants > 0;
+}
+
 const Entrance legionEntrance{ModuleType::Legion, openLegion,
                               [] { return legionModel().state().card.name; }};
 const RedDotRule legionDot{"mv_legion",
                            [] { return legionCalls(tables(), user().player(), user().now()); }};
-const RedDotRule hallDot{"legion_hall",
-                         [] { return isOfficer(membership()) && membership().applicants > 0; }};
-const RedDotRule reviewDot{"legion_tab_3",
-                           [] { return isOfficer(membership()) && membership().applicants > 0; }};
+const RedDotRule hallDot{"legion_hall", applicantsWait};
+const RedDotRule reviewDot{"legion_tab_3", applicantsWait};
 
 }  // namespace
 

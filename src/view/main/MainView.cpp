@@ -14,6 +14,7 @@
 #include "rules/Guide.h"
 #include "rules/RedDotType.h"
 #include "rules/Unlocks.h"
+#include "utils/HeadPicture.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
@@ -296,8 +297,7 @@ Node* MainView::entryOf(const Unlock& feature) {
 
 void MainView::showCommander() {
   const Commander& commander = user().commander();
-  find<Sprite>("headImg").setPicture("Resources/user/icon_head_" + std::to_string(commander.head) +
-                                     ".png");
+  find<Sprite>("headImg").setPicture(headPicture(commander.head));
   find<ImageView>("vipBtn").setPicture("Resources/main_city/vip/v" + std::to_string(commander.vip) +
                                        ".png");
   find<Text>("nameTxt").setText(commander.name);

@@ -3,6 +3,7 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "rules/Mine.h"
+#include "utils/HeadPicture.h"
 
 PlunderCell::PlunderCell(const MineTarget& target, std::function<void()> raid)
     : BaseItem("view/mine/PlunderCell") {
@@ -12,8 +13,7 @@ PlunderCell::PlunderCell(const MineTarget& target, std::function<void()> raid)
   auto& coin = find("plunderBg").make<Sprite>("Resources/common/icon/coin/3.png");
   coin.setPosition({36, 280});
   coin.setScale(0.42f);
-  find<Sprite>("mineIcon")
-      .setPicture("Resources/user/icon_head_" + std::to_string(target.head) + ".png");
+  find<Sprite>("mineIcon").setPicture(headPicture(target.head));
   find<Text>("userLevel").setText(std::to_string(target.level));
   find<Text>("userName").setMaxWidth(185);
   find<Text>("userName").setText(target.name);

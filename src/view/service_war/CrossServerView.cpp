@@ -3,6 +3,7 @@
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "rules/Holdings.h"
+#include "utils/HeadPicture.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
@@ -136,12 +137,12 @@ void CrossBetDialog::show() {
 
 std::unique_ptr<Node> CrossBetDialog::makeRow(size_t number) {
   const RankRow& row = rows_[number];
-  auto item = std::make_unique<ListRow>(
-      ListRow::Content{.icon = "Resources/user/icon_head_" + std::to_string(row.head) + ".png",
-                       .name = row.name,
-                       .line = std::to_string(row.level) + "级",
-                       .value = "第" + std::to_string(row.place) + "名",
-                       .detail = std::to_string(row.score) + "分"});
+  auto item =
+      std::make_unique<ListRow>(ListRow::Content{.icon = headPicture(row.head),
+                                                 .name = row.name,
+                                                 .line = std::to_string(row.level) + "级",
+                                                 .value = "第" + std::to_string(row.place) + "名",
+                                                 .detail = std::to_string(row.score) + "分"});
   redButton(*item, "支持", [this, row] {
     const int64_t price = crossBetPrice * user().commander().level;
     confirm("花费" + shortNumber(price) + "银币支持" + row.name + "？", [this, row] {

@@ -1,7 +1,6 @@
 #include "view/template/DrawView.h"
 
 #include <algorithm>
-#include <stdexcept>
 #include <utility>
 
 #include "engine/Text.h"
@@ -143,18 +142,17 @@ void DrawView::showHopes(std::string_view title, const AwardList& awards) {
 
 void DrawView::showLadder(std::string_view name, std::string_view title,
                           std::string_view condition) {
-  const AnyLadder* ladder = AnyLadder::find(name);
-  if (!ladder) throw std::logic_error("no ladder is called " + std::string(name));
+  const AnyLadder& ladder = ladderCalled(name);
   Node& box = find("ladder");
   box.setVisible(true);
   box.find<Text>("ladderTitle").setText(title);
   ladder_.emplace(box.find<ScrollView>("list"), DrawRow::cell,
-                  [this, ladder, condition = std::string(condition)](int row) {
-                    return std::make_unique<DrawRow>(*ladder, rungs_[size_t(row)], condition,
+                  [this, &ladder, condition = std::string(condition)](int row) {
+                    return std::make_unique<DrawRow>(ladder, rungs_[size_t(row)], condition,
                                                      request_);
                   });
-  const auto show = [this, ladder] {
-    rungs_ = rungsOf(*ladder, std::move(rungs_));
+  const auto show = [this, &ladder] {
+    rungs_ = rungsOf(ladder, std::move(rungs_));
     ladder_->show(int(rungs_.size()));
   };
   show();

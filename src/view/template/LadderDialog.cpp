@@ -1,26 +1,15 @@
 #include "view/template/LadderDialog.h"
 
-#include <stdexcept>
-
 #include "engine/Text.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "utils/NumberText.h"
 #include "view/common/AwardRow.h"
 
-namespace {
-
-const AnyLadder& ladderOf(const std::string& name) {
-  if (const AnyLadder* ladder = AnyLadder::find(name)) return *ladder;
-  throw std::logic_error("no ladder is called " + name);
-}
-
-}  // namespace
-
 LadderDialog::LadderDialog(Look look)
     : BaseDialog("view/template/LadderDialog"),
       look_(std::move(look)),
-      ladder_(ladderOf(look_.ladder)) {
+      ladder_(ladderCalled(look_.ladder)) {
   find<ImageView>("banner").setPicture(look_.banner);
   find<Text>("headline").setText(look_.headline);
   find<Text>("rule").setText(look_.rule);

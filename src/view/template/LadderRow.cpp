@@ -1,6 +1,7 @@
 #include "view/template/LadderRow.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "command/AwardCommand.h"
 #include "engine/Text.h"
@@ -99,6 +100,11 @@ void showCondition(Text& title, const std::string& condition) {
 }
 
 }  // namespace
+
+const AnyLadder& ladderCalled(std::string_view name) {
+  if (const AnyLadder* ladder = AnyLadder::find(name)) return *ladder;
+  throw std::logic_error("no ladder is called " + std::string(name));
+}
 
 std::vector<Rung> rungsOf(const AnyLadder& ladder, std::vector<Rung> before) {
   if (!before.empty() && !claimsSince(tables(), user().player(), ladder, user().now())) {

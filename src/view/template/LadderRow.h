@@ -1,12 +1,16 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "rules/Ladder.h"
 #include "service/Requests.h"
 #include "view/BaseItem.h"
 #include "widget/ListView.h"
+
+// The ladder of that name, which must exist.
+const AnyLadder& ladderCalled(std::string_view name);
 
 // The rows of a ladder for this player: those to be claimed first, claimed ones last. Once its
 // event is over they stay as they were shown before.

@@ -5,6 +5,7 @@
 #include "engine/Text.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "utils/HeadPicture.h"
 #include "utils/NumberText.h"
 #include "view/common/AwardRow.h"
 #include "view/template/ListRow.h"
@@ -31,8 +32,7 @@ RankingRow::RankingRow(const RankRow& row, const AwardList& awards, bool own)
   place.setText(row.place > 0 ? std::to_string(row.place) : "未上榜");
   find("icon").setVisible(row.head > 0);
   if (row.head > 0) {
-    find<ImageView>("icon").setPicture("Resources/user/icon_head_" + std::to_string(row.head) +
-                                       ".png");
+    find<ImageView>("icon").setPicture(headPicture(row.head));
   }
   auto& name = find<Text>("name");
   name.setMaxWidth(240);

@@ -14,15 +14,12 @@ class RankingRow : public BaseItem {
   RankingRow(const RankRow& row, const AwardList& awards, bool own);
 };
 
-// A ranking, shown by its name alone, with the awards of its places and the
-// player's own line:
+// A ranking, shown by its name alone, with the awards of its places and the player's own line:
 //
 //   openView<RankingDialog>(RankingDialog::Look{.ranking = "world_boss",
-//                                               .title =
-//                                               "Resources/boss/ranking.png",
+//                                               .title = "Resources/boss/ranking.png",
 //                                               .awards = "boss_award",
-//                                               .note =
-//                                               "22:00结算，奖励由邮件发放"});
+//                                               .note = "22:00结算，奖励由邮件发放"});
 class RankingDialog : public ListDialog {
  public:
   struct Look {

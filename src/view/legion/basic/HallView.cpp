@@ -5,6 +5,7 @@
 #include "manager/Game.h"
 #include "model/LegionModel.h"
 #include "rules/Tables.h"
+#include "utils/HeadPicture.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/battle/showFight.h"

@@ -9,6 +9,7 @@
 #include "utils/NumberText.h"
 #include "utils/TankPictures.h"
 #include "view/battle/showFight.h"
+#include "view/legion/basic/TopMembers.h"
 
 LegionBossView::LegionBossView()
     : FieldView("Resources/legion/title_boss.png", "Resources/legion/boss.jpg"),
@@ -23,25 +24,13 @@ void LegionBossView::show() {
   showBar(float(state.bossHp * 100 / std::max<int64_t>(1, state.bossFullHp)),
           state.bossHp > 0 ? shortNumber(state.bossHp) + "/" + shortNumber(state.bossFullHp)
                            : "已被击毁");
-  std::vector<Fact> top;
-  int own = 0;
-  for (size_t i = 0; i < state.bossFighters.size(); ++i) {
-    const LegionScore& fighter = state.bossFighters[i];
-    const bool isSelf = fighter.id == user().commander().id;
-    if (isSelf) own = int(i) + 1;
-    if (i < 8 || isSelf) {
-      top.push_back({std::to_string(i + 1) + " " + fighter.name, shortNumber(fighter.score),
-                     isSelf   ? ink::kGreen
-                     : i == 0 ? ink::kGold
-                              : ink::kWhite});
-    }
-  }
-  if (top.empty()) top.push_back({"还没有人出击", ""});
-  showTop("伤害排行", top);
+  const TopMembers top(state.bossFighters, shortNumber, "还没有人出击");
+  showTop("伤害排行", top.lines);
   const int left = bossFightsADay - membership().bossFights.today(user().now());
   std::vector<Fact> facts{
       {"今日剩余", std::to_string(left) + "次", ink::kGreen},
-      {"当前名次", own ? "第" + std::to_string(own) + "名" : "未上榜", ink::kGold}};
+      {"当前名次", top.ownPlace ? "第" + std::to_string(top.ownPlace) + "名" : "未上榜",
+       ink::kGold}};
   showState("我的战况", facts);
   hint("本周内全团合力击毁首领，所有出击者按名次得到更丰厚的奖励");
   act("出击", [this] {

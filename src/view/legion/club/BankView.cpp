@@ -53,8 +53,8 @@ void BankView::show() {
   for (const LegionChest& chest : tables().of<LegionChest>()) {
     const auto no = whyNotOpenChest(user().player(), chest, points, now);
     auto& picture = chests_.find<ImageView>("chest" + std::to_string(chest.id));
-    picture.setPicture(no == salaryTaken ? "Resources/legion/chest_open.png"
-                                         : "Resources/legion/chest.png");
+    picture.setPicture(no == takenToday ? "Resources/legion/chest_open.png"
+                                        : "Resources/legion/chest.png");
     picture.setColor(points < chest.points ? Color{120, 120, 120} : Color{});
   }
   const int left = giftsADay - member.gifts.today(now);

@@ -8,6 +8,7 @@
 #include "manager/Game.h"
 #include "model/LegionModel.h"
 #include "rules/Tables.h"
+#include "view/legion/basic/TopMembers.h"
 
 namespace {
 
@@ -37,25 +38,13 @@ DiceView::DiceView()
 }
 
 void DiceView::show() {
-  const auto& places = legionModel().state().dice;
-  std::vector<Fact> top;
-  int own = 0;
-  for (size_t i = 0; i < places.size(); ++i) {
-    const bool isSelf = places[i].id == user().commander().id;
-    if (isSelf) own = int(i) + 1;
-    if (i < 8 || isSelf) {
-      top.push_back({std::to_string(i + 1) + " " + places[i].name,
-                     std::to_string(places[i].score) + "点",
-                     isSelf   ? ink::kGreen
-                     : i == 0 ? ink::kGold
-                              : ink::kWhite});
-    }
-  }
-  if (top.empty()) top.push_back({"还没有人掷骰", ""});
-  showTop("今日排行", top);
+  const TopMembers top(
+      legionModel().state().dice, [](int64_t points) { return std::to_string(points) + "点"; },
+      "还没有人掷骰");
+  showTop("今日排行", top.lines);
   const int left = throwsLeft(user().player(), user().now());
   std::vector<Fact> state{{"剩余次数", std::to_string(left) + "次", ink::kGreen}};
-  if (own) {
+  if (const int own = top.ownPlace) {
     state.push_back({"当前名次", "第" + std::to_string(own) + "名", ink::kGold});
     if (const auto* award = tables().of<DicePlace>().find(own)) {
       state.push_back({"军团贡献", "+" + std::to_string(award->contribution)});

@@ -8,6 +8,7 @@
 #include "model/LegionModel.h"
 #include "rules/Tables.h"
 #include "rules/TankStrength.h"
+#include "utils/HeadPicture.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"

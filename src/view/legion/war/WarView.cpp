@@ -7,6 +7,7 @@
 #include "model/LegionModel.h"
 #include "rules/Ranking.h"
 #include "rules/Tables.h"
+#include "utils/HeadPicture.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/battle/showFight.h"
