@@ -6,7 +6,7 @@
 
 namespace {
 constexpr Size kStrip{400, 42};
-constexpr float kText = 58;
+constexpr float kText = 58, kRoom = kStrip.width - kText - 10, kDots = 20;
 }  // namespace
 
 ChatWidget::ChatWidget() : Node("chat"), changed_(model_->onChange([this] { show(); })) {
@@ -18,15 +18,16 @@ ChatWidget::ChatWidget() : Node("chat"), changed_(model_->onChange([this] { show
   strip.onClick([] { openModule(ModuleType::Chat); });
   make<Sprite>("Resources/chat/entry.png").setPosition({30, 2});
 
-  auto& window = make<Panel>();
-  window.setClipping(true);
-  window.setPosition({kText, -kStrip.height / 2});
-  window.setSize({kStrip.width - kText - 10, kStrip.height});
-  line_ = &window.make<Text>();
+  window_ = &make<Panel>();
+  window_->setClipping(true);
+  window_->setPosition({kText, -kStrip.height / 2});
+  line_ = &window_->make<Text>();
   line_->setName("lastLine");
   line_->setStyle({.size = 20, .outline = TextOutline{{0, 0, 0}, 1}});
   line_->setAnchor({0, 0.5f});
   line_->setPosition({0, kStrip.height / 2});
+  dots_ = &make<Text>("…");
+  dots_->setAnchor({0, 0.5f});
   show();
 }
 
@@ -38,4 +39,16 @@ void ChatWidget::show() {
     showLine(*line_, *line);
   else
     line_->setText(line->from.name + "：" + line->text);
+
+  // A longer line ends behind a whole letter.
+  const bool isCut = line_->size().width > kRoom;
+  float end = kRoom;
+  if (isCut) {
+    size_t letters = line_->letterAt({kRoom - kDots, 0});
+    if (line_->caret(letters).x > kRoom - kDots) --letters;
+    end = line_->caret(letters).x;
+  }
+  window_->setSize({end, kStrip.height});
+  dots_->setVisible(isCut);
+  dots_->setPosition({kText + end, 0});
 }

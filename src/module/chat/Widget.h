@@ -3,6 +3,7 @@
 #include "module/chat/Model.h"
 #include "view/BaseItem.h"
 
+class Panel;
 class Text;
 
 // The strip in the city with what was said last; it opens the chat. Around the middle of its left
@@ -15,6 +16,7 @@ class ChatWidget : public Node {
   void show();
 
   std::shared_ptr<ChatModel> model_ = chatModel();
-  Text* line_;
+  Panel* window_;
+  Text *line_, *dots_;
   Subscription changed_;
 };
