@@ -1,8 +1,8 @@
 #include "rules/DrawEvent.h"
 
-#include "rules/EventRefusals.h"
-
 #include <algorithm>
+
+#include "rules/EventRefusals.h"
 
 template struct SectionOf<EventDraws>;
 

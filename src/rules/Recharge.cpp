@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "rules/Ladder.h"
 #include "rules/Tables.h"
 
 namespace {
@@ -11,13 +10,14 @@ constexpr const char* catalogues[] = {"payment/payment_prod", "payment/payment_d
                                       "payment/payment_ostrel"};
 
 const TimedEvent monthCards{"month_card"};  // for its place in the list of events
-const Ladder<MonthCard> supplies{
+
+}  // namespace
+
+const Ladder<MonthCard> cardSupplies{
     {.name = "month_card", .claimable = Claimable::Daily},
     [](const Tables&, const Player& player, const MonthCard& card, Time now) {
       return Progress{daysLeft(player, card.id, now) > 0, 1};
     }};
-
-}  // namespace
 
 Product Product::read(const Record& record) {
   return {.id = std::string(record.key()),

@@ -4,14 +4,9 @@
 #include <set>
 #include <string>
 
-#include "rules/AwardEntry.h"
-#include "rules/Player.h"
-#include "rules/Refusal.h"
-#include "rules/Table.h"
-#include "rules/Time.h"
+#include "rules/Ladder.h"
 
-class Record;
-class Tables;
+constexpr int64_t diamondsPerYuan = 10;
 
 // What is sold for real money, a row of a payment catalogue: diamonds, some with a month card.
 struct Product {
@@ -61,6 +56,8 @@ struct MonthCard {
 
   static MonthCard read(const Record& record);
 };
+
+extern const Ladder<MonthCard> cardSupplies;
 
 int daysLeft(const Player& player, int card, Time now);  // with today
 // A card that still runs is prolonged.

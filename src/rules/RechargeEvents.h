@@ -7,10 +7,9 @@
 #include "rules/EventRefusals.h"
 #include "rules/Ladder.h"
 #include "rules/Offer.h"
+#include "rules/Recharge.h"
 
 // Events for those who recharge. Tables count in yuan, players' acts in diamonds.
-constexpr int64_t diamondsPerYuan = 10;
-
 extern const TimedEvent allRecharge, payEveryday, rechargeBonus, rechargeDoyen;
 
 // What the whole district recharges gives everybody an award, and another one to whoever recharged.

@@ -3,7 +3,6 @@
 #include <sstream>
 
 #include "rules/Commander.h"
-#include "rules/Ladder.h"
 
 namespace {
 
@@ -12,17 +11,17 @@ Progress levelOf(const Player& player, int needed) {
 }
 
 const TimedEvent awards{"vip_award"};  // for its place in the list of events
-// The claims of both are named by these.
-const Ladder<VipLevel> gifts{{.name = "vip_gift"},
-                             [](const Tables&, const Player& player, const VipLevel& row, Time) {
-                               return levelOf(player, row.id);
-                             }};
-const Ladder<VipDaily> daily{{.name = "vip_daily", .claimable = Claimable::Daily},
-                             [](const Tables&, const Player& player, const VipDaily& row, Time) {
-                               return levelOf(player, row.id);
-                             }};
 
 }  // namespace
+
+const Ladder<VipLevel> vipGifts{{.name = "vip_gift"},
+                                [](const Tables&, const Player& player, const VipLevel& row, Time) {
+                                  return levelOf(player, row.id);
+                                }};
+const Ladder<VipDaily> vipDaily{{.name = "vip_daily", .claimable = Claimable::Daily},
+                                [](const Tables&, const Player& player, const VipDaily& row, Time) {
+                                  return levelOf(player, row.id);
+                                }};
 
 VipLevel VipLevel::read(const Record& record) {
   VipLevel level{.id = record.id(),

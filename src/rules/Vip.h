@@ -3,11 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "rules/AwardEntry.h"
-
-class Player;
-class Record;
-class Tables;
+#include "rules/Ladder.h"
 
 // A row of `vip`. The level follows from all the diamonds ever recharged.
 struct VipLevel {
@@ -37,6 +33,10 @@ struct VipDaily {
 
   static VipDaily read(const Record& record);
 };
+
+// Both are claimed by the level.
+extern const Ladder<VipLevel> vipGifts;
+extern const Ladder<VipDaily> vipDaily;
 
 const VipLevel& vipLevelFor(const Tables& tables, int64_t recharged);
 const VipLevel* nextVipLevel(const Tables& tables, int level);

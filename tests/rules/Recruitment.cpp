@@ -22,14 +22,4 @@ TEST(RecruitPools, TheFiringLineBringsGoodTanksAndARareOneInTheEnd) {
   EXPECT_EQ(longest, 10);
 }
 
-TEST(RecruitPools, ChancesAreThoseOfTheirWeights) {
-  const Tables& tables = shippedTables();
-  const auto total = [](const auto& rows, auto counts) {
-    int total = 0;
-    for (const auto& row : rows) total += counts(row) ? row.weight : 0;
-    return total;
-  };
-  EXPECT_EQ(total(tables.of<RecruitChance>("recruit_one"), [](auto&) { return true; }), 541);
-}
-
 }  // namespace

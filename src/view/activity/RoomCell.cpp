@@ -6,6 +6,7 @@
 #include "rules/Unlocks.h"
 #include "view/Entrance.h"
 #include "view/common/RedDot.h"
+#include "view/template/Parts.h"
 
 namespace {
 
@@ -38,7 +39,7 @@ RoomCell::RoomCell(const std::string& key, ModuleType module) : BaseItem("view/a
   area.add(layout().detach()).setPosition({-kCorner.x, -kCorner.y});
   if (!unlock) return;
   auto& about = layout().make<Text>(unlock->introduction);
-  about.setStyle({.size = 20, .color = {207, 200, 166}});
+  about.setStyle({.size = 20, .color = ink::kQuiet});
   about.setPosition({155, 82});
   about.setBox(Size{252, 84});
   about.setAlign(Align::Center, Align::Center);

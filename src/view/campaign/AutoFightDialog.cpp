@@ -6,6 +6,7 @@
 #include "view/campaign/AutoFightItem.h"
 #include "view/common/AwardRow.h"
 #include "view/common/EnergyNode.h"
+#include "view/template/Parts.h"
 
 namespace {
 
@@ -37,7 +38,7 @@ AutoFightDialog::AutoFightDialog(const Checkpoint& checkpoint)
   find<Button>("autoFightBtn").onClick([this] { sweep(); });
   Node& board = find("container");
   auto& title = board.make<Text>("扫荡 " + checkpoint.number() + " " + checkpoint.name, 26);
-  title.setTextColor({254, 228, 144});
+  title.setTextColor(ink::kGold);
   title.setPosition({board.size().width / 2, 424});
   board.make<EnergyNode>().setPosition({24, 34});
   showPurpose();

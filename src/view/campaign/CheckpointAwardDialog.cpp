@@ -3,6 +3,7 @@
 #include "manager/Game.h"
 #include "rules/Campaign.h"
 #include "view/common/AwardItem.h"
+#include "view/template/Parts.h"
 
 CheckpointAwardDialog::CheckpointAwardDialog(const Checkpoint& checkpoint)
     : BaseDialog("view/campaign/CheckpointAwardDialog") {
@@ -26,7 +27,7 @@ CheckpointAwardDialog::CheckpointAwardDialog(const Checkpoint& checkpoint)
     auto& item = list.make<AwardItem>(part.awards.front(), true);
     item.setPosition({x, 0});
     auto& when = list.make<Text>(part.when, 22);
-    when.setTextColor({254, 228, 144});
+    when.setTextColor(ink::kGold);
     when.setPosition({x, 85});
     if (&part.awards == &checkpoint.firstAward && cleared) item.setColor({120, 120, 120});
     x += step;

@@ -11,7 +11,6 @@ class MineTip : public BaseDialog {
 
  private:
   void showHolder();
-  void showFree();
   void occupy();
   void collect();
 

@@ -8,6 +8,7 @@
 #include "model/ReminderModel.h"
 #include "rules/RareMine.h"
 #include "view/Entrance.h"
+#include "view/common/Ground.h"
 #include "view/common/HelpDialog.h"
 #include "view/mine/PlunderLogDialog.h"
 #include "view/mine/PlunderView.h"
@@ -80,15 +81,8 @@ MineView::MineView()
   find("redDot").setZ(1);
 
   // White texts are lost on the snow.
-  const auto ground = [this](const char* group, Rect place) {
-    auto& panel = find(group).make<Panel>();
-    panel.setFill(Color{0, 0, 0, 120});
-    panel.setPosition({place.x, place.y});
-    panel.setSize({place.width, place.height});
-    panel.setZ(-1);
-  };
-  ground("left", {8, 408, 196, 32});
-  ground("right", {-522, 532, 512, 92});
+  addGround(find("left"), {8, 408, 196, 32});
+  addGround(find("right"), {-522, 532, 512, 92});
   show();
 }
 

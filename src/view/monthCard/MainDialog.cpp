@@ -3,20 +3,18 @@
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
-#include "rules/Ladder.h"
 #include "rules/Recharge.h"
 #include "view/Entrance.h"
 #include "view/common/AwardRow.h"
+#include "view/common/Ground.h"
 #include "view/template/Parts.h"
 #include "widget/ViewStack.h"
 
 namespace {
 
 const Entrance entrance{ModuleType::MonthCard, [] { openView<MonthCardDialog>(); }};
-const RedDotRule supplies{"month_card", [] {
-                            return awardWaits(tables(), user().player(),
-                                              *AnyLadder::find("month_card"), user().now());
-                          }};
+const RedDotRule supplies{
+    "month_card", [] { return awardWaits(tables(), user().player(), cardSupplies, user().now()); }};
 
 }  // namespace
 
@@ -45,11 +43,7 @@ MonthCardDialog::MonthCardDialog()
 void MonthCardDialog::describe(int card) {
   Node& face = find("Image_1");
   const Product& product = productOfCard(tables(), card);
-  auto& ground = face.make<Panel>();
-  ground.setFill(Color{0, 0, 0, 150});
-  ground.setPosition({30 + 450 * float(card - 1), 20});
-  ground.setSize({424, 330});
-  ground.setZ(-1);
+  Panel& ground = addGround(face, {30 + 450 * float(card - 1), 20, 424, 330});
   const auto write = [&](const std::string& text, float size, Color color, float y) {
     auto& line = ground.make<Text>();
     line.setStyle({.size = size, .color = color, .outline = TextOutline{{0, 0, 0}, 1}});
@@ -66,8 +60,7 @@ void MonthCardDialog::describe(int card) {
 void MonthCardDialog::showCard(int card) {
   const std::string number = std::to_string(card);
   const int left = daysLeft(user().player(), card, user().now());
-  const auto no =
-      whyNotClaim(tables(), user().player(), *AnyLadder::find("month_card"), card, user().now());
+  const auto no = whyNotClaim(tables(), user().player(), cardSupplies, card, user().now());
   find("Btn_buy" + number).setVisible(no != awardClaimed);
   find("hasGot" + number).setVisible(no == awardClaimed);
   find<ImageView>("Buy" + number)
@@ -81,6 +74,5 @@ void MonthCardDialog::press(int card) {
     return service_.buy(productOfCard(tables(), card));
   }
   if (request_) return;
-  request_ = requests().send("award.claim", {{"ladder", "month_card"}, {"row", card}},
-                             [](const Reply& reply) { showAwards(reply.awards()); });
+  request_ = claimAward(cardSupplies, card);
 }

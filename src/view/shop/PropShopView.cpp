@@ -17,6 +17,7 @@
 #include "view/Entrance.h"
 #include "view/shop/PropShopCell.h"
 #include "view/shop/PurchaseDialog.h"
+#include "view/template/Parts.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -87,7 +88,7 @@ PropShopView::PropShopView(AwardType wanted)
     cells_.push_back(&cell);
   }
   limit_.setName("limit");
-  limit_.setStyle({.size = 20, .color = {142, 232, 122}, .outline = TextOutline{{0, 0, 0}, 1}});
+  limit_.setStyle({.size = 20, .color = ink::kGreen, .outline = TextOutline{{0, 0, 0}, 1}});
   limit_.setPosition({866, 265});
 
   auto& tip = find("propBG").make<Panel>();

@@ -7,6 +7,7 @@
 #include "utils/TipUtil.h"
 #include "view/achievement/CommentDialog.h"
 #include "view/common/TankItem.h"
+#include "view/template/Parts.h"
 #include "widget/ViewStack.h"
 
 TankShopCell::TankShopCell(const Offer& offer, std::function<void()> exchange)
@@ -21,7 +22,7 @@ TankShopCell::TankShopCell(const Offer& offer, std::function<void()> exchange)
 
   const auto& model = tables().of<TankModel>().at(TankId{tank.id});
   auto& kind = make<Text>(model.nation + " · " + nameOf(model.type), 20);
-  kind.setTextColor({207, 200, 166});
+  kind.setTextColor(ink::kQuiet);
   kind.setPosition({166, 188});
 
   const bool forReputation = offer.price.size() > 1;
@@ -37,7 +38,7 @@ TankShopCell::TankShopCell(const Offer& offer, std::function<void()> exchange)
   find<Widget>("commentBtn").onClick([tank] { openView<CommentDialog>(TankId{tank.id}); });
   if (countOf(user().player(), tank, 0) > 0) {
     auto& owned = make<Text>();
-    owned.setStyle({.size = 20, .color = {142, 232, 122}, .outline = TextOutline{{0, 0, 0}, 1}});
+    owned.setStyle({.size = 20, .color = ink::kGreen, .outline = TextOutline{{0, 0, 0}, 1}});
     owned.setText("已拥有");
     owned.setPosition({56, 388});
   }

@@ -7,6 +7,7 @@
 #include "utils/TankPictures.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
+#include "view/template/Parts.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -34,7 +35,7 @@ Text& addLine(Node& parent, Vec2 position, Color color) {
 
 SupplyDialog::SupplyDialog()
     : BaseDialog("view/supply/SupplyDialog"),
-      left_(addLine(find("awardInfo"), {0, 26}, {142, 232, 122})),
+      left_(addLine(find("awardInfo"), {0, 26}, ink::kGreen)),
       next_(addLine(find("awardInfo"), {0, -8}, {255, 226, 140})) {
   useFrame(1, "Resources/supply/title.png");
   closeOutside();

@@ -3,7 +3,6 @@
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
-#include "rules/Ladder.h"
 #include "view/Entrance.h"
 #include "view/common/AwardRow.h"
 #include "view/vip/VipAwardCell.h"
@@ -14,10 +13,8 @@ namespace {
 constexpr Size kRow{705, 88};
 
 const Entrance vipAwardEntrance{ModuleType::VipAward, [] { openView<VipAwardDialog>(); }};
-const RedDotRule daily{"vip_award", [] {
-                         return awardWaits(tables(), user().player(), *AnyLadder::find("vip_daily"),
-                                           user().now());
-                       }};
+const RedDotRule daily{
+    "vip_award", [] { return awardWaits(tables(), user().player(), vipDaily, user().now()); }};
 
 }  // namespace
 
@@ -32,9 +29,7 @@ VipAwardDialog::VipAwardDialog()
   today_.setScale(0.9f);
   find<Button>("closeBtn").onClick([this] { close(); });
   find<Button>("getAwardBtn").onClick([this] {
-    request_ =
-        requests().send("award.claim", {{"ladder", "vip_daily"}, {"row", user().commander().vip}},
-                        [](const Reply& reply) { showAwards(reply.awards()); });
+    request_ = claimAward(vipDaily, user().commander().vip);
   });
   closeOutside();
   list_.show(int(tables().of<VipDaily>().size()) - 1);
@@ -45,8 +40,7 @@ VipAwardDialog::VipAwardDialog()
 
 void VipAwardDialog::showState() {
   const int level = user().commander().vip;
-  const auto& ladder = *AnyLadder::find("vip_daily");
-  const bool ready = awardWaits(tables(), user().player(), ladder, user().now());
+  const bool ready = awardWaits(tables(), user().player(), vipDaily, user().now());
   find("vipTip").setVisible(level == 0);
   find("Text_7").setVisible(level > 0);
   find("vipLevel").setVisible(level > 0);

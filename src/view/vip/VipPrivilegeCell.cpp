@@ -1,39 +1,27 @@
 #include "view/vip/VipPrivilegeCell.h"
 
 #include "manager/Game.h"
-#include "rules/Ladder.h"
+#include "rules/Recharge.h"
 #include "view/common/AwardRow.h"
-
-namespace {
-
-constexpr Color kDark{0, 0, 0, 140};
-
-}  // namespace
+#include "view/common/Ground.h"
 
 VipPrivilegeCell::VipPrivilegeCell(const VipLevel& level, std::function<void()> claim)
     : BaseItem("view/vip/VipPrivilegeCell") {
   const std::string number = std::to_string(level.id);
   find<Text>("title").setText("V" + number + "特权");
   find<Text>("award_title").setText("V" + number + "礼包");
-  find<Text>("priceLabel").setText("累计充" + std::to_string(level.recharged / 10) + "¥");
+  find<Text>("priceLabel")
+      .setText("累计充" + std::to_string(level.recharged / diamondsPerYuan) + "¥");
 
-  const auto& ladder = *AnyLadder::find("vip_gift");
-  const auto no = whyNotClaim(tables(), user().player(), ladder, level.id, user().now());
+  const auto no = whyNotClaim(tables(), user().player(), vipGifts, level.id, user().now());
   find("getAwardBtn").setVisible(!no);
   find("drawIcon").setVisible(no == awardClaimed);
   find("priceLabel").setVisible(no && no != awardClaimed);
   find<Button>("getAwardBtn").onClick(std::move(claim));
 
   // Texts don't lie on the bare picture.
-  const auto ground = [this](Rect place) {
-    auto& panel = layout().make<Panel>();
-    panel.setFill(kDark);
-    panel.setPosition({place.x, place.y});
-    panel.setSize({place.width, place.height});
-    panel.setZ(-1);
-  };
-  ground({0, 0, 996, 147});
-  ground({120, 160, 756, 270});
+  addGround(layout(), {0, 0, 996, 147});
+  addGround(layout(), {120, 160, 756, 270});
 
   Node& container = find("container");
   float top = 400;

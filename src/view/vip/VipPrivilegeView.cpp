@@ -5,7 +5,6 @@
 
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
-#include "rules/Ladder.h"
 #include "view/Entrance.h"
 #include "view/common/StandardButton.h"
 #include "view/vip/VipPrivilegeCell.h"
@@ -20,9 +19,8 @@ const Entrance vipEntrance{ModuleType::Vip, [] { openView<VipPrivilegeView>(); }
 
 // The first level with a gift to claim, else the next one to reach.
 int pageToOpen() {
-  const auto& ladder = *AnyLadder::find("vip_gift");
   const int next = user().commander().vip + 1;
-  for (const auto& rung : ladder.rungs(tables(), user().player(), user().now())) {
+  for (const auto& rung : vipGifts.rungs(tables(), user().player(), user().now())) {
     if (rung.isReady()) return rung.id;
   }
   return nextVipLevel(tables(), next - 1) ? next : next - 1;
@@ -77,6 +75,5 @@ void VipPrivilegeView::turnTo(int level) {
 
 void VipPrivilegeView::claim() {
   if (request_) return;
-  request_ = requests().send("award.claim", {{"ladder", "vip_gift"}, {"row", shown_}},
-                             [](const Reply& reply) { showAwards(reply.awards()); });
+  request_ = claimAward(vipGifts, shown_);
 }

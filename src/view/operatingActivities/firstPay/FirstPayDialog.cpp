@@ -10,6 +10,7 @@
 #include "utils/TankPictures.h"
 #include "view/Entrance.h"
 #include "view/common/AwardRow.h"
+#include "view/common/Ground.h"
 #include "view/template/Parts.h"
 #include "widget/ViewStack.h"
 
@@ -44,10 +45,7 @@ FirstPayDialog::FirstPayDialog() : BaseDialog("view/operatingActivities/firstPay
   face.find("tip").setZ(1);
   const AwardList& award = gift().award;
   face.make<Sprite>(tankPicture(TankId{award.front().id})).setPosition({431, 300});
-  auto& ground = face.make<Panel>();
-  ground.setFill(Color{0, 0, 0, 150});
-  ground.setSize({862, 128});
-  ground.setZ(-1);
+  addGround(face, {0, 0, 862, 128});
   auto& awards = face.make<Node>();
   awards.setPosition({118, 64});
   awards.setScale(0.9f);

@@ -6,6 +6,7 @@
 #include "rules/GrowthFund.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
+#include "view/common/Ground.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/growthFund/ItemView.h"
 #include "view/template/Parts.h"
@@ -37,11 +38,7 @@ GrowthFundDialog::GrowthFundDialog()
   useCloseControl();
   closeOutside();
   find<ImageView>("Btn_buy").onClick([this] { buy(); });
-  auto& ground = find("Image_1").make<Panel>();
-  ground.setFill(Color{0, 0, 0, 150});
-  ground.setPosition({20, 428});
-  ground.setSize({600, 84});
-  ground.setZ(-1);
+  Panel& ground = addGround(find("Image_1"), {20, 428, 600, 84});
   const std::pair<std::string, float> lines[] = {
       {"投入" + std::to_string(fundPrice) + "钻石，升级共返还" + std::to_string(allDiamonds()) +
            "钻石",

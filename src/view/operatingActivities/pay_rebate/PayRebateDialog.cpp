@@ -12,6 +12,7 @@
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/common/AwardRow.h"
+#include "view/common/Ground.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/pay_rebate/PayRebateCell.h"
 #include "view/template/Parts.h"
@@ -50,11 +51,7 @@ PayRebateDialog::PayRebateDialog(const AnyLadder& rebate)
 void PayRebateDialog::showPrize() {
   Node& face = find("bg");
   face.make<Sprite>("Resources/operatingActivities/title/pay_rebate.png").setPosition({368, 584});
-  auto& ground = face.make<Panel>();
-  ground.setFill(Color{0, 0, 0, 150});
-  ground.setPosition({0, 342});
-  ground.setSize({face.size().width, 200});
-  ground.setZ(-1);
+  addGround(face, {0, 342, face.size().width, 200});
   auto& time = face.make<Text>("剩余时间");
   time.setStyle({.size = 20, .color = ink::kQuiet, .outline = TextOutline{{0, 0, 0}, 1}});
   time.setPosition({645, 434});
