@@ -27,14 +27,16 @@ struct Computer {
   void fields(auto& f) { f("district", district), f("level", level); }
 };
 
-// The commander levels that players reach in so many days, by their care.
+// The commander levels that players reach in so many days, by their care, and how they go on
+// beyond the highest one.
 struct Milestone {
   double days;
   int levels[3];
 };
 constexpr Milestone milestones[] = {
-    {0, {1, 1, 1}},     {1, {10, 17, 17}},  {3, {18, 32, 40}},    {7, {29, 50, 62}},
-    {14, {42, 70, 70}}, {30, {62, 83, 86}}, {90, {86, 112, 120}}, {180, {102, 155, 166}},
+    {0, {1, 1, 1}},       {1, {10, 17, 17}},      {3, {18, 32, 40}},
+    {7, {29, 50, 62}},    {14, {42, 70, 70}},     {30, {62, 83, 86}},
+    {90, {86, 112, 120}}, {180, {102, 155, 166}}, {365, {135, 220, 228}},
 };
 
 // Number 0 is the strongest. The last ones hardly grow: newcomers find company at any time.
@@ -142,11 +144,12 @@ std::vector<PlayerId> computerCommanders(Request& request) {
 
 std::vector<PlayerId> computersNear(Request& request, int level, size_t count) {
   const auto& company = request.district().get<Company>();
+  const int highest = highestLevel(request.tables());
   std::vector<PlayerId> all = computerCommanders(request);
-  std::stable_sort(all.begin(), all.end(), [&, distance = [&](PlayerId id) {
-                     const int number = numberOf(request, request.districtNumber(), id);
-                     return std::abs(characterOf(number, company.days).level - level);
-                   }](PlayerId a, PlayerId b) { return distance(a) < distance(b); });
+  std::ranges::stable_sort(all, {}, [&](PlayerId id) {
+    const int number = numberOf(request, request.districtNumber(), id);
+    return std::abs(std::min(characterOf(number, company.days).level, highest) - level);
+  });
   std::vector<PlayerId> drawn;
   all.resize(std::min(all.size(), 3 * count));
   while (drawn.size() < count && !all.empty()) {

@@ -19,7 +19,7 @@ namespace {
 constexpr int kBattles = 5;        // of each legion, in an evening
 constexpr size_t kFightsKept = 3;  // of a battle, for whoever wants to watch them
 constexpr int kBattleGround = 1;
-constexpr double kForeignLevels[] = {1.12, 1.5};  // times the district's, from weak to strong
+constexpr double kForeignLevels[] = {1.15, 1.55};  // times the district's, from weak to strong
 
 // What a district remembers of the war.
 struct War {
@@ -122,6 +122,7 @@ std::vector<Army> foreignArmies(Request& request, const std::vector<Army>& own) 
     size = std::max(size, army.soldiers.size());
   }
   level /= static_cast<double>(std::max<size_t>(1, soldiers));
+  const int highest = highestLevel(request.tables());
   std::map<int, Soldier> models;  // by level: most of them are needed often
   std::vector<Army> armies;
   const auto& names = request.tables().of<LegionName>().rows();
@@ -136,11 +137,11 @@ std::vector<Army> foreignArmies(Request& request, const std::vector<Army>& own) 
     const double base = level * std::lerp(kForeignLevels[0], kForeignLevels[1], 1 - share);
     for (size_t i = 0; i < size; ++i) {
       const int own =
-          std::clamp(static_cast<int>(base) + static_cast<int>(i) - int(size) / 2, 20, 166);
+          std::clamp(static_cast<int>(base) + static_cast<int>(i) - int(size) / 2, 20, 2 * highest);
       auto& model = models[own];
       if (model.power == 0) {
         model.side = {.name = "远方的指挥官",
-                      .level = own,
+                      .level = std::min(own, highest),
                       .head = 1 + own % 4,
                       .formation = modelFormation(request.tables(), own, Care::Steady)};
         model.power = fightPower(model.side.formation);

@@ -32,7 +32,7 @@ double paceOf(Care care) {
     case Care::Steady:
       return 1;
     case Care::Thorough:
-      return 1.3;
+      return 1.35;
   }
   return 1;
 }
@@ -153,6 +153,10 @@ Standing Standing::read(const Record& record) {
   return row;
 }
 
+int highestLevel(const Tables& tables) {
+  return tables.of<LevelRow>().rows().back().id;
+}
+
 Standing standingAt(const std::vector<Standing>& rows, int level) {
   const auto next = std::ranges::upper_bound(rows, level, {}, &Standing::id);
   if (next == rows.begin() || next == rows.end()) return next == rows.end() ? rows.back() : *next;
@@ -166,6 +170,7 @@ Standing standingAt(const std::vector<Standing>& rows, int level) {
 }
 
 void becomeModel(const Tables& tables, Player& player, int level, const Standing& standing) {
+  level = std::min(level, highestLevel(tables));
   const auto after = [&](Standing::Step step) { return standing.steps[step]; };
   player.edit<Commander>().level = level;
   Garage& garage = player.edit<Garage>() = {};

@@ -70,12 +70,14 @@ struct Standing {
   static Standing read(const Record& record);
 };
 
+int highestLevel(const Tables& tables);  // of a commander
+
 // Between two rows everything grows evenly.
 Standing standingAt(const std::vector<Standing>& rows, int level);
 
 // Gives the player a formation and all that strengthens it.
 void becomeModel(const Tables& tables, Player& player, int level, const Standing& standing);
-// What somebody has who has just reached the commander level.
+// What somebody has who has just reached the commander level, or gone on beyond the highest one.
 void becomeModel(const Tables& tables, Player& player, int level, Care care);
 
 // Such a player's formation, also with other tanks.

@@ -14,7 +14,7 @@ int64_t powerOf(int level, Care care) {
 }
 
 TEST(ModelPlayers, GrowWithLevelAndCare) {
-  const int highest = shippedTables().of<LevelRow>().rows().back().id;
+  const int highest = highestLevel(shippedTables());
   for (int level = 6; level <= highest; ++level) {
     EXPECT_GT(powerOf(level, Care::Steady), powerOf(level - 5, Care::Steady)) << level;
     EXPECT_GT(powerOf(level, Care::Steady), powerOf(level, Care::Careless)) << level;

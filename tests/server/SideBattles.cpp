@@ -218,6 +218,7 @@ TEST_F(SideBattles, BunkerPaysFloorByFloorUntilADefeat) {
   EXPECT_EQ(code("gold_bunker.continue"), 0);
   EXPECT_EQ(has(AwardType::Diamond), 1000 - continuePrice);
   EXPECT_EQ(code("gold_bunker.fight"), 0);
+  while (!bunker.lost) request("gold_bunker.fight");
   test.now += days(1);
   EXPECT_EQ(code("gold_bunker.enter"), 0);
   EXPECT_EQ(bunker.next, firstFloor(bunker));

@@ -226,6 +226,30 @@ Sentences model(const Biography& life, double slack) {
   return broken;
 }
 
+int dayOfScene(const Biography& life, int scene) {
+  const auto reached =
+      std::ranges::find_if(life.points, [&](auto& point) { return point.second.scene >= scene; });
+  return reached == life.points.end() ? life.points.rbegin()->first + 1 : reached->first;
+}
+
+// Month cards and the largest pack each month bring players on by a fifth at most.
+Sentences headStart(const std::vector<Biography>& lives, double slack) {
+  Sentences broken;
+  for (const Biography& payer : lives) {
+    for (const Biography& other : lives) {
+      if (!payer.style->pays || other.style->pays || payer.style->care != other.style->care) {
+        continue;
+      }
+      const int scene = other.points.rbegin()->second.scene;
+      const int day = dayOfScene(payer, scene), without = dayOfScene(other, scene);
+      if (day >= (1 - .2 * slack) * without) continue;
+      broken.push_back(sentence("Who pays reaches scene %d after %d days, others after %d.", scene,
+                                day, without));
+    }
+  }
+  return broken;
+}
+
 // Chance and every new amount move a life a little: by how many times a bound may be exceeded
 // before the check fails, or 0 if it is merely told.
 const struct {
@@ -251,5 +275,6 @@ bool checkBounds(const std::vector<Biography>& lives) {
       }
     }
   }
-  return sound;
+  for (const std::string& text : headStart(lives, 1)) std::printf("%s\n", text.c_str());
+  return sound && headStart(lives, 2).empty();
 }

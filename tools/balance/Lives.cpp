@@ -67,7 +67,7 @@ Biography live(const Tables& tables, const Style& style, int days, uint64_t seed
   Biography biography{.style = &style, .standings = {{.id = 1, .tanks = firstTanks}}};
   // Players go on growing at the highest level: so many days count as another one.
   constexpr int daysOfLevel = 3;
-  const int highest = tables.of<LevelRow>().rows().back().id;
+  const int highest = highestLevel(tables);
   int lastRise = 0;
   const CheckpointId last = tables.of<Checkpoint>().rows().back().id;
   for (int day = 1; day <= days; ++day) {

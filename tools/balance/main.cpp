@@ -45,7 +45,7 @@ Options read(int count, char** arguments) {
     }
   }
   if (options.model) {
-    options.names = {"steady", "steady", "steady", "steady"};
+    options.names = {"steady", "steady", "steady"};
     options.days = 400;
   }
   if (options.names.empty() && !options.stages) {
