@@ -89,6 +89,148 @@ struct Companions {
   FunctionOpenModel openings;
 };
 
+// Plays in a player's place. Its time is the game's, not the player's. It always begins on the same
+// Friday afternoon, when all that has its hours is open, with the same events and the same luck.
+struct ScriptedPlay {
+  Script script;
+  double time = double(startOfDay(20812) + hours(14));
+};
+
+// The game from its first screen to its end.
+class App {
+ public:
+  // Without a script somebody plays.
+  App(const Options& options, const std::filesystem::path& home,
+      const std::filesystem::path& profile, ScriptedPlay* scripted)
+      : options_(options),
+        home_(home),
+        profile_(profile),
+        scripted_(scripted),
+        display_({.title = "钢铁先锋", .hidden = scripted != nullptr}),
+        modules_(profile / "packs"),
+        shipped_({home / "res/data"}),
+        loading_([] {
+          requests().giveUp();
+          returnToLogin();
+        }) {
+    setViews(&stack_);
+    touches().onPress = [] { playSound(SoundType::Button); };
+    musicFollows_ = stack_.onTopChange([this] {
+      if (sounds_) sounds_->playMusic(stack_.music());
+    });
+    display_.onFrame = [this] { advance(); };
+    display_.onBack = [this] { stack_.back(); };
+    preload_.emplace(shipped_, modules_, options.packs, [this] { chooseServer(); });
+  }
+
+  void run() {
+    display_.run();
+    if (!failure_.empty()) throw std::runtime_error(failure_);
+  }
+
+  // False if the game is to start again.
+  bool runScript() {
+    Script& script = scripted_->script;
+#ifndef NDEBUG  // players get none of src/debug/
+    script.other = [this](const std::string& verb, const std::string& rest) {
+      return obey(verb, rest);
+    };
+#endif
+    const auto time = ticker().everyFrame([this](float seconds) { scripted_->time += seconds; });
+    const auto end = script.run(display_, [this] { return busy(); });
+    if (!failure_.empty()) throw std::runtime_error(failure_);
+    if (end == Script::End::Failed) throw std::runtime_error("The script failed");
+    return end != Script::End::Restart;
+  }
+
+ private:
+  void chooseServer() {
+    if (options_.branches.empty()) return start(options_.server);
+    openView<SelectBranchView>(
+        [this](const std::string& branch) { start(readBranches(options_.branches)[branch]); });
+  }
+
+  void start(const std::string& server) {
+    const auto packs = modules_.packs();
+    for (auto pack = packs.rbegin(); pack != packs.rend(); ++pack) {
+      if (exists(*pack / "Resources")) pictures().add(*pack / "Resources");
+    }
+    game_.emplace(
+        Game::Settings{.home = home_,
+                       .profile = profile_,
+                       .packs = packs,
+                       .clock =
+                           [scripted = scripted_] {
+                             return scripted ? Time(scripted->time) : Time(std::time(nullptr));
+                           },
+                       .seed = scripted_ ? std::optional(uint64_t(scripted_->time)) : std::nullopt,
+                       .server = server,
+                       .authority = options_.authority});
+    failed_ = requests().onFailure([this](const std::string& why) {
+      failure_ = why;
+      display_.quit();
+    });
+    refused_ = requests().onRefusal(showRefusal);
+    rejected_ = requests().onLoginRejected(endLogin);
+    // Nobody listens to a script.
+    if (!scripted_) sounds_.emplace(home_ / "Resources/sound", settings().sounds());
+    companions_.emplace();
+    beginGame();
+  }
+
+  void advance() {
+    if (!game_) return;
+    requests().poll();
+    loading_.follow(requests().awaited());
+#ifndef NDEBUG
+    if (!scripted_) showWarnings();
+#endif
+  }
+
+  bool busy() const {
+    return preload_->busy() || (game_ && requests().pending());
+  }
+
+#ifndef NDEBUG
+  // What a script can do beyond what players can.
+  bool obey(const std::string& verb, const std::string& rest) {
+    if (verb == "design")
+      openView<BaseView>(rest);  // as it stands
+    else if (verb == "later")
+      scripted_->time += 3600 * std::stod(rest);  // hours in which nobody plays
+    else if (verb == "until")
+      scripted_->time = double(nextRunOf(rest, Time(scripted_->time)));
+    else if (verb == "enter")
+      openModule(ModuleType(std::stoi(rest)));  // as a task leads there
+    else if (verb == "wander")
+      wander(display_, rest, [this] { return busy(); });
+    else if (verb == "open")
+      openFromGallery(rest);
+    else
+      return changeScriptedPlayer(verb, rest);
+    return true;
+  }
+#endif
+
+  const Options& options_;
+  const std::filesystem::path &home_, &profile_;
+  ScriptedPlay* const scripted_;
+
+  // Each of these may use those before it until it ends.
+  std::optional<Game> game_;
+  Display display_;
+  ViewStack stack_;
+  std::optional<SoundPlayer> sounds_;
+  Subscription musicFollows_;
+  std::string failure_;
+  Subscription failed_, refused_, rejected_;
+  std::optional<Companions> companions_;
+  const ModuleUtil modules_;
+  const Tables shipped_;
+  std::optional<PreloadController> preload_;
+  ServiceLoading loading_;
+};
+
 void play(const Options& options) {
   char* base = SDL_GetBasePath();
   const std::filesystem::path home = base ? base : ".";
@@ -98,102 +240,9 @@ void play(const Options& options) {
   fonts().load(home / "Resources");
   setLayoutFolder(home / "res" / "csd");
 
-  std::optional<Script> script;
-  if (!options.script.empty()) script.emplace(options.script);
-  // A script's time is the game's, not the player's. It always begins on the same Friday afternoon,
-  // when all that has its hours is open, with the same events and the same luck.
-  double scriptTime = double(startOfDay(20812) + hours(14));
-  const auto clock = [&] { return script ? Time(scriptTime) : Time(std::time(nullptr)); };
-  for (bool again = true; again;) {
-    again = false;
-    std::optional<Game> game;
-    Display display({.title = "钢铁先锋", .hidden = script.has_value()});
-    ViewStack stack;
-    setViews(&stack);
-    // Nobody listens to a script.
-    std::optional<SoundPlayer> sounds;
-    touches().onPress = [] { playSound(SoundType::Button); };
-    const auto musicFollows = stack.onTopChange([&] {
-      if (sounds) sounds->playMusic(stack.music());
-    });
-    std::string failure;
-    Subscription failed, refused, rejected;
-    std::optional<Companions> companions;
-    const ModuleUtil modules(profile / "packs");
-    const Tables shipped({home / "res/data"});
-    const auto start = [&](const std::string& server) {
-      const auto packs = modules.packs();
-      for (auto pack = packs.rbegin(); pack != packs.rend(); ++pack) {
-        if (exists(*pack / "Resources")) pictures().add(*pack / "Resources");
-      }
-      game.emplace(
-          Game::Settings{.home = home,
-                         .profile = profile,
-                         .packs = packs,
-                         .clock = clock,
-                         .seed = script ? std::optional(uint64_t(scriptTime)) : std::nullopt,
-                         .server = server,
-                         .authority = options.authority});
-      failed = requests().onFailure([&](const std::string& why) {
-        failure = why;
-        display.quit();
-      });
-      refused = requests().onRefusal(showRefusal);
-      rejected = requests().onLoginRejected(endLogin);
-      if (!script) sounds.emplace(home / "Resources/sound", settings().sounds());
-      companions.emplace();
-      beginGame();
-    };
-    PreloadController preload(shipped, modules, options.packs, [&] {
-      if (options.branches.empty()) return start(options.server);
-      openView<SelectBranchView>(
-          [&](const std::string& branch) { start(readBranches(options.branches)[branch]); });
-    });
-    ServiceLoading loading([] {
-      requests().giveUp();
-      returnToLogin();
-    });
-    display.onFrame = [&] {
-      if (!game) return;
-      requests().poll();
-      loading.follow(requests().awaited());
-#ifndef NDEBUG
-      if (!script) showWarnings();
-#endif
-    };
-    display.onBack = [&] { stack.back(); };
-    if (!script) {
-      display.run();
-      if (!failure.empty()) throw std::runtime_error(failure);
-      continue;
-    }
-    const std::function<bool()> busy = [&] {
-      return preload.busy() || (game && requests().pending());
-    };
-#ifndef NDEBUG  // players get none of src/debug/
-    script->other = [&](const std::string& verb, const std::string& rest) {
-      if (verb == "design")
-        openView<BaseView>(rest);  // as it stands
-      else if (verb == "later")
-        scriptTime += 3600 * std::stod(rest);  // hours in which nobody plays
-      else if (verb == "until")
-        scriptTime = double(nextRunOf(rest, Time(scriptTime)));
-      else if (verb == "enter")
-        openModule(ModuleType(std::stoi(rest)));  // as a task leads there
-      else if (verb == "wander")
-        wander(display, rest, busy);
-      else if (verb == "open")
-        openFromGallery(rest);
-      else
-        return changeScriptedPlayer(verb, rest);
-      return true;
-    };
-#endif
-    const auto time = ticker().everyFrame([&](float seconds) { scriptTime += seconds; });
-    const auto end = script->run(display, busy);
-    if (!failure.empty()) throw std::runtime_error(failure);
-    if (end == Script::End::Failed) throw std::runtime_error("The script failed");
-    again = end == Script::End::Restart;
+  if (options.script.empty()) return App(options, home, profile, nullptr).run();
+  ScriptedPlay scripted{Script(options.script)};
+  while (!App(options, home, profile, &scripted).runScript()) {
   }
 }
 

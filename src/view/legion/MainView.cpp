@@ -96,6 +96,11 @@ void MainView::resumed() {
 void MainView::show() {
   const LegionState& state = legionModel().state();
   if (state.card.id == LegionId{}) return;
+  showLegion(state);
+  showCards(partsOf(state));
+}
+
+void MainView::showLegion(const LegionState& state) {
   const Membership& member = membership();
   const Time now = user().now();
   const LegionLevel& level = legionLevelAt(tables(), state.card.exp);
@@ -123,7 +128,11 @@ void MainView::show() {
   } else {
     redButton(identity(), "领收益", [] { openView<GainList>(); });
   }
+}
 
+std::vector<HubCard::Content> MainView::partsOf(const LegionState& state) const {
+  const Membership& member = membership();
+  const Time now = user().now();
   std::vector<HubCard::Content> cards;
   cards.push_back({.picture = "Resources/legion/hall.jpg",
                    .name = "军团大厅",
@@ -163,7 +172,7 @@ void MainView::show() {
                    .name = "军团商店",
                    .state = "用战利品换物资",
                    .open = openShop});
-  showCards(std::move(cards));
+  return cards;
 }
 
 }  // namespace legion

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "rules/LegionClub.h"
 #include "service/Requests.h"
 #include "view/template/HubView.h"
 
@@ -13,6 +14,8 @@ class MainView : public HubView {
 
  private:
   void show();
+  void showLegion(const LegionState& state);
+  std::vector<HubCard::Content> partsOf(const LegionState& state) const;
 
   PendingReply request_;
   Subscription changed_, userChanged_;
