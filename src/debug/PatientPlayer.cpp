@@ -150,6 +150,11 @@ bool isSample(const std::string& text) {
   return text == "9999" || text == "99999" || text == "999999";
 }
 
+bool leadsOut(const std::string& node) {
+  return node.find("/exitBtn") != node.npos || node.find("/homeBtn") != node.npos ||
+         node.find("/closeBtn") != node.npos;
+}
+
 bool tellsClosed(const std::string& text) {
   for (const char* word : {"未开放", "未开启", "敬请期待", "尚未", "暂未", "即将"}) {
     if (text.find(word) != text.npos) return true;
@@ -329,6 +334,9 @@ class Player {
     }
     const std::string here = screen();
     for (const auto& choice : open) memory().screens[here].insert(choice.name);
+    const bool hasMore = std::any_of(open.begin(), open.end(), [](const Choice& choice) {
+      return !leadsOut(choice.name) && memory().isNew(choice.name);
+    });
     const auto ways = memory().waysToNews();
     double sum = 0;
     std::vector<double> weights;
@@ -338,7 +346,8 @@ class Player {
       const bool isNew = memory().isNew(choice.name);
       newsHere |= isNew;
       const auto way = ways.find(known.leadsTo);
-      const double hope = isNew                                        ? 1
+      const double hope = hasMore && leadsOut(choice.name)             ? 0
+                          : isNew                                      ? 1
                           : way != ways.end() && known.leadsTo != here ? 0.5 / (1 + way->second)
                                                                        : 0;
       weights.push_back(hope + 0.3 / std::pow(1.0 + known.pressed, 2));
