@@ -25,6 +25,12 @@ const std::vector<std::string> greetings = {
     R"({"id":3,"do":"role.create","name":"load#","head":1})"};
 const std::string change = R"({"id":#,"do":"bench.fight","checkpoint":1})";
 
+double secondsOf(clockid_t clock) {
+  timespec time{};
+  clock_gettime(clock, &time);
+  return static_cast<double>(time.tv_sec) + 1e-9 * static_cast<double>(time.tv_nsec);
+}
+
 // A server on a thread of its own.
 class Served {
  public:
@@ -52,10 +58,8 @@ class Served {
   // Seconds of a processor that the thread that plays has taken.
   double used() {
     clockid_t clock;
-    timespec time{};
     pthread_getcpuclockid(thread_.native_handle(), &clock);
-    clock_gettime(clock, &time);
-    return static_cast<double>(time.tv_sec) + 1e-9 * static_cast<double>(time.tv_nsec);
+    return secondsOf(clock);
   }
 
  private:
@@ -92,18 +96,23 @@ void show(benchmark::State& state, const std::string& name, const Crowd::Times& 
   state.counters[name + "_99%"] = times.most;
 }
 
-// Stored changes beside a bare echo over TLS, in turns.
+// Stored changes beside a bare echo over TLS, in turns. On a machine with other work the time that
+// processors take for each tells more: of all threads, the clients' too, and of the one that plays.
 void storedChanges(benchmark::State& state) {
   Served served;
   Echo echo(served.certificate().certificate(), served.certificate().key(), networkThreads);
   const int clients = static_cast<int>(state.range(0));
   for (auto _ : state) {
-    const auto bare = Crowd{echo.port(), clients, 4, 0, {}, change}.run();
-    double used = 0;
-    const auto stored =
-        Crowd{served.port(), clients, 4, 0, greetings, change, [&] { used = served.used(); }}.run();
-    // What it takes of the thread that plays tells more than the time on a machine with other work.
-    state.counters["us_each"] = 1e6 * (served.used() - used) / (4 * stored.perSecond);
+    double all = 0, playing = 0;
+    const auto begin = [&] { all = secondsOf(CLOCK_PROCESS_CPUTIME_ID), playing = served.used(); };
+    const auto each = [](double seconds, const Crowd::Times& times) {
+      return 1e6 * seconds / (4 * times.perSecond);
+    };
+    const auto bare = Crowd{echo.port(), clients, 4, 0, {}, change, begin}.run();
+    state.counters["echo_us"] = each(secondsOf(CLOCK_PROCESS_CPUTIME_ID) - all, bare);
+    const auto stored = Crowd{served.port(), clients, 4, 0, greetings, change, begin}.run();
+    state.counters["stored_us"] = each(secondsOf(CLOCK_PROCESS_CPUTIME_ID) - all, stored);
+    state.counters["playing_us"] = each(served.used() - playing, stored);
     const auto again = Crowd{echo.port(), clients, 4, 0, {}, change}.run();
     show(state, "stored", stored);
     show(state, "echo", bare);

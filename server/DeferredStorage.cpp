@@ -6,7 +6,10 @@
 
 namespace {
 
+// While what is stored is put in its place, answers wait. Each player's has a place of its own, so
+// it costs less the more there is.
 constexpr size_t muchStored = 4 * 1024 * 1024;
+constexpr size_t muchAtOnce = 16 * 1024;  // when less comes together, there is time for it
 
 std::string tableOf(const std::string& sql) {
   static const std::regex table("^(INSERT INTO|UPDATE|DELETE FROM) (\\w+)");
@@ -21,7 +24,7 @@ DeferredStorage::~DeferredStorage() {
   rollback();
   try {
     storeDone();
-    putInPlace();
+    putInPlace(false);
   } catch (const StorageError&) {  // nobody was told of it, or it waits for the next start
   }
 }
@@ -43,16 +46,17 @@ void DeferredStorage::storeDone() const {
   failed_ = false;
 }
 
-void DeferredStorage::putInPlace() const {
+// Within a request it is undone if that is refused.
+void DeferredStorage::putInPlace(bool withinRequest) const {
   if (stored_.empty()) return;
   try {
     stored_.run(*engine_);
     engine_->write("DELETE FROM waiting", {});
   } catch (const std::exception& fault) {  // too late to refuse the requests
-    if (!writing_) engine_->rollback();
+    if (!withinRequest) engine_->rollback();
     throw StorageError(fault.what());
   }
-  if (writing_) {
+  if (withinRequest) {
     placed_ = true;
     return;
   }
@@ -82,7 +86,7 @@ void DeferredStorage::prepareFor(const char* sql) const {
   }
   if (!own_.empty()) beginWriting();
   if (!writing_) storeDone();
-  if (!placed_) putInPlace();
+  if (!placed_) putInPlace(bool(writing_));
   std::exchange(own_, {}).run(*engine_);
 }
 
@@ -153,10 +157,13 @@ void DeferredStorage::synchronize() {
 void DeferredStorage::care() {
   {
     const Lock lock(mutex_);
-    if (stored_.bytes().size() > muchStored) {
+    const size_t size = stored_.bytes().size();
+    const bool hasTime = size < std::exchange(sizeBefore_, size) + muchAtOnce;
+    if (hasTime || size > muchStored) {
       storeDone();
-      putInPlace();
+      putInPlace(false);
       engine_->store();
+      sizeBefore_ = 0;
     }
   }
   engine_->care();

@@ -38,11 +38,12 @@ class DeferredStorage final : public Storage {
   void endWriting() noexcept;
   void prepareFor(const char* sql) const;
   void storeDone() const;
-  void putInPlace() const;
+  void putInPlace(bool withinRequest) const;
 
   const std::unique_ptr<Storage> engine_;
   mutable std::recursive_mutex mutex_;  // whoever uses the engine has it
   mutable Writes stored_;               // what the table holds
+  size_t sizeBefore_ = 0;               // of it, when there was last time to take care
   mutable bool failed_ = false;
 
   mutable std::mutex doneMutex_;

@@ -1,6 +1,7 @@
 // What a server needs that serves many, without a network.
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <thread>
 
 #include "TestServer.h"
@@ -146,6 +147,37 @@ TEST(ManyPlayers, WhatWasPutOffIsWrittenInItsTurn) {
     EXPECT_EQ(storage.find("SELECT id FROM account WHERE name = ?", {"c"}), 1);
   }
   EXPECT_EQ(all(SqliteStorage(folder / "game.sqlite")), "1 3 4 5 7 ");
+}
+
+TEST(ManyPlayers, RequestsGoOnWhileTheStorageIsLookedAfter) {
+  TestFolder folder;
+  constexpr int64_t requests = 3000;
+  const char* put = "INSERT INTO change VALUES (1, ?, 'x')";
+  const char* count = "SELECT count(*) FROM change";
+  const auto file = folder / "game.sqlite";
+  {
+    DeferredStorage storage(std::make_unique<SqliteStorage>(file, true));
+    std::atomic<bool> playing = true;
+    std::thread disk([&] {
+      while (playing) storage.synchronize(), storage.care();
+    });
+    for (int64_t i = 0; i < requests; ++i) {
+      storage.later(put, {i}, Storage::Repeated::EachCounts);
+      if (i % 3 == 0) storage.add("INSERT INTO account (created) VALUES (?)", {i});
+      if (i % 5 == 0) {
+        EXPECT_EQ(storage.find(count, {}), i - i / 10 + 1);
+      }
+      if (i % 10 == 9)
+        storage.rollback();
+      else
+        storage.commit();
+    }
+    playing = false;
+    disk.join();
+  }
+  const SqliteStorage storage(file);
+  EXPECT_EQ(storage.find(count, {}), requests * 9 / 10);
+  EXPECT_EQ(storage.find("SELECT count(*) FROM account", {}), requests / 3 * 9 / 10);
 }
 
 TEST(ManyPlayers, TakeTurnsWithSlowWork) {
