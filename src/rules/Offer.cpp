@@ -50,6 +50,14 @@ AwardList times(const AwardList& one, int64_t count) {
 
 }  // namespace
 
+std::string Offer::tenths() const {
+  if (oldPrice <= 0 || price.size() != 1) return "";
+  const int64_t hundredths = (price.front().num * 100 + oldPrice / 2) / oldPrice;
+  if (hundredths < 5 || hundredths >= 100) return "";
+  const std::string part = hundredths % 10 ? "." + std::to_string(hundredths % 10) : "";
+  return std::to_string(hundredths / 10) + part;
+}
+
 Shop::Shop(const Terms& terms, Offers offers) : terms_(terms), offers_(std::move(offers)) {
   if (find(terms.name)) throw std::logic_error(std::string("two shops are called ") + terms.name);
   shops().push_back(this);

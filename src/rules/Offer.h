@@ -31,6 +31,10 @@ struct Offer {
   std::optional<Refusal> closed = {};  // by a rule of the shop's own, such as a place in a ranking
   int most = 0;                        // purchases, with those that a VIP has more; 0: no limit
   Renewal renewal = Renewal::Never;
+
+  // How many tenths of the old price are asked, as shops write it: "5", "4.8". Empty where nothing
+  // was taken off, or nearly everything.
+  std::string tenths() const;
 };
 
 // Whatever sells something for something. Its feature makes one, in a file of rules, and the

@@ -52,16 +52,6 @@ std::string stateOf(const Offer& offer, const std::optional<int64_t>& left) {
   return before + when + std::to_string(*left);
 }
 
-// How many tenths of the former price are asked, as shops write it: "5折", "4.8折". Empty where
-// nothing was taken off, or nearly everything.
-std::string discountOf(const Offer& offer) {
-  if (offer.oldPrice <= 0 || offer.price.size() != 1) return "";
-  const int64_t hundredths = (offer.price.front().num * 100 + offer.oldPrice / 2) / offer.oldPrice;
-  if (hundredths < 5 || hundredths >= 100) return "";
-  const std::string part = hundredths % 10 ? "." + std::to_string(hundredths % 10) : "";
-  return std::to_string(hundredths / 10) + part + "折";
-}
-
 }  // namespace
 
 const OfferCell::Shape OfferCell::cell{"view/template/OfferCell", {{230, 242}, {3, 3}}};
@@ -100,9 +90,9 @@ OfferCell::OfferCell(const Shop& shop, const Offer& offer, const Shape& shape,
   const bool gone = left && *left == 0;
   const bool closed =
       user().commander().level < offer.level || user().commander().vip < offer.vip || offer.closed;
-  const std::string discount = discountOf(offer);
-  find("discount").setVisible(!discount.empty());
-  find<Text>("tenths").setText(discount);
+  const std::string tenths = offer.tenths();
+  find("discount").setVisible(!tenths.empty());
+  find<Text>("tenths").setText(tenths + "折");
   auto& state = find<Text>("limit");
   state.setMaxWidth(width);
   state.setText(stateOf(offer, left));
