@@ -6,12 +6,9 @@
 #include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
-#include "rules/TankModel.h"
 #include "rules/TankStrength.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
-#include "utils/NumberText.h"
-#include "utils/TankPictures.h"
 #include "view/Entrance.h"
 #include "view/passenger/PassengerDialog.h"
 #include "view/passenger/RecruitDialog.h"
@@ -55,8 +52,7 @@ PassengerView::PassengerView()
 
 void PassengerView::showTank() {
   const Player& player = user().player();
-  showFigure(tankPicture(tank()), tables().of<TankModel>().at(tank()).name,
-             "战力 " + shortNumber(fightPower(attributesOf(tables(), player, tank()))));
+  showTankAsFigure();
   seats_ = crewOf(tables(), player, tank());
   std::vector<Slot> slots;
   for (size_t seat = 0; seat < seats_.size(); ++seat) {

@@ -5,12 +5,9 @@
 #include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
-#include "rules/TankModel.h"
-#include "rules/TankStrength.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
 #include "utils/NumberText.h"
-#include "utils/TankPictures.h"
 #include "view/Entrance.h"
 #include "view/soul/SoulDialog.h"
 #include "widget/Toast.h"
@@ -73,8 +70,7 @@ SoulView::SoulView() : FigureView("Resources/soul/title.png", "Resources/soul/bg
 
 void SoulView::showTank() {
   const Player& player = user().player();
-  showFigure(tankPicture(tank()), tables().of<TankModel>().at(tank()).name,
-             "战力 " + shortNumber(fightPower(attributesOf(tables(), player, tank()))));
+  showTankAsFigure();
   const SoulSlots souls = soulsOf(player, tank());
   std::vector<Slot> slots;
   for (size_t slot = 0; slot < souls.size(); ++slot) {

@@ -3,6 +3,11 @@
 #include <algorithm>
 
 #include "engine/Text.h"
+#include "manager/Game.h"
+#include "rules/TankModel.h"
+#include "rules/TankStrength.h"
+#include "utils/NumberText.h"
+#include "utils/TankPictures.h"
 #include "view/common/HelpDialog.h"
 #include "view/garage/GarageTankCell.h"
 
@@ -54,6 +59,11 @@ void FigureView::showTanks(std::vector<TankId> tanks, std::function<void(TankId)
 
 void FigureView::refreshList() {
   if (list_) list_->refresh();
+}
+
+void FigureView::showTankAsFigure() {
+  showFigure(tankPicture(tank_), tables().of<TankModel>().at(tank_).name,
+             "战力 " + shortNumber(fightPower(attributesOf(tables(), user().player(), tank_))));
 }
 
 void FigureView::showFigure(std::string_view picture, std::string_view name,

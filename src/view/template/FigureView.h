@@ -24,6 +24,7 @@ class FigureView : public BaseView {
   void refreshList();
 
   void showFigure(std::string_view picture, std::string_view name, std::string_view line);
+  void showTankAsFigure();                                 // the chosen one, with its power
   void showBar(float percent, std::string_view progress);  // below the figure; empty hides it
 
   struct Slot {
