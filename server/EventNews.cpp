@@ -19,7 +19,9 @@ void tellOfEvents(Request& request) {
     if (!run || run->start <= known) continue;
     const EventDates& dates = *event->dates(request.tables());
     const Unlock* unlock = unlockOf(request.tables(), dates.module);
-    if (dates.module == ModuleType::None || (unlock && !unlock->isOpen(level))) continue;
+    if (dates.module == ModuleType::None || !dates.isFor(request.player()) ||
+        (unlock && !unlock->isOpen(level)))
+      continue;
     begun += (begun.empty() ? "" : "、") + dates.title;
   }
   if (begun.empty()) return;

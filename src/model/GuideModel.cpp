@@ -9,6 +9,7 @@
 #include "rules/Holdings.h"
 #include "rules/LoginGift.h"
 #include "rules/Tasks.h"
+#include "rules/TimedEvent.h"
 #include "rules/Unlocks.h"
 #include "utils/AwardUtils.h"
 #include "view/Entrance.h"
@@ -62,6 +63,9 @@ bool townShows(ModuleType module) {
   for (const Introduction& introduction : tables().of<Introduction>()) {
     if (introduction.module == firstOf(module))
       return introduction.isDue(player) || guide.introduced.contains(introduction.id);
+  }
+  for (const EventDates& event : tables().of<EventDates>()) {
+    if (event.module == module && !event.isFor(player)) return false;
   }
   const Unlock* unlock = unlockOf(tables(), module);
   return !unlock || unlock->isOpen(level);

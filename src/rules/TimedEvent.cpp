@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "rules/Commander.h"
+#include "rules/Recharge.h"
 #include "rules/Tables.h"
 
 namespace {
@@ -48,6 +49,8 @@ EventDates EventDates::read(const Record& r) {
                    .title = r.text("title"),
                    .module = r.integer<ModuleType>("module"),
                    .sort = r.integer("sort"),
+                   .level = r.integer("level"),
+                   .paid = r.integer<bool>("paid"),
                    .from = r.integer<From>("from"),
                    .start = r.integer("start"),
                    .length = r.integer("length"),
@@ -56,6 +59,10 @@ EventDates EventDates::read(const Record& r) {
     throw DataError("event_calendar: the runs of " + dates.id + " overlap or never begin");
   }
   return dates;
+}
+
+bool EventDates::isFor(const Player& player) const {
+  return player.get<Commander>().level >= level || (paid && player.get<Recharges>().diamonds > 0);
 }
 
 TimedEvent::TimedEvent(const char* name, std::vector<Act> counted)

@@ -27,12 +27,16 @@ struct EventDates {
   std::string title;
   ModuleType module{};  // its screen
   int sort = 0;         // its place in the events list
+  int level = 0;        // of the commander, from which on that list shows it
+  bool paid = false;    // with real money: who has spent some finds it there at any level
   From from{};
   int start = 0;   // the first day, counted from then
   int length = 0;  // in days
   int period = 0;  // days from one run's start to the next one's; 0 if there is only one
 
   static EventDates read(const Record& record);
+  // Whether that list shows it to this player yet. It runs for everybody.
+  bool isFor(const Player& player) const;
 };
 
 // One time that an event runs. Its start tells it from the others.

@@ -80,6 +80,9 @@ TEST_F(Events, AVisitCostsWhatItSaysAndTheEventsEndRefusesIt) {
 TEST_F(Events, TheirBeginningIsToldOnce) {
   const auto& unseen = player.get<Notices>().unseen;
   EXPECT_TRUE(unseen.empty()) << "to a newcomer everything is new";
+  for (int day = 0; day < 7; ++day) nextDay();
+  EXPECT_TRUE(unseen.empty()) << "nobody is told of what the list doesn't show yet";
+  request("test.exp", R"("count":290000)");
   for (int day = 0; day < 7 && unseen.empty(); ++day) nextDay();
   ASSERT_EQ(unseen.size(), 1u);
   EXPECT_EQ(unseen.begin()->second.kind, NoticeKind::News);

@@ -33,5 +33,5 @@ ActivitiesIcons::ActivitiesIcons() : racing_(makeWindow(*this)) {
 }
 
 void ActivitiesIcons::show() {
-  racing_.setVisible(townShows(ModuleType::Events) && isOffered(heroicRacing));
+  racing_.setVisible(townShows(ModuleType::HeroicRacing) && isOffered(heroicRacing));
 }

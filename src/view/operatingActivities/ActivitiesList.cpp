@@ -5,6 +5,7 @@
 #include "engine/ScrollView.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "model/GuideModel.h"
 #include "model/RedDotModel.h"
 #include "rules/Ladder.h"
 #include "utils/NumberText.h"
@@ -31,9 +32,9 @@ bool isWaiting(const TimedEvent& event) {
 std::vector<const TimedEvent*> runningEvents() {
   std::vector<const TimedEvent*> events;
   for (const TimedEvent* event : TimedEvent::all()) {
-    if (isOffered(*event) && event->dates(tables())->module != ModuleType::None) {
-      events.push_back(event);
-    }
+    if (!isOffered(*event)) continue;
+    const ModuleType module = event->dates(tables())->module;
+    if (module != ModuleType::None && townShows(module)) events.push_back(event);
   }
   std::sort(events.begin(), events.end(), [](const TimedEvent* a, const TimedEvent* b) {
     return a->dates(tables())->sort < b->dates(tables())->sort;
@@ -106,9 +107,10 @@ void ActivitiesList::showEvents() {
 }
 
 void ActivitiesList::build() {
-  const int rows = (int(shown_.size()) + kColumns - 1) / kColumns;
+  const int columns = std::clamp(int(shown_.size()), 1, kColumns);
+  const int rows = (int(shown_.size()) + columns - 1) / columns;
   const float width = kItem.width + kGap, height = kItem.height + kGap;
-  const Size view{kColumns * width, height * (rows > kMostRows ? kRowsOfMore : float(rows))};
+  const Size view{float(columns) * width, height * (rows > kMostRows ? kRowsOfMore : float(rows))};
   auto& box = find<Widget>("listBg2");
   box.setSize({view.width + 2 * kMargin, view.height + 2 * kMargin});
   list_->removeChildren();
@@ -121,7 +123,7 @@ void ActivitiesList::build() {
   for (size_t i = 0; i < shown_.size(); ++i) {
     auto& item = list.content().make<ActivitiesItem>(*shown_[i]);
     item.setName(shown_[i]->name());
-    item.setPosition({width * (float(i % kColumns) + 0.5f),
-                      list.innerSize().height - height * (float(i / kColumns) + 0.5f)});
+    item.setPosition({width * (float(int(i) % columns) + 0.5f),
+                      list.innerSize().height - height * (float(int(i) / columns) + 0.5f)});
   }
 }
