@@ -71,12 +71,6 @@ void DeferredStorage::beginWriting() const {
   writing_ = std::move(lock);
 }
 
-// Others ask for `writing_` as soon as they have the mutex: it must be false before.
-void DeferredStorage::endWriting() noexcept {
-  if (!writing_) return;
-  const Lock ended = std::move(writing_);
-}
-
 // A statement finds in its place what was put off before.
 void DeferredStorage::prepareFor(const char* sql) const {
   const std::string_view text = sql;
@@ -134,7 +128,7 @@ void DeferredStorage::commit() {
     done_.add(own_);
     own_.clear();
   }
-  endWriting();
+  writing_ = {};
 }
 
 void DeferredStorage::rollback() noexcept {
@@ -142,7 +136,7 @@ void DeferredStorage::rollback() noexcept {
   placed_ = false;
   if (!writing_) return;
   engine_->rollback();
-  endWriting();
+  writing_ = {};
 }
 
 void DeferredStorage::synchronize() {

@@ -35,7 +35,6 @@ class DeferredStorage final : public Storage {
  private:
   using Lock = std::unique_lock<std::recursive_mutex>;
   void beginWriting() const;
-  void endWriting() noexcept;
   void prepareFor(const char* sql) const;
   void storeDone() const;
   void putInPlace(bool withinRequest) const;

@@ -59,11 +59,16 @@ class ServerProcess {
   }
 
  private:
+  // Below those that connections get: one could take it while the server is down.
   static uint16_t freePort() {
     boost::asio::io_context io;
-    return boost::asio::ip::tcp::acceptor(io, {boost::asio::ip::tcp::v4(), 0})
-        .local_endpoint()
-        .port();
+    for (static int port = 10000 + getpid() % 20000;;) {
+      boost::asio::ip::tcp::acceptor acceptor(io, boost::asio::ip::tcp::v4());
+      boost::system::error_code taken;
+      const auto next = static_cast<uint16_t>(port++);
+      acceptor.bind({boost::asio::ip::tcp::v4(), next}, taken);
+      if (!taken) return next;
+    }
   }
 
   const TestCertificate& certificate_;
