@@ -83,7 +83,7 @@ class RemoteDoor : public Door {
     {
       const std::lock_guard lock(mutex_);
       // The client must learn of a loss, even if the next connection is there already.
-      if (polled_ != std::exchange(polled_, open_) || !open_) return State::Lost;
+      if (std::exchange(polled_, open_) != open_ || !open_) return State::Lost;
       received.swap(received_);
     }
     for (const auto& text : received) receive(text);

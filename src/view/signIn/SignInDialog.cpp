@@ -100,7 +100,8 @@ SignInDialog::SignInDialog() : BaseDialog("view/signIn/MainView") {
   list_->scrollTo(next / kInRow);
   changed_ = user().onChange([this] { show(); });
   passing_ = ticker().every(10, [this, day = dayOf(user().now())]() mutable {
-    if (day != std::exchange(day, dayOf(user().now()))) show();
+    const auto today = dayOf(user().now());
+    if (std::exchange(day, today) != today) show();
   });
 }
 
