@@ -63,7 +63,7 @@ struct Face {
     }
     d = join(d, rod(p, {0, 0.25f, 0.82f}, {0.42f, 0.27f, 0.68f}, isWoman ? 0.05f : 0.1f * brow),
              0.2f);
-    d = cut(d, ball(p, {0.33f, 0.02f, 0.96f}, {0.22f, 0.16f, 0.2f}), 0.18f);  // sockets
+    d = cut(d, ball(p, {0.34f, 0.02f, 0.98f}, {0.25f, 0.2f, 0.2f}), 0.18f);  // sockets
     d = join(d,
              rod(p, {0, 0.14f, 0.82f}, {0, -0.3f, 0.97f + 0.06f * nose}, 0.065f,
                  isWoman ? 0.085f : 0.125f * nose),
@@ -73,8 +73,8 @@ struct Face {
     const float ear = cut(ball(p, {0.88f, -0.02f, -0.08f}, {0.1f, 0.25f, 0.17f}),
                           ball(p, {0.97f, 0, -0.02f}, {0.06f, 0.16f, 0.1f}), 0.05f);
     d = join(d, ear, 0.06f);
-    const float neck = isWoman ? 0.38f : 0.54f;
-    return join(d, rod(p, {0, -0.8f, -0.2f}, {0, -2.4f, -0.3f}, neck, neck * 1.15f), 0.22f);
+    const float neck = isWoman ? 0.36f : 0.5f;
+    return join(d, rod(p, {0, -0.7f, -0.3f}, {0, -2.4f, -0.34f}, neck, neck * 1.15f), 0.14f);
   }
 };
 
@@ -163,82 +163,135 @@ class Person {
     return m;
   }
 
-  void addFace() {
-    Material skin = cloth(c.skin, 0.22f);
-    m.use(skin);
-    m.sculpt({-1.1f, -2.4f, -1.3f}, {1.1f, 1.4f, 1.3f}, 0.03f, face_);
+  // Cheeks, nose and ears are redder than the rest.
+  void addSkin() {
+    const auto reddened = [this](Vector point) {
+      const Vector p = folded(point);
+      const auto spot = [p](Vector middle, float reach) {
+        return std::max(0.f, 1 - length(p - middle) / reach);
+      };
+      return std::min(1.f, 1.1f * spot({0.5f, -0.32f, 0.7f}, 0.45f) +
+                               0.9f * spot({0, -0.3f, 1.05f}, 0.3f) +
+                               spot({0.95f, -0.05f, -0.1f}, 0.4f));
+    };
+    constexpr int steps = 12;
+    Model skin;
+    for (int i = 0; i <= steps; ++i) {
+      Material tone = cloth(mix(c.skin, {206, 92, 68}, 0.34 * i / steps), 0.16f);
+      tone.glow = 0.05f;  // light passes through it
+      skin.use(tone);
+    }
+    skin.sculpt({-1.1f, -2.4f, -1.3f}, {1.1f, 1.4f, 1.3f}, 0.03f, face_);
+    for (Triangle& t : skin.triangles) {
+      const Vector middle = (t.corner[0] + t.corner[1] + t.corner[2]) * (1 / 3.f);
+      t.material = int(std::lround(steps * reddened(middle)));
+    }
+    m.join(skin, {});
+  }
+
+  void addEyes() {
+    constexpr float size = 0.2f;
+    constexpr Colour irises[] = {{84, 60, 38}, {66, 96, 112}, {78, 98, 66}, {96, 72, 40}};
+    Material skin = cloth(mix(c.skin, {170, 92, 66}, 0.15), 0.1f);
+    skin.glow = 0.05f;
+    // From the inner corner over the middle to the outer one.
+    const auto upper = [this](float along) {
+      return 0.088f - 0.05f * mood_.lids - 0.07f * along * along;
+    };
+    const auto lower = [this](float along) {
+      return -0.088f + 0.045f * std::max(0.f, mood_.mouth) + 0.05f * along * along;
+    };
     for (const float side : {-1.f, 1.f}) {
-      const Vector eye{side * 0.33f, 0.02f, 0.66f};
-      m.use(cloth({226, 218, 204}, 0.6f));
-      m.ball(eye, {0.165f, 0.165f, 0.165f}, 24);
-      const Vector look = unit({0.1f, -0.02f, 1});
-      m.use(cloth(face_.isWoman ? Colour{70, 96, 84} : Colour{74, 62, 48}, 0.7f));
-      m.ball(eye + look * 0.094f, {0.082f, 0.082f, 0.082f}, 18);
+      if (side < 0 && has("eyepatch")) continue;
+      const Vector eye{side * 0.34f, 0.02f, 0.65f};
+      m.use(cloth({214, 206, 194}, 0.5f));
+      m.ball(eye, {size, size, size}, 28);
+      const Vector look = unit({0.08f, -0.03f, 1});
+      m.use(cloth(irises[int(c.hair.red + c.skin.green) % 4], 0.7f));
+      m.ball(eye + look * 0.1f, {0.126f, 0.126f, 0.126f}, 24);
       m.use(cloth({10, 9, 9}, 1));
-      m.ball(eye + look * 0.138f, {0.045f, 0.045f, 0.045f}, 14);
+      m.ball(eye + look * 0.178f, {0.062f, 0.062f, 0.062f}, 18);
       m.use(lamp({255, 250, 235}, 1.5f));
-      m.ball(eye + look * 0.168f + Vector{-0.03f, 0.035f, 0}, {0.014f, 0.014f, 0.014f}, 8);
+      m.ball(eye + look * 0.222f + Vector{-0.042f, 0.045f, 0}, {0.02f, 0.02f, 0.02f}, 10);
       // Lids around the eye, open towards the front.
       m.use(skin);
-      m.sculpt(
-          eye - Vector{0.3f, 0.3f, 0.3f}, eye + Vector{0.3f, 0.3f, 0.3f}, 0.013f, [&](Vector p) {
-            const Vector q = p - eye;
-            const float along = std::fabs(q.x) / 0.17f;
-            const float upper = 0.068f - 0.035f * mood_.lids - 0.05f * along * along,
-                        lower =
-                            -0.062f + 0.03f * std::max(0.f, mood_.mouth) + 0.04f * along * along;
-            const float open = std::max(q.y - upper, lower - q.y);  // below 0 in the gap
-            return cut(length(q) - 0.19f, std::max(open, 0.02f - q.z), 0.015f);
-          });
+      m.sculpt(eye - Vector{0.32f, 0.32f, 0.32f}, eye + Vector{0.32f, 0.32f, 0.32f}, 0.013f,
+               [&](Vector p) {
+                 const Vector q = p - eye;
+                 const float along = std::fabs(q.x) / size;
+                 const float open = std::max(q.y - upper(along), lower(along) - q.y);
+                 return cut(length(q) - size - 0.028f, std::max(open, 0.02f - q.z), 0.015f);
+               });
       m.use(cloth(face_.isWoman ? Colour{24, 16, 14} : shade(c.hair, -0.5), 0.1f));
-      const float lash = face_.isWoman ? 0.02f : 0.011f;
+      const float lash = face_.isWoman ? 0.024f : 0.013f;
       Vector last;
-      for (int i = 0; i <= 8; ++i) {
-        const float x = -0.16f + 0.04f * i,
-                    y = 0.07f - 0.035f * mood_.lids - 0.05f * (x / 0.17f) * (x / 0.17f);
-        const Vector p = eye + Vector{x, y, std::sqrt(std::max(0.f, 0.0365f - x * x - y * y))};
-        if (i) m.tube(last, p, lash, 6);
+      for (int i = 0; i <= 12; ++i) {
+        const float along = i / 6.f - 1, x = along * 0.19f, y = upper(std::fabs(along)) + 0.004f;
+        const Vector p =
+            eye + Vector{x, y, std::sqrt(std::max(0.f, size * size * 1.31f - x * x - y * y))};
+        if (i) m.tube(last, p, lash, 8);
         last = p;
       }
+      if (face_.isWoman)  // the last lashes stand out
+        m.tube(last, last + Vector{side * 0.05f, 0.035f, -0.02f}, 0.014f, 6);
     }
-    // What is painted on the face follows its surface: only x and y tell where it is.
-    m.use(cloth(shade(c.hair, -0.25), 0.05f));  // eyebrows
-    const float thick = face_.isWoman ? 0.024f : 0.05f * std::max(1.f, face_.brow);
-    m.sculpt({-0.75f, 0.05f, 0.3f}, {0.75f, 0.55f, 1.2f}, 0.018f, [&](Vector point) {
-      const Vector p = flat(point);
-      const float in = 0.24f + 0.07f * mood_.brow, top = 0.32f + 0.03f * mood_.brow;
-      const float line = join(rod(p, {0.15f, in, 0}, {0.4f, top, 0}, thick, thick),
-                              rod(p, {0.4f, top, 0}, {0.62f, 0.2f, 0}, thick, 0.012f), 0.03f);
-      return std::max(line, face_(point) - 0.03f);
+  }
+
+  // What is painted on the face follows its surface: only x and y tell where it is.
+  template <class Shape>
+  void paint(const Material& material, float above, const Shape& shape) {
+    m.use(material);
+    m.sculpt({-0.75f, -0.95f, 0.3f}, {0.75f, 0.55f, 1.25f}, 0.014f, [&](Vector point) {
+      const float near = face_(point) - above;
+      return near > 0.1f ? near : std::max(shape(flat(point)), near);
     });
-    m.use(face_.isWoman ? cloth({158, 50, 46}, 0.35f)
-                        : cloth(mix(c.skin, {96, 36, 28}, 0.6), 0.1f));
-    m.sculpt({-0.4f, -0.85f, 0.5f}, {0.4f, -0.4f, 1.2f}, 0.014f, [&](Vector point) {
-      const Vector p = flat(point);
-      constexpr float full = 0.045f;
-      const float corner = 0.085f * mood_.mouth, middle = -0.03f * mood_.mouth;
-      if (!face_.isWoman)
-        return std::max(
-            join(rod(p, {0, -0.628f + middle, 0}, {0.15f, -0.632f + middle * 0.4f, 0}, 0.022f),
-                 rod(p, {0.15f, -0.632f + middle * 0.4f, 0}, {0.28f, -0.64f + corner, 0}, 0.022f,
-                     0.012f),
-                 0.02f),
-            face_(point) - 0.012f);
-      const float lips = std::min(
-          rod(p, {0.06f, -0.585f + middle, 0}, {0.24f, -0.615f + corner, 0}, full, 0.01f),
-          rod(p, {0, -0.675f + middle, 0}, {0.22f, -0.635f + corner, 0}, full * 1.2f, 0.01f));
-      return std::max(lips, face_(point) - 0.012f);
-    });
+  }
+
+  void addMouth() {
+    const Material dark = cloth(mix(c.skin, {70, 22, 18}, 0.8), 0.1f);
+    const Material lips =
+        cloth(face_.isWoman ? mix(c.skin, {176, 44, 48}, 0.66) : mix(c.skin, {168, 88, 70}, 0.5),
+              face_.isWoman ? 0.4f : 0.15f);
+    const float full = face_.isWoman ? 0.056f : 0.03f, wide = face_.isWoman ? 0.22f : 0.27f;
+    const auto between = [](Vector p, float low, float high) {
+      return std::max(p.y - high, low - p.y);
+    };
     if (mood_.mouth > 0.8f) {  // a smile shows teeth
-      m.use(cloth({236, 230, 216}, 0.4f));
-      m.sculpt({-0.3f, -0.8f, 0.5f}, {0.3f, -0.5f, 1.2f}, 0.012f, [&](Vector point) {
-        const Vector p = flat(point);
-        const float gap =
-            join(rod(p, {0, -0.645f, 0}, {0.13f, -0.635f, 0}, 0.034f),
-                 rod(p, {0.13f, -0.635f, 0}, {0.21f, -0.6f, 0}, 0.034f, 0.01f), 0.02f);
-        return std::max(gap, face_(point) - 0.02f);
-      });
+      const auto smile = [&](Vector p, float more) {
+        const float t = p.x / (wide + 0.03f);
+        return between(p, -0.72f + 0.19f * t * t, -0.6f + 0.07f * t * t) - more;
+      };
+      paint(lips, 0.012f, [&](Vector p) { return smile(p, face_.isWoman ? 0.034f : 0.016f); });
+      paint(dark, 0.018f, [&](Vector p) { return smile(p, 0); });
+      paint(cloth({232, 226, 212}, 0.4f), 0.026f,
+            [&](Vector p) { return std::max(smile(p, -0.008f), -0.668f + 0.1f * p.x - p.y); });
+      return;
     }
+    // Where the lips meet, from the middle to the corner.
+    const auto line = [&](float t) {
+      return -0.634f + (0.08f * t * t - 0.03f * (1 - t * t)) * mood_.mouth;
+    };
+    paint(lips, 0.012f, [&](Vector p) {
+      const float t = p.x / wide, swell = full * std::max(0.f, 1 - t * t);
+      return std::max(between(p, line(t) - 1.25f * swell, line(t) + swell * (0.7f + 0.6f * t)),
+                      p.x - wide);
+    });
+    paint(dark, 0.02f, [&](Vector p) {
+      const float t = p.x / wide;
+      return std::max(std::fabs(p.y - line(t)) - 0.012f, p.x - wide * 1.08f);
+    });
+  }
+
+  void addFace() {
+    addSkin();
+    addEyes();
+    const float thick = face_.isWoman ? 0.026f : 0.046f * std::max(1.f, face_.brow);
+    paint(cloth(shade(c.hair, -0.25), 0.05f), 0.03f, [&](Vector p) {  // eyebrows
+      const float in = 0.28f + 0.07f * mood_.brow, top = 0.36f + 0.03f * mood_.brow;
+      return join(rod(p, {0.16f, in, 0}, {0.4f, top, 0}, thick, thick),
+                  rod(p, {0.4f, top, 0}, {0.64f, 0.25f, 0}, thick, 0.012f), 0.08f);
+    });
+    addMouth();
   }
 
   // Where the face's skin is, in front.
@@ -268,11 +321,11 @@ class Person {
       m.tube({-0.12f, 0.05f, 1.04f}, {0.12f, 0.05f, 1.04f}, 0.02f, 6);
     }
     if (has("eyepatch")) {
-      m.use(cloth({22, 20, 20}, 0.3f));
+      m.use(cloth({22, 20, 20}, 0.1f));
       m.sculpt({-0.7f, -0.35f, 0.3f}, {0, 0.4f, 1.3f}, 0.02f, [&](Vector p) {
         const float patch = length({(p.x + 0.34f) / 0.25f, (p.y - 0.02f) / 0.23f, 0}) - 1;
         return std::max(patch * 0.2f,
-                        std::min(face_(p), ball(p, {-0.33f, 0.02f, 0.66f}, 0.19f)) - 0.02f);
+                        join(face_(p), ball(p, {-0.35f, 0.02f, 0.68f}, 0.2f), 0.3f) - 0.03f);
       });
       m.sculpt({-1.1f, -0.2f, -0.4f}, {1.1f, 0.85f, 1.2f}, 0.025f, [&](Vector p) {
         return std::max(std::fabs(p.y - 0.14f - 0.42f * (p.x + 0.34f)) - 0.022f, face_(p) - 0.025f);
@@ -353,9 +406,12 @@ class Person {
     if (has("bun_back")) m.ball({0.55f, -0.5f, -0.95f}, {0.45f, 0.42f, 0.4f}, 24);
     if (has("moustache"))
       m.sculpt({-0.5f, -0.75f, 0.5f}, {0.5f, -0.3f, 1.3f}, 0.018f, [&](Vector point) {
-        const float shape = rod(flat(point), {0.07f, -0.48f, 0}, {0.31f, -0.57f, 0}, 0.085f, 0.02f);
-        return cut(std::max(shape, face_(point) - 0.07f), std::fabs(point.x) - 0.015f, 0.03f) -
-               0.006f * std::sin(point.x * 70);
+        const Vector p = flat(point);
+        const float shape =
+            join(rod(p, {0.05f, -0.5f, 0}, {0.22f, -0.53f, 0}, 0.07f, 0.06f),
+                 rod(p, {0.22f, -0.53f, 0}, {0.37f, -0.6f, 0}, 0.06f, 0.015f), 0.04f);
+        const float strands = 0.008f * std::sin(p.x * 60 + p.y * 25);
+        return cut(std::max(shape, face_(point) - 0.075f - strands), p.x - 0.008f, 0.03f);
       });
     if (has("beard"))
       m.sculpt({-1, -1.5f, -0.3f}, {1, -0.1f, 1.3f}, 0.028f, [&](Vector point) {
@@ -382,18 +438,18 @@ class Person {
   void addHat() {
     if (has("peaked_cap")) {
       m.use(cloth(c.coat));
-      m.sculpt({-1.6f, 0.5f, -1.8f}, {1.6f, 2.2f, 1.7f}, 0.04f, [](Vector p) {
+      m.sculpt({-1.6f, 0.5f, -1.8f}, {1.6f, 2.2f, 1.7f}, 0.03f, [](Vector p) {
         const Vector q{p.x, p.y - 0.14f * p.z, p.z};  // higher in front
         const float plate = ball(q, {0, 1.42f, -0.05f}, {1.42f, 0.3f, 1.4f});
         return join(plate, ball(q, {0, 1.05f, -0.05f}, {1.04f, 0.45f, 1.14f}), 0.22f);
       });
       m.use(cloth(c.trim));
-      m.sculpt({-1.3f, 0.4f, -1.5f}, {1.3f, 1.3f, 1.4f}, 0.035f, [](Vector p) {
+      m.sculpt({-1.3f, 0.4f, -1.5f}, {1.3f, 1.3f, 1.4f}, 0.024f, [](Vector p) {
         const float ring = length({p.x / 0.99f, 0, (p.z + 0.05f) / 1.1f}) - 1;
         return std::max(ring, std::fabs(p.y - 0.84f - 0.14f * p.z) - 0.15f);
       });
       m.use(cloth({18, 18, 20}, 0.9f));  // peak
-      m.sculpt({-1.2f, 0, 0.2f}, {1.2f, 1, 1.9f}, 0.025f, [](Vector p) {
+      m.sculpt({-1.2f, 0, 0.2f}, {1.2f, 1, 1.9f}, 0.017f, [](Vector p) {
         const float arc = length({p.x / 0.98f, 0, (p.z - 0.12f) / 1.42f}) - 1;
         const float drop = 0.86f - 0.42f * (p.z - 0.6f) - 0.32f * p.x * p.x;
         return std::max({arc, std::fabs(p.y - drop) - 0.035f, 0.2f - p.z,
@@ -498,26 +554,33 @@ class Person {
       return std::max(p.x - 0.1f - 0.4f * smooth(-4.2f, -2.3f, p.y), -4.05f - p.y);
     };
     m.use(cloth({222, 214, 190}, 0.1f));
-    m.sculpt({-0.8f, -4.4f, -0.6f}, {0.8f, -1.8f, 1.2f}, 0.035f, [&](Vector point) {
+    m.sculpt({-0.8f, -4.4f, -0.6f}, {0.8f, -1.8f, 1.2f}, 0.022f, [&](Vector point) {
       const Vector p = folded(point);
       const float collar = std::max(
           std::fabs(rod(p, {0, -1.6f, -0.16f}, {0, -2.4f, -0.2f}, has("woman") ? 0.46f : 0.6f)) -
               0.04f,
           std::max(p.y + 1.95f + 0.25f * p.z, -2.5f - p.y));
-      return std::min(std::max(chest(point) + 0.03f, opening(p) - 0.1f), collar);
+      const float gap = std::max(p.x - 0.06f - 0.8f * (p.y + 2.4f), -p.z);  // open in front
+      return std::min(std::max(chest(point) + 0.03f, opening(p) - 0.1f), cut(collar, gap, 0.03f));
     });
+    const auto knot = [](Vector p) {  // narrower below
+      const float y = p.y + 2.3f, wide = 0.12f + 0.3f * y;
+      const auto fourth = [](float v) { return v * v * v * v; };
+      return 0.1f * (std::sqrt(std::sqrt(fourth(p.x / std::max(0.05f, wide)) + fourth(y / 0.15f) +
+                                         fourth((p.z - 0.4f) / 0.12f))) -
+                     1);
+    };
     m.use(cloth({30, 28, 26}, 0.05f));
     m.sculpt({-0.4f, -4.4f, -0.2f}, {0.4f, -1.9f, 1.3f}, 0.025f, [&](Vector point) {
       const Vector p = folded(point);
       const float strip =
           std::max(chest(point) - 0.05f, p.x - 0.09f - 0.05f * smooth(-2.4f, -4, p.y));
-      return std::min(std::max(strip, p.y + 2.2f),
-                      ball(p, {0, -2.24f, 0.4f}, {0.15f, 0.14f, 0.13f}));
+      return std::min(std::max(strip, p.y + 2.2f), knot(p));
     });
     Material wool = cloth(c.coat, 0.06f);
     wool.wear = 0.35f;
     m.use(wool);
-    m.sculpt({-2.7f, -5.6f, -1.3f}, {2.7f, -1.8f, 1.2f}, 0.032f, [&](Vector point) {
+    m.sculpt({-2.7f, -5.6f, -1.3f}, {2.7f, -1.8f, 1.2f}, 0.024f, [&](Vector point) {
       const Vector p = folded(point);
       const float fold =
           0.022f * std::sin(point.y * 2.4f + point.x * 3.1f + 2 * std::sin(point.x * 1.7f));

@@ -10,6 +10,15 @@ constexpr Color kNight{6, 8, 14, 236}, kDimmed{0, 0, 0, 70};
 constexpr float kBubbleScale = 1.2f, kBubbleHeight = 128;
 constexpr float kFigureEnd = 330;  // where a figure's shoulder leaves room
 
+// Whoever speaks leans forward to do so, and breathes.
+void enliven(Node& figure) {
+  figure.keep(ticker().everyFrame([&figure, time = 0.f](float dt) mutable {
+    time += dt;
+    const float leans = std::exp(-7 * time) * std::cos(11 * time);
+    figure.setScale({1 - 0.035f * leans, 1 - 0.05f * leans + 0.007f * std::sin(2.2f * time)});
+  }));
+}
+
 }  // namespace
 
 DialogueGuide::DialogueGuide(const Line& line, std::function<void()> next)
@@ -21,7 +30,9 @@ DialogueGuide::DialogueGuide(const Line& line, std::function<void()> next)
   panel.onClick(std::move(next));
   find("left").setVisible(!onTheRight_);
   find("right").setVisible(onTheRight_);
-  find<Sprite>(onTheRight_ ? "rightFigure" : "leftFigure").setPicture(line.picture);
+  auto& figure = find<Sprite>(onTheRight_ ? "rightFigure" : "leftFigure");
+  figure.setPicture(line.picture);
+  enliven(figure);
 
   auto& bubble = layout().make<DialogueCell>();
   bubble.show(line.speaker, line.text);
