@@ -25,7 +25,8 @@
 
 namespace {
 
-constexpr float kWidestStage = 1280, kRoundedCorner = 44, kBarWidth = 200, kRightEntries = 149;
+constexpr float kWidestStage = 1280, kStageHeight = 720, kRoundedCorner = 44, kBarWidth = 200,
+                kRightEntries = 149;
 constexpr Vec2 kCorner{93, 95};  // for a badge whose spot no table knows
 
 struct Entry {
@@ -145,6 +146,8 @@ void MainView::fit() {
   city_.fit({-margin, 0, screen.width, screen.height});
   chat_.setPosition({0, 232});
   events_.setPosition({root.size().width, root.size().height});
+  // It folds away with the entries below, but hangs among those that come from above.
+  find("Btn_LegionWar").setPosition(legionWarAt_ + Vec2{0, root.size().height - kStageHeight});
   keepTrainingSignInSight();
   // Like the column above them the notices stay at the left edge.
   Node& notices = find("Messages");

@@ -41,6 +41,7 @@ class MainView : public BaseView {
   CountingNumber silver_{find<Text>("silverTxt")}, diamonds_{find<Text>("diamondTxt")};
   bool folded_ = false, isGuided_ = true;
   float trainingSignNearer_ = 0;
+  Vec2 legionWarAt_ = find("Btn_LegionWar").position();
   Subscription folding_, townMoves_;
   Subscription changed_, energyClock_;
 };
