@@ -24,6 +24,8 @@ RoadCard::RoadCard(const Content& content, bool chosen, std::function<void()> cl
   auto& picture = find<Sprite>("window/picture");
   fillPicture(picture, content.picture);
   if (content.whole) picture.setScale(0.95f * find("window").size().width / picture.size().width);
+  find("glow").setVisible(content.whole);  // it has no ground of its own
+  find("glow").setScale({0.34f, 0.52f});
   for (const auto& [node, text] :
        {std::pair{"number", &content.number}, {"name", &content.name}, {"state", &content.state}}) {
     auto& words = find<Text>(node);
