@@ -6,11 +6,6 @@
 
 namespace {
 
-// While what is stored is put in its place, answers wait. Each player's has a place of its own, so
-// it costs less the more there is.
-constexpr size_t muchStored = 4 * 1024 * 1024;
-constexpr size_t muchAtOnce = 16 * 1024;  // when less comes together, there is time for it
-
 std::string tableOf(const std::string& sql) {
   static const std::regex table("^(INSERT INTO|UPDATE|DELETE FROM) (\\w+)");
   std::smatch found;
@@ -18,56 +13,64 @@ std::string tableOf(const std::string& sql) {
   return found[2];
 }
 
+int64_t lastPlaced(const Storage& engine) {
+  return engine.find("SELECT batch FROM placed", {}).value_or(0);
+}
+
+void place(Storage& engine, const Writes& writes, int64_t batch) {
+  writes.run(engine);
+  engine.write(
+      "INSERT INTO placed VALUES (0, ?) ON CONFLICT (id) DO UPDATE SET batch = excluded.batch",
+      {batch});
+  engine.commit();
+}
+
 }  // namespace
+
+void DeferredStorage::recover(Storage& engine, const std::filesystem::path& file) {
+  Writes all;
+  int64_t last = 0;
+  for (const auto& [number, writes] : WriteLog::left(file, lastPlaced(engine))) {
+    all.add(writes);
+    last = number;
+  }
+  if (last) place(engine, all, last);
+  engine.store();
+}
+
+DeferredStorage::DeferredStorage(std::unique_ptr<Storage> engine, const std::filesystem::path& file)
+    : engine_(std::move(engine)), log_(file, lastPlaced(*engine_)) {
+  engine_->synchronize();  // the log is written over
+}
 
 DeferredStorage::~DeferredStorage() {
   rollback();
   try {
-    storeDone();
-    putInPlace(false);
+    putInPlace();
+    engine_->store();
   } catch (const StorageError&) {  // nobody was told of it, or it waits for the next start
   }
 }
 
-// Stores what requests have put off since the last time. What comes after a part that failed may
-// build on it, and is lost as well.
-void DeferredStorage::storeDone() const {
-  if (std::exchange(failed_, true)) throw StorageError("an earlier write has failed");
-  Writes done;
-  {
-    const std::lock_guard lock(doneMutex_);
-    std::swap(done, done_);
-  }
-  if (!done.empty()) {
-    engine_->write("INSERT INTO waiting (writes) VALUES (?)", {Bytes{done.bytes()}});
-    engine_->commit();
-    stored_.add(done);
-  }
-  failed_ = false;
-}
-
-// Within a request it is undone if that is refused.
-void DeferredStorage::putInPlace(bool withinRequest) const {
-  if (stored_.empty()) return;
+// Nobody may be within a request that has written at once.
+void DeferredStorage::putInPlace() const {
+  // What comes after a part that failed may build on it, and is lost as well.
+  if (failed_) throw StorageError("an earlier write has failed");
+  const WriteLog::Late late = log_.take();
+  if (late.writes.empty()) return;
   try {
-    stored_.run(*engine_);
-    engine_->write("DELETE FROM waiting", {});
+    place(*engine_, late.writes, late.last);
   } catch (const std::exception& fault) {  // too late to refuse the requests
-    if (!withinRequest) engine_->rollback();
+    failed_ = true;
+    engine_->rollback();
     throw StorageError(fault.what());
   }
-  if (withinRequest) {
-    placed_ = true;
-    return;
-  }
-  engine_->commit();
-  stored_.clear();
 }
 
 void DeferredStorage::beginWriting() const {
   if (writing_) return;
   Lock lock(mutex_);
-  storeDone();
+  putInPlace();
   writing_ = std::move(lock);
 }
 
@@ -79,8 +82,7 @@ void DeferredStorage::prepareFor(const char* sql) const {
     return;
   }
   if (!own_.empty()) beginWriting();
-  if (!writing_) storeDone();
-  if (!placed_) putInPlace(bool(writing_));
+  if (!writing_) putInPlace();
   std::exchange(own_, {}).run(*engine_);
 }
 
@@ -119,46 +121,58 @@ int64_t DeferredStorage::nextId(const char* table) {
 
 // Both parts of what a request has written are stored together.
 void DeferredStorage::commit() {
-  if (writing_) {
-    engine_->commit();
-    if (std::exchange(placed_, false)) stored_.clear();
+  if (!writing_) {
+    if (!own_.empty()) log_.add(std::exchange(own_, {}));
+    return;
   }
-  if (!own_.empty()) {
-    const std::lock_guard lock(doneMutex_);
-    done_.add(own_);
-    own_.clear();
-  }
+  std::exchange(own_, {}).run(*engine_);
+  engine_->commit();
+  wroteAtOnce_ = true;
   writing_ = {};
 }
 
 void DeferredStorage::rollback() noexcept {
   own_.clear();
-  placed_ = false;
   if (!writing_) return;
   engine_->rollback();
   writing_ = {};
 }
 
 void DeferredStorage::synchronize() {
-  {
-    const Lock lock(mutex_);
-    storeDone();
-    engine_->store();
+  // What was put off may build on what was written at once before it.
+  const auto unsaved = log_.unsaved();
+  if (failed_) throw StorageError("an earlier write has failed");
+  try {
+    if (wroteAtOnce_.exchange(false)) {
+      {
+        const Lock lock(mutex_);
+        engine_->store();
+      }
+      engine_->synchronize();
+    }
+    log_.save(unsaved);
+  } catch (...) {
+    failed_ = true;
+    throw;
   }
-  engine_->synchronize();
 }
 
 void DeferredStorage::care() {
   {
     const Lock lock(mutex_);
-    const size_t size = stored_.bytes().size();
-    const bool hasTime = size < std::exchange(sizeBefore_, size) + muchAtOnce;
-    if (hasTime || size > muchStored) {
-      storeDone();
-      putInPlace(false);
-      engine_->store();
-      sizeBefore_ = 0;
-    }
+    log_.turn();
+    putInPlace();
+    engine_->store();
   }
+  engine_->synchronize();
   engine_->care();
+}
+
+void DeferredStorage::backUp(const std::filesystem::path& copy) const {
+  {
+    const Lock lock(mutex_);
+    putInPlace();
+    engine_->store();
+  }
+  engine_->backUp(copy);
 }

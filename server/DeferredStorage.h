@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -7,15 +8,23 @@
 #include <string>
 
 #include "server/Storage.h"
+#include "server/WriteLog.h"
 #include "server/Writes.h"
 
-// Spares the game and the disk most of an engine's work. What requests put off is stored as it is,
-// many requests in one row of the table `waiting`, and put in its place when there is enough of it
-// or somebody asks for it. After a crash the engine does that when it opens.
+// Spares the game and those who wait for an answer most of an engine's work. What requests put off
+// goes to a log as it is, and is put in its place while the next ones are played, or once somebody
+// asks for it.
+//
+// The engine's transactions always hold a request together with all that came before it: whatever a
+// crash leaves of engine and log fits together, and so does a copy of the engine alone.
 class DeferredStorage final : public Storage {
  public:
-  explicit DeferredStorage(std::unique_ptr<Storage> engine) : engine_(std::move(engine)) {}
+  // `file` is the engine's, beside which the log stands.
+  DeferredStorage(std::unique_ptr<Storage> engine, const std::filesystem::path& file);
   ~DeferredStorage() override;
+
+  // Puts in its place what a game that ended has left in its log.
+  static void recover(Storage& engine, const std::filesystem::path& file);
 
   void read(const char* sql, Values values,
             const std::function<void(const Row&)>& each) const override;
@@ -30,23 +39,19 @@ class DeferredStorage final : public Storage {
   void store() override {}  // by synchronize()
   void synchronize() override;
   void care() override;
-  void backUp(const std::filesystem::path& copy) const override { engine_->backUp(copy); }
+  void backUp(const std::filesystem::path& copy) const override;
 
  private:
   using Lock = std::unique_lock<std::recursive_mutex>;
   void beginWriting() const;
   void prepareFor(const char* sql) const;
-  void storeDone() const;
-  void putInPlace(bool withinRequest) const;
+  void putInPlace() const;
 
   const std::unique_ptr<Storage> engine_;
   mutable std::recursive_mutex mutex_;  // whoever uses the engine has it
-  mutable Writes stored_;               // what the table holds
-  size_t sizeBefore_ = 0;               // of it, when there was last time to take care
-  mutable bool failed_ = false;
-
-  mutable std::mutex doneMutex_;
-  mutable Writes done_;  // by requests that aren't stored yet
+  mutable WriteLog log_;
+  mutable std::atomic<bool> failed_ = false;
+  std::atomic<bool> wroteAtOnce_ = false;  // since the last synchronize()
 
   // These belong to the thread that plays.
   mutable Writes own_;                // of this request
@@ -54,5 +59,4 @@ class DeferredStorage final : public Storage {
   std::set<std::string> tables_;
   std::map<std::string, int64_t> nextIds_;  // by table
   mutable Lock writing_;                    // once this request has written at once
-  mutable bool placed_ = false;             // what was stored, by this request
 };

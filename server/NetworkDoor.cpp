@@ -245,6 +245,7 @@ struct NetworkDoor::Impl {
   void arrive(std::shared_ptr<Connection> connection, const std::string& address);
   bool hasRoom(const std::string& address);
   void release();
+  void care();
   void tick();
   void sendIdleAway();
   void workSlowly();
@@ -273,6 +274,7 @@ struct NetworkDoor::Impl {
   // synchronization serve all answers that have come together since the last ones.
   std::vector<Parcel> held;
   bool synchronizing = false;
+  bool caring = false;  // for the storage
 
   FairQueue<SlowWork> slowWork;
   int idleHashers = hashingThreads;
@@ -283,7 +285,7 @@ struct NetworkDoor::Impl {
   tcp::acceptor acceptor{io};
   asio::steady_timer pause{io}, clock{io};
   asio::signal_set endSignals{io, SIGINT, SIGTERM}, backupSignal{io, SIGUSR1};
-  asio::thread_pool hashing{hashingThreads}, disk{1}, copying{1};
+  asio::thread_pool hashing{hashingThreads}, disk{1}, tending{1}, copying{1};
 };
 
 // The game's end of a client's line.
@@ -387,6 +389,7 @@ NetworkDoor::Impl::~Impl() {
   hashing.join();
   copying.join();
   disk.join();  // it may still be synchronizing the log
+  tending.join();
   for (const auto& network : networks) network->stop();
   news.close();
   news.takeAll();
@@ -476,7 +479,6 @@ void NetworkDoor::Impl::release() {
     try {
       storage.synchronize();
       for (Parcel& parcel : parcels) parcel.to->post(parcel.kind, std::move(parcel.text));
-      storage.care();
     } catch (...) {
       failure = std::current_exception();
     }
@@ -485,6 +487,23 @@ void NetworkDoor::Impl::release() {
       if (failure) std::rethrow_exception(failure);
       synchronizing = false;
       release();
+      care();
+    });
+  });
+}
+
+void NetworkDoor::Impl::care() {
+  if (std::exchange(caring, true)) return;
+  asio::post(tending, [this] {
+    std::exception_ptr failure;
+    try {
+      server.storage().care();
+    } catch (...) {
+      failure = std::current_exception();
+    }
+    asio::post(io, [this, failure] {
+      if (failure) std::rethrow_exception(failure);
+      caring = false;
     });
   });
 }
@@ -493,6 +512,7 @@ void NetworkDoor::Impl::release() {
 void NetworkDoor::Impl::tick() {
   server.tick();
   release();
+  care();
   sendIdleAway();
   if (backups && std::time(nullptr) >= lastBackup + days(1)) backUp();
   clock.expires_after(std::chrono::seconds(1));

@@ -8,7 +8,6 @@
 #include <utility>
 
 #include "server/StorageTables.h"
-#include "server/Writes.h"
 
 namespace {
 
@@ -63,7 +62,7 @@ SqliteStorage::SqliteStorage(const std::filesystem::path& file, bool forMany)
     run(forMany ? "PRAGMA wal_autocheckpoint = 0" : "PRAGMA wal_autocheckpoint = 4000");
     if (empty) createTables();
     run(laterStorageTables);
-    run("CREATE TABLE IF NOT EXISTS waiting (id INTEGER PRIMARY KEY, writes BLOB NOT NULL)");
+    run("CREATE TABLE IF NOT EXISTS placed (id INTEGER PRIMARY KEY, batch INTEGER NOT NULL)");
     if (forMany) {
       const auto notePages = [](void* storage, sqlite3*, const char*, int pages) {
         static_cast<SqliteStorage*>(storage)->logPages_ = pages;
@@ -73,7 +72,6 @@ SqliteStorage::SqliteStorage(const std::filesystem::path& file, bool forMany)
       log_ = open((file.string() + "-wal").c_str(), O_RDWR | O_CLOEXEC);
       if (log_ < 0) throw StorageError("can't open " + file.string() + "-wal");
     }
-    writeWaiting();
   } catch (...) {
     close();
     throw;
@@ -107,18 +105,6 @@ void SqliteStorage::createTables() {
   run(("PRAGMA application_id = " + std::to_string(application)).c_str());
   run(("PRAGMA user_version = " + std::to_string(version)).c_str());
   run("COMMIT");
-}
-
-// What a DeferredStorage had put off when the game ended.
-void SqliteStorage::writeWaiting() {
-  Writes waiting;
-  read("SELECT writes FROM waiting ORDER BY id", {},
-       [&](const Row& row) { waiting.add(Writes(row.text(0))); });
-  if (waiting.empty()) return;
-  waiting.run(*this);
-  write("DELETE FROM waiting", {});
-  commit();
-  store();
 }
 
 void SqliteStorage::read(const char* sql, Values values,
@@ -166,7 +152,7 @@ void SqliteStorage::store() {
   if (!storing_) return;
   read("COMMIT", {}, [](auto&) {});
   storing_ = false;
-  if (std::exchange(logWasShortened_, false)) emptyLog();
+  if (logWasShortened_.exchange(false)) emptyLog();
 }
 
 void SqliteStorage::synchronize() {

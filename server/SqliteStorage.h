@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <map>
 
 #include "server/Storage.h"
@@ -37,7 +38,6 @@ class SqliteStorage final : public Storage {
   void run(const char* sql) const;
   [[noreturn]] void fail(const char* doing) const;
   void createTables();
-  void writeWaiting();
   void emptyLog();
 
   const std::filesystem::path file_;
@@ -48,7 +48,7 @@ class SqliteStorage final : public Storage {
   std::unique_ptr<StorageCare> care_;
   bool writing_ = false;  // within a request
   bool storing_ = false;  // there is something for store()
-  int logPages_ = 0;
-  bool logWasShortened_ = false;
+  std::atomic<int> logPages_ = 0;
+  std::atomic<bool> logWasShortened_ = false;
   mutable std::string failure_;  // after which nothing is written any more
 };

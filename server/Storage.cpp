@@ -19,6 +19,7 @@ bool isPostgres(const std::string& name) {
 std::unique_ptr<Storage> openStorage(const std::string& name, bool forMany) {
   if (isPostgres(name)) return std::make_unique<PostgresStorage>(name, forMany);
   auto engine = std::make_unique<SqliteStorage>(name, forMany);
+  DeferredStorage::recover(*engine, name);
   if (!forMany) return engine;
-  return std::make_unique<DeferredStorage>(std::move(engine));
+  return std::make_unique<DeferredStorage>(std::move(engine), name);
 }

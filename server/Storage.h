@@ -78,9 +78,10 @@ class Storage {
   virtual void rollback() noexcept = 0;
   virtual void store() = 0;
 
-  // These may take their time on another thread, while the game goes on; but the next store() must
-  // wait for them. The second is for what nobody waits for.
+  // May take its time on another thread, while the game goes on; but the next store() must wait for
+  // it.
   virtual void synchronize() = 0;
+  // What nobody waits for, on a thread of its own.
   virtual void care() {}
 
   // Several processes may share a storage, each with districts of its own, which it claims before

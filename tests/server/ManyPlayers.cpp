@@ -8,7 +8,6 @@
 #include "rules/Holdings.h"
 #include "rules/Recruitment.h"
 #include "server/Backups.h"
-#include "server/DeferredStorage.h"
 #include "server/FairQueue.h"
 #include "server/Feature.h"
 #include "server/Packing.h"
@@ -111,7 +110,8 @@ TEST(ManyPlayers, WhatWasPutOffIsWrittenInItsTurn) {
     return all(SqliteStorage(folder / "copy.sqlite"));
   };
   {
-    DeferredStorage storage(std::make_unique<SqliteStorage>(folder / "game.sqlite", true));
+    const auto opened = openStorage(folder / "game.sqlite", true);
+    Storage& storage = *opened;
     const auto addLater = [&](int64_t number) {
       storage.later(add, {number}, Storage::Repeated::EachCounts);
     };
@@ -156,10 +156,14 @@ TEST(ManyPlayers, RequestsGoOnWhileTheStorageIsLookedAfter) {
   const char* count = "SELECT count(*) FROM change";
   const auto file = folder / "game.sqlite";
   {
-    DeferredStorage storage(std::make_unique<SqliteStorage>(file, true));
+    const auto opened = openStorage(file, true);
+    Storage& storage = *opened;
     std::atomic<bool> playing = true;
     std::thread disk([&] {
-      while (playing) storage.synchronize(), storage.care();
+      while (playing) storage.synchronize();
+    });
+    std::thread tending([&] {
+      while (playing) storage.care();
     });
     for (int64_t i = 0; i < requests; ++i) {
       storage.later(put, {i}, Storage::Repeated::EachCounts);
@@ -174,10 +178,60 @@ TEST(ManyPlayers, RequestsGoOnWhileTheStorageIsLookedAfter) {
     }
     playing = false;
     disk.join();
+    tending.join();
   }
   const SqliteStorage storage(file);
   EXPECT_EQ(storage.find(count, {}), requests * 9 / 10);
   EXPECT_EQ(storage.find("SELECT count(*) FROM account", {}), requests / 3 * 9 / 10);
+}
+
+TEST(ManyPlayers, ALostServerLeavesWhatWasSynchronized) {
+  namespace fs = std::filesystem;
+  TestFolder folder;
+  const auto storage = openStorage(folder / "game.sqlite", true);
+  const auto put = [&](int64_t number) {
+    storage->later("INSERT INTO change VALUES (1, ?, 'x')", {number});
+    storage->commit();
+    storage->synchronize();
+  };
+  // What is found by a game that starts with these files, the log cut off after so many bytes.
+  const auto found = [&](bool forMany, uintmax_t logged = 1000) {
+    const fs::path copy = folder / "lost";
+    fs::remove_all(copy);
+    fs::create_directory(copy);
+    for (const char* file : {"", "-wal", "-late1", "-late2"}) {
+      fs::copy((folder / "game.sqlite").string() + file, copy);
+    }
+    const fs::path log = copy / "game.sqlite-late1";
+    fs::resize_file(log, std::min(logged, fs::file_size(log)));
+    std::string all;
+    openStorage(copy / "game.sqlite", forMany)
+        ->read("SELECT number FROM change ORDER BY number", {},
+               [&](auto& row) { all += row.text(0) + ' '; });
+    return all;
+  };
+  put(1);
+  EXPECT_EQ(found(true), "1 ");
+  storage->care();
+  put(2);
+  storage->care();
+  put(3);
+  const auto third = fs::file_size(folder / "game.sqlite-late1");
+  put(4);
+  EXPECT_EQ(found(true), "1 2 3 4 ");
+  EXPECT_EQ(found(false), "1 2 3 4 ") << "the game that holds its own server reads it as well";
+  EXPECT_EQ(found(true, third + 50), "1 2 3 ") << "the last one was written in part";
+  EXPECT_EQ(found(true, 50), "1 2 ");
+
+  // With an old copy, what is left of the log builds on what was written over since.
+  storage->backUp(folder / "old.sqlite");
+  for (const int64_t number : {5, 6, 7}) {
+    storage->care();
+    put(number);
+  }
+  fs::rename(folder / "old.sqlite", folder / "game.sqlite");
+  fs::resize_file(folder / "game.sqlite-wal", 0);
+  EXPECT_EQ(found(true), "1 2 3 4 ");
 }
 
 TEST(ManyPlayers, TakeTurnsWithSlowWork) {
