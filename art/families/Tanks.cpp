@@ -3,6 +3,7 @@
 #include <simdjson.h>
 
 #include <algorithm>
+#include <cmath>
 #include <fstream>
 #include <map>
 #include <sstream>
@@ -41,8 +42,21 @@ void addSign(Model& m, const TankPlan& tank, const std::string& nation) {
   }
 }
 
-Scene buildTank(const Words& words) {
-  TankPlan tank(words);
+constexpr int kBattleWidth = 200, kBattleHeight = 136;
+// How far turrets turn there, towards what is further up or down on the screen. A wider picture
+// holds the gun then.
+constexpr int kAimedWidth = 240;
+constexpr float kUp = -20, kDown = 20;
+
+struct Shown {
+  TankPlan tank;
+  Scene scene;
+};
+
+Shown showTank(const Words& words) {
+  Shown shown{TankPlan(words), {}};
+  TankPlan& tank = shown.tank;
+  Scene& scene = shown.scene;
   const std::string& view = words.at(13);
   if (view == "front") tank.extras += "+aerial";
   const bool isWreck = view == "wreck";
@@ -57,15 +71,27 @@ Scene buildTank(const Words& words) {
   const bool hasTurret = tank.body == "turret";
   const float turn = 58 - ahead * (hasTurret ? 0.2f : 0.45f);
   if (hasTurret) tank.aim = ahead * (view == "right" ? -0.6f : 0.6f);
-  Scene scene;
   scene.model = tankModel(tank);
-  Model& m = scene.model;
-  if (!isWreck) addSign(m, tank, words.at(12));
   scene.isFitted = true;
   scene.leastSpan = 32 + l * 0.76f;  // a light tank looks its size
-  scene.camera.turn = view == "left" || isWreck ? -turn : view == "right" ? turn : -turn * 0.8f;
+  scene.camera.turn = view == "right" ? turn : view == "front" ? -turn * 0.8f : -turn;
   scene.camera.tilt = view == "front" ? 11 : 22;
   scene.camera.distance = l * (view == "front" ? 2.1f : 3);  // from close by it looks heavy
+  if (view == "up" || view == "down") {
+    scene.camera = fitted(scene.model, scene.camera, kBattleWidth, kBattleHeight);
+    scene.camera.span = std::max(scene.camera.span, scene.leastSpan) * kAimedWidth / kBattleWidth;
+    scene.isFitted = false;  // the hull stays where it is
+    tank.aim += view == "up" ? kUp : kDown;
+    scene.model = tankModel(tank);
+  }
+  if (!isWreck) addSign(scene.model, tank, words.at(12));
+  return shown;
+}
+
+Scene buildTank(const Words& words) {
+  Scene scene = showTank(words).scene;
+  Model& m = scene.model;
+  const float l = TankPlan(words).length;
   m.use(shadowGround());
   m.quad({-l * 2, -0.4f, -l * 2}, {-l * 2, -0.4f, l * 2}, {l * 2, -0.4f, l * 2},
          {l * 2, -0.4f, -l * 2});
@@ -109,13 +135,54 @@ const std::map<int, std::string>& plans() {
   return all;
 }
 
-// A tank by its id, seen from the left or right, or as a wreck: tank 50 left
+// A tank by its id, seen from the left or right, with its gun turned, or as a wreck: tank 50 left
 std::string drawTank(const Picture& p) {
   const auto plan = plans().find(std::stoi(p.argument(0)));
   if (plan == plans().end()) throw std::runtime_error("there is no tank " + p.argument(0));
   const double w = p.width, h = p.height;
   return modelled(plan->second + " " + p.argument(1, "left"), {0, 0, w, h});
 }
-const Family tank("tank", drawTank);
+
+// Where the gun ends: what reaches furthest the way it points.
+Vector muzzleOf(const Model& model, const TankPlan& tank) {
+  const float aim = tank.aim * 0.0174533f, pivot = tank.length * (0.5f - tank.turretPlace);
+  const Vector ahead{std::cos(aim), 0, -std::sin(aim)}, aside{std::sin(aim), 0, std::cos(aim)};
+  Vector muzzle;
+  float furthest = 0;
+  for (const Triangle& triangle : model.triangles)
+    for (const Vector& p : triangle.corner) {
+      const Vector way = p - Vector{pivot, 0, 0};
+      const float reach = dot(way, ahead) + 0.7f * p.y;  // a mortar points to the sky
+      if (std::fabs(dot(way, aside)) > 2.5f || p.y < tank.height * 0.45f || reach < furthest)
+        continue;
+      furthest = reach;
+      muzzle = p;
+    }
+  return muzzle;
+}
+
+std::string markTank(const Picture& p) {
+  if (p.width != kBattleWidth && p.width != kAimedWidth) return "";
+  std::istringstream in(plans().at(std::stoi(p.argument(0))) + " " + p.argument(1, "left"));
+  Words words;
+  for (std::string word; in >> word;) words.push_back(word);
+  words.erase(words.begin());  // the scene's own name
+  const auto [tank, scene] = showTank(words);
+  Camera camera = scene.camera;
+  if (scene.isFitted) {
+    camera = fitted(scene.model, camera, p.width, p.height);
+    camera.span = std::max(camera.span, scene.leastSpan);
+  }
+  const float turn = camera.turn * 0.0174533f, tilt = camera.tilt * 0.0174533f;
+  const Vector back{std::cos(turn) * std::cos(tilt), std::sin(tilt),
+                    std::sin(turn) * std::cos(tilt)};
+  const Vector right = unit(cross(back * -1, {0, 1, 0})), up = cross(right, back * -1);
+  const Vector way = muzzleOf(scene.model, tank) - camera.target;
+  const float pixels =
+      float(p.width) / camera.span * camera.distance / (camera.distance - dot(way, back));
+  return std::to_string(int(p.width / 2.f + dot(way, right) * pixels)) + ' ' +
+         std::to_string(int(p.height / 2.f - dot(way, up) * pixels));
+}
+const Family tank("tank", drawTank, markTank);
 
 }  // namespace

@@ -6,16 +6,20 @@
 
 namespace {
 
-std::map<std::string, DrawFamily>& families() {
-  static std::map<std::string, DrawFamily> all;
+struct Entry {
+  DrawFamily draw;
+  MarkFamily mark;
+};
+std::map<std::string, Entry>& families() {
+  static std::map<std::string, Entry> all;
   return all;
 }
 std::string sourceFolder;
 
 }  // namespace
 
-Family::Family(const std::string& name, DrawFamily draw) {
-  families().emplace(name, draw);
+Family::Family(const std::string& name, DrawFamily draw, MarkFamily mark) {
+  families().emplace(name, Entry{draw, mark});
 }
 
 void setSourceFolder(const std::string& folder) {
@@ -42,5 +46,10 @@ std::string drawing(const Picture& picture) {
   return svg("<svg xmlns='http://www.w3.org/2000/svg' xmlns:xlink='http://www.w3.org/1999/xlink'"
              " width='$' height='$' viewBox='0 0 $ $'>",
              picture.width, picture.height, picture.width, picture.height) +
-         style + family->second(picture) + "</svg>";
+         style + family->second.draw(picture) + "</svg>";
+}
+
+std::string markOf(const Picture& picture) {
+  const auto family = families().find(picture.family);
+  return family != families().end() && family->second.mark ? family->second.mark(picture) : "";
 }

@@ -55,27 +55,6 @@ std::string nameOf(const std::string& text) {
   return name;
 }
 
-// Where the gun of a tank that looks to the left ends. In the upper half nothing reaches as far as
-// the gun; a low one is followed from there to its end.
-std::string muzzleIn(const fs::path& file, int scale) {
-  const Surface tank = readPng(file.string());
-  const unsigned char* data = cairo_image_surface_get_data(tank.get());
-  const int width = cairo_image_surface_get_width(tank.get());
-  const int height = cairo_image_surface_get_height(tank.get());
-  const int stride = cairo_image_surface_get_stride(tank.get());
-  const auto isSolid = [&](int x, int y) {
-    return x >= 0 && x < width && y < height && data[y * stride + x * 4 + 3] > 160;
-  };
-  int x = 0, y = 0;
-  while (x < width && !isSolid(x, y)) {
-    if (++y >= height / 2) ++x, y = 0;
-  }
-  for (int down = 0; down < 4; ++down) {
-    if (isSolid(x - 1, y + down)) --x, y += down, down = -1;
-  }
-  return std::to_string(x / scale) + ' ' + std::to_string(y / scale);
-}
-
 // Painted scenes are soft, and there are many of them: half the pixels serve them.
 bool isPhoto(const Picture& picture) {
   return picture.atlas.empty() && fs::path(picture.path).extension() == ".jpg";
@@ -106,14 +85,14 @@ class Studio {
     });
     onAllCores(order.size(),
                [&](size_t i) { files_[order[i]] = drawPicture(pictures_[order[i]]); });
+    std::vector<std::string> marks(pictures_.size());
+    onAllCores(marks.size(), [&](size_t i) { marks[i] = markOf(pictures_[i]); });
     std::map<std::string, std::vector<size_t>> atlases;
     for (size_t i = 0; i < pictures_.size(); ++i)
       if (pictures_[i].atlas.empty()) {
         publish(files_[i], pictures_[i].path);
         list(pictures_[i], pictures_[i].path, 0, 0);
-        if (pictures_[i].family == "tank")
-          index_[{scaleOf(pictures_[i]), pictures_[i].path}] +=
-              ' ' + muzzleIn(files_[i], scaleOf(pictures_[i]));
+        if (!marks[i].empty()) index_[{scaleOf(pictures_[i]), pictures_[i].path}] += ' ' + marks[i];
       } else {
         atlases[pictures_[i].atlas].push_back(i);
       }

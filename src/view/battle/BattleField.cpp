@@ -13,6 +13,7 @@
 namespace {
 
 constexpr Size kField{960, 640};
+constexpr float kAiming = 0.12f;  // seconds before a shot
 
 // Where a place's tank stands. The lines of both sides face each other across the middle; what is
 // further up is further away, and smaller.
@@ -87,9 +88,20 @@ void BattleField::next() {
       floatText(*air_, time_, tank->middle(), FloatingText::Miss, "瘫痪");
       return after(0.35f, [this] { next(); });
     case BattleReport::Move::Release:
+      aim(action);
       return release(action);
     case BattleReport::Move::Shot:
-      return fire(action);
+      aim(action);
+      return after(kAiming, [this, &action] { fire(action); });
+  }
+}
+
+// At the first enemy that it fires at.
+void BattleField::aim(const BattleReport::Action& action) {
+  for (size_t i = action.firstEffect; i < action.endEffect; ++i) {
+    const size_t place = report_.effects[i].place;
+    if ((place < formationSlots) == (action.place < formationSlots) || !tanks_[place]) continue;
+    return tanks_[action.place]->aimAt(tanks_[place]->middle());
   }
 }
 
@@ -155,7 +167,7 @@ void BattleField::fire(const BattleReport::Action& action) {
     shootAs(skill.target, strongly, *air_, time_, shooter.muzzle(), to, shells++,
             [this, &effect, released] { strike(effect, released); });
   }
-  after(strongly ? 0.95f : 0.55f, [this] { next(); });
+  after(strongly ? 0.95f : 0.55f - kAiming, [this] { next(); });
 }
 
 // By a shell, or by the skill that was released.

@@ -23,6 +23,7 @@ class BattleField : public Node {
   void next();
   Vec2 behind(size_t place) const;
   const Fighter& fighterAt(size_t place) const;
+  void aim(const BattleReport::Action& action);
   void release(const BattleReport::Action& action);
   void fire(const BattleReport::Action& action);
   void strike(const BattleReport::Effect& effect, const Skill* released);

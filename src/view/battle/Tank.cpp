@@ -1,6 +1,7 @@
 #include "view/battle/Tank.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/Pictures.h"
 #include "utils/TankPictures.h"
@@ -12,6 +13,8 @@ constexpr float kPictureHeight = 46;  // of the picture's middle above the groun
 constexpr float kShadowHeight = 6;
 constexpr float kBarsHeight = 104;
 constexpr float kBarsWidth = 93;
+constexpr float kSteep = 0.15f;    // from here on a turret turns
+constexpr float kTurning = 0.14f;  // seconds
 
 float percentOf(int64_t hp, int64_t full) {
   return full > 0 ? 100 * float(std::max<int64_t>(0, hp)) / float(full) : 0;
@@ -23,7 +26,7 @@ Tank::Tank(const Fighter& fighter, Side side, Ticker& time)
     : Node("tank"),
       time_(time),
       side_(side),
-      wreckPicture_(tankWreckPicture(fighter.tank)),
+      id_(fighter.tank),
       fullHp_(fighter.attributes[AttributeType::Hp]),
       hp_(fullHp_ - fighter.lostHp) {
   shadow_ = &make<Sprite>("Resources/battle/shadow.png");
@@ -70,6 +73,23 @@ void Tank::rollIn(float seconds) {
   });
 }
 
+void Tank::aimAt(Vec2 target) {
+  const Vec2 way = target - middle();
+  const float slope = way.y / std::max(1.f, std::fabs(way.x));
+  const std::string aimed = tankAimedPicture(id_, slope > 0);
+  const std::string picture =
+      std::fabs(slope) > kSteep && pictures().has(aimed) ? aimed : tankBattlePicture(id_);
+  const Picture* before = picture_->picture();
+  if (before->path == picture) return;
+  picture_->setPicture(picture);
+  auto& earlier = picture_->make<Sprite>(before->path);  // fades out over it
+  earlier.setFlip(side_ == Side::Attacker, false);
+  earlier.setPosition({picture_->size().width / 2, picture_->size().height / 2});
+  earlier.keep(time_.animate(
+      kTurning, [&earlier](float t) { earlier.setOpacity(uint8_t(255 * (1 - t))); },
+      [&earlier] { earlier.remove(); }));
+}
+
 void Tank::fire(bool strongly) {
   muzzleFlash(*this, time_, gun(), side_ == Side::Attacker, strongly ? 1.6f : 1.f);
   const float way = strongly ? 20 : 10;
@@ -111,7 +131,7 @@ void Tank::wreck() {
   explode(*this, time_, {0, kPictureHeight}, 1.3f);
   burn(*this, time_, {0, kPictureHeight + 6});
   reddening_.end();
-  picture_->setPicture(wreckPicture_);
+  picture_->setPicture(tankWreckPicture(id_));
   moving_ = time_.animate(0.7f, [this](float t) {
     const auto heat = uint8_t(255 * std::min(1.f, 0.35f + t));  // black in the flash, then burnt
     picture_->setColor({255, heat, heat});

@@ -15,6 +15,7 @@ class Tank : public Node {
 
   void standAt(Vec2 place, float scale);
   void rollIn(float seconds);
+  void aimAt(Vec2 target);  // turns its turret
   void fire(bool strongly);
   void hit(int64_t hp);  // shakes; hp is what it has left
   void repair(int64_t hp) { showHp(hp); }
@@ -33,7 +34,7 @@ class Tank : public Node {
 
   Ticker& time_;
   Side side_;
-  std::string wreckPicture_;
+  TankId id_;
   int64_t fullHp_, hp_;
   Sprite* shadow_;
   Sprite* picture_;
