@@ -19,12 +19,7 @@ Outcome claim(Request& request) {
   if (const Outcome no = whyNotClaim(tables, request.player(), *ladder, row, request.now())) {
     return no;
   }
-  AwardList award = ladder->awardOf(tables, request.player(), row);
-  if (ladder->terms().oneOf) {
-    const auto choice = request.arg<size_t>("choice");  // from 0
-    if (choice >= award.size()) return notUnderstood;
-    award = {award[choice]};
-  }
+  const AwardList award = ladder->awardOf(tables, request.player(), row);
   markClaimed(request, *ladder, row);
   request.grant(award);
   if (const auto act = ladder->terms().act) request.announce(*act, 1, row);
@@ -36,8 +31,7 @@ AwardList leftOn(const Tables& tables, const Player& player, const AnyLadder& la
   AwardList left;
   for (const Rung& rung : ladder.rungs(tables, player, end - 1)) {
     if (!rung.isReady()) continue;
-    const AwardList award = ladder.awardOf(tables, player, rung.id);
-    add(left, ladder.terms().oneOf ? AwardList{award.front()} : award);
+    add(left, ladder.awardOf(tables, player, rung.id));
   }
   return left;
 }

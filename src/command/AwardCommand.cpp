@@ -38,9 +38,8 @@ void toastAwards(const AwardList& awards, bool critical) {
   }
 }
 
-PendingReply claimAward(const AnyLadder& ladder, int row, std::function<void()> done, int choice) {
-  return requests().send("award.claim",
-                         {{"ladder", ladder.terms().name}, {"row", row}, {"choice", choice}},
+PendingReply claimAward(const AnyLadder& ladder, int row, std::function<void()> done) {
+  return requests().send("award.claim", {{"ladder", ladder.terms().name}, {"row", row}},
                          [done = std::move(done)](const Reply& reply) {
                            if (done) done();
                            showAwards(reply.awards());

@@ -15,7 +15,5 @@ std::function<void()> showAwardsAfter(float seconds, const AwardList& awards);
 // and what came by the way as toasts.
 void toastAwards(const AwardList& awards, bool critical = false);
 
-// Claims a row of a ladder and shows what it gave. `choice` counts from 0, where the player has
-// one.
-PendingReply claimAward(const AnyLadder& ladder, int row, std::function<void()> done = {},
-                        int choice = 0);
+// Claims a row of a ladder and shows what it gave.
+PendingReply claimAward(const AnyLadder& ladder, int row, std::function<void()> done = {});

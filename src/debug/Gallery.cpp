@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "command/AwardCommand.h"
+#include "controller/LoginController.h"
 #include "debug/Templates.h"
 #include "manager/Game.h"
 #include "rules/Checkpoint.h"
@@ -17,7 +18,6 @@
 #include "view/common/EnergyNode.h"
 #include "view/common/HelpDialog.h"
 #include "view/common/RedDot.h"
-#include "view/common/ShareView.h"
 #include "view/common/StandardButton.h"
 #include "view/common/TankInfoList.h"
 #include "view/common/TankItem.h"
@@ -176,6 +176,7 @@ const std::map<std::string, std::function<void()>>& gallery() {
          showAwards(all);
        }},
       {"help", [] { openHelp(20); }},
+      {"login-ended", endLogin},
       {"month-cards", [] { openView<MonthCardDialog>(); }},
       {"energy", [] { openView<BuyOrUseDialog>(); }},
       {"mine-event",
@@ -186,11 +187,6 @@ const std::map<std::string, std::function<void()>>& gallery() {
       {"attempts", [] { openView<BuyNumDialog>(20, "5次挑战次数", [] { toast("购买成功"); }); }},
       {"many-attempts",
        [] { openView<BuyNumDialog>(1200, "10次精英关卡挑战次数", [] { toast("购买成功"); }); }},
-      {"share",
-       [] {
-         openView<ShareView>("第26军团正在招募指挥官，加入我们，与战友并肩作战！",
-                             [] { toast("前往"); });
-       }},
       {"debugger", [] { openView<Debugger>().show("第一行\n第二行"); }},
       {"curtain", [] { changeScene([] { openView<Headed>(); }); }},
       {"widgets", [] { openView<Widgets>(); }},

@@ -11,6 +11,7 @@
 #include "view/guide/triggerGuide/FunctionOpenDialog.h"
 #include "view/main/MainView.h"
 #include "view/main/WorldBossNoticeDialog.h"
+#include "view/operatingActivities/achieve_share/AchieveShareDialog.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -73,6 +74,10 @@ void FunctionOpenModel::go() {
   }
   if (signInWaits()) {
     openModule(ModuleType::SignIn);
+    hasSpoken_ = true;
+    return;
+  }
+  if (inviteToShare()) {
     hasSpoken_ = true;
     return;
   }

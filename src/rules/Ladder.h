@@ -50,7 +50,6 @@ class AnyLadder {
     const TimedEvent* event = nullptr;  // to which it belongs
     bool forfeited = false;             // what wasn't claimed until the event ended; else it comes
     int mail = 6012;                    // by this mail, a row of `langmail`
-    bool oneOf = false;                 // the player chooses one of a row's awards
     Refusal notEarned = awardNotEarned;
     const char* redDot = "";      // the spot that is lit while an award waits
     std::optional<Act> act = {};  // done by claiming; what: the row

@@ -6,47 +6,12 @@
 #include "command/AwardCommand.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
-#include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/common/AwardRow.h"
 #include "view/common/StandardButton.h"
-#include "view/template/ListDialog.h"
-#include "view/template/ListRow.h"
-#include "widget/ViewStack.h"
 
 namespace {
-
-// One of several awards.
-class ChoiceDialog : public ListDialog {
- public:
-  ChoiceDialog(AwardList awards, std::function<void(size_t)> chosen)
-      : ListDialog("Resources/common/title/xuanzejiangli.png",
-                   [this](int row) { return rowOf(size_t(row)); }),
-        awards_(std::move(awards)),
-        chosen_(std::move(chosen)) {
-    showRows(int(awards_.size()));
-  }
-
- private:
-  std::unique_ptr<Node> rowOf(size_t row) {
-    const AwardLook look = lookOf(awards_[row]);
-    auto item = std::make_unique<ListRow>(ListRow::Content{.icon = "",
-                                                           .name = look.name,
-                                                           .line = "",
-                                                           .value = "",
-                                                           .detail = "",
-                                                           .awards = {awards_[row]}});
-    redButton(*item, "选择", [this, choose = forOpener([this, row] { chosen_(row); })] {
-      close();
-      choose();
-    });
-    return item;
-  }
-
-  AwardList awards_;
-  std::function<void(size_t)> chosen_;
-};
 
 std::string progressText(const Progress& progress) {
   return shortNumber(std::min(progress.have, progress.need)) + "/" + shortNumber(progress.need);
@@ -61,24 +26,12 @@ std::string titleOf(const AnyLadder& ladder, const Rung& rung, const std::string
   return title;
 }
 
-// Where the player may choose, it asks first.
-void claim(const AnyLadder& ladder, int row, PendingReply& request) {
-  if (!ladder.terms().oneOf) {
-    request = claimAward(ladder, row);
-    return;
-  }
-  openView<ChoiceDialog>(ladder.awardOf(tables(), user().player(), row),
-                         [&ladder, &request, row](size_t choice) {
-                           request = claimAward(ladder, row, {}, int(choice));
-                         });
-}
-
 // What a row's button does in its state; it is hidden once the award is claimed.
 void showState(Node& row, const AnyLadder& ladder, const Rung& rung, PendingReply& request) {
   row.find("done").setVisible(rung.claimed);
   if (rung.claimed) return;
   if (rung.isReady()) {
-    redButton(row, "领取", [&ladder, id = rung.id, &request] { claim(ladder, id, request); });
+    redButton(row, "领取", [&ladder, id = rung.id, &request] { request = claimAward(ladder, id); });
   } else if (rung.way != ModuleType::None) {
     Node& spot = row.find("redBtn");
     spot.make<StandardButton>(StandardButton::Skin::Blue, "前往",

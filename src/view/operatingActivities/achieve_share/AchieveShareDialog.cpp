@@ -3,9 +3,11 @@
 #include "command/AwardCommand.h"
 #include "engine/Display.h"
 #include "manager/Game.h"
+#include "model/GuideModel.h"
 #include "model/RedDotModel.h"
 #include "rules/Chat.h"
 #include "view/Entrance.h"
+#include "view/common/ShareView.h"
 #include "view/operatingActivities/EventPictures.h"
 #include "view/template/ListRow.h"
 #include "widget/Toast.h"
@@ -18,12 +20,28 @@ const RedDotRule waits{
     "achieve_share",
     [] { return awardWaits(tables(), user().player(), shareMilestones, user().now()); }};
 
+int64_t invited = 0;  // the day; who has been there needs no word of it
+
 }  // namespace
+
+bool inviteToShare() {
+  const int64_t today = dayOf(user().now());
+  if (invited == today || !townShows(ModuleType::AchieveShare)) return false;
+  for (const Rung& rung : shareMilestones.rungs(tables(), user().player(), user().now())) {
+    if (!rung.isReady()) continue;
+    invited = today;
+    openView<ShareView>(tables().of<ShareMilestone>().at(rung.id).desc,
+                        [] { openModule(ModuleType::AchieveShare); });
+    return true;
+  }
+  return false;
+}
 
 AchieveShareDialog::AchieveShareDialog()
     : ListDialog(eventTitle("achieve_share"), [this](int row) {
         return rowOf(tables().of<ShareMilestone>().rows()[size_t(row)]);
       }) {
+  invited = dayOf(user().now());
   show();
   watch_ = EventWatch([this] { show(); });
 }

@@ -18,6 +18,10 @@ class AchieveShareDialog : public ListDialog {
   EventWatch watch_;
 };
 
+// Once a day it tells a player who comes back to the town that something can be shared. False if
+// nothing can.
+bool inviteToShare();
+
 // Where the message goes.
 class ChooseShare : public ListDialog {
  public:
