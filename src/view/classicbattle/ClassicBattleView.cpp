@@ -48,7 +48,7 @@ ClassicBattleView::ClassicBattleView()
 void ClassicBattleView::show() {
   const auto& state = user().get<ClassicBattles>();
   find<Text>("count").setText(std::to_string(classicsLeft(user().player(), user().now())) + "次");
-  find<Text>("diamond").setText(std::to_string(user().amount(AwardType::Diamond)));
+  find<Text>("diamond").setText(shortNumber(user().amount(AwardType::Diamond)));
   const int64_t power = fightPower(formationOf(tables(), user().player()));
   find<Text>("ownPower").setText("我方战斗力: " + shortNumber(power));
 

@@ -5,6 +5,7 @@
 #include "engine/ScrollView.h"
 #include "manager/Game.h"
 #include "rules/Recruitment.h"
+#include "utils/NumberText.h"
 #include "view/extractionCard/ExtractionCardAwardCell.h"
 
 namespace {
@@ -47,10 +48,9 @@ void ExtractionCardAward::fit() {
 }
 
 void ExtractionCardAward::showState() {
-  const auto digits = [](int64_t amount) { return std::to_string(amount); };
-  find<Text>("silverTxt").setText(digits(user().amount(AwardType::Silver)));
-  find<Text>("diamondTxt").setText(digits(user().amount(AwardType::Diamond)));
-  find<Text>("Text_14").setText("火线增援：" + digits(user().get<Recruitment>().lineDraws) + "次");
+  find<Text>("silverTxt").setText(shortNumber(user().amount(AwardType::Silver)));
+  find<Text>("diamondTxt").setText(shortNumber(user().amount(AwardType::Diamond)));
+  find<Text>("Text_14").setText("火线增援：" + std::to_string(user().get<Recruitment>().lineDraws) + "次");
   for (const auto& cell : row_.content().children()) {
     static_cast<ExtractionCardAwardCell&>(*cell).showState();
   }

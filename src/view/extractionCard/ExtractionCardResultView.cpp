@@ -127,6 +127,6 @@ void ExtractionCardResultView::showPrice() {
     auto& text = find<Text>(node);
     text.setBox({});  // eight digits would wrap in it
     text.setMaxWidth(91);
-    text.setText(std::to_string(amount));
+    text.setText(shortNumber(amount));
   }
 }

@@ -22,6 +22,14 @@ InspectionDialog::InspectionDialog() : BaseDialog("view/inspection/InspectionDia
                                  [](const Reply& reply) { toastAwards(reply.awards()); });
     });
   }
+  // Between "消耗" or "获得" and an amount.
+  for (const char* icon : {"ZJM_2_18", "SD_3_17", "SD_2_16", "SD_1_14", "SD_1_15"}) {
+    find(icon).setScale(0.38f);
+  }
+  for (const char* troop : {"JY_5_5", "JY_6_6", "JY_7_7", "JY_8_8"}) {
+    find(troop).setScale(0.88f);
+    find(troop).setPosition({63, 142});
+  }
   auto& hint = find("infoContainer").make<Text>("每支部队每天可检阅一次", 20);
   hint.setPosition({52, -35.5f});  // on the strip below it
   useFrame(1, "Resources/inspection/title.png");

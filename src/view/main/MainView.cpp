@@ -116,6 +116,8 @@ MainView::MainView()
   openEntries();
   townMoves_ = find<ScrollView>("cityScrollView").onScroll([this] { keepTrainingSignInSight(); });
   find("TopBg").setVisible(false);
+  Node& silver = find("silverTxt");  // beside the coins, which are wide
+  silver.setPosition(silver.position() + Vec2{11, 0});
   // The sign of the legion war hangs in a window as its neighbours do.
   auto& window = find("Btn_LegionWar").make<Sprite>("Resources/main_city/legion_sign/window.png");
   window.setPosition({48, 40});

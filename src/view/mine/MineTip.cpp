@@ -3,6 +3,7 @@
 #include "command/AwardCommand.h"
 #include "engine/Button.h"
 #include "manager/Game.h"
+#include "utils/NumberText.h"
 #include "view/battle/showFight.h"
 #include "view/examine/ExamineDialog.h"
 #include "view/mine/MineEventDialog.h"
@@ -25,6 +26,7 @@ MineTip::MineTip(RareMineState mine) : BaseDialog("view/mine/MineTip"), mine_(st
   find<ImageView>("bg2").setSize(kFrame);
   find<Sprite>("icon").setPicture(pictureOfRareMine(mine_.mine));
   find("icon").setScale(0.4f);
+  for (const char* coin : {"ZJM_2_1_0", "ZJM_2_1"}) find(coin).setScale(0.36f);  // between texts
   find("occupation").setVisible(!mine_.isFree());
   find("free").setVisible(mine_.isFree());
   const std::string output = std::to_string(rareOutput(tables(), mine_.mine)) + "/分钟";
@@ -56,7 +58,7 @@ void MineTip::showHolder() {
   }
   line.setVisible(mine_.player != PlayerId{});
   find<Text>("level").setText("LV." + std::to_string(mine_.level));
-  find<Text>("fight").setText(std::to_string(mine_.power));
+  find<Text>("fight").setText(shortNumber(mine_.power));
   if (!mine_.legion.empty()) find<Text>("legion_name").setText(mine_.legion);
 }
 

@@ -1,6 +1,7 @@
 #include "view/pot/PotView.h"
 
 #include "engine/Display.h"
+#include "engine/Sprite.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
@@ -33,6 +34,10 @@ PotView::PotView() : BaseView("view/pot/PotView") {
     const bool potsWait = user().get<Kitchen>().pool;
     if (isOver_ || (!potsWait && whyNotEat(user().player(), user().now()))) close();
   });
+  auto& cook = find("BG").make<Sprite>("Resources/guide/role/lead_31.png");  // behind the table
+  cook.setAnchor({0.5f, 0});
+  cook.setScale(0.74f);
+  cook.setPosition({270, 314});
   // The bubble grows with its one line, and the hints lie on a picture.
   auto& words = find<Text>("sayContent1");
   find<ImageView>("say1").setSize({words.size().width + 44, 86});

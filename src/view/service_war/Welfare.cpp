@@ -51,6 +51,10 @@ Welfare::Welfare(std::vector<WelfareGift> gifts)
   auto& title = find("Image_2").make<Text>(gifts_.empty() ? "暂无全服福利" : "全服福利", 32);
   title.setStyle({.size = 32, .color = ink::kGold, .outline = TextOutline{{0, 0, 0}, 2}});
   title.setPosition({332, 40});
+  if (!gifts_.empty()) return;
+  auto& hint = find("contentLayer")
+                   .make<Text>("有人在跨服商店购买礼包时，\n全服指挥官都能在这里领取一份", 24);
+  hint.setPosition({293, 173});
 }
 
 void Welfare::claim() {
