@@ -34,6 +34,11 @@ void SettingModel::setSeenAnnouncement(int id) {
   save();
 }
 
+void SettingModel::setBattleSpeed(int speed) {
+  stored_.battleSpeed = speed;
+  save();
+}
+
 void SettingModel::save() const {
   std::string text;
   Fields::append(text, stored_);

@@ -19,13 +19,17 @@ class SettingModel {
   int seenAnnouncement() const { return stored_.seenAnnouncement; }
   void setSeenAnnouncement(int id);
 
+  int battleSpeed() const { return stored_.battleSpeed; }  // the place in the list of speeds
+  void setBattleSpeed(int speed);
+
  private:
   struct Stored {
     bool silent = false;
     std::set<std::string> unwanted;
-    int seenAnnouncement = 0;
+    int seenAnnouncement = 0, battleSpeed = 0;
     void fields(auto& f) {
       f("silent", silent), f("unwanted", unwanted), f("seenAnnouncement", seenAnnouncement);
+      f("battleSpeed", battleSpeed);
     }
   };
   void save() const;

@@ -41,6 +41,7 @@ EncourageDialog::EncourageDialog()
   }
   find<Button>("buyWhiskyBtn").onClick([] { openView<ExchangeDialog>(); });
   find<Button>("girlBtn").onClick([this] { talk(); });
+  find("GW_12_1").setScale(0.84f);  // her coat would lie below the effects
   find("sayBg").setVisible(false);  // it would lie over the hint
   useFrame(1, "Resources/fight_japan/encourage.png");
   closeOutside();

@@ -13,7 +13,10 @@
 namespace {
 
 constexpr float kSpeeds[] = {1, 2, 4};
-size_t chosenSpeed = 0;  // kept for the next battle
+
+size_t chosenSpeed() {
+  return size_t(std::clamp(settings().battleSpeed(), 0, int(std::size(kSpeeds)) - 1));
+}
 
 }  // namespace
 
@@ -33,7 +36,7 @@ BattleScene::BattleScene(FightRecord fight, BattleEnd end)
 
   find<Button>("skipBtn").onClick([this] { finish(); });
   find<ImageView>("speedBtn").onClick([this] {
-    chosenSpeed = (chosenSpeed + 1) % std::size(kSpeeds);
+    settings().setBattleSpeed(int((chosenSpeed() + 1) % std::size(kSpeeds)));
     showSpeed();
   });
   play();
@@ -75,9 +78,9 @@ void BattleScene::play() {
 }
 
 void BattleScene::showSpeed() {
-  field_->setSpeed(kSpeeds[chosenSpeed]);
+  field_->setSpeed(kSpeeds[chosenSpeed()]);
   find<ImageView>("speedBtn")
-      .setPicture("Resources/battle/speed_" + std::to_string(chosenSpeed + 1) + ".png");
+      .setPicture("Resources/battle/speed_" + std::to_string(chosenSpeed() + 1) + ".png");
 }
 
 void BattleScene::finish() {
