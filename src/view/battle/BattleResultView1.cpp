@@ -19,6 +19,7 @@
 #include "view/Entrance.h"
 #include "view/battle/BattleShareDialog.h"
 #include "view/common/AwardItem.h"
+#include "view/common/Breathe.h"
 #include "view/scene/BattleScene.h"
 #include "view/template/Parts.h"
 #include "widget/Toast.h"
@@ -122,6 +123,8 @@ void BattleResultView1::arrive(float seconds) {
 }
 
 void BattleResultView1::showCommander() {
+  Node& figure = find("figure");
+  if (won_) figure.keep(breathe(figure));
   const int head = battle_.fight().attacker.head;
   if (head > 0) {
     find<Sprite>("figure").setPicture("Resources/battle/figure_" + std::to_string(head) +

@@ -8,6 +8,7 @@
 #include "rules/Meal.h"
 #include "utils/AwardUtils.h"
 #include "view/Entrance.h"
+#include "view/common/Breathe.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
@@ -38,6 +39,7 @@ PotView::PotView() : BaseView("view/pot/PotView") {
   cook.setAnchor({0.5f, 0});
   cook.setScale(0.74f);
   cook.setPosition({270, 314});
+  cook.keep(breathe(cook));
   // The bubble grows with its one line, and the hints lie on a picture.
   auto& words = find<Text>("sayContent1");
   find<ImageView>("say1").setSize({words.size().width + 44, 86});

@@ -5,6 +5,7 @@
 #include "controller/LoginController.h"
 #include "manager/Game.h"
 #include "rules/RandomName.h"
+#include "view/common/Breathe.h"
 #include "widget/InputBox.h"
 
 namespace {
@@ -34,6 +35,10 @@ void CreateRole::choose(int portrait) {
         .setPicture(i == portrait ? "Resources/guide/xsyd_0001.png"
                                   : "Resources/guide/xsyd_00014.png");
   }
+  Node& chosen = layout().find("role_" + std::to_string(portrait));
+  chosen.setScale(1);
+  chosen.setPosition({});
+  breathing_ = breathe(chosen);
   // A name that the player has typed stays.
   if (otherNames && name_.text() == drawn_) drawName();
 }

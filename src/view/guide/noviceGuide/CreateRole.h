@@ -18,5 +18,6 @@ class CreateRole : public BaseView {
   TextField& name_;
   std::string drawn_;
   int portrait_ = 0;
+  Subscription breathing_;
   PendingReply creating_;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/Display.h"
 #include "engine/Ticker.h"
+#include "view/common/Breathe.h"
 #include "view/guide/noviceGuide/DialogueCell.h"
 
 namespace {
@@ -9,15 +10,6 @@ namespace {
 constexpr Color kNight{6, 8, 14, 236}, kDimmed{0, 0, 0, 70};
 constexpr float kBubbleScale = 1.2f, kBubbleHeight = 128;
 constexpr float kFigureEnd = 330;  // where a figure's shoulder leaves room
-
-// Whoever speaks leans forward to do so, and breathes.
-void enliven(Node& figure) {
-  figure.keep(ticker().everyFrame([&figure, time = 0.f](float dt) mutable {
-    time += dt;
-    const float leans = std::exp(-7 * time) * std::cos(11 * time);
-    figure.setScale({1 - 0.035f * leans, 1 - 0.05f * leans + 0.007f * std::sin(2.2f * time)});
-  }));
-}
 
 }  // namespace
 
@@ -32,7 +24,7 @@ DialogueGuide::DialogueGuide(const Line& line, std::function<void()> next)
   find("right").setVisible(onTheRight_);
   auto& figure = find<Sprite>(onTheRight_ ? "rightFigure" : "leftFigure");
   figure.setPicture(line.picture);
-  enliven(figure);
+  figure.keep(breathe(figure));
 
   auto& bubble = layout().make<DialogueCell>();
   bubble.show(line.speaker, line.text);

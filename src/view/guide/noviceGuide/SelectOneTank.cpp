@@ -4,8 +4,13 @@
 #include "engine/Display.h"
 #include "manager/Game.h"
 #include "rules/Guide.h"
+#include "view/common/Breathe.h"
 
 SelectOneTank::SelectOneTank() : BaseView("view/guide/noviceGuide/SelectOneTank") {
+  for (const char* name : {"xsyd_0018_28", "xsyd_0017_27"}) {
+    Node& officer = layout().find(name);
+    officer.keep(breathe(officer));
+  }
   layout().find<Button>("confirmBtn").onClick([this] {
     if (!finishing_) finishSteps();
   });
