@@ -119,11 +119,10 @@ void ArenaView::challenge(const ArenaOpponent& opponent) {
       "arena.challenge", {{"place", opponent.place}, {"player", opponent.player}},
       [this, before = arena().place](const Reply& reply) {
         showOpponents(reply);
-        showFight(reply, {.leave = [before] {
-                    if (arena().place < before) {
-                      toast("排名升至" + clientText(tables(), kArenaPlace, {arena().place}));
-                    }
-                  }});
+        FightEnding ending;
+        if (arena().place < before)
+          ending.gain = "排名升至" + clientText(tables(), kArenaPlace, {arena().place});
+        showFight(reply, std::move(ending));
       },
       [this](Refusal why) {
         if (why == arenaPlaceChanged) load();

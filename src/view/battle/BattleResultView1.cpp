@@ -166,7 +166,10 @@ void BattleResultView1::arriveLost(float seconds) {
 void BattleResultView1::showSupplies() {
   const AwardList& awards = claimed_ ? battle_.end().awards : battle_.end().supplies;
   Node& board = find("winBg");
-  find("tip_0").setVisible(!awards.empty() || battle_.end().exp > 0);  // a replay brings nothing
+  // A replay brings nothing.
+  const std::string& gain = battle_.end().gain;
+  find("tip_0").setVisible(!awards.empty() || battle_.end().exp > 0 || !gain.empty());
+  if (!gain.empty()) find<Text>("tip_0").setText(gain + (awards.empty() ? "" : "  获得物资"));
   if (battle_.end().exp > 0) {
     find<Text>("tip_0").setText("获得物资  经验+" + std::to_string(battle_.end().exp));
     const Commander& commander = user().commander();
@@ -195,10 +198,12 @@ void BattleResultView1::showBestTank() {
   if (!fighter) return;
   auto& group = find("winBg").make<Node>("best");
   group.setPosition({kSupplies.x + kSupplies.width / 2, kSupplies.y + kSupplies.height / 2 + 26});
+  const bool isBelow = !battle_.end().gain.empty();  // leaves room for a line
+  if (isBelow) find("tip_0").setPosition(kPlate + Vec2{190, 8});
   auto& picture = group.make<ImageView>();
-  picture.setSize({420, 240});
+  picture.setSize(isBelow ? Size{360, 190} : Size{420, 240});
   fitPicture(picture, tankPicture(fighter->tank));
-  picture.setPosition({0, 30});
+  picture.setPosition({0, isBelow ? 10.f : 30.f});
   auto& line = group.make<Text>("头功 " + tables().of<TankModel>().at(fighter->tank).name +
                                     "  造成伤害 " + shortNumber(*best),
                                 26);

@@ -11,6 +11,7 @@ void showFight(const Reply& reply, FightEnding ending) {
                                   .fight = reply.get<int64_t>("fightId"),
                                   .supplies = reply.get<AwardList>("supplies"),
                                   .lines = std::move(ending.lines),
+                                  .gain = std::move(ending.gain),
                                   .leave = std::move(ending.leave)});
 }
 

@@ -10,6 +10,8 @@ struct FightEnding {
   // Up to two, for a fight that nobody wins or loses: "造成伤害 862万". The plain end page shows
   // them in place of victory or defeat.
   std::vector<std::string> lines = {};
+  // What a victory brought besides: "排名升至第12名".
+  std::string gain = {};
   // After the battle's screen has closed, and the one that asked for the fight is there again.
   std::function<void()> leave = {};
 };

@@ -48,6 +48,8 @@ void DuelView::showChosen() {
 void DuelView::compete() {
   useAttempt(look_.attempts(), look_.terms, look_.buy, [this] {
     request_ = requests().send(look_.compete, {{"opponent", chosen()}},
-                               [](const Reply& reply) { showFight(reply); });
+                               [points = offered_[size_t(chosen())].points](const Reply& reply) {
+                                 showFight(reply, {.gain = "积分+" + std::to_string(points)});
+                               });
   });
 }

@@ -14,6 +14,7 @@ struct BattleEnd {
   int64_t fight = 0;                 // its number, for whoever may tell others of it
   AwardList supplies = {};           // to be claimed once, or three times over
   std::vector<std::string> lines;    // up to two: what counts where nobody wins or loses
+  std::string gain;                  // what a victory brought besides
   std::function<void()> leave = {};  // after the battle's screen has closed
   std::function<void()> over = {};   // in place of the result; the battle's screen stays
 };

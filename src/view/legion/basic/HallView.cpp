@@ -171,8 +171,9 @@ void HallView::review(PlayerId player, bool accept) {
 }
 
 void HallView::challenge(int post) {
-  request_ = requests().send("legion.challenge_post", {{"post", post}},
-                             [](const Reply& reply) { showFight(reply); });
+  request_ = requests().send("legion.challenge_post", {{"post", post}}, [post](const Reply& reply) {
+    showFight(reply, {.gain = "就任" + tables().of<LegionPost>().at(post).name});
+  });
 }
 
 MemberDialog::MemberDialog(LegionPerson member)
