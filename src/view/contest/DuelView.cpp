@@ -47,9 +47,10 @@ void DuelView::showChosen() {
 
 void DuelView::compete() {
   useAttempt(look_.attempts(), look_.terms, look_.buy, [this] {
-    request_ = requests().send(look_.compete, {{"opponent", chosen()}},
-                               [points = offered_[size_t(chosen())].points](const Reply& reply) {
-                                 showFight(reply, {.gain = "积分+" + std::to_string(points)});
-                               });
+    request_ =
+        requests().send(look_.compete, {{"opponent", chosen()}},
+                        [points = offered_[size_t(chosen())].points](const Reply& reply) {
+                          showFight(reply, {.gain = "战绩+" + std::to_string(points) + "分"});
+                        });
   });
 }
