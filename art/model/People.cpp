@@ -621,15 +621,15 @@ class Person {
       m.sculpt({side > 0 ? 0.2f : -0.9f, -3, -0.2f}, {side > 0 ? 0.9f : -0.2f, -2.2f, 1}, 0.02f,
                [&](Vector p) {
                  const float x = std::fabs(p.x) - 0.53f, y = p.y + 2.62f;
-                 return std::max({chest(p) - 0.145f, std::fabs(x + 0.3f * y) - 0.1f,
-                                  std::fabs(y) - 0.17f, -p.z});
+                 return std::max(
+                     {chest(p) - 0.2f, std::fabs(x + 0.3f * y) - 0.1f, std::fabs(y) - 0.17f, -p.z});
                });
       m.use(metal({206, 160, 80}, 0.45f));  // shoulder boards
       m.sculpt({side > 0 ? 0.8f : -2.1f, -2.9f, -0.9f}, {side > 0 ? 2.1f : -0.8f, -2, 0.6f}, 0.03f,
                [&](Vector p) {
                  const float x = std::fabs(p.x);
-                 return std::max({chest(p) - 0.12f, std::fabs(x - 1.28f) - 0.4f,
-                                  std::fabs(p.z + 0.2f) - 0.24f, -2.9f - p.y});
+                 return std::max({chest(p) - 0.11f, std::fabs(x - 1.3f) - 0.36f,
+                                  std::fabs(p.z + 0.2f) - 0.19f, -2.9f - p.y});
                });
     }
     if (!has("woman")) {  // ribbons
