@@ -73,10 +73,13 @@ void MineTip::occupy() {
 }
 
 void MineTip::collect() {
-  request_ =
-      requests().send("rare_mine.collect", {{"mine", mine_.mine}}, [this](const Reply& reply) {
+  // A refusal means that somebody else holds it by now.
+  request_ = requests().send(
+      "rare_mine.collect", {{"mine", mine_.mine}},
+      [this](const Reply& reply) {
         close();
         toastAwards(reply.awards());
         showEvent(reply, true);
-      });
+      },
+      [this](Refusal) { close(); });
 }

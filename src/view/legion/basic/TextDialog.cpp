@@ -14,7 +14,7 @@ TextDialog::TextDialog(Content content)
   find<Text>("hint").setText(content_.hint);
   text_.setText(content_.text);
   blueButton(find("container"), "取消", [this] { close(); });
-  redButton(find("container"), "发布", [this] {
+  redButton(find("container"), content_.action, [this] {
     if (request_) return;
     request_ = legionModel().ask(content_.request, {{"text", text_.text()}}, [this](const Reply&) {
       toast(content_.done);
@@ -36,6 +36,7 @@ void writeAnnouncement() {
 void writeToMembers() {
   openView<TextDialog>(TextDialog::Content{.title = "Resources/legion/title_mail.png",
                                            .hint = "发送给全体成员，每日2封",
+                                           .action = "发送",
                                            .longest = longestLegionMail,
                                            .request = "legion.write",
                                            .done = "军团邮件已发出"});
