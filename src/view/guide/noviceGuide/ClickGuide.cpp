@@ -10,6 +10,7 @@
 namespace {
 
 constexpr float kRing = 90, kNudge = 0.35f;
+constexpr float kWidest = 280;    // of what the ring goes around instead of lying on it
 constexpr float kArrowAway = 62;  // its middle from the target's edge
 
 // The unit vector in which an arrow of that code points.
@@ -44,6 +45,10 @@ ClickGuide::ClickGuide(const Prompt& prompt)
   find("left").setVisible(false);
   find("right").setVisible(false);
   find("mark").setVisible(prompt.target);
+  find("mark_icon").setVisible(false);  // a ring that can be stretched takes its place
+  ring_ = &find("mark").make<ImageView>();
+  ring_->setPicture("Resources/guide/lead_23.png");
+  ring_->setSlice(Rect{44, 44, 2, 2});
   find("arrow").setVisible(prompt.target && prompt.arrow > 0);
   if (prompt.target && !prompt.isOffer) {
     for (Panel*& panel : around_) {
@@ -79,11 +84,13 @@ void ClickGuide::follow(float seconds) {
   Node& mark = find("mark");
   mark.setPosition(middle);
   const float fits = std::clamp(std::min(box.width, box.height) / 70, 1.f, 1.5f);
+  const bool isWide = box.width > 1.5f * box.height && box.width < kWidest;
+  ring_->setSize({isWide ? std::max(kRing, (box.width + 26) / fits) : kRing, kRing});
   mark.setScale(fits * (1 + 0.07f * std::sin(time_ * 6) + 0.9f * nudge_));
 
   const Vec2 way = wayOf(prompt_.arrow);
-  const float edge =
-      std::min(std::abs(way.x) > 0.5f ? box.width / 2 : box.height / 2, kRing * 0.7f);
+  const float edge = std::min(std::abs(way.x) > 0.5f ? box.width / 2 : box.height / 2,
+                              isWide ? kWidest / 2 : kRing * 0.7f);
   // From the other side if the screen ends there.
   const float away = edge + kArrowAway;
   const bool fitsThere = screen.contains(middle - way * (away + 30));

@@ -23,6 +23,7 @@ class ClickGuide : public BaseItem {
 
   Prompt prompt_;
   std::array<Panel*, 4> around_{};  // keep the other controls from the finger
-  float time_ = 0, nudge_ = 0;      // an impatient tap makes the ring jump
+  ImageView* ring_;
+  float time_ = 0, nudge_ = 0;  // an impatient tap makes the ring jump
   Subscription frame_;
 };
