@@ -7,6 +7,7 @@
 #include "manager/Game.h"
 #include "rules/Campaign.h"
 #include "view/Entrance.h"
+#include "view/campaign/HomeControl.h"
 #include "view/common/RedDot.h"
 #include "view/scene/MainScene.h"
 #include "widget/ViewStack.h"
@@ -34,7 +35,7 @@ ChapterView::ChapterView()
 ChapterView::ChapterView(ChapterId chapter) : BaseView("view/campaign/ChapterView") {
   find<ImageView>("toLeftArrBtn").onClick([this] { turn(-1); });
   find<ImageView>("toRightArrBtn").onClick([this] { turn(1); });
-  find<ImageView>("homeBtn").onClick([] { goHome(); });
+  useHomeControl(find<ImageView>("homeBtn"));
   find<Button>("closeBtn").onClick([this] { close(); });
   makeRedDot(find("toLeftArrBtn"), Vec2{24, 140});
   makeRedDot(find("toRightArrBtn"), Vec2{24, 140});

@@ -13,6 +13,7 @@
 #include "view/campaign/ChapterOpenTip.h"
 #include "view/campaign/CheckpointAwardDialog.h"
 #include "view/campaign/CheckpointPowerDialog.h"
+#include "view/campaign/HomeControl.h"
 #include "view/campaign/HowToPlayDialog.h"
 #include "view/common/AwardRow.h"
 #include "view/common/EnergyNode.h"
@@ -103,7 +104,7 @@ void SceneView::bindButtons() {
   const auto bind = [this](const char* name, std::function<void()> click) {
     find<Button>(name).onClick(std::move(click));
   };
-  find<ImageView>("homeBtn").onClick([] { goHome(); });
+  useHomeControl(find<ImageView>("homeBtn"));
   bind("closeBtn", [this] { close(); });
   bind("prepareBtn", [this] {
     openView<EmbattleDialog>(EmbattleDialog::Battle{

@@ -36,6 +36,7 @@ TechnologyDetailView::TechnologyDetailView(int group)
   level_->setName("level");
   level_->setStyle({.size = 28, .color = {255, 226, 140}, .outline = TextOutline{{0, 0, 0}, 1}});
 
+  find("closeBtn").setSize({174, 90});  // as wide as its picture
   find<Widget>("closeBtn").onClick([this] { close(); });
   find<Widget>("leftArrBtn").onClick([this] { turn(-1); });
   find<Widget>("rightArrBtn").onClick([this] { turn(1); });
