@@ -46,7 +46,7 @@ void logIn(Request& request, int64_t account) {
 Outcome check(Request& request, std::string name, const std::string& password,
               const std::string& hash) {
   for (char& letter : name) letter = static_cast<char>(std::tolower(letter));
-  auto& tries = request.loginTries();
+  auto& tries = request.tries();
   if (!tries.allows(request.address(), name, request.now())) return tooManyTries;
   const auto matches = [=] { return matchesPassword(password, hash) ? "yes" : "no"; };
   if (request.slowly(matches) == "yes") return done;
@@ -83,9 +83,9 @@ Outcome registerNamed(Request& request) {
   if (const Outcome no = whyNotAccount(name, password)) return no;
   if (find(request, name).account) return accountNameTaken;
   const std::string key = "register " + request.address();
-  if (!request.loginTries().allows(key, guestsPerAddress, request.now())) return tooManyTries;
+  if (!request.tries().allows(key, guestsPerAddress, request.now())) return tooManyTries;
   const std::string hash = request.slowly([=] { return hashPassword(password); });
-  request.loginTries().add(key, request.now());
+  request.tries().add(key, request.now());
   logIn(request,
         request.storage().add("INSERT INTO account (name, password, created) VALUES (?, ?, ?)",
                               {name, hash, request.now()}));
@@ -94,8 +94,8 @@ Outcome registerNamed(Request& request) {
 
 Outcome createGuest(Request& request) {
   const std::string key = "register " + request.address();
-  if (!request.loginTries().allows(key, guestsPerAddress, request.now())) return tooManyTries;
-  request.loginTries().add(key, request.now());
+  if (!request.tries().allows(key, guestsPerAddress, request.now())) return tooManyTries;
+  request.tries().add(key, request.now());
   logIn(request,
         request.storage().add("INSERT INTO account (created) VALUES (?)", {request.now()}));
   return done;

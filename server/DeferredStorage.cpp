@@ -1,6 +1,7 @@
 #include "server/DeferredStorage.h"
 
 #include <algorithm>
+#include <random>
 #include <regex>
 #include <utility>
 
@@ -25,6 +26,17 @@ void place(Storage& engine, const Writes& writes, int64_t batch) {
   engine.commit();
 }
 
+// Each log counts from a number of its own. What an earlier one has left never passes for its
+// batches, nor for those of a new storage that has taken the place of a deleted one.
+int64_t beginLog(Storage& engine) {
+  std::random_device device;
+  const int64_t number = int64_t{device()} << 31;
+  place(engine, {}, number);
+  engine.store();
+  engine.synchronize();  // what it says is in place is written over
+  return number;
+}
+
 }  // namespace
 
 void DeferredStorage::recover(Storage& engine, const std::filesystem::path& file) {
@@ -39,9 +51,7 @@ void DeferredStorage::recover(Storage& engine, const std::filesystem::path& file
 }
 
 DeferredStorage::DeferredStorage(std::unique_ptr<Storage> engine, const std::filesystem::path& file)
-    : engine_(std::move(engine)), log_(file, lastPlaced(*engine_)) {
-  engine_->synchronize();  // the log is written over
-}
+    : engine_(std::move(engine)), log_(file, beginLog(*engine_)) {}
 
 DeferredStorage::~DeferredStorage() {
   rollback();

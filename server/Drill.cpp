@@ -23,8 +23,8 @@ Outcome start(Request& request) {
   if (opponent == request.playerId()) return isYourself;
   if (!request.exists(opponent)) return unknownPlayer;
   const std::string key = "drill " + std::to_string(static_cast<int64_t>(request.playerId()));
-  if (!request.loginTries().allows(key, drillsAtOnce, request.now())) return tooOften;
-  request.loginTries().add(key, request.now());
+  if (!request.tries().allows(key, drillsAtOnce, request.now())) return tooOften;
+  request.tries().add(key, request.now());
 
   FightRecord fight = drillOf(request, request.playerId(), opponent);
   if (isEmpty(fight.attacker)) return formationEmpty;

@@ -13,9 +13,9 @@
 #include "rules/Random.h"
 #include "rules/Time.h"
 #include "server/Feature.h"
-#include "server/LoginTries.h"
 #include "server/States.h"
 #include "server/Storage.h"
+#include "server/Tries.h"
 
 class Store;
 class Tables;
@@ -115,7 +115,7 @@ class GameServer {
   const std::unique_ptr<Storage> storage_;
   States states_{*storage_, [this](int district) { return serves(district); }};
   std::optional<Random> seeds_;
-  LoginTries loginTries_;
+  Tries tries_;
   std::vector<Line*> lines_;
   std::unordered_map<PlayerId, Line*> players_;  // who are there
   std::vector<Push> pushes_;

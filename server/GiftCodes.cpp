@@ -37,7 +37,7 @@ Outcome redeem(Request& request) {
   const int64_t account = request.session().account;
   const PlayerId player = request.playerId();
   const auto code = request.arg<std::string>("code");
-  auto& tries = request.loginTries();
+  auto& tries = request.tries();
   const std::string byAccount = "code " + std::to_string(account);
   const std::string byAddress = "code from " + request.address();
   if (!tries.allows(byAccount, wrongTries, request.now()) ||

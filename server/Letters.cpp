@@ -11,8 +11,8 @@ constexpr int serviceReceipt = 6302;
 Outcome frank(Request& request, const char* kind) {
   const std::string key =
       std::string(kind) + std::to_string(static_cast<int64_t>(request.playerId()));
-  if (!request.loginTries().allows(key, lettersAtOnce, request.now())) return tooOften;
-  request.loginTries().add(key, request.now());
+  if (!request.tries().allows(key, lettersAtOnce, request.now())) return tooOften;
+  request.tries().add(key, request.now());
   return done;
 }
 

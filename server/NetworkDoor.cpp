@@ -14,6 +14,7 @@
 #include <iostream>
 #include <map>
 #include <mutex>
+#include <set>
 #include <thread>
 
 #include "network/WebSocket.h"
@@ -39,12 +40,27 @@ constexpr auto timeToArrive = std::chrono::seconds(15);
 constexpr int hashingThreads = 2;
 constexpr size_t messagesAtOnce = 64;  // before the others get their answers
 
+// An old address that comes in the dress of a new one, as itself.
+asio::ip::address plain(const asio::ip::address& address) {
+  if (address.is_v4() || !address.to_v6().is_v4_mapped()) return address;
+  return asio::ip::make_address_v4(asio::ip::v4_mapped, address.to_v6());
+}
+
+std::set<asio::ip::address> addressesOf(const std::vector<std::string>& texts) {
+  std::set<asio::ip::address> addresses;
+  for (const std::string& text : texts) {
+    error_code wrong;
+    addresses.insert(plain(asio::ip::make_address(text, wrong)));
+    if (wrong) throw std::runtime_error("no address is written " + text);
+  }
+  return addresses;
+}
+
 // Whom limits apply to: an address or, as one household has many of the new ones, their network.
-std::string networkOf(const asio::ip::address& address) {
+std::string networkOf(const asio::ip::address& client) {
+  const auto address = plain(client);
   if (address.is_v4()) return address.to_string();
-  const auto v6 = address.to_v6();
-  if (v6.is_v4_mapped()) return asio::ip::make_address_v4(asio::ip::v4_mapped, v6).to_string();
-  auto bytes = v6.to_bytes();
+  auto bytes = address.to_v6().to_bytes();
   std::fill(bytes.begin() + 8, bytes.end(), 0);
   return asio::ip::address_v6(bytes).to_string();
 }
@@ -257,6 +273,7 @@ struct NetworkDoor::Impl {
 
   GameServer& server;
   const Settings settings;
+  const std::set<asio::ip::address> proxies = addressesOf(settings.proxies);
   const size_t mostConnections = std::min(connectionsInAll, connectionsByFiles());
   asio::ssl::context tls{asio::ssl::context::tls_server};
 
@@ -414,14 +431,12 @@ void NetworkDoor::Impl::begin(tcp::socket socket, Network& network) {
   // Without it the end of a large answer waits for the client to confirm the beginning.
   if (!gone) socket.set_option(tcp::no_delay(true), gone);
   if (gone) return;
-  const std::string address = networkOf(peer.address());
   auto connection =
       std::make_shared<Connection>(++lastConnection, network, news, tls, std::move(socket));
-  const auto& proxies = settings.proxies;
-  if (std::find(proxies.begin(), proxies.end(), address) == proxies.end()) {
-    arrive(std::move(connection), address);
-  } else {
+  if (proxies.contains(plain(peer.address()))) {
     connection->post(Parcel::Kind::AskProxy);
+  } else {
+    arrive(std::move(connection), networkOf(peer.address()));
   }
 }
 

@@ -121,7 +121,7 @@ class Request {
   // What accounts and roles need.
   Storage& storage() { return *server_.storage_; }
   Session& session() { return session_; }
-  LoginTries& loginTries() { return server_.loginTries_; }
+  Tries& tries() { return server_.tries_; }
   const Store* store() const { return server_.settings_.store.get(); }
   const std::string& address() const { return line_->address_; }
   // Plays as this player from now on. Another device that did is sent away.

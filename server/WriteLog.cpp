@@ -68,6 +68,12 @@ WriteLog::WriteLog(const std::filesystem::path& storage, int64_t placed) : last_
     files_[file] = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0644);
     if (files_[file] < 0) throw StorageError("can't open " + path.string());
   }
+  // A power cut might take a new file's name, and with it all that is saved there.
+  const auto folder = std::filesystem::absolute(storage).parent_path();
+  const int names = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (names < 0) return;
+  fsync(names);
+  close(names);
 }
 
 WriteLog::~WriteLog() {

@@ -95,9 +95,16 @@ void serve(std::map<std::string, std::string> options) {
 }  // namespace
 
 int main(int count, char** words) {
+  const std::set<std::string> known{"--storage", "--certificate", "--key",
+                                    "--port",    "--backups",     "--proxies",
+                                    "--store",   "--districts",   "--address"};
   std::map<std::string, std::string> options;
-  for (int i = 1; i + 1 < count; i += 2) options[words[i]] = words[i + 1];
-  if (count % 2 == 0 || !options.count("--storage") || !options.count("--certificate") ||
+  bool understood = count % 2 == 1;
+  for (int i = 1; i + 1 < count; i += 2) {
+    understood = understood && known.contains(words[i]);
+    options[words[i]] = words[i + 1];
+  }
+  if (!understood || !options.count("--storage") || !options.count("--certificate") ||
       !options.count("--key")) {
     std::cerr << usage;
     return 2;

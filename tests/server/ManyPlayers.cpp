@@ -234,6 +234,21 @@ TEST(ManyPlayers, ALostServerLeavesWhatWasSynchronized) {
   EXPECT_EQ(found(true), "1 2 3 4 ");
 }
 
+TEST(ManyPlayers, ANewStorageTakesNothingFromTheLogOfADeletedOne) {
+  TestFolder folder;
+  const std::string file = folder / "game.sqlite";
+  const auto start = [&](const std::string& name) {
+    const auto storage = openStorage(name, true);
+    EXPECT_EQ(storage->find("SELECT count(*) FROM change", {}), 0);
+    storage->later("INSERT INTO change VALUES (1, 1, 'x')", {});
+    storage->commit();
+    storage->synchronize();
+  };
+  start(file);
+  for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(file + part);
+  start(file);
+}
+
 TEST(ManyPlayers, TakeTurnsWithSlowWork) {
   FairQueue<std::string> queue;
   for (const char* work : {"a1", "a2", "a3"}) queue.add("a", work);

@@ -14,7 +14,6 @@ BindAccountDialog::BindAccountDialog()
       account_(find<TextField>("accountTxt")),
       password_(find<TextField>("passwordTxt")),
       changed_(loginModel().onChange([this] { show(); })) {
-  password_.setMaxLength(20);  // as everywhere a password is typed, or it couldn't be typed again
   auto& clear = find("tick_1");
   find<Widget>("showPWBtn").onClick([this, &clear] {
     clear.setVisible(!clear.visible());

@@ -57,10 +57,6 @@ void FigureView::showTanks(std::vector<TankId> tanks, std::function<void(TankId)
   if (tank_ != TankId{}) chosen_(tank_);
 }
 
-void FigureView::refreshList() {
-  if (list_) list_->refresh();
-}
-
 void FigureView::showTankAsFigure() {
   showFigure(tankPicture(tank_), tables().of<TankModel>().at(tank_).name,
              "战力 " + shortNumber(fightPower(attributesOf(tables(), user().player(), tank_))));

@@ -21,7 +21,6 @@ class FigureView : public BaseView {
   void showTanks(std::vector<TankId> tanks, std::function<void(TankId)> chosen);
   void showList(ListView::Cell cell, ListView::Make row, int count);
   TankId tank() const { return tank_; }
-  void refreshList();
 
   void showFigure(std::string_view picture, std::string_view name, std::string_view line);
   void showTankAsFigure();                                 // the chosen one, with its power

@@ -1,4 +1,4 @@
-#include "server/LoginTries.h"
+#include "server/Tries.h"
 
 namespace {
 
@@ -15,23 +15,23 @@ bool isOver(Time until, Time now) {
 
 }  // namespace
 
-bool LoginTries::allows(const std::string& address, const std::string& account, Time now) const {
+bool Tries::allows(const std::string& address, const std::string& account, Time now) const {
   return allows(address + ' ' + account, perAccountAndAddress, now) &&
          allows(address, perAddress, now) && allows(' ' + account, perAccount, now);
 }
 
-void LoginTries::addFailed(const std::string& address, const std::string& account, Time now) {
+void Tries::addFailed(const std::string& address, const std::string& account, Time now) {
   add(address + ' ' + account, now);
   add(address, now);
   add(' ' + account, now);
 }
 
-bool LoginTries::allows(const std::string& key, int limit, Time now) const {
+bool Tries::allows(const std::string& key, int limit, Time now) const {
   const auto count = counts_.find(key);
   return count == counts_.end() || isOver(count->second.until, now) || count->second.tries < limit;
 }
 
-void LoginTries::add(const std::string& key, Time now) {
+void Tries::add(const std::string& key, Time now) {
   if (counts_.size() >= manyCounts) {
     std::erase_if(counts_, [now](const auto& entry) { return isOver(entry.second.until, now); });
   }

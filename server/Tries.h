@@ -5,13 +5,14 @@
 
 #include "rules/Time.h"
 
-// Limits how often passwords can be guessed: from one address, at one account, and from one
-// address at one account.
-class LoginTries {
+// Counts what may be tried only so often within ten minutes.
+class Tries {
  public:
+  // How often passwords can be guessed: from one address, at one account, and from one address at
+  // one account.
   bool allows(const std::string& address, const std::string& account, Time now) const;
   void addFailed(const std::string& address, const std::string& account, Time now);
-  // The same limit for what costs no password, such as new guests.
+  // Whatever else has a limit, such as new guests.
   bool allows(const std::string& key, int limit, Time now) const;
   void add(const std::string& key, Time now);
 
