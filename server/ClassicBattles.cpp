@@ -1,4 +1,3 @@
-#include <algorithm>
 
 #include "rules/ClassicBattle.h"
 #include "rules/Unlocks.h"

@@ -1,6 +1,5 @@
 #include "rules/HeadquartersMail.h"
 
-#include <algorithm>
 #include <set>
 
 #include "server/Mails.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
-#include <numeric>
 
 #include "rules/Losses.h"
 #include "rules/ModelPlayer.h"

@@ -1,7 +1,6 @@
 #include "server/Rankings.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "rules/RandomName.h"
 #include "rules/TimedEvent.h"

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "rules/Ranking.h"
 #include "server/Request.h"
 

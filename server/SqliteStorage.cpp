@@ -5,8 +5,6 @@
 #include <sys/file.h>
 #include <unistd.h>
 
-#include <utility>
-
 #include "server/StorageTables.h"
 
 namespace {

@@ -17,7 +17,6 @@
 
 #include "engine/Button.h"
 #include "engine/Display.h"
-#include "engine/Log.h"
 #include "engine/ScrollView.h"
 #include "engine/Sprite.h"
 #include "engine/TextField.h"

@@ -1,7 +1,5 @@
 #include "manager/Game.h"
 
-#include <charconv>
-
 #include "service/EmbeddedDoor.h"
 #include "service/RemoteDoor.h"
 

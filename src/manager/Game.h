@@ -1,7 +1,6 @@
 #pragma once
 
 #include <filesystem>
-#include <memory>
 
 #include "model/LoginModel.h"
 #include "model/SettingModel.h"

@@ -5,7 +5,6 @@
 #include "command/AwardCommand.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
-#include "model/GarageModel.h"
 #include "rules/Campaign.h"
 #include "rules/Equipment.h"
 #include "rules/Recruitment.h"

@@ -1,7 +1,5 @@
 #include "model/FunctionOpenModel.h"
 
-#include <algorithm>
-
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "rules/Guide.h"

@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "rules/AwardEntry.h"
 #include "rules/Refusal.h"

@@ -1,4 +1,3 @@
-#include <numeric>
 
 #include "rules/Assembly.h"
 #include "rules/Commander.h"

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 #include "rules/Battle.h"
 #include "rules/Player.h"

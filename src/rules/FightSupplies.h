@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <optional>
 
 #include "rules/AwardEntry.h"
 #include "rules/Player.h"

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <array>
-#include <string_view>
 
 #include "rules/Battle.h"
 #include "rules/Player.h"

@@ -1,5 +1,6 @@
 #include "rules/PayRebate.h"
 
+#include "rules/EventRefusals.h"
 #include "rules/RechargeEvents.h"
 #include "rules/Tally.h"
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "rules/DrawEvent.h"
+#include "rules/EventRefusals.h"
 #include "rules/EventStock.h"
 #include "rules/Tally.h"
 

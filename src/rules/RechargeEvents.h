@@ -1,10 +1,8 @@
 #pragma once
 
 #include <map>
-#include <optional>
 #include <vector>
 
-#include "rules/EventRefusals.h"
 #include "rules/Ladder.h"
 #include "rules/Offer.h"
 #include "rules/Recharge.h"

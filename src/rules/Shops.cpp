@@ -1,10 +1,8 @@
 #include "rules/Shops.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "rules/Commander.h"
-#include "rules/Ids.h"
 #include "rules/Random.h"
 #include "rules/Tables.h"
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <optional>
-#include <string>
 
 #include "rules/Attempts.h"
 #include "rules/Holdings.h"

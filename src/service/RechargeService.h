@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "service/Requests.h"
 
 struct Product;

@@ -1,7 +1,6 @@
 #include "widget/Toast.h"
 
 #include <algorithm>
-#include <deque>
 
 #include "engine/Display.h"
 #include "engine/Ticker.h"

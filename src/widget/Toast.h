@@ -3,8 +3,6 @@
 #include <cstdint>
 #include <string_view>
 
-#include "rules/AwardEntry.h"
-
 // Notices of one line that lie over all screens for a moment and take no touches. Of those that
 // come together each moves the earlier ones up.
 

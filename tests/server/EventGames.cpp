@@ -1,11 +1,10 @@
 #include <gtest/gtest.h>
 
-#include <numeric>
-
 #include "EventYear.h"
 #include "rules/Assembly.h"
 #include "rules/DrawEvent.h"
 #include "rules/EnergyGathering.h"
+#include "rules/EventRefusals.h"
 #include "rules/EventStock.h"
 #include "rules/Holdings.h"
 #include "rules/IronMineDig.h"

@@ -5,7 +5,6 @@
 #include <cstdarg>
 #include <cstdio>
 #include <numeric>
-#include <optional>
 
 #include "rules/Refusal.h"
 #include "tools/balance/Budgets.h"

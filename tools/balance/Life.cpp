@@ -1,7 +1,6 @@
 #include "tools/balance/Life.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "rules/Campaign.h"
 #include "rules/GoldBunker.h"

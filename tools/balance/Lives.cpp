@@ -1,7 +1,6 @@
 #include "tools/balance/Lives.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <filesystem>
 #include <stdexcept>
 

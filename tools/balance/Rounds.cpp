@@ -1,6 +1,5 @@
 #include "tools/balance/Rounds.h"
 
-#include <algorithm>
 #include <cstdio>
 #include <map>
 

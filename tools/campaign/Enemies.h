@@ -6,7 +6,6 @@
 #include <utility>
 #include <vector>
 
-#include "rules/Tables.h"
 #include "rules/TankModel.h"
 #include "tools/campaign/Scenes.h"
 #include "tools/campaign/Source.h"

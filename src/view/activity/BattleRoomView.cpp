@@ -1,11 +1,9 @@
 #include "view/activity/BattleRoomView.h"
 
 #include <algorithm>
-#include <string>
 #include <vector>
 
 #include "engine/Display.h"
-#include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "view/Entrance.h"
 #include "view/activity/RoomCell.h"

@@ -8,7 +8,6 @@
 #include "rules/Arena.h"
 #include "rules/Texts.h"
 #include "utils/AwardUtils.h"
-#include "utils/NumberText.h"
 #include "view/arena/ArenaCell.h"
 #include "view/template/Parts.h"
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "engine/Ticker.h"
 #include "rules/Battle.h"
 #include "widget/progress/BattleBloodBar.h"

@@ -1,4 +1,3 @@
-#include "engine/Text.h"
 #include "manager/Game.h"
 #include "rules/PowerContest.h"
 #include "utils/NumberText.h"

@@ -4,7 +4,6 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "rules/Holdings.h"
-#include "utils/NumberText.h"
 #include "view/extractionCard/DrawnCard.h"
 
 namespace {

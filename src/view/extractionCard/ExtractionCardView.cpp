@@ -1,8 +1,5 @@
 #include "view/extractionCard/ExtractionCardView.h"
 
-#include <algorithm>
-#include <cstdio>
-
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"

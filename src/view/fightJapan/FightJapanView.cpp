@@ -1,7 +1,6 @@
 #include "view/fightJapan/FightJapanView.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "command/AwardCommand.h"
 #include "command/RefusalCommand.h"

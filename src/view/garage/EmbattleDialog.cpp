@@ -7,7 +7,6 @@
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
 #include "rules/Embattle.h"
-#include "rules/TankModel.h"
 #include "rules/TankStrength.h"
 #include "rules/Texts.h"
 #include "utils/TankPictures.h"

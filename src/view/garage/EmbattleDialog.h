@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "model/GarageModel.h"
+#include "rules/Holdings.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 #include "widget/CountingNumber.h"

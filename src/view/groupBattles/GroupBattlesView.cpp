@@ -4,7 +4,6 @@
 
 #include "manager/Game.h"
 #include "rules/TankStrength.h"
-#include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/activity/MoreAttempts.h"
 #include "view/common/HelpDialog.h"

@@ -7,7 +7,6 @@
 #include "utils/NumberText.h"
 #include "view/battle/showFight.h"
 #include "view/template/ListRow.h"
-#include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
 GroupTeamDialog::GroupTeamDialog(GroupTeam team)

@@ -4,7 +4,6 @@
 
 #include "engine/Sprite.h"
 #include "engine/Ticker.h"
-#include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "utils/TankPictures.h"
 

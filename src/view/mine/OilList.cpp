@@ -1,6 +1,5 @@
 #include "view/mine/OilList.h"
 
-#include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"

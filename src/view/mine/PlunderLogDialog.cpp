@@ -4,7 +4,6 @@
 #include "rules/Mine.h"
 #include "view/battle/showFight.h"
 #include "view/mine/PlunderLogCell.h"
-#include "widget/ViewStack.h"
 
 PlunderLogDialog::PlunderLogDialog()
     : ListDialog(

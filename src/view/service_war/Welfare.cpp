@@ -1,7 +1,5 @@
 #include "view/service_war/Welfare.h"
 
-#include <cstdio>
-
 #include "command/AwardCommand.h"
 #include "engine/Button.h"
 #include "engine/Text.h"

@@ -5,6 +5,7 @@
 #include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
+#include "rules/WarSoul.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
 #include "utils/NumberText.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "rules/WarSoul.h"
 #include "service/Requests.h"
 #include "view/template/FigureView.h"
 #include "view/template/StoreList.h"

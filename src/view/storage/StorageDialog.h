@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "rules/Items.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"

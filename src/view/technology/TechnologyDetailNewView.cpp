@@ -1,7 +1,5 @@
 #include "view/technology/TechnologyDetailNewView.h"
 
-#include <algorithm>
-
 #include "engine/Sprite.h"
 #include "manager/Game.h"
 #include "rules/Holdings.h"

@@ -1,7 +1,6 @@
 #include "view/training/TrainingView.h"
 
 #include <algorithm>
-#include <cstdio>
 
 #include "command/AwardCommand.h"
 #include "command/RefusalCommand.h"

@@ -1,6 +1,5 @@
 #include "rules/Recruitment.h"
 
-#include "rules/Tables.h"
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"
 

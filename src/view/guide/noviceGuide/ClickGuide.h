@@ -1,7 +1,6 @@
 #pragma once
 
 #include <array>
-#include <functional>
 
 #include "engine/Subscription.h"
 #include "view/BaseItem.h"

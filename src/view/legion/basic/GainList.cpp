@@ -1,7 +1,5 @@
 #include "view/legion/basic/GainList.h"
 
-#include <algorithm>
-
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
 #include "model/LegionModel.h"

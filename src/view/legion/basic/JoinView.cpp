@@ -5,7 +5,6 @@
 #include "manager/Game.h"
 #include "model/LegionModel.h"
 #include "rules/Tables.h"
-#include "utils/NumberText.h"
 #include "view/legion/MainView.h"
 #include "widget/InputBox.h"
 #include "widget/Toast.h"

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "engine/TextField.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"

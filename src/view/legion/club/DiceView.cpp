@@ -1,6 +1,5 @@
 #include "view/legion/club/DiceView.h"
 
-#include <algorithm>
 #include <numeric>
 
 #include "engine/Text.h"

@@ -7,7 +7,6 @@
 #include "model/LegionModel.h"
 #include "rules/Tables.h"
 #include "utils/HeadPicture.h"
-#include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/legion/basic/GainList.h"
 #include "view/template/ListDialog.h"

@@ -4,7 +4,6 @@
 #include "model/LegionModel.h"
 #include "rules/Tables.h"
 #include "rules/Texts.h"
-#include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "widget/Toast.h"
 

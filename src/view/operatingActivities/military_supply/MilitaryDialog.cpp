@@ -10,6 +10,7 @@
 #include "view/Entrance.h"
 #include "view/common/RedDot.h"
 #include "view/operatingActivities/EventPictures.h"
+#include "view/template/LadderRow.h"
 #include "view/template/OfferDialog.h"
 #include "widget/ViewStack.h"
 

@@ -2,8 +2,9 @@
 
 #include <vector>
 
+#include "rules/Ladder.h"
+#include "service/Requests.h"
 #include "view/operatingActivities/EventParts.h"
-#include "view/template/LadderRow.h"
 #include "view/template/ListDialog.h"
 
 // Tasks, login days and recharges that pay supply points, and the way to the shop that takes them.
