@@ -8,6 +8,13 @@
 #include <memory>
 #include <stdexcept>
 
+#ifdef __SANITIZE_ADDRESS__
+// Fontconfig keeps what it has read until the program ends, and leaves it then.
+extern "C" const char* __lsan_default_suppressions() {
+  return "leak:libfontconfig";
+}
+#endif
+
 namespace {
 
 uint32_t read32(const std::string& data, size_t at) {
