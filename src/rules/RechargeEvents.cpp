@@ -12,6 +12,10 @@ const TimedEvent payEveryday{"pay_everyday", {Act::Recharged}};
 const TimedEvent rechargeBonus{"recharge_bonus", {Act::Recharged}};
 const TimedEvent rechargeDoyen{"recharge_doyen", {Act::Recharged}};
 
+int64_t yuanOfAll(const Player& player, const EventRun& run) {
+  return player.get<EventStock>().in(run, allRecharge.name()) / diamondsPerYuan;
+}
+
 AllRechargeEntity AllRechargeEntity::read(const Record& r) {
   return {.id = r.id(),
           .need = r.integer<int64_t>("num"),
@@ -44,7 +48,7 @@ struct ForRechargers : AllRechargeEntity {
 Progress progressOf(const Tables& tables, const Player& player, const AllRechargeEntity& row,
                     Time now) {
   const auto run = allRecharge.run(tables, player, now);
-  return {run ? player.get<EventStock>().in(*run, allRecharge.name()) : 0, row.need};
+  return {run ? yuanOfAll(player, *run) : 0, row.need};
 }
 
 const Ladder<ForAll> forAll{{.name = "all_recharge_all", .event = &allRecharge}, progressOf};

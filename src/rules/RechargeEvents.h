@@ -14,12 +14,14 @@ extern const TimedEvent allRecharge, payEveryday, rechargeBonus, rechargeDoyen;
 struct AllRechargeEntity {
   static constexpr const char* table = "all_recharge";
   int id = 0;
-  int64_t need = 0;  // diamonds
+  int64_t need = 0;  // yuan
   AwardList forAll, forRechargers;
   static AllRechargeEntity read(const Record& record);
 };
 extern const AnyLadder& allRechargeForAll;
 extern const AnyLadder& allRechargeForRechargers;
+// What the player's district has recharged in this run.
+int64_t yuanOfAll(const Player& player, const EventRun& run);
 
 // The first ten places among those who recharge. The last days are for claiming.
 struct RechargeDoyenEntity {

@@ -206,7 +206,7 @@ TEST_F(EventGames, WhatOneRechargesServesTheWholeDistrict) {
   other.request("role.create", R"("head":2,"name":"战友")");
   const EventRun run = wait("all_recharge");
   EXPECT_EQ(claim("all_recharge_all", 2), codeOf(awardNotEarned));
-  recharge("pq30");
+  recharge("pq328");
   const auto claimForOther = [&](const char* ladder, int row) {
     return TestClient::code(other.request("award.claim", "\"ladder\":\"" + std::string(ladder) +
                                                              "\",\"row\":" + std::to_string(row)));
@@ -216,7 +216,7 @@ TEST_F(EventGames, WhatOneRechargesServesTheWholeDistrict) {
   EXPECT_EQ(claimForOther("all_recharge_own", 2), codeOf(notRecharged));
   EXPECT_EQ(claimForOther("all_recharge_all", 3), codeOf(awardNotEarned));
   // Who wasn't there since hears of it by mail.
-  recharge("pq30");
+  recharge("pq328");
   test.now = run.end + hours(1);
   const Json answer = other.request("state.refresh");
   Player friendly;

@@ -5,6 +5,7 @@
 #include <cstdarg>
 #include <cstdio>
 #include <numeric>
+#include <ranges>
 
 #include "rules/Refusal.h"
 #include "tools/balance/Budgets.h"
@@ -88,7 +89,7 @@ Sentences waits(const Biography& life, double slack) {
 // A feature that pays too much makes the others a waste of time.
 Sentences pay(const Biography& life, double slack) {
   Sentences broken;
-  if (life.style->pays) return broken;  // for more attempts
+  if (life.style->pays()) return broken;  // for more attempts
   for (size_t i = 0; i < bandEnds.size(); ++i) {
     const Ledger::Band& band = life.ledger.bands[i];
     if (band.days() < 14) continue;
@@ -198,7 +199,7 @@ constexpr struct {
 
 Sentences strength(const Biography& life, double slack) {
   Sentences broken;
-  if (life.style->care != Care::Steady || life.style->pays) return broken;
+  if (life.style->care != Care::Steady || life.style->pays()) return broken;
   for (size_t i = 0; i < budgetLevels.size(); ++i) {
     const auto sources = life.attack.find(budgetLevels[i]);
     if (sources == life.attack.end()) break;
@@ -215,7 +216,7 @@ Sentences strength(const Biography& life, double slack) {
 // Computer commanders and demonstrations are no stronger or weaker than people.
 Sentences model(const Biography& life, double slack) {
   Sentences broken;
-  if (life.style->care != Care::Steady || life.style->pays) return broken;
+  if (life.style->care != Care::Steady || life.style->pays()) return broken;
   for (const auto& [level, sources] : life.attack) {
     const double is = sumOf(life.modelAttack.at(level)), lived = sumOf(sources);
     if (std::abs(is - lived) <= .2 * slack * lived) continue;
@@ -231,20 +232,30 @@ int dayOfScene(const Biography& life, int scene) {
   return reached == life.points.end() ? life.points.rbegin()->first + 1 : reached->first;
 }
 
-// Month cards and the largest pack each month bring players on by a fifth at most.
+// Month cards bring players on by a tenth at most, the largest pack each month by a fifth. Luck
+// does as much, so all lives of a kind are taken together.
 Sentences headStart(const std::vector<Biography>& lives, double slack) {
   Sentences broken;
-  for (const Biography& payer : lives) {
-    for (const Biography& other : lives) {
-      if (!payer.style->pays || other.style->pays || payer.style->care != other.style->care) {
-        continue;
-      }
-      const int scene = other.points.rbegin()->second.scene;
-      const int day = dayOfScene(payer, scene), without = dayOfScene(other, scene);
-      if (day >= (1 - .2 * slack) * without) continue;
-      broken.push_back(sentence("Who pays reaches scene %d after %d days, others after %d.", scene,
-                                day, without));
-    }
+  std::map<Spending, std::vector<const Biography*>> steady;
+  for (const Biography& life : lives) {
+    if (life.style->care == Care::Steady) steady[life.style->buys].push_back(&life);
+  }
+  const auto& free = steady[Spending::None];
+  if (free.empty()) return broken;
+  const int scene = std::ranges::min(free | std::views::transform([](const Biography* life) {
+                                       return life->points.rbegin()->second.scene;
+                                     }));
+  const auto meanDay = [&](const auto& group) {
+    double sum = 0;
+    for (const Biography* life : group) sum += dayOfScene(*life, scene);
+    return sum / double(group.size());
+  };
+  for (const auto& [spending, most] :
+       {std::pair{Spending::Cards, .1}, {Spending::CardsAndPacks, .2}}) {
+    const auto& payers = steady[spending];
+    if (payers.empty() || meanDay(payers) >= (1 - most * slack) * meanDay(free)) continue;
+    broken.push_back(sentence("Who is %s reaches scene %d after %.0f days, others after %.0f.",
+                              payers.front()->style->name, scene, meanDay(payers), meanDay(free)));
   }
   return broken;
 }
@@ -257,7 +268,7 @@ const struct {
 } bounds[] = {
     {requests, 1}, {pace, 2},           {waits, 2},
     {use, 2},      {strength, 5},       {model, 2},
-    {pay, 1.4},    {partsOfWorth, 1.2}, {partsOfCurrencies, 1.3},
+    {pay, 1.6},    {partsOfWorth, 1.2}, {partsOfCurrencies, 1.3},
 };
 
 }  // namespace

@@ -12,13 +12,19 @@
 #include "server/GameServer.h"
 #include "tools/balance/Ledger.h"
 
+// What somebody buys for real money: both month cards all the time, and the largest pack each
+// month.
+enum class Spending { None, Cards, CardsAndPacks };
+
 // How somebody plays.
 struct Style {
   const char* name;
   std::vector<int> hours;  // of a day's visits
   int minutes;             // a day
   Care care;               // how much they make of what they have
-  bool pays = false;
+  Spending buys = Spending::None;
+
+  bool pays() const { return buys != Spending::None; }
 };
 
 // A model player on a real server. It knows what a client knows, and does what a client can do.

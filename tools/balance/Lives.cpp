@@ -13,7 +13,8 @@ const std::vector<Style>& styles() {
       {"casual", {12, 21}, 20, Care::Careless},
       {"steady", {8, 12, 18, 21}, 60, Care::Steady},
       {"thorough", {7, 10, 12, 15, 18, 20, 22}, 120, Care::Thorough},
-      {"paying", {8, 12, 18, 21}, 60, Care::Steady, true},
+      {"subscribing", {8, 12, 18, 21}, 60, Care::Steady, Spending::Cards},
+      {"paying", {8, 12, 18, 21}, 60, Care::Steady, Spending::CardsAndPacks},
   };
   return all;
 }

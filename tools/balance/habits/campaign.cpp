@@ -8,10 +8,13 @@ namespace {
 
 constexpr int newStage = 40, sweeping = 5;  // seconds
 
-// Fights on until a stage is lost twice, and tries that one again once the formation has grown.
+// Fights on until a stage is lost twice, and tries that one again the next day, or once the
+// formation has grown.
 void advance(Life& life) {
   double& powerWhenLost = life.memory("campaign: power when lost");
-  if (double(life.power()) < powerWhenLost * 1.03) return;
+  double& dayOfLoss = life.memory("campaign: day of loss");
+  const auto today = double(dayOf(life.now()));
+  if (today == dayOfLoss && double(life.power()) < powerWhenLost * 1.03) return;
   const auto& stages = life.tables().of<Checkpoint>();
   for (int lost = 0; lost < 2;) {
     const CheckpointId before = life.player().get<CampaignProgress>().cleared;
@@ -21,6 +24,7 @@ void advance(Life& life) {
     if (life.player().get<CampaignProgress>().cleared == before) {
       ++lost;
       powerWhenLost = double(life.power());
+      dayOfLoss = today;
     }
   }
 }

@@ -90,7 +90,7 @@ void visit(Life& life) {
   if (!whyNotHarvest(life.player(), life.tables().of<LegionHarvest>().at(1), now)) {
     life.request("legion.harvest", {{"kind", 1}});
   }
-  const LegionGift& gift = life.tables().of<LegionGift>().at(life.style().pays ? 2 : 1);
+  const LegionGift& gift = life.tables().of<LegionGift>().at(life.style().pays() ? 2 : 1);
   while (!whyNotGive(life.player(), gift, now)) {
     if (!life.request("legion.give", {{"gift", gift.id}})) break;
   }

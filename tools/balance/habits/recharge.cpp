@@ -10,14 +10,14 @@ bool buy(Life& life, const std::string& product) {
          life.request("recharge.confirm", {{"receipt", life.answer<std::string>("order")}});
 }
 
-// Both month cards, and the largest pack once a month.
 void pay(Life& life) {
-  if (!life.style().pays) return;
+  if (!life.style().pays()) return;
   for (const int card : {1, 2}) {
     if (daysLeft(life.player(), card, life.now()) == 0) {
       if (!buy(life, productOfCard(life.tables(), card).id)) return;
     }
   }
+  if (life.style().buys != Spending::CardsAndPacks) return;
   double& nextPack = life.memory("recharge: next pack");
   if (double(life.now()) < nextPack) return;
   if (buy(life, "pq648")) nextPack = double(life.now() + days(30));

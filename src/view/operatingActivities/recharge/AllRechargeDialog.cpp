@@ -1,6 +1,5 @@
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
-#include "rules/EventStock.h"
 #include "rules/RechargeEvents.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
@@ -19,7 +18,7 @@ class AllRechargeDialog : public ListDialog {
       : ListDialog(
             eventTitle("all_recharge"),
             [this](int row) {
-              return std::make_unique<LadderRow>(*ladder_, rungs_[size_t(row)], "全服充值%d钻石",
+              return std::make_unique<LadderRow>(*ladder_, rungs_[size_t(row)], "全服充值%d元",
                                                  request_);
             },
             LadderRow::cell.size.height) {
@@ -36,9 +35,9 @@ class AllRechargeDialog : public ListDialog {
   void show() {
     const auto run = allRecharge.run(tables(), user().player(), user().now());
     note(timeNoteOf(allRecharge));
-    const int64_t count = run ? user().player().get<EventStock>().in(*run, allRecharge.name()) : 0;
+    const int64_t count = run ? yuanOfAll(user().player(), *run) : 0;
     const bool forAll = ladder_ == &allRechargeForAll;
-    redButton(foot("全服已累计充值" + shortNumber(count) + "钻石\n" +
+    redButton(foot("全服已累计充值" + shortNumber(count) + "元\n" +
                    (forAll ? "达到档位，每位指挥官都可领取" : "活动期间充值过的指挥官另领一份")),
               "充值", [] { openModule(ModuleType::Recharge); });
     rungs_ = rungsOf(*ladder_, std::move(rungs_));
