@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <regex>
 #include <sstream>
+#include <utility>
 #include <vector>
 
 #include "server/StorageTables.h"

@@ -38,7 +38,7 @@ SqliteStorage::SqliteStorage(const std::filesystem::path& file, bool forMany)
     sqlite3_extended_result_codes(database_, 1);
     // One process at a time, or two games would overwrite each other.
     if (forMany) {
-      lock();
+      lockFile();
     } else {
       run("PRAGMA locking_mode = EXCLUSIVE");
     }
@@ -83,7 +83,7 @@ SqliteStorage::~SqliteStorage() {
 }
 
 // The database's own lock would keep out the connections of StorageCare, too.
-void SqliteStorage::lock() {
+void SqliteStorage::lockFile() {
   lock_ = open(file_.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
   if (lock_ < 0 || flock(lock_, LOCK_EX | LOCK_NB) != 0) {
     throw StorageError("can't use " + file_.string() + ": another game has it open");

@@ -33,7 +33,7 @@ class SqliteStorage final : public Storage {
 
  private:
   sqlite3_stmt* prepare(const char* sql, Values values) const;
-  void lock();
+  void lockFile();
   void close() noexcept;
   void run(const char* sql) const;
   [[noreturn]] void fail(const char* doing) const;

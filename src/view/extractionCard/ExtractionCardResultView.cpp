@@ -4,6 +4,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "rules/Holdings.h"
+#include "utils/NumberText.h"
 #include "view/extractionCard/DrawnCard.h"
 
 namespace {

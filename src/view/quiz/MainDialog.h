@@ -13,7 +13,6 @@ class QuizDialog : public BaseDialog {
   void showResult();
   void answer(int answer);
 
-  int64_t silver_ = 0;
   bool isJudged_ = false;  // the last answer still shows
   PendingReply request_;
   Subscription next_;
