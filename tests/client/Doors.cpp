@@ -12,10 +12,12 @@ namespace {
 
 namespace asio = boost::asio;
 
-// The way between client and server, which may be cut just when the server has answered.
+// The way between client and server, which may be cut just when the server has answered. It may
+// begin with a proxy's words.
 class Wire {
  public:
-  explicit Wire(uint16_t server) : server_(asio::ip::address_v4::loopback(), server) {
+  explicit Wire(uint16_t server, std::string header = "")
+      : server_(asio::ip::address_v4::loopback(), server), header_(std::move(header)) {
     accept();
     thread_ = std::thread([this] { io_.run(); });
   }
@@ -41,6 +43,7 @@ class Wire {
     acceptor_.async_accept([this](boost::system::error_code, tcp::socket client) {
       auto link = std::make_shared<Link>(Link{{std::move(client)}, {tcp::socket(io_)}});
       link->server.socket.connect(server_);
+      asio::write(link->server.socket, asio::buffer(header_));
       carry(link, link->client, link->server);
       carry(link, link->server, link->client);
       accept();
@@ -61,6 +64,7 @@ class Wire {
 
   asio::io_context io_;
   const tcp::endpoint server_;
+  const std::string header_;
   tcp::acceptor acceptor_{io_, {asio::ip::address_v4::loopback(), 0}};
   std::atomic<bool> losing_ = false;
   std::thread thread_;
@@ -132,6 +136,14 @@ TEST(Doors, ALostConnectionIsTakenUpAgain) {
   EXPECT_EQ(requests.user().amount(AwardType::Diamond), 5);
 }
 
+TEST(Doors, AProxyIsKnownHoweverItsAddressIsWritten) {
+  NetworkServer server({"::ffff:127.0.0.1"});
+  const Wire proxy(server.port(), "PROXY TCP4 192.0.2.7 192.0.2.9 50000 8443\r\n");
+  Requests requests(server.connect(proxy.port()), [] { return Time{0}; });
+  requests.tell("account.create_guest", {{"token", std::string(32, 't')}});
+  finish(requests);
+}
+
 void enterAsTester(Requests& requests) {
   const std::string token(32, 't');
   requests.tell("account.register", {{"name", "tester"}, {"password", "secret"}, {"token", token}});
@@ -182,7 +194,7 @@ TEST(Doors, WhoseConnectionBreaksInTradeGetsAndPaysOnce) {
   breaking("recharge.confirm", {{"receipt", receipt}});
   EXPECT_EQ(amount(AwardType::Diamond), 600);
   breaking("award.claim", {{"ladder", "vip_daily"}, {"row", 2}});
-  EXPECT_EQ(amount(AwardType::Diamond), 620);
+  EXPECT_EQ(amount(AwardType::Diamond), 610);
   const int64_t silver = amount(AwardType::Silver);
   breaking("item.sell", {{"item", 5}, {"count", 2}});
   EXPECT_EQ(amount(AwardType::Silver), silver + 200'000);

@@ -12,7 +12,7 @@
 // A server on the network that ends and starts again.
 class NetworkServer {
  public:
-  NetworkServer() {
+  explicit NetworkServer(std::vector<std::string> proxies = {}) : proxies_(std::move(proxies)) {
     test_.server.reset();
     test_.forMany = true;
     start();
@@ -23,9 +23,10 @@ class NetworkServer {
     std::atomic<bool> serving = false;
     thread_ = std::thread([&, this] {
       auto server = test_.start();
-      NetworkDoor door(
-          *server,
-          {.port = port_, .certificate = certificate_.certificate(), .key = certificate_.key()});
+      NetworkDoor door(*server, {.port = port_,
+                                 .certificate = certificate_.certificate(),
+                                 .key = certificate_.key(),
+                                 .proxies = proxies_});
       port_ = door.port();
       door_ = &door;
       serving = true;
@@ -48,6 +49,7 @@ class NetworkServer {
  private:
   TestServer test_;
   TestCertificate certificate_;
+  const std::vector<std::string> proxies_;
   uint16_t port_ = 0;
   NetworkDoor* door_ = nullptr;
   std::thread thread_;
