@@ -13,7 +13,7 @@ void printPace(const std::vector<Biography>& lives) {
   std::printf("Level · scene · power at the end of a day\n%5s", "day");
   for (const Biography& life : lives) std::printf("%24s", life.style->name);
   std::printf("\n");
-  for (const int day : {1, 3, 7, 14, 30, 60, 90, 120, 180, 270}) {
+  for (const int day : {1, 3, 7, 14, 30, 60, 90, 120, 180, 270, 365}) {
     if (!lives.front().points.contains(day)) break;
     std::printf("%5d", day);
     for (const Biography& life : lives) {
