@@ -18,7 +18,7 @@ namespace {
 constexpr int kBattles = 5;        // of each legion, in an evening
 constexpr size_t kFightsKept = 3;  // of a battle, for whoever wants to watch them
 constexpr int kBattleGround = 1;
-constexpr double kForeignLevels[] = {1.15, 1.55};  // times the district's, from weak to strong
+constexpr double kForeignLevels[] = {1.2, 1.75};  // times the district's, from weak to strong
 
 // What a district remembers of the war.
 struct War {

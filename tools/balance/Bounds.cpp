@@ -268,7 +268,7 @@ const struct {
 } bounds[] = {
     {requests, 1}, {pace, 2},           {waits, 2},
     {use, 2},      {strength, 5},       {model, 2},
-    {pay, 1.6},    {partsOfWorth, 1.2}, {partsOfCurrencies, 1.3},
+    {pay, 1.4},    {partsOfWorth, 1.2}, {partsOfCurrencies, 1.3},
 };
 
 }  // namespace
