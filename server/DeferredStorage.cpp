@@ -26,6 +26,17 @@ void place(Storage& engine, const Writes& writes, int64_t batch) {
   engine.commit();
 }
 
+// Before there was a log, a table held what was to be put in place.
+void recoverTable(Storage& engine) {
+  if (!engine.find("SELECT 1 FROM sqlite_schema WHERE name = 'waiting'", {})) return;
+  Writes waiting;
+  engine.read("SELECT writes FROM waiting ORDER BY id", {},
+              [&](const Storage::Row& row) { waiting.add(Writes(row.text(0))); });
+  waiting.run(engine);
+  engine.write("DELETE FROM waiting", {});
+  engine.commit();
+}
+
 // Each log counts from a number of its own. What an earlier one has left never passes for its
 // batches, nor for those of a new storage that has taken the place of a deleted one.
 int64_t beginLog(Storage& engine) {
@@ -47,6 +58,7 @@ void DeferredStorage::recover(Storage& engine, const std::filesystem::path& file
     last = number;
   }
   if (last) place(engine, all, last);
+  recoverTable(engine);
   engine.store();
 }
 

@@ -1,4 +1,3 @@
-
 #include "rules/Assembly.h"
 #include "rules/Commander.h"
 #include "rules/EnergyGathering.h"

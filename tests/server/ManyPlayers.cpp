@@ -13,6 +13,7 @@
 #include "server/Packing.h"
 #include "server/ProxyHeader.h"
 #include "server/SqliteStorage.h"
+#include "server/Writes.h"
 
 namespace {
 
@@ -247,6 +248,22 @@ TEST(ManyPlayers, ANewStorageTakesNothingFromTheLogOfADeletedOne) {
   start(file);
   for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(file + part);
   start(file);
+}
+
+TEST(ManyPlayers, WhatAnOlderServerHasPutOffIsNotLost) {
+  TestFolder folder;
+  const auto file = folder / "game.sqlite";
+  Writes writes;
+  writes.add("INSERT INTO change VALUES (1, ?, 'x')", {int64_t{7}}, Storage::Repeated::EachCounts);
+  {
+    SqliteStorage storage(file);
+    storage.write("CREATE TABLE waiting (id INTEGER PRIMARY KEY, writes BLOB NOT NULL)", {});
+    storage.write("INSERT INTO waiting (writes) VALUES (?)", {Storage::Bytes{writes.bytes()}});
+    storage.commit();
+  }
+  for (const bool forMany : {true, false}) {
+    EXPECT_EQ(openStorage(file, forMany)->find("SELECT sum(number) FROM change", {}), 7);
+  }
 }
 
 TEST(ManyPlayers, TakeTurnsWithSlowWork) {
