@@ -173,7 +173,7 @@ Outcome dismiss(Request& request) {
   const std::string name = legionState(request, id).name;
   discharge(request, id, player);
   postText(request, player, "军团通知",
-           "您已被请出军团「" + name + "」。已获得的收益仍可领取，随时可以加入其他军团。");
+           "您已被请出军团“" + name + "”。已获得的收益仍可领取，随时可以加入其他军团。");
   answerLegion(request);
   return done;
 }

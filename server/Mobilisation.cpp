@@ -54,7 +54,7 @@ void fulfil(Request& request, LegionId id, const RunningMobilisation& call) {
     addLegionExp(request, id, exp, player);
     earn(request, player, "军团动员：" + row.title, std::move(awards));
   }
-  tellLegion(request, id, LegionPart::Mobilisation, "动员「" + row.title + "」圆满完成！");
+  tellLegion(request, id, LegionPart::Mobilisation, "动员“" + row.title + "”圆满完成！");
 }
 
 void count(Request& request, LegionId id, PlayerId player, int kind, int64_t deeds) {
@@ -88,7 +88,7 @@ void begin(Request& request, LegionId id, int mobilisation, PlayerId caller) {
   const std::string& name = legionState(request, id).members.at(caller).name;
   editLegion<Calls>(request, id).running[row.quality] = {
       .id = row.id, .caller = caller, .callerName = name, .members = {{caller, 0}}};
-  tellLegion(request, id, LegionPart::Mobilisation, name + "发布动员「" + row.title + "」");
+  tellLegion(request, id, LegionPart::Mobilisation, name + "发布动员“" + row.title + "”");
 }
 
 Outcome create(Request& request) {

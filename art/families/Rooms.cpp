@@ -298,7 +298,7 @@ Scene buildRoom(const Words& words) {
   // The map on the table, then the things around its middle.
   m.use(
       pattern(Pattern::Map, {214, 196, 146}, {152, 164, 106}, {122, 148, 150}, isTop ? 5.f : 1.8f));
-  if (!isNear)
+  if (!isNear && wall != kWalls.at("kitchen"))
     m.box({0, 0.02f, isTop ? 0.f : 0.5f}, {isTop ? 24.f : 7.5f, 0.05f, isTop ? 14.f : 4.4f});
   const Vector around[] = {{-3.9f, 0, -1}, {3.7f, 0, -0.8f}, {-1.4f, 0, 1},  {1.6f, 0, 1.2f},
                            {0, 0, -1.4f},  {-4.8f, 0, 1.6f}, {4.9f, 0, 1.5f}},

@@ -93,8 +93,8 @@ Scene buildTank(const Words& words) {
   Model& m = scene.model;
   const float l = TankPlan(words).length;
   m.use(shadowGround());
-  m.quad({-l * 2, -0.4f, -l * 2}, {-l * 2, -0.4f, l * 2}, {l * 2, -0.4f, l * 2},
-         {l * 2, -0.4f, -l * 2});
+  const float far = l * 1.35f;  // a corner behind the eye would take the ground away
+  m.quad({-far, -0.4f, -far}, {-far, -0.4f, far}, {far, -0.4f, far}, {far, -0.4f, -far});
   scene.setting.sun = {2.3f, 2, 1.5f};
   scene.setting.sunFrom = {-0.5f, 0.95f, 0.62f};
   scene.setting.skyLight = {0.32f, 0.4f, 0.54f};

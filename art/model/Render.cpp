@@ -318,9 +318,13 @@ class Lighting {
     if (material.isShadow) {
       const float edge =
           std::min({x, film_.width - x, y, film_.height - y}) / (0.06f * film_.width);
-      return {{},
-              std::min(1.f, edge) *
-                  (0.62f * (1 - lit * std::min(1.f, facing * 2)) + 0.38f * (1 - open))};
+      // What stands on the ground darkens it all around, wherever the sun is.
+      const float beside = std::max({0.f, low_.x - p.x, p.x - high_.x}),
+                  before = std::max({0.f, low_.z - p.z, p.z - high_.z});
+      const float near =
+          std::exp(-(beside * beside + before * before) / (extent_ * extent_ * 0.0045f));
+      const float cast = 0.62f * (1 - lit * std::min(1.f, facing * 2)) + 0.38f * (1 - open);
+      return {{}, std::min(1.f, edge) * std::max(cast, 0.72f * near)};
     }
 
     Look look = lookOf(material, p, n);
@@ -367,6 +371,17 @@ class Lighting {
       for (const Vector& p : triangle.corner) {
         low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
         high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
+      }
+    }
+    // What it stands on: tracks and wheels, not what it reaches out with.
+    low_ = high;
+    high_ = low;
+    for (const Triangle& triangle : model_.triangles) {
+      if (!model_.materials[size_t(triangle.material)].isFitted) continue;
+      for (const Vector& p : triangle.corner) {
+        if (p.y > low.y + 0.12f * (high.y - low.y)) continue;
+        low_ = {std::min(low_.x, p.x), low.y, std::min(low_.z, p.z)};
+        high_ = {std::max(high_.x, p.x), low.y, std::max(high_.z, p.z)};
       }
     }
     extent_ = std::max(length(high - low), 0.001f);
@@ -453,6 +468,7 @@ class Lighting {
 
   const Model& model_;
   const Setting& setting_;
+  Vector low_, high_;
   View view_, sun_;
   Film film_;
   float span_, reach_;  // how far the dark of a corner reaches

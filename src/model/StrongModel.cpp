@@ -45,7 +45,7 @@ class Search {
     } else if (!reserves.empty() && !fielded.empty()) {
       const TankId weakest = *std::ranges::min_element(fielded, {}, powerOf);
       if (powerOf(reserves.front()) > powerOf(weakest)) {
-        add(ModuleType::Formation, "换上强车",
+        add(ModuleType::Formation, "更换战车",
             nameOf(reserves.front()) + "比上阵的" + nameOf(weakest) + "更强");
       }
     }

@@ -111,7 +111,7 @@ const Shop propShop{{.name = "prop_shop", .title = "道具商店"}, [](const Sho
                     }};
 
 const Shop tankFactory{
-    {.name = "tank_factory", .title = "战车工厂"}, [](const ShopVisit& visit) {
+    {.name = "tank_factory", .title = "坦克工厂"}, [](const ShopVisit& visit) {
       std::vector<Offer> offers;
       for (const auto& row : visit.tables.of<FactoryTank>()) {
         offers.push_back(

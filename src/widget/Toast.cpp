@@ -49,15 +49,16 @@ class Toast : public BaseItem {
     }
   }
 
-  // Up by one line, since another one comes below.
+  // Down by one line, since another one comes above.
   void moveUp() {
-    height_ += kHeight;
+    height_ -= kHeight;
     rising_ = ticker().animate(0.12f, [this, from = position().y](float t) {
       setPosition({position().x, from + (height_ - from) * easeOut(t)});
     });
   }
   void appear() {
-    height_ = Display::get().stage().size().height * 0.66f;  // above what it speaks of
+    height_ =
+        Display::get().stage().size().height - 46;  // over the title, where nothing is pressed
     setPosition({0, height_});
     center();
     resized_ = Display::get().resized.listen([this] { center(); });

@@ -4,6 +4,7 @@
 #include "widget/Toast.h"
 
 BlockDialog::BlockDialog(const PlayerCard& player) : BaseDialog("view/chat/BlockDialog") {
+  useFrame(5);
   find("chakanxinxi_1").setScale(1);  // as large as its neighbour's
   find<Button>("Btn_close").onClick([this] { close(); });
   find<Button>("Btn_ok").onClick([this, player] {

@@ -17,6 +17,7 @@ InputNameDialog::InputNameDialog(std::function<void(const std::string&)> chosen)
   });
   name_.onChange([this, &reset] { reset.setEnabled(!name_.text().empty()); });
   name_.onEnter([this] { choose(); });
+  useFrame(5);
   closeOutside();
 }
 

@@ -39,5 +39,6 @@ UserInfoDialog::UserInfoDialog(const PlayerCard& player) : BaseDialog("view/chat
     close();
     openView<BlockDialog>(player);
   });
+  useFrame(5);
   closeOutside();
 }

@@ -49,7 +49,7 @@ AchievementDialog::AchievementDialog()
   pages_.add([] { return std::make_unique<PictureView>(); });
   Node& tabs = find("panel").make<Node>("tabs");
   tabs.setPosition({108, 540});
-  pages_.tabs().makeRow(tabs, TabButton::Width::Medium, {"战车成就", "战车图鉴"});
+  pages_.tabs().makeRow(tabs, TabButton::Width::Medium, {"坦克成就", "战车图鉴"});
   pages_.tabs().select(0);
   changed_ = user().onChange([this] { showIron(); });
   showIron();

@@ -57,6 +57,7 @@ ArenaView::ArenaView()
                                                  [this, opponent] { challenge(opponent); });
             }),
       changed_(user().onChange([this] { show(); })) {
+  addBackground("Resources/guide/xsyd_0013.jpg");
   useHeader("Resources/arena/title.png");
   find<Button>("helpBtn").onClick([] { openHelp(kHelp); });
   find<Button>("addBtn").onClick(

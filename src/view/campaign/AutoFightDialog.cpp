@@ -51,7 +51,7 @@ void AutoFightDialog::showPurpose() {
     auto& text = list_.content().make<Text>(words, 22);
     text.setPosition({kList.width / 2, y});
   };
-  tell("不必再战，每次扫荡带回：", 262);
+  tell("无需再战，每次扫荡可获得：", 262);
   AwardList awards = checkpoint_.award;
   if (checkpoint_.drop) {
     awards.insert(awards.end(), checkpoint_.drop->award.begin(), checkpoint_.drop->award.end());

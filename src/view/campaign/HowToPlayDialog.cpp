@@ -37,7 +37,7 @@ void HowToPlayDialog::show(const Reply& reply) {
     row.setPosition({0, bottom});
   }
   if (walkthroughs.empty()) {
-    auto& none = list_.content().make<Text>("还没有指挥官通关，等你来创造首胜！", 22);
+    auto& none = list_.content().make<Text>("还没有指挥官通关，等您来拿下首胜！", 22);
     none.setName("noneTxt");
     none.setPosition({kWalkthroughs.width / 2, height / 2});
   }

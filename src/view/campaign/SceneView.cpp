@@ -182,7 +182,7 @@ void SceneView::showLetter() {
 // Below a letter that goes on.
 void SceneView::showMoreSign() {
   const float hidden = story_->innerSize().height - kStory.height - story_->offset().y;
-  find("moreSign").setVisible(hidden > 1);
+  find("moreSign").setVisible(hidden > 10);
 }
 
 void SceneView::showAward() {

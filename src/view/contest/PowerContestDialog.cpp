@@ -22,7 +22,7 @@ class PowerContestDialog : public LadderDialog {
                       .title = "Resources/contest/power.png",
                       .banner = "Resources/contest/power_banner.jpg",
                       .headline = "战力竞赛",
-                      .rule = "战力达标即可领奖，结束时前十名另有坦克大奖",
+                      .rule = "战力达标即可领奖，结束时前十名另有大奖，前六名得坦克",
                       .own = ownPower}) {
     setName("PowerContestDialog");
     requests().tell("power_contest.measure");

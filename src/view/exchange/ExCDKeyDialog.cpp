@@ -8,7 +8,7 @@
 
 ExCDKeyDialog::ExCDKeyDialog()
     : BaseDialog("view/exchange/ExCDKeyDialog"),
-      code_(addInput(find("input_bg"), "请输入礼包码", int(longestGiftCode))) {
+      code_(addInput(find("input_bg"), "请输入兑换码", int(longestGiftCode))) {
   code_.onEnter([this] { redeem(); });
   find<Button>("confirm_btn").onClick([this] { redeem(); });
   find<Button>("clear_btn").onClick([this] { code_.setText(""); });
@@ -19,7 +19,7 @@ ExCDKeyDialog::ExCDKeyDialog()
 
 void ExCDKeyDialog::redeem() {
   if (request_) return;
-  if (code_.text().empty()) return toast("请输入礼包码");
+  if (code_.text().empty()) return toast("请输入兑换码");
   request_ = requests().send("gift_code.redeem", {{"code", code_.text()}}, [this](const Reply& r) {
     code_.setText("");
     showAwards(r.awards());

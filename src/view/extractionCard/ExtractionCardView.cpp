@@ -77,9 +77,10 @@ void ExtractionCardView::draw(RecruitCard card, Draw draw) {
 }
 
 void ExtractionCardView::showState() {
-  find<Text>("needItemTxt")
-      .setText("拥有招募令：" + std::to_string(ordersOf(user().player())) + "  今日银币招募：" +
-               std::to_string(silverDrawsLeft(user().player(), user().now())) + "次");
+  auto& orders = find<Text>("needItemTxt");
+  orders.setMaxWidth(312);
+  orders.setText("拥有招募令：" + std::to_string(ordersOf(user().player())) + "  今日银币招募：" +
+                 std::to_string(silverDrawsLeft(user().player(), user().now())) + "次");
   silver_.show(user().amount(AwardType::Silver));
   diamonds_.show(user().amount(AwardType::Diamond));
   showFree(RecruitCard::Field, "leftBtn0", "leftBtn1", "timeTxt1");

@@ -36,8 +36,7 @@ int cardOf(int floor) {
 RoadCard::Content cardFor(int card) {
   const int floor = (card + 1) * floorsToChest;
   const bool isNext = card == cardOf(nextFloor());
-  const SideStage& stage = bunkerFloors(tables()).at(floor);
-  return {.picture = "Resources/goldBunker/" + std::to_string(stage.background) + ".png",
+  return {.picture = "Resources/goldBunker/" + std::to_string(card % 5 + 1) + ".png",
           .number = std::to_string(floor) + "层宝箱",
           .name = std::to_string(floor - floorsToChest + 1) + "-" + std::to_string(floor) + "层",
           .state = isNext                      ? "下一个宝箱"

@@ -93,5 +93,6 @@ std::unique_ptr<Node> GroupResultDialog::makeRow(size_t number) {
       .detail = part.won ? "突破" : "倒下",
       .detailColor = part.won ? ink::kGreen : ink::kRed});
   blueButton(*row, "观看", [this, fight = part.fight] { watching_ = watchFight(fight); });
+  row->closeUp();
   return row;
 }

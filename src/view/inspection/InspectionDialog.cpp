@@ -32,6 +32,8 @@ InspectionDialog::InspectionDialog() : BaseDialog("view/inspection/InspectionDia
   }
   auto& hint = find("infoContainer").make<Text>("每支部队每天可检阅一次", 20);
   hint.setPosition({52, -35.5f});  // on the strip below it
+  find("JY_10_3").setScale(0.84f);
+  find("JY_10_3").setPosition({-357.5f, 68});
   useFrame(1, "Resources/inspection/title.png");
   changed_ = user().onChange([this] { show(); });
   show();

@@ -21,6 +21,7 @@
 #include "view/common/BuyOrUseDialog.h"
 #include "view/common/RedDot.h"
 #include "view/main/MessageDialog.h"
+#include "view/scene/MainScene.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -102,6 +103,8 @@ constexpr std::pair<const char*, NoticeKind> kNotices[] = {
     {"Message3", NoticeKind::Plunder}, {"Message4", NoticeKind::Mine},
     {"Message5", NoticeKind::News},
 };
+
+const Home home{[] { openView<MainView>(); }};
 
 }  // namespace
 
@@ -324,6 +327,11 @@ void MainView::showNextFeature() {
   for (int pip = 0; pip < 3; ++pip) {
     find(pips[pip]).setColor(pip < stage ? Color{} : Color{120, 120, 120});
   }
+  for (const char* part : {"level1", "level2", "level3", "Sprite_115"}) {
+    Node& node = find(std::string("openBtn/") + part);
+    node.setPosition({node.rules()->position.x + 14, 15});
+  }
+  find("open_name").setPosition({57, 46});
   find("openBtn1").setOpacity(stage == 2 ? 160 : 0);  // the next level opens it
 }
 

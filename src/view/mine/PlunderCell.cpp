@@ -17,6 +17,8 @@ PlunderCell::PlunderCell(const MineTarget& target, std::function<void()> raid)
   find<Text>("userLevel").setText(std::to_string(target.level));
   find<Text>("userName").setMaxWidth(185);
   find<Text>("userName").setText(target.name);
+  find("revengeMark").setScale(0.66f);
+  find("revengeMark").setPosition({178, 286});
   find("revengeMark").setVisible(target.revenge);
   find("legion_tip").setVisible(target.sameLegion);
   find<ImageView>("plunderBg").onClick(std::move(raid));

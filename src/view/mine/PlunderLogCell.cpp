@@ -32,7 +32,7 @@ Words wordsOf(const RaidNews& raid) {
                : Words{"掠夺" + raid.name + "的" + mine + "，被对方击退", ink::kWhite};
   }
   return raid.succeeded ? Words{raid.name + "洗劫了您的" + mine + "，损失" + silver, ink::kRed}
-                        : Words{raid.name + "来犯您的" + mine + "，已被击退", ink::kGreen};
+                        : Words{raid.name + "进攻您的" + mine + "，已被击退", ink::kGreen};
 }
 
 }  // namespace

@@ -43,7 +43,7 @@ MonthCardDialog::MonthCardDialog()
 void MonthCardDialog::describe(int card) {
   Node& face = find("Image_1");
   const Product& product = productOfCard(tables(), card);
-  Panel& ground = addGround(face, {30 + 450 * float(card - 1), 20, 424, 330});
+  Panel& ground = addGround(face, {22 + 450 * float(card - 1), 20, 440, 330});
   const auto write = [&](const std::string& text, float size, Color color, float y) {
     auto& line = ground.make<Text>();
     line.setStyle({.size = size, .color = color, .outline = TextOutline{{0, 0, 0}, 1}});

@@ -60,7 +60,7 @@ const Entrance discount{
     ModuleType::DiscountSale, [] {
       openView<OfferDialog>(OfferDialog::Look{.shop = "discount",
                                               .title = eventTitle("discount"),
-                                              .hint = "传奇装备五折起，活动结束即恢复原价"});
+                                              .hint = "传奇装备五折起，活动结束即停售"});
     }};
 const Entrance groupPurchase{
     ModuleType::GroupPurchase, [] {
@@ -73,7 +73,7 @@ const Entrance limitSale{
     ModuleType::LimitSale, [] {
       openView<OfferDialog>(OfferDialog::Look{.shop = "limit_time_sale",
                                               .title = eventTitle("limit_time_sale"),
-                                              .hint = "全服各300辆，每人限购一辆，售完即止"});
+                                              .hint = "全服各300辆，每人每种限购一辆，售完即止"});
     }};
 
 }  // namespace

@@ -1,16 +1,23 @@
 #include "view/scene/MainScene.h"
 
-#include "view/main/MainView.h"
 #include "widget/SceneTransition.h"
 #include "widget/ViewStack.h"
 
+namespace {
+void (*openHome)() = nullptr;
+}
+
+Home::Home(void (*open)()) {
+  openHome = open;
+}
+
 void goHome(std::function<void()> then) {
-  if (auto* city = dynamic_cast<MainView*>(views().first())) {
-    views().closeAbove(*city);
+  if (BaseView* first = views().first(); first && first->name() == "MainView") {
+    views().closeAbove(*first);
     return then();
   }
   changeScene([then = std::move(then)] {
-    openView<MainView>();
+    openHome();
     then();
   });
 }

@@ -14,6 +14,7 @@ GameHelpDialog::GameHelpDialog()
                    const HelpQuestion& question = help_[tabs().selected()].questions[row];
                    auto item = std::make_unique<ListRow>(ListRow::Content{.name = question.title});
                    blueButton(*item, "查看", [question] { openView<HelpAnswerDialog>(question); });
+                   item->closeUp();
                    return item;
                  }),
       help_(gameHelp(tables())) {

@@ -22,6 +22,7 @@ PushListDialog::PushListDialog()
           blueButton(*item, "关闭", turn);
         else
           redButton(*item, "开启", turn);
+        item->closeUp();
         return item;
       }) {
   showRows(int(Reminder::all().size()));

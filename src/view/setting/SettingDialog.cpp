@@ -70,7 +70,7 @@ void SettingDialog::changeDistrict() {
   };
   const auto pick = [enter](int chosen) {
     const DistrictInfo* played = loginModel().district();
-    if (played && played->number == chosen) return toast("您正在该服务器中");
+    if (played && played->number == chosen) return toast("您当前就在这个服务器");
     const DistrictInfo* district = loginModel().findDistrict(chosen);
     if (district && district->head != 0) return enter(chosen);
     // There is no way back from the creation of a role.

@@ -10,7 +10,7 @@ namespace {
 void open() {
   openView<OfferDialog>(OfferDialog::Look{.shop = "reputation",
                                           .title = "Resources/shop/title_reputation.png",
-                                          .hint = "声望可在战车工厂兑换传奇战车，每日0点补货"});
+                                          .hint = "声望可在坦克工厂兑换传奇战车，每日0点补货"});
 }
 
 std::string status() {

@@ -21,7 +21,7 @@ struct Card {
 };
 constexpr Card kCards[] = {
     {"Resources/shop/shop_1.jpg", "道具商店", ModuleType::PropShop},
-    {"Resources/shop/shop_2.jpg", "战车工厂", ModuleType::TankFactory},
+    {"Resources/shop/shop_2.jpg", "坦克工厂", ModuleType::TankFactory},
     {"Resources/shop/shop_3.jpg", "黑市", ModuleType::BlackMarket},
 };
 
@@ -48,8 +48,12 @@ ShopView::ShopView() : BaseView("view/shop/ShopView"), cards_(find("list_con").m
 void ShopView::fit() {
   BaseView::fit();
   const Rect screen = Display::get().screen();
-  const float all = float(std::size(kCards)) * kCard.width, width = std::min(all, screen.width);
-  cards_.setPosition({screen.x + (screen.width - width) / 2 - find("list_con").position().x, 0});
+  const float all = float(std::size(kCards)) * kCard.width;
+  const float scale = std::clamp(screen.width / all, 0.84f, 1.f);  // all of them, if that is enough
+  const float width = std::min(all, screen.width / scale);
+  cards_.setScale(scale);
+  cards_.setPosition({screen.x + (screen.width - width * scale) / 2 - find("list_con").position().x,
+                      kCard.height * (1 - scale) / 2});
   cards_.setSize({width, kCard.height});
   cards_.setInnerSize({all, kCard.height});
 }

@@ -59,6 +59,8 @@ class Day : public BaseItem {
     if (isReceived) picture.setColor({130, 130, 130});
     auto& glow = find<Sprite>("isShow");
     glow.setPicture("Resources/signIn/next.png");
+    glow.setPosition({frame.size().width / 2, frame.size().height / 2});
+    glow.setScale(1.02f * frame.size().width / glow.size().width);
     glow.setVisible(isNext);
   }
 };

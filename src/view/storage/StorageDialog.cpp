@@ -100,8 +100,8 @@ void StorageDialog::showAll() {
     });
   }
   empty_.setVisible(rows_.empty());
-  empty_.setText(tab_ == Items ? "仓库里还没有道具\n战役、招募和活动都会带来道具"
-                               : "还没有装备碎片\n装备箱和经典战役会带来碎片");
+  empty_.setText(tab_ == Items ? "仓库里还没有道具\n战役、招募和活动都可获得道具"
+                               : "还没有装备碎片\n装备箱和经典战役可获得碎片");
   list_.show(int(rows_.size()));
 }
 

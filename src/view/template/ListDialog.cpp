@@ -1,5 +1,7 @@
 #include "view/template/ListDialog.h"
 
+#include <utility>
+
 #include "engine/Text.h"
 
 ListDialog::ListDialog(std::string_view title, ListView::Make row, float rowHeight)
@@ -13,7 +15,8 @@ ListDialog::ListDialog(std::string_view title, ListView::Make row, float rowHeig
 }
 
 void ListDialog::makeRoom(bool below) {
-  constexpr float kFoot = 94, kTop = 508, kMargin = 8;
+  constexpr float kFoot = 94, kMargin = 8;
+  const float kTop = bare_ ? 556 : 508;
   find("foot").setVisible(false);
   find("own").setVisible(false);
   const float bottom = below ? kFoot : 0;
@@ -29,13 +32,25 @@ void ListDialog::makeRoom(bool below) {
 
 void ListDialog::tabs(std::vector<std::string> titles, std::function<void(int)> selected) {
   selected_ = std::move(selected);
+  spread(false);
   // Six of them still leave the dialog's width.
   const auto width = titles.size() > 4 ? TabButton::Width::Narrow : TabButton::Width::Medium;
   tabs_.makeRow(find("tabs"), width, std::move(titles));
   tabs_.select(0);
 }
 
+// Without tabs and a note the list begins below the title.
+void ListDialog::spread(bool bare) {
+  if (std::exchange(bare_, bare) == bare) return;
+  const bool below = find("foot").visible(), own = find("own").visible();
+  list_.scroll().setPosition({list_.scroll().position().x, -1});
+  makeRoom(below || own);
+  find("foot").setVisible(below);
+  find("own").setVisible(own);
+}
+
 void ListDialog::note(std::string_view text) {
+  spread(text.empty() && !selected_);
   find<Text>("note").setText(text);
 }
 

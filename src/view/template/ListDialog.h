@@ -38,7 +38,9 @@ class ListDialog : public BaseDialog {
 
  private:
   void makeRoom(bool below);
+  void spread(bool bare);
 
+  bool bare_ = false;
   std::function<void(int)> selected_;
   TabButtonGroup tabs_{[this](int tab) { selected_(tab); }};
   ListView list_;

@@ -27,3 +27,7 @@ ListRow::ListRow(const Content& content) : BaseItem("view/template/ListRow") {
   }
   showAwardRow(find("awards"), content.awards, 4);
 }
+
+void ListRow::closeUp() {
+  find("blueBtn").setPosition(find("redBtn").position());
+}

@@ -20,4 +20,6 @@ class ListRow : public BaseItem {
     AwardList awards = {};  // in their place, up to four beside one button
   };
   explicit ListRow(const Content& content);
+
+  void closeUp();  // its only button is the blue one, which then stands at the edge
 };

@@ -81,10 +81,10 @@ TankTip::TankTip(TankId id) : BaseDialog("view/tip/TankTip") {
     rows.push_back(&list.content().make<DescribeCell>(title, text, width));
     height += rows.back()->height() + kGap;
   };
-  describe("技能 :", ordinary.name + "，" + ordinary.ordinaryText());
-  describe("必杀 :", released.name + "，" + released.releasedText());
-  describe("天赋 :", talent.name + "，" + talent.text());
-  if (!tank.history.empty()) describe("历史 :", tank.history);
+  describe("技能：", ordinary.name + "，" + ordinary.ordinaryText());
+  describe("绝技：", released.name + "，" + released.releasedText());
+  describe("天赋：", talent.name + "，" + talent.text());
+  if (!tank.history.empty()) describe("历史：", tank.history);
 
   list.setInnerSize({list.size().width, height});
   float top = list.innerSize().height - TankTipCell::height;

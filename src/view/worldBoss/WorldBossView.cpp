@@ -40,7 +40,7 @@ WorldBossView::WorldBossView()
             [this] { request_ = requests().send("world_boss.boost", {}); });
   });
   act("出击", [this] { fight(); });
-  hint("每天12点至22点苏醒\n全天伤害累计排名，越高奖励越多");
+  hint("每天12点至22点苏醒\n按全天累计伤害排名，名次越高奖励越多");
   show();
   load();
 }

@@ -71,7 +71,7 @@ void HallView::show(int tab) {
        "人");
   switch (tab) {
     case Members: {
-      Node& place = foot("带领军团的司令久不上线时，由副手接任");
+      Node& place = foot("司令长期不上线时，由副司令等依次接任");
       if (isOfficer(membership())) {
         blueButton(place, "军团邮件", [] { writeToMembers(); });
       }

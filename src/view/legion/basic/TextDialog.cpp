@@ -26,7 +26,7 @@ TextDialog::TextDialog(Content content)
 
 void writeAnnouncement() {
   openView<TextDialog>(TextDialog::Content{.title = "Resources/legion/title_notice.png",
-                                           .hint = "所有成员都会在营地看到公告",
+                                           .hint = "公告显示在军团主界面，所有成员可见",
                                            .text = legionModel().state().card.announcement,
                                            .longest = longestAnnouncement,
                                            .request = "legion.announce",

@@ -32,6 +32,7 @@ DiceView::DiceView()
         if (!rolling_) show();
       })) {
   showFigure("", "军团骰子");
+  find("sumBg").setVisible(false);  // until they are thrown
   hint("每日可掷3次，取最高点数。零点按名次发放军团贡献");
   show();
 }
@@ -59,6 +60,7 @@ void DiceView::show() {
 
 void DiceView::roll(std::vector<int> dice) {
   auto& shown = static_cast<Dice&>(dice_);
+  shown.find("sumBg").setVisible(true);
   shown.find<Text>("sum").setText("");
   rolling_ = ticker().animate(
       kRollTime,

@@ -70,8 +70,7 @@ void PartyView::show() {
   const OpenParty* party = parties.empty() ? nullptr : &parties[size_t(shown_)];
   const LegionParty* kind = party ? &tables().of<LegionParty>().at(party->kind) : nullptr;
   find<Text>("figure/name")
-      .setText(party ? party->guests.front().name + "的" + kind->name
-                     : "今晚还没有宴会，您来做东吧");
+      .setText(party ? party->guests.front().name + "的" + kind->name : "还没有宴会，您来做东吧");
   for (int seat = 0; seat < kSeats; ++seat) {
     const std::string number = std::to_string(seat + 1);
     auto& picture = seats_.find<ImageView>("seat" + number);
@@ -91,7 +90,7 @@ void PartyView::show() {
   }
 
   const int left = partiesADay - membership().parties.today(user().now());
-  hint("今日还可参加" + std::to_string(left) + "次宴会。人到齐即开席，收益在营地领取");
+  hint("今日还可参加" + std::to_string(left) + "次宴会。人到齐即开席，收益在军团主界面领取");
   choice(1, "我来做东", [this] {
     openView<PartyKinds>([this](int party) { invite(party); });
   }).setEnabled(left > 0 && own == parties.end());

@@ -61,14 +61,14 @@ class IronMineView : public RoadView {
       const int64_t price = steps.prices[step];
       tell({.name = "本次已挖出" + shortNumber(own().found),
             .power = "花费" + std::to_string(price) + "钻石再得同样多",
-            .advice = "成功率" + std::to_string(steps.chances[step] / 10) + "%，失败不损失已得",
+            .advice = "成功率" + std::to_string(steps.chances[step] / 10) + "%，失败不影响已挖出的",
             .awards = {{own().found, best.type, 0}}});
       act("翻倍", [this] { doubleFind(); });
     } else {
       tell({.name = kNames[chosen()],
             .power = "挖出" + std::to_string(mine.find(digOutcomes).num) + "至" +
                      std::to_string(best.num) + lookOf(best).name,
-            .advice = "挖到后还可连续翻倍10次",
+            .advice = "挖到后最多可连续翻倍10次",
             .awards = {best}});
       act("挖掘", [this] { dig(); }).setEnabled(left > 0);
     }

@@ -37,8 +37,9 @@ VisitGeneralDialog::VisitGeneralDialog()
     find<Text>("needTxt" + number).setText("x" + std::to_string(general.price));
     find<Button>("visitBtn" + number).onClick([this, &general] { visit(general); });
   }
-  auto& line = find("container")
-                   .make<Text>("以钻石拜访将军，换取紧缺物资；每位将军每日接见" + limits() + "次");
+  auto& line =
+      find("container")
+          .make<Text>("以钻石拜访将军，换取紧缺物资；三位将军每日分别接见" + limits() + "次");
   line.setStyle({.size = 20, .outline = TextOutline{{0, 0, 0}, 1}});
   line.setPosition({11, 252});
   useFrame(1, "Resources/common/title/baifang.png");
