@@ -17,6 +17,7 @@
 #include <set>
 #include <thread>
 
+#include "network/Pages.h"
 #include "network/WebSocket.h"
 #include "server/Backups.h"
 #include "server/FairQueue.h"
@@ -145,10 +146,11 @@ class Network {
 class Connection : public std::enable_shared_from_this<Connection> {
  public:
   Connection(uint64_t number, Network& network, Inbox<News>& news, asio::ssl::context& tls,
-             tcp::socket socket)
+             const Pages& pages, tcp::socket socket)
       : number_(number),
         network_(network),
         news_(news),
+        pages_(pages),
         line_(std::move(socket), tls, lineLimits) {}
   ~Connection() { news_.put({News::Kind::Gone, number_}); }
 
@@ -198,7 +200,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
 
   void secure() {
     line_.openWithin(timeToArrive);
-    line_.accept([self = shared_from_this()](error_code error) {
+    line_.accept(pages_, [self = shared_from_this()](error_code error) {
       if (!error) self->read();
     });
   }
@@ -233,6 +235,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
   const uint64_t number_;
   Network& network_;
   Inbox<News>& news_;
+  const Pages& pages_;
   WebSocket line_;
   ProxyHeader header_;
   std::deque<std::string> outgoing_;
@@ -276,6 +279,7 @@ struct NetworkDoor::Impl {
   const std::set<asio::ip::address> proxies = addressesOf(settings.proxies);
   const size_t mostConnections = std::min(connectionsInAll, connectionsByFiles());
   asio::ssl::context tls{asio::ssl::context::tls_server};
+  const Pages pages = settings.pages.empty() ? Pages() : Pages(settings.pages);
 
   Inbox<News> news{io, [this](auto news) { take(std::move(news)); }};
   std::vector<std::unique_ptr<Network>> networks;  // goes after all that holds a connection
@@ -432,7 +436,7 @@ void NetworkDoor::Impl::begin(tcp::socket socket, Network& network) {
   if (!gone) socket.set_option(tcp::no_delay(true), gone);
   if (gone) return;
   auto connection =
-      std::make_shared<Connection>(++lastConnection, network, news, tls, std::move(socket));
+      std::make_shared<Connection>(++lastConnection, network, news, tls, pages, std::move(socket));
   if (proxies.contains(plain(peer.address()))) {
     connection->post(Parcel::Kind::AskProxy);
   } else {

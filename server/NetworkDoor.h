@@ -19,7 +19,8 @@ class NetworkDoor {
     std::vector<std::string> proxies = {};
     // Where a copy of the storage is put each day, and whenever the process gets the signal USR1.
     std::filesystem::path backups = {};
-    int threads = 0;  // for the network; 0 to go by the machine
+    std::filesystem::path pages = {};  // what browsers load the game from
+    int threads = 0;                   // for the network; 0 to go by the machine
   };
   NetworkDoor(GameServer& server, const Settings& settings);
   ~NetworkDoor();

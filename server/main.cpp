@@ -17,6 +17,7 @@ namespace {
 constexpr const char* usage =
     "Usage: ferrovant-server --storage FILE --certificate FILE --key FILE [--port NUMBER]\n"
     "                        [--backups FOLDER] [--proxies ADDRESS,ADDRESS...] [--store test]\n"
+    "                        [--pages FOLDER]\n"
     "                        [--districts 1-4,7 --address HOST:PORT]\n"
     "Serves the game over WebSocket with TLS. Certificate and key are PEM files.\n"
     "The storage may be a database of PostgreSQL, postgresql://USER@HOST/NAME, which several "
@@ -24,6 +25,7 @@ constexpr const char* usage =
     "share: each has its own districts, and tells at which address players reach them.\n"
     "A copy of the storage is put into the folder for backups each day, and at the signal USR1.\n"
     "Proxies are those in front of the server that use the PROXY protocol.\n"
+    "Browsers load the game from the folder for pages, at https://HOST:PORT/.\n"
     "The test store sells diamonds and charges nothing: for development only. Without a store\n"
     "nothing is sold for money.\n";
 
@@ -87,7 +89,8 @@ void serve(std::map<std::string, std::string> options) {
                             .certificate = options.at("--certificate"),
                             .key = options.at("--key"),
                             .proxies = listOf(options["--proxies"]),
-                            .backups = options["--backups"]});
+                            .backups = options["--backups"],
+                            .pages = options["--pages"]});
   std::cout << "Serving on port " << door.port() << std::endl;
   door.run();
 }
@@ -95,9 +98,9 @@ void serve(std::map<std::string, std::string> options) {
 }  // namespace
 
 int main(int count, char** words) {
-  const std::set<std::string> known{"--storage", "--certificate", "--key",
-                                    "--port",    "--backups",     "--proxies",
-                                    "--store",   "--districts",   "--address"};
+  const std::set<std::string> known{"--storage", "--certificate", "--key",   "--port",
+                                    "--backups", "--proxies",     "--store", "--districts",
+                                    "--address", "--pages"};
   std::map<std::string, std::string> options;
   bool understood = count % 2 == 1;
   for (int i = 1; i + 1 < count; i += 2) {

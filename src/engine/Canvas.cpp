@@ -1,7 +1,6 @@
 #include "engine/Canvas.h"
 
 #include <SDL.h>
-#include <SDL_image.h>
 
 #include <algorithm>
 #include <deque>
@@ -9,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/ImageFile.h"
 #include "engine/Log.h"
 #include "engine/Pictures.h"
 
@@ -41,7 +41,7 @@ struct GlyphKey {
 
 struct GlyphHash {
   size_t operator()(const GlyphKey& key) const {
-    return (size_t(key.letter) << 32 | size_t(key.pixels) << 16 | key.outline << 8 | key.face) *
+    return (uint64_t(key.letter) << 32 | size_t(key.pixels) << 16 | key.outline << 8 | key.face) *
                0x9E3779B97F4A7C15u >>
            7;
   }
@@ -91,7 +91,7 @@ struct Canvas::Renderer {
 
   // Draws a part of an image from a corner on, along the two sides that meet there, in pixels.
   void quad(const Image& image, Rect source, Vec2 corner, Vec2 right, Vec2 down, Color color) {
-    if (color.a == 0) return;
+    if (color.a == 0 || (renderer && !image.texture)) return;
     // SDL's software renderer reckons triangles, to which it turns for whatever isn't upright, in
     // too small numbers: it reads outside the image if they are large, or their part lies far from
     // its corner.
@@ -144,7 +144,9 @@ struct Canvas::Renderer {
   }
 
   void load(Image& image, const std::filesystem::path& file) {
-    image.texture = IMG_LoadTexture(renderer, file.c_str());
+    const auto found = readImage(renderer, file);
+    if (!found) return;
+    image.texture = *found;
     if (!image.texture) {
       warn("the picture file can't be read: " + file.string());
       const uint32_t grey = 0xFF808080;

@@ -1,7 +1,6 @@
 #include "engine/Display.h"
 
 #include <SDL.h>
-#include <SDL_image.h>
 
 #include <algorithm>
 #include <cmath>
@@ -9,6 +8,7 @@
 #include <stdexcept>
 
 #include "engine/Canvas.h"
+#include "engine/ImageFile.h"
 #include "engine/TextField.h"
 #include "engine/Ticker.h"
 #include "engine/Widget.h"
@@ -289,24 +289,27 @@ void Display::step(float seconds) {
   Node::clearRemoved();
 }
 
-void Display::run() {
+float Display::frame() {
   const auto now = [] {
     return double(SDL_GetPerformanceCounter()) / double(SDL_GetPerformanceFrequency());
   };
+  const double start = now();
+  if (begun_ == 0) begun_ = start;
+  // Neither a picture that loads slowly nor a phone that slept makes an animation jump.
+  step(std::min(float(start - begun_), asleep_ + kLongestFrame));
+  begun_ = start;
+  const bool waited = draw() && window_->vsync;
+  asleep_ = ticker().idleFor();
+  if (!waited) asleep_ = std::max(asleep_, kFrame - float(now() - start));
+  // Where SDL polls, a longer wait costs more and more: its queue grows until it returns.
+  return asleep_ = std::clamp(asleep_, 0.f, 1.f);
+}
+
+void Display::run() {
   running_ = true;
-  double last = now();
-  float asleep = 0;
   while (running_) {
-    const double start = now();
-    // Neither a picture that loads slowly nor a phone that slept makes an animation jump.
-    step(std::min(float(start - last), asleep + kLongestFrame));
-    last = start;
-    const bool waited = draw() && window_->vsync;
-    asleep = ticker().idleFor();
-    if (!waited) asleep = std::max(asleep, kFrame - float(now() - start));
-    // Where SDL polls, a longer wait costs more and more: its queue grows until it returns.
-    asleep = std::clamp(asleep, 0.f, 1.f);
-    if (asleep > 0) SDL_WaitEventTimeout(nullptr, int(std::ceil(asleep * 1000)));
+    const float pause = frame();
+    if (pause > 0) SDL_WaitEventTimeout(nullptr, int(std::ceil(pause * 1000)));
   }
 }
 
@@ -326,8 +329,7 @@ void Display::savePicture(const std::filesystem::path& path) {
                                                       SDL_PIXELFORMAT_ARGB8888);
   const bool saved = SDL_RenderReadPixels(window_->renderer, nullptr, SDL_PIXELFORMAT_ARGB8888,
                                           image->pixels, image->pitch) == 0 &&
-                     (path.extension() == ".jpg" ? IMG_SaveJPG(image, path.c_str(), 95)
-                                                 : IMG_SavePNG(image, path.c_str())) == 0;
+                     saveImage(image, path);
   SDL_FreeSurface(image);
   if (!saved) throw std::runtime_error("The picture can't be saved: " + path.string());
 }

@@ -46,6 +46,9 @@ class Display {
   // moves; a touch, a timer or wake() begins the next frame.
   void run();
   void quit() { running_ = false; }
+  // One turn of run(), for a device that calls the game itself. Gives for how many seconds nothing
+  // will move.
+  float frame();
   static void wake();  // from any thread, whether a display stands or not
 
   // The two halves of a frame: time and input, then drawing if anything changed.
@@ -69,6 +72,8 @@ class Display {
   Node stage_{"stage"};
   Rect screen_;
   float scale_ = 1;
-  bool running_ = false;
+  bool running_ = true;
+  double begun_ = 0;        // when the last frame began
+  float asleep_ = 0;        // for how long it let the game sleep
   uint64_t drawn_ = ~0ull;  // the state of the nodes that the last frame shows
 };

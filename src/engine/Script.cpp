@@ -49,17 +49,6 @@ std::string textOf(const Node& node) {
   return "";
 }
 
-// With those of the nodes below: a button's caption is its child.
-std::string allText(const Node& node) {
-  std::string all = textOf(node);
-  for (const auto& child : node.children()) {
-    if (!child->visible()) continue;
-    if (const std::string text = allText(*child); !text.empty())
-      all += (all.empty() ? "" : " ") + text;
-  }
-  return all;
-}
-
 void print(const Node& node, int depth) {
   if (!node.visible()) return;
   const Rect box = node.bounds();
@@ -171,7 +160,7 @@ void type(Display& display, const std::string& path, const std::string& text) {
 
 void expect(Display& display, const std::string& path, const std::string& text) {
   const Node& node = need(display, path);
-  const std::string there = allText(node);
+  const std::string there = shownText(node);
   if (there.find(text) == std::string::npos) {
     throw Failure(node.path() + " shows \"" + there + "\" instead of \"" + text + "\"");
   }
@@ -202,6 +191,16 @@ void fumble(Display& display, int times, unsigned seed) {
 }
 
 }  // namespace
+
+std::string shownText(const Node& node) {
+  std::string all = textOf(node);
+  for (const auto& child : node.children()) {
+    if (!child->visible()) continue;
+    if (const std::string text = shownText(*child); !text.empty())
+      all += (all.empty() ? "" : " ") + text;
+  }
+  return all;
+}
 
 Node* nodeOnScreen(Display& display, std::string_view path) {
   const auto layers = display.stage().children();
@@ -279,7 +278,7 @@ Script::End Script::run(Display& display, const std::function<bool()>& busy) {
       else if (verb == "absent") {
         const Node* there = nodeOnScreen(display, node);
         if (there)
-          throw Failure(there->path() + " is visible and shows \"" + allText(*there) + "\"");
+          throw Failure(there->path() + " is visible and shows \"" + shownText(*there) + "\"");
       } else if (verb == "wait") {
         for (float left = std::stof(node); left > 0; left -= kFrame) display.step(kFrame);
       } else if (verb == "drag")

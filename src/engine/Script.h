@@ -52,3 +52,5 @@ class Script {
 
 // The node that a script means: on the topmost screen that shows one. Null if none does.
 Node* nodeOnScreen(Display& display, std::string_view path);
+// All that it shows, with the nodes below: a button's caption is its child.
+std::string shownText(const Node& node);

@@ -14,6 +14,7 @@ class TextField : public Widget {
   void setPlaceholder(std::string placeholder);
   void setMaxLength(int letters) { maxLength_ = letters; }  // 0: no limit
   void setPassword(bool password);
+  bool password() const { return password_; }
   void setStyle(const TextStyle& style);
   void setSize(Size size) override;
 

@@ -3,12 +3,18 @@
 #include <boost/asio/read.hpp>
 #include <boost/asio/ssl.hpp>
 #include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
 #include <boost/beast/ssl.hpp>
 #include <boost/beast/websocket.hpp>
 #include <boost/beast/websocket/ssl.hpp>
 
+#include "network/Pages.h"
+
 namespace asio = boost::asio;
 namespace beast = boost::beast;
+namespace http = beast::http;
+
+constexpr std::chrono::minutes timeToLoad{5};  // a file, or until the next one is asked for
 
 struct WebSocket::Impl {
   Impl(Socket socket, asio::ssl::context& tls) : stream(std::move(socket), tls) {}
@@ -37,7 +43,49 @@ struct WebSocket::Impl {
                         });
   }
 
+  // A browser asks for files until it opens the line.
+  void serve(const Pages& pages, Done done) {
+    request = {};
+    http::async_read(stream.next_layer(), incoming, request,
+                     [this, &pages, done = std::move(done)](Error error, size_t) {
+                       if (error) return done(error);
+                       if (!beast::websocket::is_upgrade(request)) return answer(pages, done);
+                       watch(beast::role_type::server);
+                       stream.async_accept(request, done);
+                     });
+  }
+
+  void answer(const Pages& pages, const Done& done) {
+    const Pages::File* file = pages.find(std::string(request.target()));
+    if (!file)
+      return reply(http::response<http::empty_body>(http::status::not_found, 11), pages, done);
+    if (request[http::field::if_none_match] == file->version) {
+      return reply(http::response<http::empty_body>(http::status::not_modified, 11), pages, done);
+    }
+    http::response<http::file_body> response(http::status::ok, 11);
+    Error error;
+    response.body().open(file->path.c_str(), beast::file_mode::scan, error);
+    if (error) return done(error);
+    response.set(http::field::content_type, file->type);
+    response.set(http::field::etag, file->version);
+    response.set(http::field::cache_control, "no-cache");
+    if (file->packed) response.set(http::field::content_encoding, "br");
+    reply(std::move(response), pages, done);
+  }
+
+  template <class Body>
+  void reply(http::response<Body> response, const Pages& pages, const Done& done) {
+    response.prepare_payload();
+    socket().expires_after(timeToLoad);
+    const auto kept = std::make_shared<http::response<Body>>(std::move(response));
+    http::async_write(stream.next_layer(), *kept, [this, kept, &pages, done](Error error, size_t) {
+      if (error) return done(error);
+      serve(pages, done);
+    });
+  }
+
   beast::websocket::stream<beast::ssl_stream<beast::tcp_stream>> stream;
+  http::request<http::empty_body> request;
   Limits limits{};
   std::string plain;
   beast::flat_buffer incoming;
@@ -62,12 +110,11 @@ void WebSocket::readPlain(size_t size, Received received) {
                    });
 }
 
-void WebSocket::accept(Done done) {
+void WebSocket::accept(const Pages& pages, Done done) {
   impl_->stream.next_layer().async_handshake(asio::ssl::stream_base::server,
-                                             [this, done = std::move(done)](Error error) {
+                                             [this, &pages, done = std::move(done)](Error error) {
                                                if (error) return done(error);
-                                               impl_->watch(beast::role_type::server);
-                                               impl_->stream.async_accept(done);
+                                               impl_->serve(pages, done);
                                              });
 }
 

@@ -8,6 +8,8 @@
 #include <string>
 #include <string_view>
 
+class Pages;
+
 // One end of a line over WebSocket with TLS. The library's templates take most of a minute to
 // compile: they stay in the source file.
 //
@@ -32,7 +34,7 @@ class WebSocket {
   // All that comes before the line is open must be done by then.
   void openWithin(std::chrono::seconds time);
   void readPlain(size_t size, Received received);  // exactly so much, before anything is encrypted
-  void accept(Done done);                          // a client
+  void accept(const Pages& pages, Done done);      // a client; browsers load the game first
   void connect(const Addresses& addresses, const std::string& host, Done done);
 
   void read(Received received);

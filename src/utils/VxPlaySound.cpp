@@ -20,10 +20,12 @@ SoundPlayer* player = nullptr;
 // A game in the background is silent.
 int SDLCALL followWindow(void*, SDL_Event* event) {
   const int window = event->type == SDL_WINDOWEVENT ? event->window.event : 0;
-  if (event->type == SDL_APP_WILLENTERBACKGROUND || window == SDL_WINDOWEVENT_MINIMIZED) {
+  if (event->type == SDL_APP_WILLENTERBACKGROUND || window == SDL_WINDOWEVENT_MINIMIZED ||
+      window == SDL_WINDOWEVENT_HIDDEN) {
     Mix_PauseMusic();
     Mix_HaltChannel(-1);
-  } else if (event->type == SDL_APP_DIDENTERFOREGROUND || window == SDL_WINDOWEVENT_RESTORED) {
+  } else if (event->type == SDL_APP_DIDENTERFOREGROUND || window == SDL_WINDOWEVENT_RESTORED ||
+             window == SDL_WINDOWEVENT_SHOWN) {
     Mix_ResumeMusic();
   }
   return 0;

@@ -1,0 +1,147 @@
+#include "App.h"
+
+#include <ctime>
+
+#include "command/RefusalCommand.h"
+#include "controller/LoginController.h"
+#include "debug/Gallery.h"
+#include "debug/PatientPlayer.h"
+#include "debug/ScriptedPlayer.h"
+#include "engine/Fonts.h"
+#include "engine/Layout.h"
+#include "engine/Pictures.h"
+#include "engine/Ticker.h"
+#include "manager/GuideManager.h"
+#include "model/AchievementModel.h"
+#include "model/FunctionOpenModel.h"
+#include "model/ReminderModel.h"
+#include "model/RoleUpgradeModel.h"
+#include "view/Entrance.h"
+#include "view/debug/SelectBranchView.h"
+#include "widget/Debugger.h"
+
+// Those who speak up by themselves while the game runs.
+struct App::Companions {
+  RoleUpgradeModel rises;
+  AchievementModel additions;
+  ReminderModel reminders;
+  GuideManager guide;
+  FunctionOpenModel openings;
+};
+
+App::App(Settings settings, ScriptedPlay* scripted)
+    : settings_(std::move(settings)),
+      scripted_(scripted),
+      display_({.title = "钢铁先锋", .hidden = scripted != nullptr}),
+      modules_(settings_.profile / "packs"),
+      shipped_({settings_.home / "res/data"}),
+      loading_([] {
+        requests().giveUp();
+        returnToLogin();
+      }) {
+  pictures().load(settings_.home / "Resources");
+  fonts().load(settings_.home / "Resources");
+  setLayoutFolder(settings_.home / "res" / "csd");
+  setViews(&stack_);
+  touches().onPress = [] { playSound(SoundType::Button); };
+  musicFollows_ = stack_.onTopChange([this] {
+    if (sounds_) sounds_->playMusic(stack_.music());
+  });
+  display_.onFrame = [this] { advance(); };
+  display_.onBack = [this] { stack_.back(); };
+  preload_.emplace(shipped_, modules_, settings_.packs, [this] { chooseServer(); });
+}
+
+App::~App() = default;
+
+void App::run() {
+  display_.run();
+  if (!failure_.empty()) throw std::runtime_error(failure_);
+}
+
+void App::frame() {
+  display_.frame();
+  if (!failure_.empty()) throw std::runtime_error(failure_);
+}
+
+bool App::runScript() {
+  Script& script = scripted_->script;
+#ifndef NDEBUG  // players get none of src/debug/
+  script.other = [this](const std::string& verb, const std::string& rest) {
+    return obey(verb, rest);
+  };
+#endif
+  const auto time = ticker().everyFrame([this](float seconds) { scripted_->time += seconds; });
+  const auto end = script.run(display_, [this] { return busy(); });
+  if (!failure_.empty()) throw std::runtime_error(failure_);
+  if (end == Script::End::Failed) throw std::runtime_error("The script failed");
+  return end != Script::End::Restart;
+}
+
+void App::chooseServer() {
+  if (settings_.branches.empty()) return start(settings_.server);
+  openView<SelectBranchView>(
+      [this](const std::string& branch) { start(readBranches(settings_.branches)[branch]); });
+}
+
+void App::start(const std::string& server) {
+  const auto packs = modules_.packs();
+  for (auto pack = packs.rbegin(); pack != packs.rend(); ++pack) {
+    if (exists(*pack / "Resources")) pictures().add(*pack / "Resources");
+  }
+  game_.emplace(
+      Game::Settings{.home = settings_.home,
+                     .profile = settings_.profile,
+                     .packs = packs,
+                     .clock =
+                         [scripted = scripted_] {
+                           return scripted ? Time(scripted->time) : Time(std::time(nullptr));
+                         },
+                     .seed = scripted_ ? std::optional(uint64_t(scripted_->time)) : std::nullopt,
+                     .server = server,
+                     .authority = settings_.authority});
+  failed_ = requests().onFailure([this](const std::string& why) {
+    failure_ = why;
+    display_.quit();
+  });
+  refused_ = requests().onRefusal(showRefusal);
+  rejected_ = requests().onLoginRejected(endLogin);
+  // Nobody listens to a script.
+  if (!scripted_) sounds_.emplace(settings_.home / "Resources/sound", settings().sounds());
+  companions_ = std::make_unique<Companions>();
+  beginGame();
+}
+
+void App::advance() {
+  if (!game_) return;
+  requests().poll();
+  loading_.follow(requests().awaited());
+#ifndef NDEBUG
+  if (!scripted_) showWarnings();
+#endif
+}
+
+bool App::busy() const {
+  return preload_->busy() || (game_ && requests().pending());
+}
+
+#ifndef NDEBUG
+// What a script can do beyond what players can.
+bool App::obey(const std::string& verb, const std::string& rest) {
+  if (verb == "design")
+    openView<BaseView>(rest);  // as it stands
+  else if (verb == "later")
+    scripted_->time += 3600 * std::stod(rest);  // hours in which nobody plays
+  else if (verb == "until")
+    scripted_->time = double(nextRunOf(rest, Time(scripted_->time)));
+  else if (verb == "enter")
+    openModule(ModuleType(std::stoi(rest)));  // as a task leads there
+  else if (verb == "wander")
+    wander(display_, rest, [this] { return busy(); });
+  else if (verb == "open")
+    openFromGallery(rest);
+  else
+    return changeScriptedPlayer(verb, rest);
+  return true;
+}
+#endif

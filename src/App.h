@@ -1,0 +1,66 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "controller/PreloadController.h"
+#include "engine/Display.h"
+#include "engine/Script.h"
+#include "manager/Game.h"
+#include "utils/VxPlaySound.h"
+#include "widget/ServiceLoading.h"
+#include "widget/ViewStack.h"
+
+// Plays in a player's place. Its time is the game's, not the player's. It always begins on the same
+// Friday afternoon, when all that has its hours is open, with the same events and the same luck.
+struct ScriptedPlay {
+  Script script;
+  double time = double(startOfDay(20812) + hours(14));
+};
+
+// The game from its first screen to its end.
+class App {
+ public:
+  struct Settings {
+    std::filesystem::path home;     // where the shipped files lie
+    std::filesystem::path profile;  // where this device keeps its state
+    std::string server, authority;  // as Game takes them
+    std::string packs;              // where resource packs come from
+    std::string branches;           // a file that names servers to choose from
+  };
+  // Without a script somebody plays.
+  explicit App(Settings settings, ScriptedPlay* scripted = nullptr);
+  ~App();
+
+  void run();
+  void frame();  // one turn of it, for a device that calls the game itself
+  // False if the game is to start again.
+  bool runScript();
+
+ private:
+  struct Companions;
+  void chooseServer();
+  void start(const std::string& server);
+  void advance();
+  bool busy() const;
+  bool obey(const std::string& verb, const std::string& rest);
+
+  const Settings settings_;
+  ScriptedPlay* const scripted_;
+
+  // Each of these may use those before it until it ends.
+  std::optional<Game> game_;
+  Display display_;
+  ViewStack stack_;
+  std::optional<SoundPlayer> sounds_;
+  Subscription musicFollows_;
+  std::string failure_;
+  Subscription failed_, refused_, rejected_;
+  std::unique_ptr<Companions> companions_;
+  const ModuleUtil modules_;
+  const Tables shipped_;
+  std::optional<PreloadController> preload_;
+  ServiceLoading loading_;
+};

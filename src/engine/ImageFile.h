@@ -1,0 +1,15 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+
+struct SDL_Renderer;
+struct SDL_Surface;
+struct SDL_Texture;
+
+// The image in a file; null if it can't be read. Where files come over the network there is none
+// at first: the screen is drawn anew once it has arrived.
+std::optional<SDL_Texture*> readImage(SDL_Renderer* renderer, const std::filesystem::path& file);
+
+// As .png or .jpg; false if it can't be written.
+bool saveImage(SDL_Surface* image, const std::filesystem::path& file);

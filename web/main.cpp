@@ -1,0 +1,50 @@
+#include <SDL.h>
+#include <emscripten.h>
+#include <emscripten/html5.h>
+
+#include "App.h"
+#include "Keyboard.h"
+
+namespace {
+
+// What the player reads while there is no game, or none any more.
+void notice(const std::string& text) {
+  EM_ASM({ document.getElementById("notice").textContent = UTF8ToString($0); }, text.c_str());
+}
+
+App* app = nullptr;
+
+}  // namespace
+
+// Called before each picture that the browser shows, whether anything moves or not; and at once
+// when a finger is lifted, for a keyboard may open only then.
+extern "C" EMSCRIPTEN_KEEPALIVE bool frame() {
+  try {
+    if (app) app->frame();
+    followFocus();
+  } catch (const std::exception& error) {
+    notice(error.what());
+    app = nullptr;  // it stands as it is
+  }
+  return app;
+}
+
+// The back button of a phone.
+extern "C" EMSCRIPTEN_KEEPALIVE void back() {
+  SDL_Event event{};
+  event.type = SDL_KEYDOWN;
+  event.key.keysym.sym = SDLK_AC_BACK;
+  SDL_PushEvent(&event);
+}
+
+int main(int, char** words) {
+  SDL_SetHint(SDL_HINT_EMSCRIPTEN_KEYBOARD_ELEMENT, "#canvas");
+  try {
+    // It plays on after main() has ended, until the page is closed.
+    app = new App({.home = "/", .profile = "/profile", .server = words[1]});
+    emscripten_request_animation_frame_loop([](double, void*) { return frame(); }, nullptr);
+    notice("");
+  } catch (const std::exception& error) {
+    notice(error.what());
+  }
+}
