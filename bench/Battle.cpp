@@ -1,4 +1,4 @@
-#include "rules/Battle.h"
+#include "rules/battle/Battle.h"
 
 #include <benchmark/benchmark.h>
 

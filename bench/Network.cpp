@@ -9,8 +9,8 @@
 #include "Crowd.h"
 #include "rules/Tables.h"
 #include "server/GameServer.h"
-#include "server/NetworkDoor.h"
 #include "server/Password.h"
+#include "server/network/NetworkDoor.h"
 #include "tests/client/TestCertificate.h"
 #include "tests/server/TestPostgres.h"
 

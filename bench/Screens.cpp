@@ -13,7 +13,7 @@
 #include "engine/Pictures.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
-#include "rules/Guide.h"
+#include "rules/campaign/Guide.h"
 #include "view/Entrance.h"
 #include "view/main/MainView.h"
 #include "widget/ViewStack.h"

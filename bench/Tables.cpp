@@ -7,13 +7,13 @@
 #include <algorithm>
 #include <chrono>
 
-#include "rules/Chapter.h"
-#include "rules/Checkpoint.h"
 #include "rules/Help.h"
-#include "rules/Monster.h"
 #include "rules/RedDotType.h"
-#include "rules/Scene.h"
 #include "rules/Unlocks.h"
+#include "rules/battle/Monster.h"
+#include "rules/campaign/Chapter.h"
+#include "rules/campaign/Checkpoint.h"
+#include "rules/campaign/Scene.h"
 
 namespace {
 

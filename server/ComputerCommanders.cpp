@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "rules/ModelPlayer.h"
 #include "rules/RandomName.h"
+#include "rules/garage/ModelPlayer.h"
 
 namespace {
 

@@ -13,8 +13,8 @@
 #include "rules/Time.h"
 #include "server/Feature.h"
 #include "server/States.h"
-#include "server/Storage.h"
 #include "server/Tries.h"
+#include "server/storage/Storage.h"
 
 class Store;
 class Tables;

@@ -8,7 +8,7 @@
 #include <sstream>
 
 #include "rules/Account.h"
-#include "rules/GiftCode.h"
+#include "rules/shop/GiftCode.h"
 #include "server/Request.h"
 
 namespace {

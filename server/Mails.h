@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Mail.h"
+#include "rules/talk/Mail.h"
 #include "server/Request.h"
 
 // Puts a mail into anybody's mailbox, from a request or a daily job. Its attachment is credited

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Notice.h"
+#include "rules/talk/Notice.h"
 #include "server/Request.h"
 
 // Tells a player what happened while they looked elsewhere: an icon in the main city, with a text

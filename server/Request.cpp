@@ -2,7 +2,7 @@
 
 #include "rules/Holdings.h"
 #include "server/ComputerCommanders.h"
-#include "server/Packing.h"
+#include "server/storage/Packing.h"
 
 Request::Request(GameServer& server, GameServer::Line& line, const Json& message)
     : server_(server),

@@ -2,7 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
-#include "server/Storage.h"
+#include "server/storage/Storage.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
-#include "rules/Invasion.h"
-#include "rules/LegionEscort.h"
-#include "rules/Missions.h"
-#include "rules/Recruitment.h"
-#include "rules/Training.h"
+#include "rules/garage/Missions.h"
+#include "rules/garage/Training.h"
+#include "rules/legion/LegionEscort.h"
+#include "rules/modes/Invasion.h"
+#include "rules/shop/Recruitment.h"
 #include "server/Request.h"
 
 namespace {

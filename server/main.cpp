@@ -9,8 +9,8 @@
 
 #include "rules/Tables.h"
 #include "server/GameServer.h"
-#include "server/NetworkDoor.h"
 #include "server/Store.h"
+#include "server/network/NetworkDoor.h"
 
 namespace {
 

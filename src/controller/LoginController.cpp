@@ -2,7 +2,7 @@
 
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
-#include "rules/Guide.h"
+#include "rules/campaign/Guide.h"
 #include "view/BaseAlert2.h"
 #include "view/guide/CGView.h"
 #include "view/guide/noviceGuide/CreateRole.h"

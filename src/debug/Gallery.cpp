@@ -8,7 +8,7 @@
 #include "controller/LoginController.h"
 #include "debug/Templates.h"
 #include "manager/Game.h"
-#include "rules/Checkpoint.h"
+#include "rules/campaign/Checkpoint.h"
 #include "utils/TipUtil.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"

@@ -4,18 +4,18 @@
 
 #include "manager/Game.h"
 #include "rules/Account.h"
-#include "rules/Campaign.h"
-#include "rules/Guide.h"
 #include "rules/Holdings.h"
-#include "rules/Mine.h"
-#include "rules/Missions.h"
 #include "rules/TimedEvent.h"
-#include "rules/WorldBoss.h"
-#include "server/Chat.h"
+#include "rules/campaign/Campaign.h"
+#include "rules/campaign/Guide.h"
+#include "rules/garage/Missions.h"
+#include "rules/mine/Mine.h"
+#include "rules/modes/WorldBoss.h"
 #include "server/ComputerCommanders.h"
-#include "server/Legions.h"
 #include "server/Mails.h"
 #include "server/Notices.h"
+#include "server/legion/Legions.h"
+#include "server/talk/Chat.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "rules/Guide.h"
 #include "rules/Holdings.h"
+#include "rules/campaign/Guide.h"
 #include "service/Requests.h"
 #include "view/guide/Guide.h"
 

@@ -1,7 +1,7 @@
 #include "model/FightJapanGarageModel.h"
 
 #include "manager/Game.h"
-#include "rules/Expedition.h"
+#include "rules/modes/Expedition.h"
 
 FightJapanGarageModel& FightJapanGarageModel::get() {
   static FightJapanGarageModel model;

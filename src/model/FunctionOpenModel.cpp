@@ -2,9 +2,9 @@
 
 #include "engine/Ticker.h"
 #include "manager/Game.h"
-#include "rules/Guide.h"
-#include "rules/SignIn.h"
 #include "rules/Unlocks.h"
+#include "rules/campaign/Guide.h"
+#include "rules/daily/SignIn.h"
 #include "view/Entrance.h"
 #include "view/guide/triggerGuide/FunctionOpenDialog.h"
 #include "view/main/MainView.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "manager/Game.h"
-#include "rules/Advancement.h"
 #include "rules/Holdings.h"
-#include "rules/TankStrength.h"
+#include "rules/garage/Advancement.h"
+#include "rules/garage/TankStrength.h"
 
 int64_t powerOf(TankId tank) {
   return fightPower(attributesOf(tables(), user().player(), tank));

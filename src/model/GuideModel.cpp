@@ -4,13 +4,13 @@
 #include <span>
 
 #include "manager/Game.h"
-#include "rules/Campaign.h"
-#include "rules/Guide.h"
 #include "rules/Holdings.h"
-#include "rules/LoginGift.h"
-#include "rules/Tasks.h"
 #include "rules/TimedEvent.h"
 #include "rules/Unlocks.h"
+#include "rules/campaign/Campaign.h"
+#include "rules/campaign/Guide.h"
+#include "rules/daily/Tasks.h"
+#include "rules/event/LoginGift.h"
 #include "utils/AwardUtils.h"
 #include "view/Entrance.h"
 #include "view/campaign/ChapterView.h"

@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "rules/LegionClub.h"
+#include "rules/legion/LegionClub.h"
 #include "service/Requests.h"
 
 // The legion as the server last told it. Every request of the legion brings it up to date, and the

@@ -2,8 +2,8 @@
 
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
-#include "rules/Announcement.h"
-#include "rules/HeadquartersMail.h"
+#include "rules/talk/Announcement.h"
+#include "rules/talk/HeadquartersMail.h"
 
 namespace {
 

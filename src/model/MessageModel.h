@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "rules/Notice.h"
+#include "rules/talk/Notice.h"
 
 // The commander's notices of a kind, the newest first.
 std::vector<std::pair<int64_t, Notice>> noticesOf(NoticeKind kind);

@@ -4,8 +4,8 @@
 
 #include "engine/Ticker.h"
 #include "manager/Game.h"
-#include "rules/Recruitment.h"
-#include "rules/Training.h"
+#include "rules/garage/Training.h"
+#include "rules/shop/Recruitment.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "rules/Armament.h"
-#include "rules/Technology.h"
+#include "rules/garage/Armament.h"
+#include "rules/garage/Technology.h"
 
 // The four templates of the technology screen: two of technologies, then the two armaments.
 constexpr int technologyGroups = 2;

@@ -3,7 +3,7 @@
 #include <functional>
 #include <set>
 
-#include "rules/Recruitment.h"
+#include "rules/shop/Recruitment.h"
 #include "service/Requests.h"
 
 // What a draw has brought, one award for each card.

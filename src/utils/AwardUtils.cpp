@@ -1,14 +1,14 @@
 #include "utils/AwardUtils.h"
 
 #include "manager/Game.h"
-#include "rules/Alloy.h"
-#include "rules/CrewKind.h"
 #include "rules/EquipKind.h"
 #include "rules/Items.h"
-#include "rules/SoulKind.h"
 #include "rules/Tables.h"
 #include "rules/TankModel.h"
 #include "rules/Texts.h"
+#include "rules/garage/Alloy.h"
+#include "rules/garage/CrewKind.h"
+#include "rules/garage/SoulKind.h"
 #include "utils/TankPictures.h"
 
 namespace {

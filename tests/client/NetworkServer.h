@@ -4,7 +4,7 @@
 #include <thread>
 
 #include "TestCertificate.h"
-#include "server/NetworkDoor.h"
+#include "server/network/NetworkDoor.h"
 #include "service/RemoteDoor.h"
 #include "service/Requests.h"
 #include "tests/server/TestServer.h"

@@ -6,7 +6,7 @@
 #include <thread>
 
 #include "ServerProcess.h"
-#include "server/NetworkDoor.h"
+#include "server/network/NetworkDoor.h"
 #include "service/LoginService.h"
 #include "tests/server/TestPostgres.h"
 #include "tests/server/TestServer.h"

@@ -1,12 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "NetworkServer.h"
-#include "rules/Guide.h"
-#include "rules/Notice.h"
-#include "rules/Profile.h"
-#include "server/Chat.h"
-#include "server/Legions.h"
+#include "rules/campaign/Guide.h"
+#include "rules/talk/Notice.h"
+#include "rules/talk/Profile.h"
 #include "server/Mails.h"
+#include "server/legion/Legions.h"
+#include "server/talk/Chat.h"
 
 namespace {
 

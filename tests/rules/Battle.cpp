@@ -1,12 +1,12 @@
-#include "rules/Battle.h"
+#include "rules/battle/Battle.h"
 
 #include <gmock/gmock.h>
 
 #include <map>
 
 #include "rules/Fields.h"
-#include "rules/Skill.h"
-#include "rules/Talent.h"
+#include "rules/battle/Skill.h"
+#include "rules/battle/Talent.h"
 #include "tests/rules/Shipped.h"
 
 namespace {

@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
-#include "rules/Chapter.h"
-#include "rules/Checkpoint.h"
-#include "rules/Scene.h"
-#include "rules/Skill.h"
-#include "rules/Talent.h"
 #include "rules/TankModel.h"
+#include "rules/battle/Skill.h"
+#include "rules/battle/Talent.h"
+#include "rules/campaign/Chapter.h"
+#include "rules/campaign/Checkpoint.h"
+#include "rules/campaign/Scene.h"
 #include "tests/rules/Shipped.h"
 
 namespace {

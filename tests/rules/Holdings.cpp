@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "rules/CrewKind.h"
 #include "rules/EquipKind.h"
+#include "rules/garage/CrewKind.h"
 #include "tests/rules/Shipped.h"
 
 namespace {

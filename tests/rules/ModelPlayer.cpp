@@ -1,10 +1,10 @@
-#include "rules/ModelPlayer.h"
+#include "rules/garage/ModelPlayer.h"
 
 #include <gtest/gtest.h>
 
 #include "rules/Commander.h"
 #include "rules/Holdings.h"
-#include "rules/TankStrength.h"
+#include "rules/garage/TankStrength.h"
 #include "tests/rules/Shipped.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "rules/Recruitment.h"
+#include "rules/shop/Recruitment.h"
 
 #include <gtest/gtest.h>
 

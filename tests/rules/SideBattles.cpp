@@ -2,10 +2,10 @@
 
 #include <functional>
 
-#include "rules/ClassicBattle.h"
-#include "rules/GoldBunker.h"
-#include "rules/ModelPlayer.h"
-#include "rules/TankStrength.h"
+#include "rules/garage/ModelPlayer.h"
+#include "rules/garage/TankStrength.h"
+#include "rules/modes/ClassicBattle.h"
+#include "rules/modes/GoldBunker.h"
 #include "tests/rules/Shipped.h"
 
 namespace {

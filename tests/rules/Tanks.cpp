@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
-#include "rules/Advancement.h"
-#include "rules/Equipment.h"
-#include "rules/Skill.h"
-#include "rules/Talent.h"
 #include "rules/TankModel.h"
-#include "rules/TankStrength.h"
+#include "rules/battle/Skill.h"
+#include "rules/battle/Talent.h"
+#include "rules/garage/Advancement.h"
+#include "rules/garage/Equipment.h"
+#include "rules/garage/TankStrength.h"
 #include "tests/rules/Shipped.h"
 
 namespace {

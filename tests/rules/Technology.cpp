@@ -1,11 +1,11 @@
-#include "rules/Technology.h"
+#include "rules/garage/Technology.h"
 
 #include <gmock/gmock.h>
 
-#include "rules/Armament.h"
 #include "rules/Holdings.h"
 #include "rules/Random.h"
-#include "rules/TankStrength.h"
+#include "rules/garage/Armament.h"
+#include "rules/garage/TankStrength.h"
 #include "tests/rules/Shipped.h"
 
 namespace {

@@ -1,14 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "TestServer.h"
-#include "rules/CrossServer.h"
-#include "rules/GroupBattle.h"
 #include "rules/Holdings.h"
-#include "rules/Mail.h"
-#include "rules/Olympics.h"
-#include "rules/PowerContest.h"
 #include "rules/Ranking.h"
 #include "rules/Unlocks.h"
+#include "rules/contest/CrossServer.h"
+#include "rules/contest/Olympics.h"
+#include "rules/contest/PowerContest.h"
+#include "rules/modes/GroupBattle.h"
+#include "rules/talk/Mail.h"
 #include "server/Request.h"
 
 namespace {

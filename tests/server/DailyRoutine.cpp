@@ -1,14 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "TestServer.h"
-#include "rules/GunnerTraining.h"
 #include "rules/Holdings.h"
-#include "rules/Meal.h"
-#include "rules/Missions.h"
-#include "rules/Quiz.h"
-#include "rules/SignIn.h"
-#include "rules/Supply.h"
-#include "rules/Tasks.h"
+#include "rules/daily/Meal.h"
+#include "rules/daily/Quiz.h"
+#include "rules/daily/SignIn.h"
+#include "rules/daily/Supply.h"
+#include "rules/daily/Tasks.h"
+#include "rules/event/GunnerTraining.h"
+#include "rules/garage/Missions.h"
 #include "server/Request.h"
 
 namespace {

@@ -1,10 +1,10 @@
-#include "rules/Decomposition.h"
+#include "rules/garage/Decomposition.h"
 
 #include <gmock/gmock.h>
 
 #include "TestServer.h"
-#include "rules/Advancement.h"
-#include "rules/Equipment.h"
+#include "rules/garage/Advancement.h"
+#include "rules/garage/Equipment.h"
 #include "server/Request.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "rules/Equipment.h"
+#include "rules/garage/Equipment.h"
 
 #include <gmock/gmock.h>
 

@@ -2,8 +2,8 @@
 
 #include <map>
 
-#include "rules/Campaign.h"
-#include "rules/PowerContest.h"
+#include "rules/campaign/Campaign.h"
+#include "rules/contest/PowerContest.h"
 #include "server/Request.h"
 
 namespace {

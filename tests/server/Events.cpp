@@ -2,16 +2,16 @@
 #include <gmock/gmock.h>
 
 #include "EventYear.h"
-#include "rules/ArmyAssault.h"
 #include "rules/Commander.h"
-#include "rules/FirstPay.h"
-#include "rules/GrowthFund.h"
-#include "rules/HeadquartersSupport.h"
 #include "rules/Holdings.h"
-#include "rules/Mail.h"
-#include "rules/Notice.h"
-#include "rules/Supply.h"
-#include "rules/VisitGeneral.h"
+#include "rules/daily/Supply.h"
+#include "rules/event/ArmyAssault.h"
+#include "rules/event/FirstPay.h"
+#include "rules/event/GrowthFund.h"
+#include "rules/event/HeadquartersSupport.h"
+#include "rules/event/VisitGeneral.h"
+#include "rules/talk/Mail.h"
+#include "rules/talk/Notice.h"
 
 namespace {
 

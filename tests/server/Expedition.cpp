@@ -1,12 +1,12 @@
-#include "rules/Expedition.h"
+#include "rules/modes/Expedition.h"
 
 #include <gmock/gmock.h>
 
 #include <set>
 
 #include "TestServer.h"
-#include "rules/FightRecord.h"
 #include "rules/Holdings.h"
+#include "rules/battle/FightRecord.h"
 #include "server/Request.h"
 
 namespace {

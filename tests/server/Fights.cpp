@@ -1,11 +1,11 @@
-#include "server/Fights.h"
+#include "server/battle/Fights.h"
 
 #include <gmock/gmock.h>
 
 #include "TestServer.h"
 #include "rules/ColorMarkup.h"
-#include "rules/FightReport.h"
-#include "rules/FightSupplies.h"
+#include "rules/battle/FightReport.h"
+#include "rules/battle/FightSupplies.h"
 
 namespace {
 

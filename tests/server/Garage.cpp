@@ -1,5 +1,5 @@
-#include "rules/Advancement.h"
-#include "rules/Embattle.h"
+#include "rules/garage/Advancement.h"
+#include "rules/garage/Embattle.h"
 
 #include <gmock/gmock.h>
 

@@ -4,7 +4,7 @@
 
 #include "TestServer.h"
 #include "rules/Account.h"
-#include "rules/GiftCode.h"
+#include "rules/shop/GiftCode.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
-#include "rules/Guide.h"
+#include "rules/campaign/Guide.h"
 
 #include "TestServer.h"
-#include "rules/Campaign.h"
+#include "rules/campaign/Campaign.h"
 #include "server/Request.h"
 
 namespace {

@@ -3,11 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "TestServer.h"
-#include "rules/Campaign.h"
 #include "rules/Holdings.h"
-#include "rules/LoginGift.h"
-#include "rules/Mail.h"
 #include "rules/Tally.h"
+#include "rules/campaign/Campaign.h"
+#include "rules/event/LoginGift.h"
+#include "rules/talk/Mail.h"
 
 namespace {
 

@@ -6,14 +6,14 @@
 
 #include "TestServer.h"
 #include "rules/Holdings.h"
-#include "rules/Recruitment.h"
-#include "server/Backups.h"
-#include "server/FairQueue.h"
+#include "rules/shop/Recruitment.h"
 #include "server/Feature.h"
-#include "server/Packing.h"
-#include "server/ProxyHeader.h"
-#include "server/SqliteStorage.h"
-#include "server/Writes.h"
+#include "server/network/FairQueue.h"
+#include "server/network/ProxyHeader.h"
+#include "server/storage/Backups.h"
+#include "server/storage/Packing.h"
+#include "server/storage/SqliteStorage.h"
+#include "server/storage/Writes.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
-#include "rules/Mine.h"
+#include "rules/mine/Mine.h"
 
 #include <gtest/gtest.h>
 
 #include "TestServer.h"
 #include "rules/Holdings.h"
-#include "rules/RareMine.h"
+#include "rules/mine/RareMine.h"
 #include "server/Request.h"
 
 namespace {

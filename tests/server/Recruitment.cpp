@@ -1,12 +1,12 @@
-#include "rules/Recruitment.h"
+#include "rules/shop/Recruitment.h"
 
 #include <gmock/gmock.h>
 
 #include "TestServer.h"
-#include "rules/Broadcast.h"
 #include "rules/Commander.h"
 #include "rules/Holdings.h"
 #include "rules/TankModel.h"
+#include "rules/talk/Broadcast.h"
 #include "server/Request.h"
 
 namespace {

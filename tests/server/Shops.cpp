@@ -1,4 +1,4 @@
-#include "rules/Shops.h"
+#include "rules/shop/Shops.h"
 
 #include <set>
 

@@ -3,17 +3,17 @@
 #include <algorithm>
 
 #include "TestServer.h"
-#include "rules/ClassicBattle.h"
-#include "rules/FightRecord.h"
-#include "rules/FightSupplies.h"
-#include "rules/GoldBunker.h"
-#include "rules/Inspection.h"
-#include "rules/Invasion.h"
-#include "rules/MilitaryRank.h"
-#include "rules/ModelPlayer.h"
-#include "rules/Trials.h"
 #include "rules/Unlocks.h"
-#include "rules/WarPicture.h"
+#include "rules/battle/FightRecord.h"
+#include "rules/battle/FightSupplies.h"
+#include "rules/daily/Inspection.h"
+#include "rules/garage/MilitaryRank.h"
+#include "rules/garage/ModelPlayer.h"
+#include "rules/modes/ClassicBattle.h"
+#include "rules/modes/GoldBunker.h"
+#include "rules/modes/Invasion.h"
+#include "rules/modes/Trials.h"
+#include "rules/modes/WarPicture.h"
 #include "server/Request.h"
 
 namespace {

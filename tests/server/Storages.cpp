@@ -5,7 +5,7 @@
 
 #include "TestFolder.h"
 #include "TestPostgres.h"
-#include "server/Storage.h"
+#include "server/storage/Storage.h"
 
 namespace {
 

@@ -1,14 +1,14 @@
 #include <gmock/gmock.h>
 
 #include "TestServer.h"
-#include "rules/Crew.h"
-#include "rules/MilitaryRank.h"
-#include "rules/Missions.h"
-#include "rules/Review.h"
 #include "rules/Tally.h"
-#include "rules/TankSet.h"
-#include "rules/TankStrength.h"
-#include "rules/WarSoul.h"
+#include "rules/garage/Crew.h"
+#include "rules/garage/MilitaryRank.h"
+#include "rules/garage/Missions.h"
+#include "rules/garage/TankSet.h"
+#include "rules/garage/TankStrength.h"
+#include "rules/garage/WarSoul.h"
+#include "rules/talk/Review.h"
 #include "server/Request.h"
 
 namespace {

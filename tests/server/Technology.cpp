@@ -1,11 +1,11 @@
-#include "rules/Technology.h"
+#include "rules/garage/Technology.h"
 
 #include <gmock/gmock.h>
 
 #include "TestServer.h"
-#include "rules/Armament.h"
 #include "rules/Commander.h"
 #include "rules/Unlocks.h"
+#include "rules/garage/Armament.h"
 #include "server/Request.h"
 
 namespace {

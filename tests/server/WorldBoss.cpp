@@ -1,11 +1,11 @@
-#include "rules/WorldBoss.h"
+#include "rules/modes/WorldBoss.h"
 
 #include <gtest/gtest.h>
 
 #include "TestServer.h"
-#include "rules/FightRecord.h"
 #include "rules/Holdings.h"
-#include "rules/Mail.h"
+#include "rules/battle/FightRecord.h"
+#include "rules/talk/Mail.h"
 #include "server/Request.h"
 
 namespace {

@@ -4,10 +4,10 @@
 #include <cmath>
 
 #include "rules/Commander.h"
-#include "rules/Decomposition.h"
 #include "rules/EquipKind.h"
 #include "rules/Holdings.h"
-#include "rules/SoulKind.h"
+#include "rules/garage/Decomposition.h"
+#include "rules/garage/SoulKind.h"
 
 namespace {
 

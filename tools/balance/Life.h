@@ -6,9 +6,9 @@
 #include <string>
 #include <vector>
 
-#include "rules/ModelPlayer.h"
 #include "rules/Player.h"
 #include "rules/Tables.h"
+#include "rules/garage/ModelPlayer.h"
 #include "server/GameServer.h"
 #include "tools/balance/Ledger.h"
 

@@ -4,8 +4,8 @@
 #include <filesystem>
 #include <stdexcept>
 
-#include "rules/Campaign.h"
-#include "rules/TankStrength.h"
+#include "rules/campaign/Campaign.h"
+#include "rules/garage/TankStrength.h"
 #include "server/Store.h"
 
 const std::vector<Style>& styles() {

@@ -4,7 +4,7 @@
 #include <ranges>
 #include <stdexcept>
 
-#include "rules/TankStrength.h"
+#include "rules/garage/TankStrength.h"
 #include "tools/balance/Lives.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <cstdio>
 
-#include "rules/Checkpoint.h"
+#include "rules/campaign/Checkpoint.h"
 #include "tools/balance/Budgets.h"
 #include "tools/balance/Lives.h"
 

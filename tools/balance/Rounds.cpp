@@ -4,12 +4,12 @@
 #include <map>
 
 #include "rules/Commander.h"
-#include "rules/Decomposition.h"
-#include "rules/Equipment.h"
 #include "rules/Items.h"
 #include "rules/Offer.h"
-#include "rules/Recruitment.h"
 #include "rules/Tables.h"
+#include "rules/garage/Decomposition.h"
+#include "rules/garage/Equipment.h"
+#include "rules/shop/Recruitment.h"
 #include "tools/balance/Ledger.h"
 
 namespace {

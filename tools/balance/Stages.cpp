@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cstdio>
 
-#include "rules/Chapter.h"
-#include "rules/Checkpoint.h"
-#include "rules/ModelPlayer.h"
-#include "rules/Scene.h"
-#include "rules/TankStrength.h"
+#include "rules/campaign/Chapter.h"
+#include "rules/campaign/Checkpoint.h"
+#include "rules/campaign/Scene.h"
+#include "rules/garage/ModelPlayer.h"
+#include "rules/garage/TankStrength.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "module/chat/InputNameDialog.h"
 
 #include "manager/Game.h"
-#include "rules/Chat.h"
+#include "rules/talk/Chat.h"
 #include "widget/InputBox.h"
 
 InputNameDialog::InputNameDialog(std::function<void(const std::string&)> chosen)

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "rules/Chat.h"
+#include "rules/talk/Chat.h"
 #include "service/Requests.h"
 
 class Text;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Chat.h"
+#include "rules/talk/Chat.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/TankSet.h"
+#include "rules/garage/TankSet.h"
 #include "view/BaseItem.h"
 
 // One set of tanks: which of them the player has had, and what the set gives.

@@ -1,7 +1,7 @@
 #include "view/achievement/AchievementView.h"
 
 #include "manager/Game.h"
-#include "rules/TankSet.h"
+#include "rules/garage/TankSet.h"
 #include "view/achievement/AchievementItemView.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "rules/Ids.h"
-#include "rules/Review.h"
+#include "rules/talk/Review.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 #include "widget/ListView.h"

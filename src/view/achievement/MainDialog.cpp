@@ -6,7 +6,7 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
-#include "rules/TankSet.h"
+#include "rules/garage/TankSet.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/achievement/AchievementView.h"

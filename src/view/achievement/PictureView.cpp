@@ -7,7 +7,7 @@
 #include "manager/Game.h"
 #include "rules/Tally.h"
 #include "rules/TankModel.h"
-#include "rules/TankSet.h"
+#include "rules/garage/TankSet.h"
 #include "view/achievement/CommentDialog.h"
 #include "view/common/TankItem.h"
 #include "view/tip/TankTip.h"

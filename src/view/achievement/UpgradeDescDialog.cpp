@@ -3,7 +3,7 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
-#include "rules/TankSet.h"
+#include "rules/garage/TankSet.h"
 #include "utils/AwardUtils.h"
 #include "view/template/Parts.h"
 #include "widget/Toast.h"

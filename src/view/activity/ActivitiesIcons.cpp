@@ -2,7 +2,7 @@
 
 #include "engine/Sprite.h"
 #include "model/GuideModel.h"
-#include "rules/HeroicRacing.h"
+#include "rules/event/HeroicRacing.h"
 #include "view/Entrance.h"
 #include "view/common/RedDot.h"
 #include "view/operatingActivities/EventParts.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "rules/Advancement.h"
 #include "rules/Holdings.h"
+#include "rules/garage/Advancement.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 

@@ -1,8 +1,8 @@
 #include "view/advance/PreView.h"
 
 #include "manager/Game.h"
-#include "rules/Advancement.h"
 #include "rules/Holdings.h"
+#include "rules/garage/Advancement.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include "manager/Game.h"
 #include "rules/TankModel.h"
-#include "rules/TankStrength.h"
+#include "rules/garage/TankStrength.h"
 #include "view/common/TankInfoList.h"
 
 void AdvanceInfoList::show(TankId tank, const OwnedTank& now, const OwnedTank& next) {

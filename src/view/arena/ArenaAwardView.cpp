@@ -4,7 +4,7 @@
 #include "engine/Sprite.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
-#include "rules/Arena.h"
+#include "rules/contest/Arena.h"
 #include "view/common/AwardItem.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "rules/Arena.h"
+#include "rules/contest/Arena.h"
 #include "view/BaseItem.h"
 
 constexpr int kArenaPlace = 4021;  // the text of a place

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "rules/Arena.h"
+#include "rules/contest/Arena.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 #include "widget/ListView.h"

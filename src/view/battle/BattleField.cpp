@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "manager/Game.h"
-#include "rules/FightRecord.h"
-#include "rules/Skill.h"
+#include "rules/battle/FightRecord.h"
+#include "rules/battle/Skill.h"
 #include "utils/NumberText.h"
 #include "utils/VxPlaySound.h"
 #include "view/battle/CompatSkillView.h"

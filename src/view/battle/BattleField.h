@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "rules/Battle.h"
+#include "rules/battle/Battle.h"
 #include "view/battle/Tank.h"
 
 struct FightRecord;

@@ -3,7 +3,7 @@
 #include "engine/Pictures.h"
 #include "engine/Sprite.h"
 #include "engine/Text.h"
-#include "rules/FightRecord.h"
+#include "rules/battle/FightRecord.h"
 #include "utils/HeadPicture.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "engine/Text.h"
 #include "manager/Game.h"
-#include "rules/FightReport.h"
+#include "rules/battle/FightReport.h"
 #include "utils/ColorMapUtil.h"
 #include "view/Alert.h"
 #include "widget/Toast.h"

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "rules/FightRecord.h"
+#include "rules/battle/FightRecord.h"
 #include "service/Requests.h"
 
 // Shows what the chat will read of a fight, and asks whether to tell it.

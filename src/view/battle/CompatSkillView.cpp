@@ -3,7 +3,7 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
-#include "rules/Skill.h"
+#include "rules/battle/Skill.h"
 #include "utils/TankPictures.h"
 
 CompatSkillView::CompatSkillView(const Fighter& fighter, Side side, Ticker& time)

@@ -2,7 +2,7 @@
 
 #include "engine/Node.h"
 #include "engine/Ticker.h"
-#include "rules/Battle.h"
+#include "rules/battle/Battle.h"
 
 // The name of a second skill, with the tank that releases it, passing over the field.
 class CompatSkillView : public Node {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Skill.h"
+#include "rules/battle/Skill.h"
 #include "view/battle/Effects.h"
 
 // Each kind of skill has its own look: whom it strikes tells how its shells fly, what else it does

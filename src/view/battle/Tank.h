@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Ticker.h"
-#include "rules/Battle.h"
+#include "rules/battle/Battle.h"
 #include "widget/progress/BattleBloodBar.h"
 #include "widget/progress/BattleMoraleBar.h"
 

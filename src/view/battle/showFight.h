@@ -16,8 +16,8 @@ struct FightEnding {
   std::function<void()> leave = {};
 };
 
-// Plays the fight that the server answered (fightOut() in server/Fights.h), in whatever mode, and
-// shows what it brought: awards, experience, supplies to be claimed.
+// Plays the fight that the server answered (fightOut() in server/battle/Fights.h), in whatever
+// mode, and shows what it brought: awards, experience, supplies to be claimed.
 //
 //   request_ = requests().send("arena.challenge", {{"place", 7}},
 //                              [](const Reply& reply) { showFight(reply); });

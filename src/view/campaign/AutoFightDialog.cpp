@@ -2,7 +2,7 @@
 
 #include "engine/Ticker.h"
 #include "manager/Game.h"
-#include "rules/Campaign.h"
+#include "rules/campaign/Campaign.h"
 #include "view/campaign/AutoFightItem.h"
 #include "view/common/AwardRow.h"
 #include "view/common/EnergyNode.h"

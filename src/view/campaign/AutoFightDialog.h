@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ScrollView.h"
-#include "rules/Checkpoint.h"
+#include "rules/campaign/Checkpoint.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 

@@ -2,7 +2,7 @@
 
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
-#include "rules/Campaign.h"
+#include "rules/campaign/Campaign.h"
 #include "view/common/AwardRow.h"
 
 ChapterRewardDialog::ChapterRewardDialog(ChapterId chapter)

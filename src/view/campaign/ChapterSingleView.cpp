@@ -1,7 +1,7 @@
 #include "view/campaign/ChapterSingleView.h"
 
 #include "manager/Game.h"
-#include "rules/Campaign.h"
+#include "rules/campaign/Campaign.h"
 #include "view/campaign/ChapterHelpAlert.h"
 #include "view/campaign/ChapterRewardDialog.h"
 #include "widget/ViewStack.h"

@@ -5,7 +5,7 @@
 #include "engine/Display.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
-#include "rules/Campaign.h"
+#include "rules/campaign/Campaign.h"
 #include "view/Entrance.h"
 #include "view/campaign/HomeControl.h"
 #include "view/common/RedDot.h"

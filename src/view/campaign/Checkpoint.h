@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Checkpoint.h"
+#include "rules/campaign/Checkpoint.h"
 #include "view/BaseItem.h"
 
 // An entry of a scene's list: a checkpoint, or the scene's reward. Its bottom left corner is its

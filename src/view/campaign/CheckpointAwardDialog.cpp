@@ -1,7 +1,7 @@
 #include "view/campaign/CheckpointAwardDialog.h"
 
 #include "manager/Game.h"
-#include "rules/Campaign.h"
+#include "rules/campaign/Campaign.h"
 #include "view/common/AwardItem.h"
 #include "view/template/Parts.h"
 

@@ -4,7 +4,7 @@
 
 #include "manager/Game.h"
 #include "rules/TankModel.h"
-#include "rules/TankStrength.h"
+#include "rules/garage/TankStrength.h"
 #include "utils/NumberText.h"
 #include "utils/TankPictures.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Checkpoint.h"
+#include "rules/campaign/Checkpoint.h"
 #include "view/BaseView.h"
 
 // The enemy of a checkpoint against the player's own formation.

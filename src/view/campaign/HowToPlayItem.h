@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Campaign.h"
+#include "rules/campaign/Campaign.h"
 #include "view/BaseItem.h"
 
 // Somebody's victory, with the way to watch it. Its bottom left corner is its origin.

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/ScrollView.h"
-#include "rules/Checkpoint.h"
-#include "rules/Scene.h"
+#include "rules/campaign/Checkpoint.h"
+#include "rules/campaign/Scene.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 #include "view/campaign/Checkpoint.h"

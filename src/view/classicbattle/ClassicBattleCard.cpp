@@ -6,7 +6,7 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
-#include "rules/TankStrength.h"
+#include "rules/garage/TankStrength.h"
 #include "utils/NumberText.h"
 #include "view/classicbattle/ClassicBattleTip.h"
 #include "view/common/AwardRow.h"

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "rules/ClassicBattle.h"
+#include "rules/modes/ClassicBattle.h"
 #include "view/BaseItem.h"
 
 // A classic battle: what it is, who may win it and what that may bring. Its picture tells more.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/ClassicBattle.h"
+#include "rules/modes/ClassicBattle.h"
 #include "view/BaseView.h"
 
 // Tells what a classic battle was, and by which rule it is fought.

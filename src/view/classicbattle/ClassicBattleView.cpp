@@ -3,7 +3,7 @@
 #include "engine/Button.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
-#include "rules/TankStrength.h"
+#include "rules/garage/TankStrength.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/activity/MoreAttempts.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/ClassicBattle.h"
+#include "rules/modes/ClassicBattle.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 

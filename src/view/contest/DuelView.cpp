@@ -1,7 +1,7 @@
 #include "view/contest/DuelView.h"
 
 #include "manager/Game.h"
-#include "rules/TankStrength.h"
+#include "rules/garage/TankStrength.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/activity/MoreAttempts.h"

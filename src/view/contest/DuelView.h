@@ -1,7 +1,7 @@
 #pragma once
 
 #include "rules/Attempts.h"
-#include "rules/Duel.h"
+#include "rules/contest/Duel.h"
 #include "service/Requests.h"
 #include "view/template/RoadView.h"
 

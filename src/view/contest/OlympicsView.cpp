@@ -2,7 +2,7 @@
 
 #include "manager/Game.h"
 #include "rules/Holdings.h"
-#include "rules/Olympics.h"
+#include "rules/contest/Olympics.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/contest/DuelView.h"

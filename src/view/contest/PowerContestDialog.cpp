@@ -1,5 +1,5 @@
 #include "manager/Game.h"
-#include "rules/PowerContest.h"
+#include "rules/contest/PowerContest.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/common/StandardButton.h"

@@ -3,7 +3,7 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
-#include "rules/Alloy.h"
+#include "rules/garage/Alloy.h"
 #include "utils/AwardUtils.h"
 #include "view/equip/AlloyDialog.h"
 #include "widget/ViewStack.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Alloy.h"
+#include "rules/garage/Alloy.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 #include "widget/ListView.h"

@@ -3,7 +3,7 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
-#include "rules/Equipment.h"
+#include "rules/garage/Equipment.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
 #include "utils/NumberText.h"

@@ -3,8 +3,8 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
-#include "rules/Equipment.h"
 #include "rules/TankModel.h"
+#include "rules/garage/Equipment.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Equipment.h"
+#include "rules/garage/Equipment.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 #include "widget/ListView.h"

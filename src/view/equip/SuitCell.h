@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Equipment.h"
+#include "rules/garage/Equipment.h"
 #include "view/BaseItem.h"
 
 // The suit that a piece belongs to. What the pieces worn with it don't bring yet is pale. Stands up

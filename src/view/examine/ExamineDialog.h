@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Profile.h"
+#include "rules/talk/Profile.h"
 #include "view/BaseView.h"
 #include "widget/TabButtonGroup.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Profile.h"
+#include "rules/talk/Profile.h"
 #include "view/BaseItem.h"
 
 // The formation: one of its tanks with its equipment, and all of them to choose from.

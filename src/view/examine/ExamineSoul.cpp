@@ -5,7 +5,7 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
-#include "rules/WarSoul.h"
+#include "rules/garage/WarSoul.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
 #include "view/template/Parts.h"

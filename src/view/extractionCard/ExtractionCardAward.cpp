@@ -4,7 +4,7 @@
 #include "engine/Display.h"
 #include "engine/ScrollView.h"
 #include "manager/Game.h"
-#include "rules/Recruitment.h"
+#include "rules/shop/Recruitment.h"
 #include "utils/NumberText.h"
 #include "view/extractionCard/ExtractionCardAwardCell.h"
 
@@ -50,7 +50,8 @@ void ExtractionCardAward::fit() {
 void ExtractionCardAward::showState() {
   find<Text>("silverTxt").setText(shortNumber(user().amount(AwardType::Silver)));
   find<Text>("diamondTxt").setText(shortNumber(user().amount(AwardType::Diamond)));
-  find<Text>("Text_14").setText("火线增援：" + std::to_string(user().get<Recruitment>().lineDraws) + "次");
+  find<Text>("Text_14").setText("火线增援：" + std::to_string(user().get<Recruitment>().lineDraws) +
+                                "次");
   for (const auto& cell : row_.content().children()) {
     static_cast<ExtractionCardAwardCell&>(*cell).showState();
   }

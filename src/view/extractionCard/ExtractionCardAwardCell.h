@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "rules/Recruitment.h"
+#include "rules/shop/Recruitment.h"
 #include "view/BaseItem.h"
 
 // The award for so many draws.

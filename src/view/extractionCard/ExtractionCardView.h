@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Recruitment.h"
+#include "rules/shop/Recruitment.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 #include "widget/CountingNumber.h"

@@ -1,7 +1,7 @@
 #include "view/fightJapan/ChestInfoDialog1.h"
 
 #include "engine/Text.h"
-#include "rules/Expedition.h"
+#include "rules/modes/Expedition.h"
 
 ChestInfoDialog1::ChestInfoDialog1(const ExpeditionChest& chest)
     : BaseDialog("view/fightJapan/ChestInfoDialog1") {

@@ -5,8 +5,8 @@
 
 #include "manager/Game.h"
 #include "model/FightJapanGarageModel.h"
-#include "rules/Expedition.h"
-#include "rules/TankStrength.h"
+#include "rules/garage/TankStrength.h"
+#include "rules/modes/Expedition.h"
 #include "utils/NumberText.h"
 #include "view/battle/showFight.h"
 #include "view/common/StandardButton.h"

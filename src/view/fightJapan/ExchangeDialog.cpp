@@ -2,8 +2,8 @@
 
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
-#include "rules/ExpeditionShop.h"
 #include "rules/Texts.h"
+#include "rules/modes/ExpeditionShop.h"
 #include "view/Alert.h"
 #include "view/fightJapan/ExchangeCell.h"
 #include "widget/Toast.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Expedition.h"
+#include "rules/modes/Expedition.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "rules/Battle.h"
+#include "rules/battle/Battle.h"
 
 class Node;
 

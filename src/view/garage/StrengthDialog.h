@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "rules/TankStrength.h"
+#include "rules/garage/TankStrength.h"
 #include "view/template/ListDialog.h"
 
 // Where a tank's strength comes from, a line for each source.

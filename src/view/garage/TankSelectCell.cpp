@@ -2,7 +2,7 @@
 
 #include "manager/Game.h"
 #include "rules/Holdings.h"
-#include "rules/TankStrength.h"
+#include "rules/garage/TankStrength.h"
 #include "utils/AwardUtils.h"
 
 TankSelectCell::TankSelectCell(TankId tank, std::function<void()> deploy)

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "manager/Game.h"
-#include "rules/TankStrength.h"
+#include "rules/garage/TankStrength.h"
 #include "view/Entrance.h"
 #include "view/activity/MoreAttempts.h"
 #include "view/common/HelpDialog.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/GroupBattle.h"
+#include "rules/modes/GroupBattle.h"
 #include "service/Requests.h"
 #include "view/template/RoadView.h"
 

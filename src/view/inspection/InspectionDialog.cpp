@@ -4,7 +4,7 @@
 #include "engine/Button.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
-#include "rules/Inspection.h"
+#include "rules/daily/Inspection.h"
 #include "view/Entrance.h"
 #include "widget/ViewStack.h"
 

@@ -7,7 +7,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/ReminderModel.h"
-#include "rules/Invasion.h"
+#include "rules/modes/Invasion.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/battle/showFight.h"

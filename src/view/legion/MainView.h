@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/LegionClub.h"
+#include "rules/legion/LegionClub.h"
 #include "service/Requests.h"
 #include "view/template/HubView.h"
 

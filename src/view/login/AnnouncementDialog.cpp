@@ -1,7 +1,7 @@
 #include "view/login/AnnouncementDialog.h"
 
 #include "manager/Game.h"
-#include "rules/Announcement.h"
+#include "rules/talk/Announcement.h"
 #include "view/template/Parts.h"
 #include "widget/ViewStack.h"
 

@@ -4,8 +4,8 @@
 
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
-#include "rules/Announcement.h"
-#include "rules/Chat.h"
+#include "rules/talk/Announcement.h"
+#include "rules/talk/Chat.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/common/AwardRow.h"

@@ -2,7 +2,7 @@
 
 #include <deque>
 
-#include "rules/Broadcast.h"
+#include "rules/talk/Broadcast.h"
 #include "view/BaseItem.h"
 
 class Text;

@@ -2,7 +2,7 @@
 
 #include "engine/Button.h"
 #include "manager/Game.h"
-#include "rules/WorldBoss.h"
+#include "rules/modes/WorldBoss.h"
 #include "view/Entrance.h"
 #include "widget/ViewStack.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/Button.h"
 #include "manager/Game.h"
-#include "rules/RareMine.h"
+#include "rules/mine/RareMine.h"
 #include "view/common/AwardItem.h"
 #include "view/template/Parts.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/RareMine.h"
+#include "rules/mine/RareMine.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 

@@ -6,7 +6,7 @@
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "model/ReminderModel.h"
-#include "rules/RareMine.h"
+#include "rules/mine/RareMine.h"
 #include "view/Entrance.h"
 #include "view/common/Ground.h"
 #include "view/common/HelpDialog.h"

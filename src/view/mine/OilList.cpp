@@ -3,7 +3,7 @@
 #include "engine/Text.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
-#include "rules/Mine.h"
+#include "rules/mine/Mine.h"
 
 OilList::OilList()
     : BaseItem("view/mine/OilList"),

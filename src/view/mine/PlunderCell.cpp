@@ -2,7 +2,7 @@
 
 #include "engine/Sprite.h"
 #include "engine/Text.h"
-#include "rules/Mine.h"
+#include "rules/mine/Mine.h"
 #include "utils/HeadPicture.h"
 
 PlunderCell::PlunderCell(const MineTarget& target, std::function<void()> raid)

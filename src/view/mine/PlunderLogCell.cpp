@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/Button.h"
-#include "rules/Mine.h"
+#include "rules/mine/Mine.h"
 #include "utils/NumberText.h"
 #include "view/template/Parts.h"
 

@@ -1,7 +1,7 @@
 #include "view/mine/PlunderLogDialog.h"
 
 #include "manager/Game.h"
-#include "rules/Mine.h"
+#include "rules/mine/Mine.h"
 #include "view/battle/showFight.h"
 #include "view/mine/PlunderLogCell.h"
 

@@ -5,7 +5,7 @@
 #include "command/RefusalCommand.h"
 #include "engine/Button.h"
 #include "manager/Game.h"
-#include "rules/TankStrength.h"
+#include "rules/garage/TankStrength.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/battle/showFight.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "rules/Mine.h"
+#include "rules/mine/Mine.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 #include "widget/ListView.h"

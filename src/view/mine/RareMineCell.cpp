@@ -3,7 +3,7 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
-#include "rules/RareMine.h"
+#include "rules/mine/RareMine.h"
 #include "view/template/Parts.h"
 
 RareMineCell::RareMineCell(const RareMineState& mine, Time now, std::function<void()> tapped)

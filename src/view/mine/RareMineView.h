@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "rules/RareMine.h"
+#include "rules/mine/RareMine.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 

@@ -2,7 +2,7 @@
 
 #include "command/RefusalCommand.h"
 #include "manager/Game.h"
-#include "rules/Mine.h"
+#include "rules/mine/Mine.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"
 

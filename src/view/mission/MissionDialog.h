@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Missions.h"
+#include "rules/garage/Missions.h"
 #include "service/Requests.h"
 #include "view/template/ListDialog.h"
 

@@ -1,8 +1,8 @@
 // Events that are a ladder of awards or a sale and nothing else.
 
 #include "manager/Game.h"
-#include "rules/RechargeEvents.h"
 #include "rules/Tally.h"
+#include "rules/event/RechargeEvents.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/operatingActivities/EventPictures.h"

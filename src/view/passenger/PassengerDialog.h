@@ -3,7 +3,7 @@
 #include <set>
 #include <vector>
 
-#include "rules/Crew.h"
+#include "rules/garage/Crew.h"
 #include "service/Requests.h"
 #include "view/template/ListDialog.h"
 

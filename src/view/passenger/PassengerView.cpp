@@ -6,7 +6,7 @@
 #include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
-#include "rules/TankStrength.h"
+#include "rules/garage/TankStrength.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
 #include "view/Entrance.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Crew.h"
+#include "rules/garage/Crew.h"
 #include "service/Requests.h"
 #include "view/template/FigureView.h"
 #include "view/template/StoreList.h"

@@ -5,7 +5,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
-#include "rules/Meal.h"
+#include "rules/daily/Meal.h"
 #include "utils/AwardUtils.h"
 #include "view/Entrance.h"
 #include "view/common/Breathe.h"

@@ -3,7 +3,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
-#include "rules/Quiz.h"
+#include "rules/daily/Quiz.h"
 #include "view/Entrance.h"
 #include "widget/ViewStack.h"
 

@@ -2,8 +2,8 @@
 
 #include <set>
 
-#include "rules/Decomposition.h"
 #include "rules/QualityType.h"
+#include "rules/garage/Decomposition.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 #include "widget/ListView.h"

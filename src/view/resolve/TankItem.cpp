@@ -5,7 +5,7 @@
 #include "manager/Game.h"
 #include "rules/EquipKind.h"
 #include "rules/TankModel.h"
-#include "rules/TankStrength.h"
+#include "rules/garage/TankStrength.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
 #include "view/common/TankItem.h"

@@ -3,7 +3,7 @@
 #include <functional>
 #include <optional>
 
-#include "rules/FightRecord.h"
+#include "rules/battle/FightRecord.h"
 #include "view/BaseView.h"
 #include "view/battle/BattleField.h"
 

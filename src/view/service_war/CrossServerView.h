@@ -1,7 +1,7 @@
 #pragma once
 
-#include "rules/CrossServer.h"
 #include "rules/Ranking.h"
+#include "rules/contest/CrossServer.h"
 #include "service/Requests.h"
 #include "view/template/HubView.h"
 #include "view/template/ListDialog.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "rules/CrossServer.h"
+#include "rules/contest/CrossServer.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 #include "widget/ListView.h"

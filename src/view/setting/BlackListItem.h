@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Chat.h"
+#include "rules/talk/Chat.h"
 #include "view/BaseItem.h"
 
 // One blocked player.

@@ -5,7 +5,7 @@
 
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
-#include "rules/Shops.h"
+#include "rules/shop/Shops.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"

@@ -6,7 +6,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
-#include "rules/SignIn.h"
+#include "rules/daily/SignIn.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"

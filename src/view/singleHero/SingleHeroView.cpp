@@ -2,7 +2,7 @@
 
 #include "manager/Game.h"
 #include "model/GarageModel.h"
-#include "rules/TankStrength.h"
+#include "rules/garage/TankStrength.h"
 #include "utils/TipUtil.h"
 #include "view/Entrance.h"
 #include "view/garage/TankSelectDialog.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "rules/WarSoul.h"
+#include "rules/garage/WarSoul.h"
 #include "service/Requests.h"
 #include "view/template/ListDialog.h"
 

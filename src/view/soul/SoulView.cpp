@@ -5,7 +5,7 @@
 #include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
-#include "rules/WarSoul.h"
+#include "rules/garage/WarSoul.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
 #include "utils/NumberText.h"

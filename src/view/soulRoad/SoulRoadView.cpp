@@ -1,7 +1,7 @@
 #include "view/soulRoad/SoulRoadView.h"
 
 #include "manager/Game.h"
-#include "rules/TankStrength.h"
+#include "rules/garage/TankStrength.h"
 #include "view/Entrance.h"
 #include "widget/ViewStack.h"
 

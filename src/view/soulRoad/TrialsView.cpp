@@ -5,7 +5,7 @@
 #include "command/AwardCommand.h"
 #include "engine/Button.h"
 #include "manager/Game.h"
-#include "rules/TankStrength.h"
+#include "rules/garage/TankStrength.h"
 #include "utils/NumberText.h"
 #include "view/activity/MoreAttempts.h"
 #include "view/battle/showFight.h"

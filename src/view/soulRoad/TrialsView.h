@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/Button.h"
-#include "rules/Trials.h"
+#include "rules/modes/Trials.h"
 #include "service/Requests.h"
 #include "view/template/RoadView.h"
 

@@ -1,6 +1,6 @@
 #include "view/supply/SupplyAwardCell.h"
 
-#include "rules/Supply.h"
+#include "rules/daily/Supply.h"
 
 SupplyAwardCell::SupplyAwardCell(const SupplyGain& gain) : BaseItem("view/supply/SupplyAwardCell") {
   find<Text>("expNum").setText("+" + std::to_string(gain.exp));

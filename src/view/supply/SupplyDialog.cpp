@@ -2,8 +2,8 @@
 
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
-#include "rules/Supply.h"
 #include "rules/TankModel.h"
+#include "rules/daily/Supply.h"
 #include "utils/TankPictures.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"

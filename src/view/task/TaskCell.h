@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Tasks.h"
+#include "rules/daily/Tasks.h"
 #include "view/BaseItem.h"
 
 // One task: what is to be done, what it pays, and the way there or the claim.

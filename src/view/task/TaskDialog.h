@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Tasks.h"
+#include "rules/daily/Tasks.h"
 #include "service/Requests.h"
 #include "view/template/ListDialog.h"
 

@@ -1,6 +1,6 @@
 #include "view/technology/TechnologyDetailNewSelectDialog.h"
 
-#include "rules/Armament.h"
+#include "rules/garage/Armament.h"
 
 TechnologyDetailNewSelectDialog::TechnologyDetailNewSelectDialog(
     std::function<void(int count)> chosen)

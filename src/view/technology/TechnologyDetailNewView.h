@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Armament.h"
+#include "rules/garage/Armament.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 

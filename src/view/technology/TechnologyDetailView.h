@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/Sprite.h"
-#include "rules/Technology.h"
+#include "rules/garage/Technology.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 

@@ -5,7 +5,7 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "rules/TankModel.h"
-#include "rules/TankStrength.h"
+#include "rules/garage/TankStrength.h"
 #include "utils/NumberText.h"
 #include "utils/TankPictures.h"
 #include "view/common/HelpDialog.h"

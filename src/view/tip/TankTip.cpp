@@ -4,9 +4,9 @@
 #include "engine/ScrollView.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
-#include "rules/Skill.h"
-#include "rules/Talent.h"
 #include "rules/TankModel.h"
+#include "rules/battle/Skill.h"
+#include "rules/battle/Talent.h"
 #include "utils/ColorMapUtil.h"
 #include "view/common/AwardItem.h"
 

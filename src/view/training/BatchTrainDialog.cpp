@@ -1,7 +1,7 @@
 #include "view/training/BatchTrainDialog.h"
 
 #include "manager/Game.h"
-#include "rules/Training.h"
+#include "rules/garage/Training.h"
 #include "utils/AwardUtils.h"
 #include "widget/Toast.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "manager/Game.h"
-#include "rules/Training.h"
+#include "rules/garage/Training.h"
 #include "utils/AwardUtils.h"
 
 TankInfoCell::TankInfoCell(TankId tank, bool selected) : BaseItem("view/training/TankInfoCell") {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Training.h"
+#include "rules/garage/Training.h"
 #include "view/BaseItem.h"
 
 // One training slot: with its tank, free or still closed.

@@ -4,7 +4,7 @@
 
 #include "engine/Button.h"
 #include "manager/Game.h"
-#include "rules/TankStrength.h"
+#include "rules/garage/TankStrength.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
 #include "utils/TankPictures.h"

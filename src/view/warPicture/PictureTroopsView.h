@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/WarPicture.h"
+#include "rules/modes/WarPicture.h"
 #include "service/Requests.h"
 #include "view/template/RoadView.h"
 

@@ -4,7 +4,7 @@
 
 #include "engine/Button.h"
 #include "manager/Game.h"
-#include "rules/WarPicture.h"
+#include "rules/modes/WarPicture.h"
 #include "view/Entrance.h"
 #include "view/activity/MoreAttempts.h"
 #include "view/common/HelpDialog.h"

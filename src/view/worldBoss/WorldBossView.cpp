@@ -3,7 +3,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "rules/TankModel.h"
-#include "rules/WorldBoss.h"
+#include "rules/modes/WorldBoss.h"
 #include "utils/NumberText.h"
 #include "utils/TankPictures.h"
 #include "view/Alert.h"

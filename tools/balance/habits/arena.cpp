@@ -1,4 +1,4 @@
-#include "rules/Arena.h"
+#include "rules/contest/Arena.h"
 
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"

@@ -1,4 +1,4 @@
-#include "rules/Campaign.h"
+#include "rules/campaign/Campaign.h"
 
 #include "rules/Tables.h"
 #include "tools/balance/Habit.h"

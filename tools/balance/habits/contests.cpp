@@ -1,5 +1,5 @@
-#include "rules/CrossServer.h"
-#include "rules/Olympics.h"
+#include "rules/contest/CrossServer.h"
+#include "rules/contest/Olympics.h"
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"
 

@@ -1,4 +1,4 @@
-#include "rules/Crew.h"
+#include "rules/garage/Crew.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "rules/Decomposition.h"
+#include "rules/garage/Decomposition.h"
 
 #include <algorithm>
 #include <array>

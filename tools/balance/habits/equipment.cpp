@@ -1,10 +1,10 @@
-#include "rules/Equipment.h"
+#include "rules/garage/Equipment.h"
 
 #include <algorithm>
 
-#include "rules/Alloy.h"
 #include "rules/EquipKind.h"
 #include "rules/Tables.h"
+#include "rules/garage/Alloy.h"
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"
 

@@ -1,12 +1,12 @@
 #include <algorithm>
 #include <functional>
 
-#include "rules/Assembly.h"
-#include "rules/DrawEvent.h"
-#include "rules/EnergyGathering.h"
-#include "rules/IronMineDig.h"
-#include "rules/LuckyCat.h"
 #include "rules/Offer.h"
+#include "rules/event/Assembly.h"
+#include "rules/event/DrawEvent.h"
+#include "rules/event/EnergyGathering.h"
+#include "rules/event/IronMineDig.h"
+#include "rules/event/LuckyCat.h"
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"
 

@@ -1,9 +1,9 @@
-#include "rules/Expedition.h"
+#include "rules/modes/Expedition.h"
 
 #include <algorithm>
 
-#include "rules/ExpeditionShop.h"
-#include "rules/TankStrength.h"
+#include "rules/garage/TankStrength.h"
+#include "rules/modes/ExpeditionShop.h"
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"
 

@@ -1,10 +1,10 @@
 // Who fights, and the advancing of those who will.
 #include <algorithm>
 
-#include "rules/Advancement.h"
-#include "rules/Embattle.h"
 #include "rules/TankModel.h"
-#include "rules/TankStrength.h"
+#include "rules/garage/Advancement.h"
+#include "rules/garage/Embattle.h"
+#include "rules/garage/TankStrength.h"
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"
 #include "tools/balance/habits/Team.h"

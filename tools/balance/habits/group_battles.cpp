@@ -1,4 +1,4 @@
-#include "rules/GroupBattle.h"
+#include "rules/modes/GroupBattle.h"
 
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"

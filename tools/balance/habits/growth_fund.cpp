@@ -1,4 +1,4 @@
-#include "rules/GrowthFund.h"
+#include "rules/event/GrowthFund.h"
 
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"

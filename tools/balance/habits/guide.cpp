@@ -1,4 +1,4 @@
-#include "rules/Guide.h"
+#include "rules/campaign/Guide.h"
 
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"

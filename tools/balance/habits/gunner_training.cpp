@@ -1,4 +1,4 @@
-#include "rules/GunnerTraining.h"
+#include "rules/event/GunnerTraining.h"
 
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"

@@ -1,4 +1,4 @@
-#include "rules/HeadquartersSupport.h"
+#include "rules/event/HeadquartersSupport.h"
 
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"

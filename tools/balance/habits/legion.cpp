@@ -1,11 +1,11 @@
 #include <algorithm>
 
 #include "rules/Commander.h"
-#include "rules/LegionClub.h"
-#include "rules/LegionEscort.h"
-#include "rules/LegionShop.h"
-#include "rules/LegionWar.h"
 #include "rules/Tables.h"
+#include "rules/legion/LegionClub.h"
+#include "rules/legion/LegionEscort.h"
+#include "rules/legion/LegionShop.h"
+#include "rules/legion/LegionWar.h"
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"
 

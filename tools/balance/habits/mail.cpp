@@ -1,4 +1,4 @@
-#include "rules/Mail.h"
+#include "rules/talk/Mail.h"
 
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"

@@ -1,4 +1,4 @@
-#include "rules/Meal.h"
+#include "rules/daily/Meal.h"
 
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"

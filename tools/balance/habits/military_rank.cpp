@@ -1,7 +1,7 @@
-#include "rules/MilitaryRank.h"
+#include "rules/garage/MilitaryRank.h"
 
-#include "rules/Missions.h"
 #include "rules/Tables.h"
+#include "rules/garage/Missions.h"
 #include "tools/balance/Habit.h"
 #include "tools/balance/Ledger.h"
 #include "tools/balance/Life.h"

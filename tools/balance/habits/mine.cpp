@@ -1,6 +1,6 @@
-#include "rules/Mine.h"
+#include "rules/mine/Mine.h"
 
-#include "rules/RareMine.h"
+#include "rules/mine/RareMine.h"
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"
 

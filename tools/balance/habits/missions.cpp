@@ -1,4 +1,4 @@
-#include "rules/Missions.h"
+#include "rules/garage/Missions.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "rules/Quiz.h"
+#include "rules/daily/Quiz.h"
 
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"

@@ -1,4 +1,4 @@
-#include "rules/Recruitment.h"
+#include "rules/shop/Recruitment.h"
 
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"

@@ -1,4 +1,4 @@
-#include "rules/Shops.h"
+#include "rules/shop/Shops.h"
 
 #include "rules/Holdings.h"
 #include "tools/balance/Habit.h"

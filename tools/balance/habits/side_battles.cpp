@@ -1,13 +1,13 @@
 #include <algorithm>
 
-#include "rules/ClassicBattle.h"
-#include "rules/FightSupplies.h"
-#include "rules/GoldBunker.h"
-#include "rules/Inspection.h"
-#include "rules/Invasion.h"
-#include "rules/TankStrength.h"
-#include "rules/Trials.h"
-#include "rules/WarPicture.h"
+#include "rules/battle/FightSupplies.h"
+#include "rules/daily/Inspection.h"
+#include "rules/garage/TankStrength.h"
+#include "rules/modes/ClassicBattle.h"
+#include "rules/modes/GoldBunker.h"
+#include "rules/modes/Invasion.h"
+#include "rules/modes/Trials.h"
+#include "rules/modes/WarPicture.h"
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"
 

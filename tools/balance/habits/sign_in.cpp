@@ -1,4 +1,4 @@
-#include "rules/SignIn.h"
+#include "rules/daily/SignIn.h"
 
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"

@@ -1,4 +1,4 @@
-#include "rules/Supply.h"
+#include "rules/daily/Supply.h"
 
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"

@@ -1,4 +1,4 @@
-#include "rules/TankSet.h"
+#include "rules/garage/TankSet.h"
 
 #include "rules/Tables.h"
 #include "tools/balance/Habit.h"

@@ -1,4 +1,4 @@
-#include "rules/Tasks.h"
+#include "rules/daily/Tasks.h"
 
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"

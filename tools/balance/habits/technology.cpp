@@ -1,10 +1,10 @@
-#include "rules/Technology.h"
+#include "rules/garage/Technology.h"
 
 #include <algorithm>
 
-#include "rules/Armament.h"
 #include "rules/Commander.h"
 #include "rules/Tables.h"
+#include "rules/garage/Armament.h"
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"
 

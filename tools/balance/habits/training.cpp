@@ -1,4 +1,4 @@
-#include "rules/Training.h"
+#include "rules/garage/Training.h"
 
 #include <algorithm>
 

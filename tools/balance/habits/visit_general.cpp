@@ -1,4 +1,4 @@
-#include "rules/VisitGeneral.h"
+#include "rules/event/VisitGeneral.h"
 
 #include "rules/Commander.h"
 #include "tools/balance/Habit.h"

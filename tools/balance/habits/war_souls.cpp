@@ -1,4 +1,4 @@
-#include "rules/WarSoul.h"
+#include "rules/garage/WarSoul.h"
 
 #include "rules/Tables.h"
 #include "tools/balance/Habit.h"

@@ -1,4 +1,4 @@
-#include "rules/WorldBoss.h"
+#include "rules/modes/WorldBoss.h"
 
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"

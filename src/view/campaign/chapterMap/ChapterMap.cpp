@@ -6,7 +6,7 @@
 #include "command/RefusalCommand.h"
 #include "engine/Display.h"
 #include "manager/Game.h"
-#include "rules/Campaign.h"
+#include "rules/campaign/Campaign.h"
 #include "view/campaign/SceneView.h"
 #include "view/common/RedDot.h"
 #include "widget/ViewStack.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Scene.h"
+#include "rules/campaign/Scene.h"
 #include "view/BaseItem.h"
 
 // The land of one chapter, with its scenes joined in the order of play.

@@ -3,7 +3,7 @@
 #include "controller/LoginController.h"
 #include "engine/Display.h"
 #include "manager/Game.h"
-#include "rules/Guide.h"
+#include "rules/campaign/Guide.h"
 #include "view/common/Breathe.h"
 
 SelectOneTank::SelectOneTank() : BaseView("view/guide/noviceGuide/SelectOneTank") {

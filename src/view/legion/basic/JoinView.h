@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/TextField.h"
-#include "rules/Legion.h"
+#include "rules/legion/Legion.h"
 #include "service/Requests.h"
 #include "view/template/RoadView.h"
 

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "rules/LegionClub.h"
+#include "rules/legion/LegionClub.h"
 #include "view/template/Parts.h"
 
 // The first eight of a legion's list, and the player's own line however far below.

@@ -7,7 +7,7 @@
 #include "manager/Game.h"
 #include "model/LegionModel.h"
 #include "rules/Tables.h"
-#include "rules/TankStrength.h"
+#include "rules/garage/TankStrength.h"
 #include "utils/HeadPicture.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"

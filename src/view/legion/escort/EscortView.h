@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "rules/LegionEscort.h"
+#include "rules/legion/LegionEscort.h"
 #include "service/Requests.h"
 #include "view/template/FieldView.h"
 #include "view/template/ListDialog.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "rules/LegionClub.h"
+#include "rules/legion/LegionClub.h"
 #include "service/Requests.h"
 #include "view/template/RoadView.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/LegionWar.h"
+#include "rules/legion/LegionWar.h"
 #include "service/Requests.h"
 #include "view/template/FieldView.h"
 #include "view/template/ListDialog.h"

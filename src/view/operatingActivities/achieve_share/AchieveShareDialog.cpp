@@ -5,7 +5,7 @@
 #include "manager/Game.h"
 #include "model/GuideModel.h"
 #include "model/RedDotModel.h"
-#include "rules/Chat.h"
+#include "rules/talk/Chat.h"
 #include "view/Entrance.h"
 #include "view/common/ShareView.h"
 #include "view/operatingActivities/EventPictures.h"

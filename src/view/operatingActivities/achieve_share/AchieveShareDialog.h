@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/AchieveShare.h"
+#include "rules/event/AchieveShare.h"
 #include "service/Requests.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/template/ListDialog.h"

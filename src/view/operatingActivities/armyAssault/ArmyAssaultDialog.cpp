@@ -7,7 +7,7 @@
 #include "engine/Text.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
-#include "rules/ArmyAssault.h"
+#include "rules/event/ArmyAssault.h"
 #include "view/Entrance.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/armyAssault/SupplyRankCell.h"

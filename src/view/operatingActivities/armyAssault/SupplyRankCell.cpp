@@ -2,7 +2,7 @@
 
 #include "engine/Text.h"
 #include "manager/Game.h"
-#include "rules/ArmyAssault.h"
+#include "rules/event/ArmyAssault.h"
 #include "view/template/Parts.h"
 
 SupplyRankCell::SupplyRankCell(const RankRow& row)

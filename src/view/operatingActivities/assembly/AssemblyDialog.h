@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Assembly.h"
+#include "rules/event/Assembly.h"
 #include "service/Requests.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/template/RoadView.h"

@@ -3,7 +3,7 @@
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
-#include "rules/EnergyGathering.h"
+#include "rules/event/EnergyGathering.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"

@@ -2,7 +2,7 @@
 
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
-#include "rules/IronMineDig.h"
+#include "rules/event/IronMineDig.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"

@@ -2,7 +2,7 @@
 
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
-#include "rules/LuckyCat.h"
+#include "rules/event/LuckyCat.h"
 #include "view/Entrance.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/EventPictures.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/DrawEvent.h"
+#include "rules/event/DrawEvent.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/template/DrawView.h"
 

@@ -6,7 +6,7 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
-#include "rules/FirstPay.h"
+#include "rules/event/FirstPay.h"
 #include "utils/TankPictures.h"
 #include "view/Entrance.h"
 #include "view/common/AwardRow.h"

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "rules/GrowthFund.h"
+#include "rules/event/GrowthFund.h"
 #include "view/BaseItem.h"
 
 // One level at which the fund pays.

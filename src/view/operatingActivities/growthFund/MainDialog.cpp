@@ -3,7 +3,7 @@
 #include "command/AwardCommand.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
-#include "rules/GrowthFund.h"
+#include "rules/event/GrowthFund.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/common/Ground.h"

@@ -7,7 +7,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
-#include "rules/GunnerTraining.h"
+#include "rules/event/GunnerTraining.h"
 #include "utils/AwardUtils.h"
 #include "view/Entrance.h"
 #include "view/common/AwardItem.h"

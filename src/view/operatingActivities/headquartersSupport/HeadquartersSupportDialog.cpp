@@ -5,7 +5,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
-#include "rules/HeadquartersSupport.h"
+#include "rules/event/HeadquartersSupport.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/common/AwardRow.h"

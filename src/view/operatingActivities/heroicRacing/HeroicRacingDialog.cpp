@@ -5,7 +5,7 @@
 #include "engine/Text.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
-#include "rules/HeroicRacing.h"
+#include "rules/event/HeroicRacing.h"
 #include "view/Entrance.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/heroicRacing/HeroicRacingItem.h"

@@ -3,8 +3,8 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
-#include "rules/Checkpoint.h"
-#include "rules/Scene.h"
+#include "rules/campaign/Checkpoint.h"
+#include "rules/campaign/Scene.h"
 #include "view/operatingActivities/EventParts.h"
 
 HeroicRacingItem::HeroicRacingItem(const RacingGoal& goal, const Rung& rung,

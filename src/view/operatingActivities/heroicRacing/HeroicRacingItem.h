@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "rules/HeroicRacing.h"
+#include "rules/event/HeroicRacing.h"
 #include "view/BaseItem.h"
 
 // One scene to be cleared.

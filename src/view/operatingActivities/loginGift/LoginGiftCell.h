@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "rules/LoginGift.h"
+#include "rules/event/LoginGift.h"
 #include "view/BaseItem.h"
 
 // One day of a login gift.

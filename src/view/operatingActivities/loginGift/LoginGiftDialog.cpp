@@ -5,7 +5,7 @@
 #include "command/AwardCommand.h"
 #include "engine/Sprite.h"
 #include "manager/Game.h"
-#include "rules/LoginGift.h"
+#include "rules/event/LoginGift.h"
 #include "utils/TankPictures.h"
 #include "view/Entrance.h"
 #include "view/operatingActivities/EventParts.h"

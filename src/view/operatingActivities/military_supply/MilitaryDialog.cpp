@@ -5,7 +5,7 @@
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "rules/Holdings.h"
-#include "rules/MilitarySupply.h"
+#include "rules/event/MilitarySupply.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/common/RedDot.h"

@@ -8,7 +8,7 @@
 #include "engine/Text.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
-#include "rules/PayRebate.h"
+#include "rules/event/PayRebate.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/common/AwardRow.h"

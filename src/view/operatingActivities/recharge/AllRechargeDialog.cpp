@@ -1,6 +1,6 @@
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
-#include "rules/RechargeEvents.h"
+#include "rules/event/RechargeEvents.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/operatingActivities/EventParts.h"

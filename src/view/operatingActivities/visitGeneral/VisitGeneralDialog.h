@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/VisitGeneral.h"
+#include "rules/event/VisitGeneral.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 

@@ -1,0 +1,99 @@
+#include "server/battle/Fights.h"
+
+#include <algorithm>
+
+#include "rules/battle/FightReport.h"
+#include "rules/battle/FightSupplies.h"
+#include "rules/garage/TankStrength.h"
+#include "server/Mails.h"
+
+FightSide sideOf(Request& request, PlayerId id) {
+  const Player& player = request.player(id);
+  const auto& commander = player.get<Commander>();
+  return {commander.name, commander.level, commander.head, formationOf(request.tables(), player)};
+}
+
+FightSide sideOf(const Table<Monster>& monsters, const EnemySlots& slots, std::string name,
+                 int level) {
+  return {std::move(name), level, 0, formationOf(monsters, slots)};
+}
+
+BattleReport fightOut(Request& request, FightRecord& record, FightId* number) {
+  record.seed = request.random().next() >> 1;  // messages hold signed numbers
+  BattleReport report = fight(request.tables(), record);
+  const FightId kept = showFight(request, record);
+  if (number) *number = kept;
+  return report;
+}
+
+FightId showFight(Request& request, const FightRecord& record) {
+  const FightId kept = request.keepFight(record);
+  request.answer("fightId", kept);
+  request.answer("fight", record);
+  return kept;
+}
+
+namespace {
+
+constexpr int forgottenMail = 6226;
+
+// What nobody came back for comes by mail, once.
+void sendForgotten(Request& request, Time before) {
+  const auto forgotten = [&](const auto& entry) { return entry.second.time <= before; };
+  const auto& waiting = request.player().get<FightSupplies>().waiting;
+  if (std::none_of(waiting.begin(), waiting.end(), forgotten)) return;
+  AwardList all;
+  std::erase_if(request.player().edit<FightSupplies>().waiting, [&](const auto& entry) {
+    if (forgotten(entry)) add(all, entry.second.awards);
+    return forgotten(entry);
+  });
+  post(request, request.playerId(), forgottenMail, {}, all);
+}
+
+const Upkeep supplies{[](Request& request) { sendForgotten(request, request.now() - hours(1)); }};
+
+}  // namespace
+
+void offerSupplies(Request& request, FightId fight, const AwardList& awards) {
+  sendForgotten(request, request.now());
+  request.player().edit<FightSupplies>().waiting[static_cast<int64_t>(fight)] = {awards,
+                                                                                 request.now()};
+  request.answer("supplies", awards);
+}
+
+namespace {
+
+Outcome watch(Request& request) {
+  const auto record = request.findFight<FightRecord>(request.arg<FightId>("fight"));
+  if (!record) return fightForgotten;
+  request.answer("fight", *record);
+  return done;
+}
+
+Outcome claim(Request& request) {
+  const auto fight = request.arg<int64_t>("fight");
+  const int times = request.arg<int>("times");
+  if (times != 1 && times != 3) return notUnderstood;
+  const Player& player = request.player();
+  const auto& waiting = player.get<FightSupplies>().waiting;
+  const auto won = waiting.find(fight);
+  if (won == waiting.end()) return suppliesClaimed;
+  if (times == 3) {
+    if (triplesLeft(player, request.now()) < 1) return noTriplesLeft;
+    if (const Outcome no = request.pay(AwardType::Diamond, triplePrice)) return no;
+  }
+  AwardList awards = won->second.awards;
+  for (AwardEntry& award : awards) award.num *= times;
+  auto& supplies = request.player().edit<FightSupplies>();
+  supplies.waiting.erase(fight);
+  if (times == 3) {
+    supplies.triples.add(request.now());
+    request.announce(Act::TripledClassicAward);
+  }
+  request.grant(awards);
+  return done;
+}
+
+const Feature fights{{"fight.watch", watch}, {"fight.claim", claim}};
+
+}  // namespace

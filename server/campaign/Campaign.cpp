@@ -1,0 +1,157 @@
+#include "rules/campaign/Campaign.h"
+
+#include "rules/garage/ModelPlayer.h"
+#include "server/Ladders.h"
+#include "server/battle/Fights.h"
+
+namespace {
+
+constexpr size_t walkthroughsKept = 5;  // of each checkpoint
+
+// Victories of the district's players, of those with the lowest level.
+struct Walkthroughs {
+  static constexpr const char* section = "walkthroughs";
+  std::map<CheckpointId, std::vector<Walkthrough>> byCheckpoint;
+  void fields(auto& f) { f("byCheckpoint", byCheckpoint); }
+};
+
+const Checkpoint& checkpointIn(Request& request) {
+  const auto id = request.arg<CheckpointId>("checkpoint");
+  if (const Checkpoint* row = request.tables().of<Checkpoint>().find(id)) return *row;
+  throw Refused{notUnderstood};
+}
+
+// What one victory brings, the first or any other.
+AwardList awardsOf(Request& request, const Checkpoint& checkpoint) {
+  AwardList awards = checkpoint.award;
+  const auto& drop = checkpoint.drop;
+  if (drop && request.random().between(1, 1000) <= drop->chance) {
+    add(awards, drop->award);
+  }
+  return awards;
+}
+
+void countWins(Request& request, const Checkpoint& checkpoint, int wins) {
+  if (!checkpoint.isFinal) return;
+  auto& progress = request.player().edit<CampaignProgress>();
+  if (const int64_t today = dayOf(request.now()); progress.day != today) {
+    progress.day = today;
+    progress.wins.clear();
+  }
+  progress.wins[checkpoint.id] += wins;
+}
+
+void offerWalkthrough(Request& request, CheckpointId checkpoint, const FightRecord& fight) {
+  const FightSide& winner = fight.attacker;
+  const auto isStronger = [&](const Walkthrough& other) { return other.level > winner.level; };
+  const auto& all = request.district().get<Walkthroughs>().byCheckpoint;
+  const auto known = all.find(checkpoint);
+  if (known != all.end() && known->second.size() == walkthroughsKept &&
+      !isStronger(known->second.back())) {
+    return;
+  }
+  auto& list = request.district().edit<Walkthroughs>().byCheckpoint[checkpoint];
+  const auto number = static_cast<int64_t>(request.keepFight(fight, true));
+  list.insert(std::find_if(list.begin(), list.end(), isStronger),
+              {number, winner.name, winner.level});
+  if (list.size() > walkthroughsKept) list.pop_back();
+}
+
+// The enemy goes by the name of his first unit.
+FightRecord recordOf(const Tables& tables, const Checkpoint& checkpoint, FightSide attacker) {
+  const auto& monsters = tables.of<Monster>();
+  const auto first = std::find_if(checkpoint.enemies.begin(), checkpoint.enemies.end(),
+                                  [](UnitId unit) { return unit != UnitId{}; });
+  return {
+      .type = BattleType::Campaign,
+      .place = checkpoint.number(),
+      .background = checkpoint.background,
+      .attacker = std::move(attacker),
+      .defender = sideOf(monsters, checkpoint.enemies, monsters.at(*first).name, checkpoint.level)};
+}
+
+Outcome fight(Request& request) {
+  const Checkpoint& checkpoint = checkpointIn(request);
+  Player& player = request.player();
+  if (const Outcome no = whyNotFight(player, checkpoint, request.now())) return no;
+  if (const Outcome no = request.pay(AwardType::Energy, energyOfFight(checkpoint))) return no;
+
+  FightRecord record = recordOf(request.tables(), checkpoint, sideOf(request, request.playerId()));
+  const BattleReport report = fightOut(request, record);
+  request.announce(Act::FoughtCheckpoint, 1, static_cast<int>(checkpoint.id));
+  if (report.winner != Side::Attacker) return done;
+
+  countWins(request, checkpoint, 1);
+  AwardList awards = awardsOf(request, checkpoint);
+  int64_t exp = checkpoint.exp;
+  if (!isCleared(player.get<CampaignProgress>(), checkpoint.id)) {
+    add(awards, checkpoint.firstAward);
+    exp += checkpoint.firstExp;
+    offerWalkthrough(request, checkpoint.id, record);
+    player.edit<CampaignProgress>().cleared = checkpoint.id;
+    request.announce(Act::ClearedCheckpoint, 1, static_cast<int>(checkpoint.id));
+  }
+  request.grant(awards);
+  request.gainExp(request.playerId(), exp);
+  request.answer("exp", exp);
+  return done;
+}
+
+// Until a player has won, the training unit shows how a well kept formation does it.
+void demonstrate(Request& request, const Checkpoint& checkpoint) {
+  constexpr int tries = 100;
+  const Tables& tables = request.tables();
+  const int level = checkpoint.level;
+  FightRecord record = recordOf(
+      tables, checkpoint, {"教导队", level, 1, modelFormation(tables, level, Care::Thorough)});
+  for (int seed = 0; seed < tries; ++seed) {
+    record.seed = static_cast<uint64_t>(seed);
+    if (fight(tables, record).winner != Side::Attacker) continue;
+    return offerWalkthrough(request, checkpoint.id, record);
+  }
+}
+
+Outcome walkthroughs(Request& request) {
+  request.playerId();  // players only
+  const Checkpoint& checkpoint = checkpointIn(request);
+  const auto& all = request.district().get<Walkthroughs>().byCheckpoint;
+  if (!all.contains(checkpoint.id)) demonstrate(request, checkpoint);
+  const auto known = all.find(checkpoint.id);
+  request.answer("walkthroughs", known == all.end() ? std::vector<Walkthrough>() : known->second);
+  return done;
+}
+
+Outcome sweep(Request& request) {
+  const Checkpoint& checkpoint = checkpointIn(request);
+  const int rounds = request.arg<int>("rounds");
+  if (rounds != 1 && rounds != 5 && rounds != 10) return notUnderstood;
+  const Time now = request.now();
+  if (const Outcome no = whyNotSweep(request.player(), checkpoint, rounds, now)) return no;
+  if (const Outcome no = request.pay(AwardType::Energy, rounds * energyOfFight(checkpoint))) {
+    return no;
+  }
+
+  countWins(request, checkpoint, rounds);
+  std::vector<AwardList> gained;
+  for (int round = 0; round < rounds; ++round) {
+    gained.push_back(request.credit(request.playerId(), awardsOf(request, checkpoint)));
+  }
+  request.gainExp(request.playerId(), rounds * checkpoint.exp);
+  request.answer("rounds", gained);
+  request.announce(Act::FoughtCheckpoint, rounds, static_cast<int>(checkpoint.id));
+  return done;
+}
+
+void moveClaims(Request& request) {
+  const auto& now = request.player().get<CampaignProgress>();
+  if (now.sceneAwards.empty() && now.chapterAwards.empty()) return;
+  auto& progress = request.player().edit<CampaignProgress>();
+  takeOverClaims(request, sceneAwards, progress.sceneAwards);
+  takeOverClaims(request, chapterAwards, progress.chapterAwards);
+}
+
+const Upkeep claims{moveClaims};
+const Feature campaign{
+    {"campaign.fight", fight}, {"campaign.walkthroughs", walkthroughs}, {"campaign.sweep", sweep}};
+
+}  // namespace

@@ -1,0 +1,60 @@
+#include "rules/contest/Olympics.h"
+
+#include "server/Attempts.h"
+#include "server/contest/Duels.h"
+
+namespace {
+
+constexpr int kAward = 6043;
+constexpr int kBackground = 5;
+
+const Ranking games{
+    {.name = "olympics",
+     .closing = Closing::WithEvent,
+     .event = &olympics,
+     .awards = "junaohui_rank",
+     .mail = kAward,
+     .competitors = {.count = 500, .lowest = olympicLevel, .highest = 166, .score = [](int level) {
+                       return int64_t{80} + level * level / 28;
+                     }}}};
+
+Olympics& stateNow(Request& request) {
+  const auto run = olympics.run(request.tables(), request.player(), request.now());
+  if (!run) throw Refused{eventOver};
+  return editState<Olympics>(request.player(), *run);
+}
+
+Outcome open(Request& request) {
+  if (stateNow(request).offered.empty()) {
+    stateNow(request).offered = drawDuels(request, games);
+  }
+  return done;
+}
+
+Outcome compete(Request& request) {
+  if (const Outcome no = whyNotCompete(request.tables(), request.player(), request.now())) {
+    return no;
+  }
+  const std::vector<DuelOpponent> offered = stateNow(request).offered;
+  const auto chosen = request.arg<size_t>("opponent");
+  if (chosen >= offered.size()) return notUnderstood;
+  const bool won = fightDuel(request, offered[chosen], BattleType::Olympics, kBackground);
+  if (won) games.add(request, request.playerId(), offered[chosen].points);
+  request.grant({gladiatorCoins(won ? coinsForWin : coinsForDefeat)});
+  auto& state = stateNow(request);
+  state.attempts.used.add(request.now());
+  if (won) state.points += offered[chosen].points;
+  state.offered = drawDuels(request, games);
+  request.announce(Act::FoughtOlympics);
+  return done;
+}
+
+Outcome buy(Request& request) {
+  stateNow(request);
+  return buyAttempt<Olympics>(request, olympicTerms);
+}
+
+const Feature feature{
+    {"olympics.open", open}, {"olympics.compete", compete}, {"olympics.buy_attempt", buy}};
+
+}  // namespace

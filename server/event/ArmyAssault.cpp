@@ -1,0 +1,37 @@
+#include "rules/event/ArmyAssault.h"
+
+#include "rules/daily/Supply.h"
+#include "server/Mails.h"
+#include "server/Rankings.h"
+
+namespace {
+
+void payEarnings(Request& request, Contender who, int64_t place);
+
+const Ranking supplies{{.name = "army_assault",
+                        .closing = Closing::Daily,
+                        .hour = assaultHour,
+                        .pay = payEarnings,
+                        .competitors = {.count = 60, .highest = 100, .score = [](int level) {
+                                          return int64_t{4 + level / 2};
+                                        }}}};
+
+// The silver that the place adds to that of the day's supplies.
+void payEarnings(Request& request, Contender who, int64_t place) {
+  const int64_t taken = supplies.lastRows(request, place, 1).at(0).score;
+  const int more = earningsOfPlace(request.tables(), place) - 100;
+  const int level = request.player(PlayerId{who.id}).get<Commander>().level;
+  const int64_t silver = taken * silverOfSupply(level) * more / 100;
+  if (silver == 0) return;
+  post(request, PlayerId{who.id}, 6071, {std::to_string(taken), std::to_string(place)},
+       {{silver, AwardType::Silver, 0}});
+}
+
+const ActListener counting{[](Request& request, const Deed& deed) {
+  if (deed.act != Act::TookSupply) return;
+  if (armyAssault.run(request.tables(), request.player(deed.player), request.now())) {
+    supplies.add(request, deed.player, deed.count);
+  }
+}};
+
+}  // namespace

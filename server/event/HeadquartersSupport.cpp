@@ -1,0 +1,18 @@
+#include "rules/event/HeadquartersSupport.h"
+
+#include "server/Request.h"
+
+namespace {
+
+Outcome claim(Request& request) {
+  Player& player = request.player();
+  if (!headquartersSupport.run(request.tables(), player, request.now())) return eventOver;
+  if (request.now() < arrivalOf(player)) return supportOnTheWay;
+  player.edit<HeadquartersSupport>().taken = request.now();
+  request.grant(consignmentFor(request.tables(), player.get<Commander>().level).award);
+  return done;
+}
+
+const Feature support{{"headquarters_support.claim", claim}};
+
+}  // namespace

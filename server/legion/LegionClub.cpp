@@ -1,0 +1,336 @@
+#include "rules/legion/LegionClub.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "server/legion/Legions.h"
+
+// The legion's farm, treasury, parties, dice and skills.
+
+namespace {
+
+constexpr double kGloryHarvest = .15;  // of the harvests of computer commanders
+
+// What all members share of one day, and the parties that haven't begun.
+struct Club {
+  static constexpr const char* section = "club";
+  int64_t day = 0;
+  int points = 0;  // of gifts
+  int lastParty = 0;
+  std::vector<OpenParty> parties;
+  std::vector<LegionScore> dice;  // whoever was first stands first
+  void fields(auto& f) {
+    f("day", day), f("points", points), f("lastParty", lastParty), f("parties", parties);
+    f("dice", dice);
+  }
+};
+
+// Of today: yesterday's gifts and dice are settled by then.
+Club& editClub(Request& request, LegionId id, Time time) {
+  Club& club = editLegion<Club>(request, id);
+  if (club.day != dayOf(time)) {
+    club.day = dayOf(time);
+    club.points = 0;
+    club.dice.clear();
+  }
+  return club;
+}
+
+Outcome harvest(Request& request) {
+  const LegionId id = ownLegion(request, LegionPart::Farm);
+  const LegionHarvest* kind = request.tables().of<LegionHarvest>().find(request.arg<int>("kind"));
+  if (!kind) return notUnderstood;
+  if (const Outcome no = whyNotHarvest(request.player(), *kind, request.now())) return no;
+  if (const Outcome no = request.pay({kind->price})) return no;
+  request.player().edit<Membership>().harvest.add(request.now());
+  addLegionExp(request, id, kind->legionExp, request.playerId());
+  request.grant({{kind->contribution, AwardType::Contribution, 0}});
+  tellLegion(request, id, LegionPart::Farm,
+             request.player().get<Commander>().name + "完成" + kind->name + "，军团经验+" +
+                 std::to_string(kind->legionExp));
+  request.announce(Act::HarvestedFarm);
+  answerLegion(request);
+  return done;
+}
+
+Outcome give(Request& request) {
+  const LegionId id = ownLegion(request, LegionPart::Treasury);
+  const LegionGift* gift = request.tables().of<LegionGift>().find(request.arg<int>("gift"));
+  if (!gift) return notUnderstood;
+  if (const Outcome no = whyNotGive(request.player(), *gift, request.now())) return no;
+  if (const Outcome no = request.pay(priceOf(request.player(), *gift))) return no;
+  request.player().edit<Membership>().gifts.add(request.now());
+  editClub(request, id, request.now()).points += gift->points;
+  request.grant({{gift->contribution, AwardType::Contribution, 0}});
+  answerLegion(request);
+  return done;
+}
+
+Outcome openChest(Request& request) {
+  const LegionId id = ownLegion(request, LegionPart::Treasury);
+  const LegionChest* chest = request.tables().of<LegionChest>().find(request.arg<int>("chest"));
+  if (!chest) return notUnderstood;
+  const int points = editClub(request, id, request.now()).points;
+  if (const Outcome no = whyNotOpenChest(request.player(), *chest, points, request.now())) {
+    return no;
+  }
+  auto& member = request.player().edit<Membership>();
+  if (member.chestDay != dayOf(request.now())) member.chests.clear();
+  member.chestDay = dayOf(request.now());
+  member.chests.push_back(chest->id);
+  request.grant(chest->award);
+  request.announce(Act::DrewFromTreasury);
+  return done;
+}
+
+const LegionParty& kindOf(Request& request, const OpenParty& party) {
+  return request.tables().of<LegionParty>().at(party.kind);
+}
+
+PartyGuest guestOf(const Legion& legion, PlayerId player) {
+  const LegionMember& member = legion.members.at(player);
+  return {player, member.name, member.head};
+}
+
+// Everybody who came is paid, also who has left the legion since.
+void celebrate(Request& request, LegionId id, const OpenParty& party) {
+  const LegionParty& kind = kindOf(request, party);
+  const auto commander = holderOf(legionState(request, id), legionCommander);
+  for (const PartyGuest& guest : party.guests) {
+    int64_t silver = kind.silver;
+    if (guest.id == party.guests.front().id) silver *= kind.hostTimes;
+    if (guest.id == commander) silver *= kind.commanderTimes;
+    earn(request, guest.id, kind.name, {{silver, AwardType::Silver, 1}});
+    addLegionExp(request, id, kind.legionExp, guest.id);
+  }
+  tellLegion(request, id, LegionPart::Party,
+             party.guests.front().name + "的" + kind.name + "圆满举行，" +
+                 std::to_string(party.guests.size()) + "人参加");
+  std::erase_if(editLegion<Club>(request, id).parties,
+                [&](const OpenParty& other) { return other.number == party.number; });
+}
+
+OpenParty* find(Club& club, int number) {
+  const auto party = std::find_if(club.parties.begin(), club.parties.end(),
+                                  [&](const OpenParty& party) { return party.number == number; });
+  return party == club.parties.end() ? nullptr : &*party;
+}
+
+bool isGuest(const OpenParty& party, PlayerId player) {
+  return std::any_of(party.guests.begin(), party.guests.end(),
+                     [&](const PartyGuest& guest) { return guest.id == player; });
+}
+
+// Each party counts on the day on which somebody said yes to it.
+Outcome whyNotFeast(Request& request, const Club& club) {
+  if (request.player().get<Membership>().parties.today(request.now()) >= partiesADay) {
+    return noPartiesLeft;
+  }
+  for (const OpenParty& party : club.parties) {
+    if (isGuest(party, request.playerId())) return atAParty;
+  }
+  return done;
+}
+
+void sitDown(Request& request, LegionId id, OpenParty& party) {
+  party.guests.push_back(guestOf(legionState(request, id), request.playerId()));
+  request.player().edit<Membership>().parties.add(request.now());
+  request.announce(Act::JoinedParty);
+  if (static_cast<int>(party.guests.size()) >= kindOf(request, party).guests) {
+    celebrate(request, id, OpenParty(party));
+  }
+}
+
+Outcome holdParty(Request& request) {
+  const LegionId id = ownLegion(request, LegionPart::Party);
+  const LegionParty* kind = request.tables().of<LegionParty>().find(request.arg<int>("kind"));
+  if (!kind) return notUnderstood;
+  Club& club = editClub(request, id, request.now());
+  if (const Outcome no = whyNotFeast(request, club)) return no;
+  if (const Outcome no = request.pay(AwardType::Diamond, kind->price)) return no;
+  club.parties.push_back({.number = ++club.lastParty, .kind = kind->id, .time = request.now()});
+  sitDown(request, id, club.parties.back());
+  answerLegion(request);
+  return done;
+}
+
+Outcome joinParty(Request& request) {
+  const LegionId id = ownLegion(request, LegionPart::Party);
+  Club& club = editClub(request, id, request.now());
+  OpenParty* party = find(club, request.arg<int>("party"));
+  if (!party) return partyOver;
+  if (const Outcome no = whyNotFeast(request, club)) return no;
+  sitDown(request, id, *party);
+  answerLegion(request);
+  return done;
+}
+
+// The host doesn't wait for the others.
+Outcome startParty(Request& request) {
+  const LegionId id = ownLegion(request, LegionPart::Party);
+  OpenParty* party = find(editClub(request, id, request.now()), request.arg<int>("party"));
+  if (!party) return partyOver;
+  if (party->guests.front().id != request.playerId()) return notYourParty;
+  if (const Outcome no = request.pay(AwardType::Diamond, kindOf(request, *party).startPrice)) {
+    return no;
+  }
+  celebrate(request, id, OpenParty(*party));
+  answerLegion(request);
+  return done;
+}
+
+void score(std::vector<LegionScore>& scores, const LegionScore& thrown) {
+  const auto own = std::find_if(scores.begin(), scores.end(),
+                                [&](const LegionScore& other) { return other.id == thrown.id; });
+  if (own != scores.end()) {
+    if (own->score >= thrown.score) return;
+    scores.erase(own);
+  }
+  const auto place = std::find_if(scores.begin(), scores.end(), [&](const LegionScore& other) {
+    return other.score < thrown.score;
+  });
+  scores.insert(place, thrown);
+}
+
+std::vector<int> throwDice(Request& request) {
+  std::vector<int> dice(diceInAThrow);
+  for (int& die : dice) die = static_cast<int>(request.random().between(1, 6));
+  return dice;
+}
+
+Outcome throwDiceOnce(Request& request) {
+  const LegionId id = ownLegion(request, LegionPart::Dice);
+  const Time now = request.now();
+  if (const Outcome no = whyNotThrow(request.player(), now)) return no;
+  auto& member = request.player().edit<Membership>();
+  if (member.diceDay != dayOf(now)) member.throws = 0;
+  member.diceDay = dayOf(now);
+  member.diceLegion = id;
+  ++member.throws;
+  const std::vector<int> dice = throwDice(request);
+  score(editClub(request, id, now).dice, scoreOf(legionState(request, id), request.playerId(),
+                                                 std::accumulate(dice.begin(), dice.end(), 0)));
+  request.answer("dice", dice);
+  answerLegion(request);
+  return done;
+}
+
+Outcome raiseSkill(Request& request) {
+  ownLegion(request, LegionPart::Skills);
+  const int skill = request.arg<int>("skill");
+  const Tables& tables = request.tables();
+  if (const Outcome no = whyNotRaiseSkill(tables, request.player(), skill, request.now())) {
+    return no;
+  }
+  const int level = skillLevelOf(request.player(), skill);
+  if (const Outcome no = request.pay(skillPrice(tables, skill, level))) return no;
+  request.player().edit<Membership>().skills[skill] = level + 1;
+  return done;
+}
+
+// What the computer's members do for all of it.
+void workAndPlay(Request& request, LegionId id, Time time) {
+  const Tables& tables = request.tables();
+  const Legion& legion = legionState(request, id);
+  const auto isOpenPart = [&](LegionPart part) { return isOpen(tables, part, legion.exp); };
+  const auto members = legion.members;
+  for (const auto& [player, member] : members) {
+    if (!member.isComputer) continue;
+    if (isHourOf(player, time, 1)) {
+      const auto& kind =
+          tables.of<LegionHarvest>().at(request.random().chance(kGloryHarvest) ? 2 : 1);
+      addLegionExp(request, id, kind.legionExp, player);
+      if (kind.id > 1) {
+        tellLegion(
+            request, id, LegionPart::Farm,
+            member.name + "完成" + kind.name + "，军团经验+" + std::to_string(kind.legionExp));
+      }
+    }
+    if (isHourOf(player, time, 2)) editClub(request, id, time).points += 1;
+    if (isOpenPart(LegionPart::Dice) && isHourOf(player, time, 3)) {
+      const std::vector<int> dice = throwDice(request);
+      score(editClub(request, id, time).dice,
+            scoreOf(legion, player, std::accumulate(dice.begin(), dice.end(), 0)));
+    }
+    if (!isOpenPart(LegionPart::Party) || !isHourOf(player, time, 4)) continue;
+    // They come to a party that waits, or now and then invite to a small one.
+    Club& club = editClub(request, id, time);
+    const auto open = std::find_if(
+        club.parties.begin(), club.parties.end(),
+        [&, player = player](const OpenParty& party) { return !isGuest(party, player); });
+    if (open != club.parties.end()) {
+      open->guests.push_back(guestOf(legion, player));
+      if (static_cast<int>(open->guests.size()) >= kindOf(request, *open).guests) {
+        celebrate(request, id, OpenParty(*open));
+      }
+    } else {
+      club.parties.push_back({++club.lastParty, 1, time, {guestOf(legion, player)}});
+    }
+  }
+}
+
+// Whoever invites doesn't wait all day.
+void comeToPeople(Request& request, LegionId id, Time time) {
+  constexpr int kComeInAnHour = 3;
+  const auto members = legionState(request, id).members;
+  std::vector<PlayerId> free;
+  for (const auto& [player, member] : members) {
+    if (member.isComputer) free.push_back(player);
+  }
+  if (free.empty() || hourOf(time) < 7) return;
+  const auto parties = legionState<Club>(request, id).parties;
+  for (const OpenParty& open : parties) {
+    const auto host = members.find(open.guests.front().id);
+    if (host == members.end() || host->second.isComputer) continue;
+    for (int coming = 0; coming < kComeInAnHour; ++coming) {
+      OpenParty* party = find(editLegion<Club>(request, id), open.number);
+      const PlayerId guest = request.random().pick(free);
+      if (!party || isGuest(*party, guest)) continue;
+      party->guests.push_back(guestOf(legionState(request, id), guest));
+      if (static_cast<int>(party->guests.size()) >= kindOf(request, *party).guests) {
+        celebrate(request, id, OpenParty(*party));
+      }
+    }
+  }
+}
+
+void payDice(Request& request, LegionId id) {
+  const auto scores = std::exchange(editLegion<Club>(request, id).dice, {});
+  for (size_t place = 0; place < scores.size(); ++place) {
+    const auto* award = request.tables().of<DicePlace>().find(static_cast<int>(place) + 1);
+    if (!award) break;
+    earn(request, scores[place].id, "军团骰子第" + std::to_string(place + 1) + "名",
+         {{award->contribution, AwardType::Contribution, 0}});
+  }
+}
+
+void settleDay(Request& request, LegionId id, int64_t day) {
+  if (legionState<Club>(request, id).day == day) payDice(request, id);
+}
+
+void show(Request& request, LegionId id, LegionState& state) {
+  const Club& club = editClub(request, id, request.now());
+  state.points = club.points;
+  state.parties = club.parties;
+  state.dice = club.dice;
+}
+
+// Nobody will come to its parties any more, and nobody better his throw.
+void payBack(Request& request, LegionId id) {
+  payDice(request, id);
+  for (const OpenParty& party : std::exchange(editLegion<Club>(request, id).parties, {})) {
+    const int64_t price = kindOf(request, party).price;
+    if (price == 0) continue;
+    earn(request, party.guests.front().id, "退还宴会费用", {{price, AwardType::Diamond, 0}});
+  }
+}
+
+const LegionLife visits{{.hour = comeToPeople}};
+const LegionLife club{{.hour = workAndPlay, .day = settleDay, .show = show, .end = payBack}};
+
+const Feature features{{"legion.harvest", harvest},          {"legion.give", give},
+                       {"legion.open_chest", openChest},     {"legion.hold_party", holdParty},
+                       {"legion.join_party", joinParty},     {"legion.start_party", startParty},
+                       {"legion.throw_dice", throwDiceOnce}, {"legion.raise_skill", raiseSkill}};
+
+}  // namespace

@@ -1,0 +1,239 @@
+#include "rules/legion/LegionEscort.h"
+
+#include <algorithm>
+
+#include "rules/Commander.h"
+#include "rules/garage/TankStrength.h"
+#include "server/ComputerCommanders.h"
+#include "server/Mails.h"
+#include "server/battle/Fights.h"
+#include "server/legion/Legions.h"
+
+namespace {
+
+constexpr size_t kConvoys = 6;  // shown to a robber
+constexpr int kBattleGround = 3;
+constexpr double kRobberyChance = .35;  // by a computer commander, for each convoy
+
+const EscortGoods& drawGoods(Request& request) {
+  return request.random().pick(request.tables().of<EscortGoods>().rows(), &EscortGoods::weight);
+}
+
+const EscortGoods& loadedGoods(Request& request) {
+  auto& escort = request.player().edit<Escort>();
+  if (escort.goods == 0) escort.goods = drawGoods(request).id;
+  return request.tables().of<EscortGoods>().at(escort.goods);
+}
+
+// The six strongest tanks of both.
+FightSide guardOf(Request& request, PlayerId owner, PlayerId partner) {
+  FightSide guard = sideOf(request, owner);
+  if (partner == PlayerId{}) return guard;
+  std::vector<Fighter> tanks;
+  for (const Formation& formation :
+       {guard.formation, formationOf(request.tables(), request.player(partner))}) {
+    for (const auto& fighter : formation) {
+      if (fighter) tanks.push_back(*fighter);
+    }
+  }
+  std::stable_sort(tanks.begin(), tanks.end(), [](const Fighter& a, const Fighter& b) {
+    return fightPower(a.attributes) > fightPower(b.attributes);
+  });
+  guard.formation = {};
+  for (size_t slot = 0; slot < std::min(tanks.size(), formationSlots); ++slot) {
+    guard.formation[slot] = tanks[slot];
+  }
+  return guard;
+}
+
+FightRecord robberyOf(Request& request, PlayerId robber, PlayerId owner, PlayerId partner) {
+  return {.type = BattleType::LegionEscort,
+          .place = request.player(owner).get<Commander>().name,
+          .background = kBattleGround,
+          .attacker = sideOf(request, robber),
+          .defender = guardOf(request, owner, partner)};
+}
+
+// What the owner loses, for the robber; and the owner hears of it.
+int64_t settleRobbery(Request& request, PlayerId robber, PlayerId owner, bool won) {
+  const std::string name = request.player(robber).get<Commander>().name;
+  auto& escort = request.player(owner).edit<Escort>();
+  if (!won) {
+    if (escort.partner != PlayerId{}) post(request, owner, 6210, {name, escort.partnerName});
+    return 0;
+  }
+  const int64_t loot = lootOf(escort.silver);
+  escort.lost += loot;
+  ++escort.robbed;
+  post(request, owner, 6209, {name, std::to_string(loot)});
+  return loot;
+}
+
+void meetRobber(Request& request, PlayerId owner) {
+  const auto& escort = request.player(owner).get<Escort>();
+  if (escort.robbed || !request.random().chance(kRobberyChance)) return;
+  const auto near = computersNear(request, request.player(owner).get<Commander>().level, 1);
+  if (near.empty()) return;
+  FightRecord record = robberyOf(request, near.front(), owner, escort.partner);
+  record.seed = request.random().next() >> 1;
+  const bool won = fight(request.tables(), record).winner == Side::Attacker;
+  settleRobbery(request, near.front(), owner, won);
+}
+
+// A convoy that has arrived pays at once, wherever its owner is by then.
+void arrive(Request& request, PlayerId owner) {
+  const auto& on = request.player(owner).get<Escort>();
+  if (!on.isOnRoad() || request.now() < on.arrival) return;
+  meetRobber(request, owner);
+  auto& escort = request.player(owner).edit<Escort>();
+  const int64_t silver = escort.silver - escort.lost;
+  escort.arrival = escort.silver = escort.lost = 0;
+  escort.robbed = 0;
+  escort.partner = PlayerId{};
+  escort.partnerName.clear();
+  request.credit(owner, {{silver, AwardType::Silver, 0}});
+  post(request, owner, 6207, {std::to_string(silver)});
+}
+
+// Computer commanders' convoys: the same ones for an hour, in which each can be robbed once.
+std::vector<PlayerId> computersOnRoad(Request& request) {
+  const Time hour = request.now() / hours(1);
+  std::vector<PlayerId> near = computerCommanders(request);
+  const int level = request.player().get<Commander>().level;
+  // By level, the nearest are found without looking at all of them.
+  const auto higher = std::partition_point(near.begin(), near.end(), [&](PlayerId id) {
+    return request.player(id).get<Commander>().level > level;
+  });
+  const auto middle = higher - near.begin();
+  const auto from = std::max<std::ptrdiff_t>(0, middle - 15);
+  const auto to = std::min<std::ptrdiff_t>(std::ssize(near), middle + 15);
+  near = {near.begin() + from, near.begin() + to};
+  Random random(static_cast<uint64_t>(hour) + static_cast<uint64_t>(request.playerId()) * 131);
+  std::vector<PlayerId> drawn;
+  while (drawn.size() < kConvoys && !near.empty()) {
+    drawn.push_back(random.pick(near));
+    std::erase(near, drawn.back());
+  }
+  return drawn;
+}
+
+Convoy convoyOf(Request& request, PlayerId owner, int64_t silver, int goods, PlayerId partner,
+                Time arrival) {
+  const auto& commander = request.player(owner).get<Commander>();
+  return {.owner = owner,
+          .name = commander.name,
+          .legion = legionNameOf(request, owner),
+          .partner = partner == PlayerId{} ? "" : request.player(partner).get<Commander>().name,
+          .head = commander.head,
+          .level = commander.level,
+          .goods = goods,
+          .loot = lootOf(silver),
+          .power = fightPower(guardOf(request, owner, partner).formation),
+          .arrival = arrival};
+}
+
+std::vector<Convoy> convoysOf(Request& request) {
+  const auto own = legionOf(request, request.playerId());
+  const auto& escort = request.player().get<Escort>();
+  std::vector<Convoy> convoys;
+  for (const PlayerId id : request.players()) {
+    if (id == request.playerId() || convoys.size() >= kConvoys) continue;
+    const auto& other = request.player(id).get<Escort>();
+    if (!other.isOnRoad() || other.arrival <= request.now() || other.robbed >= mostRobberies) {
+      continue;
+    }
+    if (own && legionOf(request, id) == own) continue;
+    convoys.push_back(
+        convoyOf(request, id, other.silver, other.goods, other.partner, other.arrival));
+  }
+  const Time hour = request.now() / hours(1);
+  for (const PlayerId id : computersOnRoad(request)) {
+    if (convoys.size() >= kConvoys) break;
+    if (own && legionOf(request, id) == own) continue;
+    if (escort.robbedHour == hour && escort.victims.contains(id)) continue;
+    Random random(static_cast<uint64_t>(id) * 7919 + static_cast<uint64_t>(hour));
+    const EscortGoods& goods =
+        random.pick(request.tables().of<EscortGoods>().rows(), &EscortGoods::weight);
+    const int64_t silver = goods.award.front().num * request.player(id).get<Commander>().level;
+    convoys.push_back(convoyOf(request, id, silver, goods.id, PlayerId{}, (hour + 1) * hours(1)));
+  }
+  return convoys;
+}
+
+Outcome view(Request& request) {
+  ownLegion(request, LegionPart::Escort);
+  loadedGoods(request);
+  request.answer("convoys", convoysOf(request));
+  return done;
+}
+
+Outcome load(Request& request) {
+  ownLegion(request, LegionPart::Escort);
+  const bool best = request.arg<bool>("best", false);
+  const int before = loadedGoods(request).id;
+  if (const Outcome no = whyNotLoad(request.tables(), request.player(), best, request.now())) {
+    return no;
+  }
+  if (const Outcome no = request.pay(AwardType::Diamond, best ? bestGoodsPrice : newGoodsPrice)) {
+    return no;
+  }
+  int drawn = best ? bestGoods(request.tables()).id : before;
+  while (drawn == before) drawn = drawGoods(request).id;
+  request.player().edit<Escort>().goods = drawn;
+  return done;
+}
+
+Outcome start(Request& request) {
+  const LegionId id = ownLegion(request, LegionPart::Escort);
+  const auto partner = request.arg<PlayerId>("partner", PlayerId{});
+  if (const Outcome no = whyNotSendConvoy(request.player(), request.now())) return no;
+  const auto& members = legionState(request, id).members;
+  if (partner == request.playerId()) return notUnderstood;
+  if (partner != PlayerId{} && !members.contains(partner)) return notAMember;
+  const EscortGoods& goods = loadedGoods(request);
+  auto& escort = request.player().edit<Escort>();
+  escort.sent.add(request.now());
+  escort.arrival = request.now() + escortTime;
+  escort.silver = goods.award.front().num * request.player().get<Commander>().level;
+  escort.partner = partner;
+  if (partner != PlayerId{}) escort.partnerName = members.at(partner).name;
+  escort.goods = drawGoods(request).id;  // for the next one
+  request.announce(Act::EscortedLegion);
+  return done;
+}
+
+Outcome rob(Request& request) {
+  ownLegion(request, LegionPart::Escort);
+  const auto owner = request.arg<PlayerId>("owner");
+  if (const Outcome no = whyNotRob(request.player(), request.now())) return no;
+  const auto convoys = convoysOf(request);
+  const auto convoy = std::find_if(convoys.begin(), convoys.end(),
+                                   [&](const Convoy& other) { return other.owner == owner; });
+  if (convoy == convoys.end()) return convoyGone;
+  auto& escort = request.player().edit<Escort>();
+  escort.robberies.add(request.now());
+  const bool isPerson = !isComputer(request, owner);
+  FightRecord record =
+      robberyOf(request, request.playerId(), owner,
+                isPerson ? request.player(owner).get<Escort>().partner : PlayerId{});
+  const bool won = fightOut(request, record).winner == Side::Attacker;
+  int64_t loot = won ? convoy->loot : 0;
+  if (isPerson) {
+    loot = settleRobbery(request, request.playerId(), owner, won);
+  } else if (won) {
+    const int64_t hour = request.now() / hours(1);
+    if (escort.robbedHour != hour) escort.victims.clear();
+    escort.robbedHour = hour;
+    escort.victims.insert(owner);
+  }
+  if (loot > 0) request.grant({{loot, AwardType::Silver, 0}});
+  if (won) request.announce(Act::EscortPlundered);
+  return done;
+}
+
+const Upkeep arrivals{[](Request& request) { arrive(request, request.playerId()); }};
+
+const Feature escorts{
+    {"escort.view", view}, {"escort.load", load}, {"escort.start", start}, {"escort.rob", rob}};
+
+}  // namespace

@@ -1,0 +1,375 @@
+#include <algorithm>
+
+#include "rules/Account.h"
+#include "rules/Unlocks.h"
+#include "rules/garage/ModelPlayer.h"
+#include "rules/garage/TankStrength.h"
+#include "rules/talk/Chat.h"
+#include "server/ComputerCommanders.h"
+#include "server/Mails.h"
+#include "server/Notices.h"
+#include "server/battle/Fights.h"
+#include "server/legion/Legions.h"
+
+// The legion's hall: who belongs to it, who holds which post, and what its officers may do.
+
+namespace {
+
+constexpr int64_t kListed = 20;
+constexpr int kBattleGround = 4;
+constexpr int kPostLost = 6325;            // a notice
+constexpr double kComputerAmbition = .25;  // a day, to take a person's post
+
+const LegionMember& memberOf(Request& request, LegionId id, PlayerId player) {
+  const auto& members = legionState(request, id).members;
+  const auto member = members.find(player);
+  if (member == members.end()) throw Refused{notAMember};
+  return member->second;
+}
+
+LegionId officersLegion(Request& request) {
+  const LegionId id = ownLegion(request);
+  if (!isOfficer(request.player().get<Membership>())) throw Refused{notAllowedInLegion};
+  return id;
+}
+
+LegionId commandersLegion(Request& request) {
+  const LegionId id = ownLegion(request);
+  if (request.player().get<Membership>().post != legionCommander) throw Refused{notAllowedInLegion};
+  return id;
+}
+
+LegionPerson personOf(Request& request, PlayerId id) {
+  const Player& player = request.player(id);
+  const auto& commander = player.get<Commander>();
+  return {.id = id,
+          .name = commander.name,
+          .head = commander.head,
+          .level = commander.level,
+          .power = fightPower(formationOf(request.tables(), player))};
+}
+
+Outcome view(Request& request) {
+  ownLegion(request);
+  answerLegion(request);
+  return done;
+}
+
+// The largest ones; for whoever looks for one, those that have room.
+Outcome list(Request& request) {
+  const bool looks = !inLegion(request.player());
+  std::vector<LegionCard> cards;
+  for (const LegionId id : legionsOf(request)) {
+    if (looks && legionState(request, id).members.size() >= mostMembers) continue;
+    live(request, id);
+    cards.push_back(legionCard(request, id));
+    if (cards.size() == kListed) break;
+  }
+  request.answer("legions", cards);
+  return done;
+}
+
+Outcome found(Request& request) {
+  const auto name = request.arg<std::string>("name");
+  const int emblem = request.arg<int>("emblem", 1);
+  if (emblem < 1 || emblem > legionEmblems) return notUnderstood;
+  const Time now = request.now();
+  legionsOf(request);  // whose names are taken too
+  if (const Outcome no = whyNotFound(request.tables(), request.player(), name, now)) return no;
+  if (request.storage().find("SELECT id FROM legion WHERE district = ? AND name = ?",
+                             {int64_t{request.districtNumber()}, name})) {
+    return legionNameTaken;
+  }
+  if (const Outcome no = request.pay(AwardType::Diamond, foundingPrice)) return no;
+  const LegionId id = foundLegion(request, name, emblem);
+  enroll(request, id, request.playerId(), legionCommander);
+  // Some are at hand at once, the others come by the hour.
+  constexpr size_t kFounders = 4;
+  for (const PlayerId next :
+       computersNear(request, request.player().get<Commander>().level, 5 * kFounders)) {
+    if (legionState(request, id).members.size() > kFounders) break;
+    const int level = request.player(next).get<Commander>().level;
+    if (legionOf(request, next) || !isOpen(request.tables(), "legion", level)) continue;
+    enroll(request, id, next, privatePost);
+  }
+  answerLegion(request);
+  return done;
+}
+
+Outcome apply(Request& request) {
+  const auto id = request.arg<LegionId>("legion");
+  if (static_cast<int64_t>(id) < 1 ||
+      !request.storage().find("SELECT id FROM legion WHERE id = ? AND district = ?",
+                              {static_cast<int64_t>(id), int64_t{request.districtNumber()}})) {
+    return noSuchLegion;
+  }
+  if (const Outcome no = whyNotJoin(request.tables(), request.player(), request.now())) return no;
+  live(request, id);
+  const Legion& legion = legionState(request, id);
+  if (legion.members.size() >= mostMembers) return legionFull;
+  if (legion.isOpen) {
+    enroll(request, id, request.playerId(), privatePost);
+    answerLegion(request);
+    return done;
+  }
+  const auto& waiting = request.player().get<Membership>().applications;
+  if (std::find(waiting.begin(), waiting.end(), id) != waiting.end()) return done;
+  if (waiting.size() >= mostApplications) return tooManyApplications;
+  request.player().edit<Membership>().applications.push_back(id);
+  editLegion(request, id).applicants[request.playerId()] = request.now();
+  showApplicants(request, id);
+  return done;
+}
+
+Outcome members(Request& request) {
+  const LegionId id = ownLegion(request);
+  std::vector<LegionPerson> people;
+  for (const auto& [player, member] : legionState(request, id).members) {
+    LegionPerson person = personOf(request, player);
+    person.post = member.post;
+    person.merit = member.merit;
+    if (!member.isComputer) person.seen = request.player(player).get<Commander>().lastLogin;
+    people.push_back(std::move(person));
+  }
+  std::stable_sort(people.begin(), people.end(), [](auto& a, auto& b) { return a.post < b.post; });
+  request.answer("members", people);
+  return done;
+}
+
+Outcome applicants(Request& request) {
+  std::vector<LegionPerson> people;
+  for (const auto& [player, since] : legionState(request, officersLegion(request)).applicants) {
+    people.push_back(personOf(request, player));
+    people.back().seen = since;
+  }
+  request.answer("applicants", people);
+  return done;
+}
+
+Outcome review(Request& request) {
+  const LegionId id = officersLegion(request);
+  const auto player = request.arg<PlayerId>("player");
+  const bool accepted = request.arg<bool>("accept");
+  if (!legionState(request, id).applicants.contains(player)) return applicantGone;
+  if (accepted && legionState(request, id).members.size() >= mostMembers) return legionFull;
+  editLegion(request, id).applicants.erase(player);
+  if (!isComputer(request, player)) {
+    std::erase(request.player(player).edit<Membership>().applications, id);
+  }
+  const bool isFree = !legionOf(request, player);
+  if (accepted && isFree) admit(request, id, player);
+  showApplicants(request, id);
+  answerLegion(request);
+  return accepted && !isFree ? Outcome{applicantGone} : done;
+}
+
+Outcome dismiss(Request& request) {
+  const LegionId id = officersLegion(request);
+  const auto player = request.arg<PlayerId>("player");
+  const int post = memberOf(request, id, player).post;
+  if (player == request.playerId() || post <= request.player().get<Membership>().post) {
+    return notAllowedInLegion;
+  }
+  const std::string name = legionState(request, id).name;
+  discharge(request, id, player);
+  postText(request, player, "军团通知",
+           "您已被请出军团“" + name + "”。已获得的收益仍可领取，随时可以加入其他军团。");
+  answerLegion(request);
+  return done;
+}
+
+// The commander chooses the two who stand next to him, and may take their posts back.
+Outcome choose(Request& request) {
+  const LegionId id = commandersLegion(request);
+  const auto player = request.arg<PlayerId>("player");
+  const int post = request.arg<int>("post");
+  if (player == request.playerId() || (post != 2 && post != 3 && post != privatePost)) {
+    return notAllowedInLegion;
+  }
+  memberOf(request, id, player);
+  if (post != privatePost) {
+    if (const auto holder = holderOf(legionState(request, id), post)) {
+      setPost(request, id, *holder, privatePost);
+    }
+    tellLegion(request, id, {},
+               memberOf(request, id, player).name + "出任" +
+                   request.tables().of<LegionPost>().at(post).name);
+  }
+  if (post == privatePost)
+    setPost(request, id, player, post);
+  else
+    appoint(request, id, player, post);
+  return members(request);
+}
+
+Outcome transfer(Request& request) {
+  const LegionId id = commandersLegion(request);
+  const auto player = request.arg<PlayerId>("player");
+  const int post = memberOf(request, id, player).post;
+  if (player == request.playerId()) return notAllowedInLegion;
+  setPost(request, id, request.playerId(), post <= lastTrustedPost ? post : privatePost);
+  appoint(request, id, player, legionCommander);
+  tellLegion(request, id, {}, memberOf(request, id, player).name + "接任军团司令");
+  answerLegion(request);
+  return done;
+}
+
+Outcome leave(Request& request) {
+  const LegionId id = ownLegion(request);
+  discharge(request, id, request.playerId());
+  request.player().edit<Membership>().left = request.now();
+  return done;
+}
+
+Outcome announceToAll(Request& request) {
+  const LegionId id = officersLegion(request);
+  const std::string text = plainText(request.arg<std::string>("text"));
+  if (whyNotSay(text, longestAnnouncement)) return badAnnouncement;
+  editLegion(request, id).announcement = text;
+  answerLegion(request);
+  return done;
+}
+
+Outcome setOpen(Request& request) {
+  const LegionId id = officersLegion(request);
+  Legion& legion = editLegion(request, id);
+  legion.isOpen = request.arg<bool>("open");
+  if (legion.isOpen) {  // whoever waits comes in, as long as there is room
+    for (const auto& [player, since] : std::exchange(legion.applicants, {})) {
+      if (!isComputer(request, player)) {
+        std::erase(request.player(player).edit<Membership>().applications, id);
+      }
+      if (legion.members.size() < mostMembers && !legionOf(request, player)) {
+        admit(request, id, player);
+      }
+    }
+    showApplicants(request, id);
+  }
+  answerLegion(request);
+  return done;
+}
+
+Outcome write(Request& request) {
+  const LegionId id = officersLegion(request);
+  const std::string text = plainText(request.arg<std::string>("text"), true);
+  if (whyNotSay(text, longestLegionMail)) return badAnnouncement;
+  auto& mails = request.player().edit<Membership>().mails;
+  if (mails.today(request.now()) >= legionMailsADay) return noLegionMailsLeft;
+  mails.add(request.now());
+  for (const auto& [player, member] : legionState(request, id).members) {
+    if (member.isComputer) continue;
+    deliver(request, player,
+            {.sender = request.playerId(),
+             .senderName = request.player().get<Commander>().name,
+             .ownTitle = "军团邮件",
+             .ownBody = text});
+  }
+  return done;
+}
+
+Outcome takeSalary(Request& request) {
+  const LegionId id = ownLegion(request);
+  if (const Outcome no = whyNotTakeSalary(request.player(), request.now())) return no;
+  auto& member = request.player().edit<Membership>();
+  member.salary.add(request.now());
+  request.grant(salaryOf(request.tables(), legionState(request, id).exp, member.post));
+  return done;
+}
+
+// A post that nobody holds is guarded by an examiner, who is the stronger the higher it is.
+FightSide examinerOf(Request& request, int post) {
+  const int own = request.player().get<Commander>().level;
+  const int level = std::max(20, own - 8 + (privatePost - post) / 5);
+  return {.name = "考官",
+          .level = level,
+          .formation = modelFormation(request.tables(), level, Care::Careless)};
+}
+
+void changePosts(Request& request, LegionId id, PlayerId winner, int post) {
+  const int old = legionState(request, id).members.at(winner).post;
+  if (const auto holder = holderOf(legionState(request, id), post)) {
+    setPost(request, id, *holder, old);
+    notify(request, *holder, NoticeKind::Legion, kPostLost,
+           {legionState(request, id).members.at(winner).name,
+            request.tables().of<LegionPost>().at(post).name},
+           ModuleType::Legion);
+  }
+  setPost(request, id, winner, post);
+  tellLegion(request, id, {},
+             legionState(request, id).members.at(winner).name + "在晋升战中赢得" +
+                 request.tables().of<LegionPost>().at(post).name + "之职");
+}
+
+Outcome challengePost(Request& request) {
+  const LegionId id = ownLegion(request);
+  const int post = request.arg<int>("post");
+  if (const Outcome no =
+          whyNotChallengePost(request.tables(), request.player(), post, request.now())) {
+    return no;
+  }
+  request.player().edit<Membership>().postFights.add(request.now());
+  const auto holder = holderOf(legionState(request, id), post);
+  FightRecord record{.type = BattleType::LegionBattle,
+                     .place = request.tables().of<LegionPost>().at(post).name,
+                     .gain = request.tables().of<LegionPost>().at(post).name,
+                     .background = kBattleGround,
+                     .attacker = sideOf(request, request.playerId()),
+                     .defender = holder ? sideOf(request, *holder) : examinerOf(request, post)};
+  if (fightOut(request, record).winner == Side::Attacker) {
+    changePosts(request, id, request.playerId(), post);
+  }
+  return done;
+}
+
+// Now and then a computer commander wants the post of a person above.
+void strive(Request& request, LegionId id, int64_t) {
+  const Legion& legion = legionState(request, id);
+  for (int post = lastTrustedPost + 1; post < privatePost; ++post) {
+    const auto holder = holderOf(legion, post);
+    if (!holder || legion.members.at(*holder).isComputer) continue;
+    if (!request.random().chance(kComputerAmbition)) continue;
+    for (int below = post + 1; below < privatePost; ++below) {
+      const auto rival = holderOf(legion, below);
+      if (!rival || !legion.members.at(*rival).isComputer) continue;
+      const FightRecord record{.seed = request.random().next() >> 1,
+                               .attacker = sideOf(request, *rival),
+                               .defender = sideOf(request, *holder)};
+      if (fight(request.tables(), record).winner == Side::Attacker) {
+        changePosts(request, id, *rival, post);
+      }
+      break;
+    }
+  }
+}
+
+Outcome collect(Request& request) {
+  auto& member = request.player().edit<Membership>();
+  if (member.gains.empty()) return nothingEarned;
+  AwardList all;
+  for (const LegionGain& gain : member.gains) add(all, gain.awards);
+  member.gains.clear();
+  request.grant(all);
+  return done;
+}
+
+const LegionLife posts{{.day = strive}};
+
+const Feature hall{{"legion.view", view},
+                   {"legion.list", list},
+                   {"legion.found", found},
+                   {"legion.apply", apply},
+                   {"legion.members", members},
+                   {"legion.applicants", applicants},
+                   {"legion.review", review},
+                   {"legion.dismiss", dismiss},
+                   {"legion.appoint", choose},
+                   {"legion.transfer", transfer},
+                   {"legion.leave", leave},
+                   {"legion.announce", announceToAll},
+                   {"legion.set_open", setOpen},
+                   {"legion.write", write},
+                   {"legion.take_salary", takeSalary},
+                   {"legion.challenge_post", challengePost},
+                   {"legion.collect", collect}};
+
+}  // namespace

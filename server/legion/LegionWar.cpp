@@ -1,0 +1,350 @@
+#include "rules/legion/LegionWar.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+#include "rules/Ranking.h"
+#include "rules/battle/Losses.h"
+#include "rules/garage/ModelPlayer.h"
+#include "rules/garage/TankStrength.h"
+#include "server/ComputerCommanders.h"
+#include "server/Mails.h"
+#include "server/battle/Fights.h"
+#include "server/legion/Legions.h"
+
+namespace {
+
+constexpr int kBattles = 5;        // of each legion, in an evening
+constexpr size_t kFightsKept = 3;  // of a battle, for whoever wants to watch them
+constexpr int kBattleGround = 1;
+constexpr double kForeignLevels[] = {1.2, 1.75};  // times the district's, from weak to strong
+
+// What a district remembers of the war.
+struct War {
+  static constexpr const char* section = "_legionWar";
+  int64_t week = 0;
+  std::map<int64_t, WarRow> scores;  // of that week, by legion
+  std::vector<WarRow> last;
+  WarRound lastRound{};
+  void fields(auto& f) {
+    f("week", week), f("scores", scores), f("last", last), f("lastRound", lastRound);
+  }
+};
+
+// And a legion.
+struct WarCamp {
+  static constexpr const char* section = "war";
+  Time evening = 0;
+  std::vector<PlayerId> entered;
+  WarReport report;
+  void fields(auto& f) { f("evening", evening), f("entered", entered), f("report", report); }
+};
+
+// Who fights this evening.
+struct Soldier {
+  PlayerId id{};  // nobody for those of other fronts
+  FightSide side;
+  int64_t power = 0;
+  bool isPerson = false;
+  int beaten = 0, streak = 0;  // the longest
+};
+struct Army {
+  WarRow row;
+  std::vector<Soldier> soldiers;  // the weakest first
+  std::vector<WarBattle> battles;
+  int64_t power = 0;
+};
+
+std::vector<WarRow> ranked(const std::map<int64_t, WarRow>& rows) {
+  std::vector<WarRow> all;
+  for (const auto& [id, row] : rows) all.push_back(row);
+  std::stable_sort(all.begin(), all.end(),
+                   [](const WarRow& a, const WarRow& b) { return a.score > b.score; });
+  return all;
+}
+
+War& thisWeek(Request& request) {
+  War& war = request.district().edit<War>();
+  if (war.week != weekOf(request.now())) {
+    war.week = weekOf(request.now());
+    war.scores.clear();
+  }
+  return war;
+}
+
+bool isFinalist(Request& request, int64_t legion) {
+  const auto rows = ranked(thisWeek(request).scores);
+  const auto end = rows.begin() + std::min<std::ptrdiff_t>(finalists, std::ssize(rows));
+  return std::any_of(rows.begin(), end, [&](const WarRow& row) { return row.legion == legion; });
+}
+
+Soldier soldierOf(Request& request, PlayerId id, bool isPerson) {
+  Soldier soldier{.id = id, .side = sideOf(request, id), .isPerson = isPerson};
+  soldier.power = fightPower(soldier.side.formation);
+  return soldier;
+}
+
+// People come first, computer commanders fill the ranks.
+Army armyOf(Request& request, LegionId id) {
+  const Legion& legion = legionState(request, id);
+  Army army{
+      .row = {.legion = static_cast<int64_t>(id), .name = legion.name, .emblem = legion.emblem}};
+  const auto& camp = legionState<WarCamp>(request, id);
+  if (camp.evening == request.now()) {
+    for (const PlayerId player : camp.entered) {
+      army.soldiers.push_back(soldierOf(request, player, true));
+    }
+  }
+  std::vector<Soldier> computers;
+  for (const auto& [player, member] : legion.members) {
+    if (member.isComputer) computers.push_back(soldierOf(request, player, false));
+  }
+  const auto stronger = [](const Soldier& a, const Soldier& b) { return a.power > b.power; };
+  std::stable_sort(computers.begin(), computers.end(), stronger);
+  while (army.soldiers.size() + computers.size() > warTeam && !computers.empty()) {
+    computers.pop_back();
+  }
+  std::move(computers.begin(), computers.end(), std::back_inserter(army.soldiers));
+  std::stable_sort(army.soldiers.rbegin(), army.soldiers.rend(), stronger);
+  return army;
+}
+
+// Legions of other fronts, most of them stronger than the district's own: the final is for the best
+// eight of forty, not for whoever plays here.
+std::vector<Army> foreignArmies(Request& request, const std::vector<Army>& own) {
+  double level = 0;
+  size_t size = 0, soldiers = 0;
+  for (const Army& army : own) {
+    for (const Soldier& soldier : army.soldiers) level += soldier.side.level;
+    soldiers += army.soldiers.size();
+    size = std::max(size, army.soldiers.size());
+  }
+  level /= static_cast<double>(std::max<size_t>(1, soldiers));
+  const int highest = highestLevel(request.tables());
+  std::map<int, Soldier> models;  // by level: most of them are needed often
+  std::vector<Army> armies;
+  const auto& names = request.tables().of<LegionName>().rows();
+  for (auto row = names.rbegin(); row != names.rend(); ++row) {
+    if (own.size() + armies.size() >= warLegions) break;
+    if (std::any_of(own.begin(), own.end(),
+                    [&](const Army& army) { return army.row.name == row->name; })) {
+      continue;
+    }
+    Army army{.row = {.legion = -row->id, .name = row->name, .emblem = row->emblem}};
+    const double share = static_cast<double>(row->id) / static_cast<double>(names.size());
+    const double base = level * std::lerp(kForeignLevels[0], kForeignLevels[1], 1 - share);
+    for (size_t i = 0; i < size; ++i) {
+      const int own =
+          std::clamp(static_cast<int>(base) + static_cast<int>(i) - int(size) / 2, 20, 2 * highest);
+      auto& model = models[own];
+      if (model.power == 0) {
+        model.side = {.name = "远方的指挥官",
+                      .level = std::min(own, highest),
+                      .head = 1 + own % 4,
+                      .formation = modelFormation(request.tables(), own, Care::Steady)};
+        model.power = fightPower(model.side.formation);
+      }
+      army.soldiers.push_back(model);
+    }
+    armies.push_back(std::move(army));
+  }
+  return armies;
+}
+
+// One after the other: whoever has just come attacks the one who holds the field.
+void meet(Request& request, Army& a, Army& b) {
+  struct Party {
+    Army& army;
+    size_t next = 0;
+    int streak = 0;
+    FightSide side{};
+  };
+  Party parties[] = {{a}, {b}};
+  std::vector<int64_t> fights;
+  for (Party& party : parties) party.side = party.army.soldiers.front().side;
+  int attacker = 0;
+  while (true) {
+    Party &comes = parties[attacker], &holds = parties[1 - attacker];
+    Soldier &one = comes.army.soldiers[comes.next], &other = holds.army.soldiers[holds.next];
+    FightRecord record{.type = BattleType::LegionWar,
+                       .place = a.row.name + "对" + b.row.name,
+                       .background = kBattleGround,
+                       .seed = request.random().next() >> 1,
+                       .attacker = comes.side,
+                       .defender = holds.side};
+    const BattleReport report = fight(request.tables(), record);
+    if ((one.isPerson || other.isPerson) && fights.size() < kFightsKept) {
+      fights.push_back(static_cast<int64_t>(request.keepFight(record)));
+    }
+    const bool won = report.winner == Side::Attacker;
+    Party &winner = won ? comes : holds, &loser = won ? holds : comes;
+    Soldier& victor = won ? one : other;
+    ++victor.beaten;
+    victor.streak = std::max(victor.streak, ++winner.streak);
+    takeLosses(winner.side.formation, report, report.winner);  // who goes on as he is
+    loser.streak = 0;
+    if (++loser.next == loser.army.soldiers.size()) break;
+    loser.side = loser.army.soldiers[loser.next].side;
+    attacker = won ? 1 - attacker : attacker;
+  }
+  const bool first = parties[1].next == b.soldiers.size();
+  for (int side = 0; side < 2; ++side) {
+    Party &own = parties[side], &enemy = parties[1 - side];
+    const bool won = first == (side == 0);
+    own.army.row.wins += won;
+    own.army.row.beaten += static_cast<int64_t>(enemy.next);
+    own.army.battles.push_back({.enemy = enemy.army.row.name,
+                                .emblem = enemy.army.row.emblem,
+                                .beaten = static_cast<int>(enemy.next),
+                                .lost = static_cast<int>(own.next),
+                                .fights = fights,
+                                .won = won});
+  }
+}
+
+void sortByPlace(std::vector<Army>& armies) {
+  std::stable_sort(armies.begin(), armies.end(), [](const Army& a, const Army& b) {
+    return std::pair(a.row.wins, a.row.beaten) > std::pair(b.row.wins, b.row.beaten);
+  });
+}
+
+// Neighbours in the standing meet, but never twice.
+void fightItOut(Request& request, std::vector<Army>& armies) {
+  const auto haveMet = [](const Army& a, const Army& b) {
+    return std::any_of(a.battles.begin(), a.battles.end(),
+                       [&](const WarBattle& battle) { return battle.enemy == b.row.name; });
+  };
+  for (int battle = 0; battle < kBattles; ++battle) {
+    std::vector<Army*> free;
+    for (Army& army : armies) free.push_back(&army);
+    while (free.size() > 1) {
+      Army& army = *free.front();
+      free.erase(free.begin());
+      auto enemy = std::find_if(free.begin(), free.end(),
+                                [&](const Army* other) { return !haveMet(army, *other); });
+      if (enemy == free.end()) enemy = free.begin();
+      Army& other = **enemy;
+      free.erase(enemy);
+      meet(request, army, other);
+    }
+    sortByPlace(armies);
+  }
+}
+
+void reward(Request& request, const Army& army, WarRound round, int64_t place) {
+  const Tables& tables = request.tables();
+  const LegionId id{army.row.legion};
+  WarCamp& camp = editLegion<WarCamp>(request, id);
+  camp.report = {.evening = request.now(), .round = round, .place = place, .battles = army.battles};
+  const std::string name = nameOf(tables, round);
+  for (const Soldier& soldier : army.soldiers) {
+    if (soldier.beaten || soldier.isPerson) {
+      camp.report.fighters.push_back(
+          {soldier.id, soldier.side.name, soldier.side.head, soldier.beaten, soldier.streak});
+    }
+    if (!soldier.isPerson) continue;
+    post(request, soldier.id, 6036, {name}, entryAward(round));
+    post(request, soldier.id, 6034, {name, std::to_string(place)},
+         awardOfPlace(tables, awardTableOf(round), place));
+    const AwardList streak = awardOfPlace(tables, warStreakTable, soldier.streak);
+    if (!streak.empty()) {
+      post(request, soldier.id, 6038, {name, std::to_string(soldier.streak)}, streak);
+    }
+    request.announce(Deed{soldier.id, Act::FoughtLegionWar});
+  }
+  std::stable_sort(camp.report.fighters.begin(), camp.report.fighters.end(),
+                   [](auto& a, auto& b) { return a.beaten > b.beaten; });
+  camp.entered.clear();
+  tellLegion(request, id, LegionPart::War,
+             "军团战" + name + "结束，我军团获得第" + std::to_string(place) + "名");
+}
+
+void evening(Request& request) {
+  const WarRound round = warRoundAt(request.now());
+  if (round == WarRound::None) return;
+  std::vector<Army> armies;
+  const auto legions = legionsOf(request);
+  // Nobody would hear of it.
+  if (std::none_of(legions.begin(), legions.end(), [&](LegionId id) {
+        const auto& members = legionState(request, id).members;
+        return std::any_of(members.begin(), members.end(),
+                           [](const auto& member) { return !member.second.isComputer; });
+      })) {
+    return;
+  }
+  for (const LegionId id : legions) {
+    Army army = armyOf(request, id);
+    if (!army.soldiers.empty()) armies.push_back(std::move(army));
+  }
+  for (Army& army : foreignArmies(request, armies)) armies.push_back(std::move(army));
+  War& war = thisWeek(request);
+  if (round == WarRound::Final) {
+    std::erase_if(armies, [&](const Army& army) { return !isFinalist(request, army.row.legion); });
+  }
+  for (size_t i = armies.size(); i > 1; --i) {
+    std::swap(armies[i - 1],
+              armies[static_cast<size_t>(request.random().between(0, int64_t(i) - 1))]);
+  }
+  fightItOut(request, armies);
+  war.last.clear();
+  war.lastRound = round;
+  for (size_t i = 0; i < armies.size(); ++i) {
+    const auto place = static_cast<int64_t>(i) + 1;
+    WarRow row = armies[i].row;
+    row.score = warScoreOf(request.tables(), round, place);
+    war.last.push_back(row);
+    WarRow& sum = war.scores[row.legion];
+    row.score += sum.score;
+    sum = row;
+    if (row.legion > 0) reward(request, armies[i], round, place);
+  }
+}
+
+Outcome enter(Request& request) {
+  const LegionId id = ownLegion(request, LegionPart::War);
+  const WarDate next = nextWar(request.now());
+  if (const Outcome no = whyNotEnter(request.player(), request.now())) return no;
+  if (next.round == WarRound::Final && !isFinalist(request, static_cast<int64_t>(id))) {
+    return notInFinal;
+  }
+  WarCamp& camp = editLegion<WarCamp>(request, id);
+  if (camp.evening != next.time) camp.entered.clear();
+  camp.evening = next.time;
+  camp.entered.push_back(request.playerId());
+  request.player().edit<WarEntry>().evening = next.time;
+  return done;
+}
+
+Outcome view(Request& request) {
+  const LegionId id = ownLegion(request);
+  const War& war = thisWeek(request);
+  const WarCamp& camp = legionState<WarCamp>(request, id);
+  WarState state{.scores = ranked(war.scores),
+                 .last = war.last,
+                 .lastRound = war.lastRound,
+                 .report = camp.report,
+                 .inFinal = isFinalist(request, static_cast<int64_t>(id))};
+  if (camp.evening == nextWar(request.now()).time) {
+    for (const PlayerId player : camp.entered) {
+      const auto& commander = request.player(player).get<Commander>();
+      state.entered.push_back({.id = player, .name = commander.name, .head = commander.head});
+    }
+  }
+  request.answer("war", state);
+  return done;
+}
+
+// Who goes before the battle may enter with another legion.
+void withdraw(Request& request, LegionId id, PlayerId player) {
+  if (std::erase(editLegion<WarCamp>(request, id).entered, player) &&
+      !isComputer(request, player)) {
+    request.player(player).edit<WarEntry>().evening = 0;
+  }
+}
+
+const LegionLife life{{.leave = withdraw}};
+const DailyJob evenings{"legion_war", warHour, evening};
+const Feature war{{"legion_war.view", view}, {"legion_war.enter", enter}};
+
+}  // namespace

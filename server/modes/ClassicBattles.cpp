@@ -1,0 +1,57 @@
+
+#include "rules/Unlocks.h"
+#include "rules/modes/ClassicBattle.h"
+#include "server/Attempts.h"
+#include "server/battle/Fights.h"
+
+namespace {
+
+bool isOpen(Request& request) {
+  return isOpen(request.tables(), "classicBattle", request.player().get<Commander>().level);
+}
+
+void draw(Request& request) {
+  request.player().edit<ClassicBattles>().offered =
+      drawClassics(request.tables(), request.player().get<Commander>().level, request.random());
+}
+
+const Upkeep nextSet{[](Request& request) {
+  if (isOpen(request) && classicsAreOver(request.tables(), request.player())) draw(request);
+}};
+
+Outcome fight(Request& request) {
+  if (!isOpen(request)) return featureClosed;
+  const Tables& tables = request.tables();
+  const int id = request.arg<int>("battle");
+  if (const Outcome no = whyNotFightClassic(request.player(), id, request.now())) return no;
+
+  const ClassicBattle& battle = tables.of<ClassicBattle>().at(id);
+  FightRecord record = classicFight(tables, battle, sideOf(request, request.playerId()));
+  FightId number{};
+  const BattleReport report = fightOut(request, record, &number);
+  auto& state = request.player().edit<ClassicBattles>();
+  state.attempts.used.add(request.now());
+  request.announce(Act::FoughtClassic, 1, static_cast<int>(battle.type));
+  if (report.winner != Side::Attacker) return done;
+  for (auto& offered : state.offered) offered.won |= offered.battle == id;
+  const auto& supplies = request.random().pick(battle.supplies, &ClassicBattle::Supplies::weight);
+  offerSupplies(request, number, supplies.award);
+  return done;
+}
+
+Outcome refresh(Request& request) {
+  if (!isOpen(request)) return featureClosed;
+  if (const Outcome no = request.pay(AwardType::Diamond, classicRefreshPrice)) return no;
+  draw(request);
+  return done;
+}
+
+Outcome buy(Request& request) {
+  if (!isOpen(request)) return featureClosed;
+  return buyAttempt<ClassicBattles>(request, classicTerms);
+}
+
+const Feature classics{
+    {"classic.fight", fight}, {"classic.refresh", refresh}, {"classic.buy_attempt", buy}};
+
+}  // namespace

@@ -1,0 +1,182 @@
+#include <algorithm>
+
+#include "rules/Unlocks.h"
+#include "rules/garage/TankStrength.h"
+#include "rules/modes/GroupBattle.h"
+#include "server/Attempts.h"
+#include "server/ComputerCommanders.h"
+#include "server/battle/Fights.h"
+
+namespace {
+
+constexpr Time kTeamLife = minutes(5);
+
+// The teams that haven't set out yet, by their leaders.
+struct Teams {
+  static constexpr const char* section = "_group_teams";
+  std::map<PlayerId, GroupTeam> teams;
+  void fields(auto& f) { f("teams", teams); }
+};
+
+GroupMember memberOf(Request& request, PlayerId id) {
+  const auto& commander = request.player(id).get<Commander>();
+  return {id, commander.name, commander.head, commander.level,
+          fightPower(formationOf(request.tables(), request.player(id)))};
+}
+
+auto teamOf(Teams& teams, PlayerId id) {
+  return std::find_if(teams.teams.begin(), teams.teams.end(), [id](const auto& entry) {
+    const auto& members = entry.second.members;
+    return std::any_of(members.begin(), members.end(),
+                       [id](const GroupMember& member) { return member.player == id; });
+  });
+}
+
+void tellMembers(Request& request, const GroupTeam& team, const GroupTeam& news) {
+  for (const GroupMember& member : team.members) {
+    if (member.player != request.playerId()) request.push(member.player, "group.team", news);
+  }
+}
+
+// Who leaves takes the computer's commanders along; people go on with the next of them as leader.
+void leaveTeam(Request& request, Teams& teams) {
+  const PlayerId id = request.playerId();
+  const auto entry = teamOf(teams, id);
+  if (entry == teams.teams.end()) return;
+  GroupTeam team = std::move(entry->second);
+  teams.teams.erase(entry);
+  std::erase_if(team.members, [&](const GroupMember& member) {
+    return member.player == id || isComputer(request, member.player);
+  });
+  team.since = request.now();
+  if (team.members.empty()) return;
+  tellMembers(request, team, team);
+  teams.teams[team.members.front().player] = std::move(team);
+}
+
+Outcome join(Request& request) {
+  const auto scene = request.arg<int>("scene");
+  const Tables& tables = request.tables();
+  if (!tables.of<GroupScene>().find(scene)) return notUnderstood;
+  if (const Outcome no = whyNotJoinGroup(tables, request.player(), scene, request.now())) return no;
+  auto& teams = request.district().edit<Teams>();
+  std::erase_if(teams.teams,
+                [&](const auto& entry) { return entry.second.since + kTeamLife < request.now(); });
+  leaveTeam(request, teams);
+  const GroupMember own = memberOf(request, request.playerId());
+  for (auto& [leader, team] : teams.teams) {
+    if (team.scene != scene || team.members.size() >= groupSize) continue;
+    team.members.push_back(own);
+    team.since = request.now();
+    tellMembers(request, team, team);
+    request.answer("team", team);
+    return done;
+  }
+  GroupTeam team{.scene = scene, .since = request.now(), .members = {own}};
+  request.answer("team", team);
+  teams.teams[own.player] = std::move(team);
+  return done;
+}
+
+// Where no people come, the computer's commanders do, one after the other.
+Outcome wait(Request& request) {
+  auto& teams = request.district().edit<Teams>();
+  const auto entry = teamOf(teams, request.playerId());
+  if (entry == teams.teams.end()) return groupGone;
+  GroupTeam& team = entry->second;
+  if (team.members.size() < groupSize && team.since + groupWait <= request.now()) {
+    const int level = request.player().get<Commander>().level;
+    for (const PlayerId id : computersNear(request, level, groupSize)) {
+      const bool isThere =
+          std::any_of(team.members.begin(), team.members.end(),
+                      [id](const GroupMember& member) { return member.player == id; });
+      if (isThere) continue;
+      team.members.push_back(memberOf(request, id));
+      team.since = request.now();
+      tellMembers(request, team, team);
+      break;
+    }
+  }
+  request.answer("team", team);
+  return done;
+}
+
+Outcome leave(Request& request) {
+  leaveTeam(request, request.district().edit<Teams>());
+  return done;
+}
+
+// What a player hasn't had today of all that so many stages bring.
+AwardList receive(Player& player, const GroupScene& scene, int passed, Time now) {
+  AwardList awards;
+  const int before = groupAwardsReceived(player, scene.id, now), reached = passed / 2;
+  for (int next = before; next < reached; ++next) {
+    const AwardList& award = scene.awards.at(static_cast<size_t>(next));
+    awards.insert(awards.end(), award.begin(), award.end());
+  }
+  if (reached > before) {
+    player.edit<GroupBattles>().received[scene.id].add(now, reached - before, groupHour);
+  }
+  return awards;
+}
+
+Outcome start(Request& request) {
+  const Tables& tables = request.tables();
+  const Time now = request.now();
+  auto& teams = request.district().edit<Teams>();
+  const auto entry = teams.teams.find(request.playerId());  // who leads it
+  if (entry == teams.teams.end()) return groupGone;
+  const GroupTeam team = entry->second;
+  if (team.members.size() < leastGroup) return groupTooSmall;
+  std::vector<FightSide> sides;
+  for (const GroupMember& member : team.members) {
+    if (!isComputer(request, member.player)) {
+      const Player& player = request.player(member.player);
+      if (const Outcome no = whyNotJoinGroup(tables, player, team.scene, now)) return no;
+    }
+    sides.push_back(sideOf(request, member.player));
+  }
+  teams.teams.erase(entry);
+
+  const GroupScene& scene = tables.of<GroupScene>().at(team.scene);
+  const GroupRun run = fightAsGroup(tables, scene, std::move(sides), request.random());
+  GroupResult result{.scene = team.scene, .passed = run.passed};
+  for (const GroupFight& fight : run.fights) {
+    result.parts.push_back({.stage = fight.stage,
+                            .name = fight.record.attacker.name,
+                            .won = fight.won,
+                            .fight = static_cast<int64_t>(request.keepFight(fight.record))});
+  }
+  for (const GroupMember& member : team.members) {
+    if (isComputer(request, member.player)) continue;
+    auto& state = request.player(member.player).edit<GroupBattles>();
+    state.attempts.used.add(now, 1, groupHour);
+    state.attacks[team.scene].add(now, 1, groupHour);
+    request.announce({.player = member.player, .act = Act::FoughtGroupBattle});
+    const AwardList awards = receive(request.player(member.player), scene, run.passed, now);
+    if (member.player == request.playerId()) {
+      request.grant(awards);
+      result.awards = awards;
+      request.answer("result", result);
+    } else {
+      result.awards = request.credit(member.player, awards);
+      request.push(member.player, "group.result", result);
+    }
+  }
+  return done;
+}
+
+Outcome buy(Request& request) {
+  if (!isOpen(request.tables(), "group_battles", request.player().get<Commander>().level)) {
+    return featureClosed;
+  }
+  return buyAttempt<GroupBattles>(request, groupTerms);
+}
+
+const Feature groups{{"group.join", join},
+                     {"group.wait", wait},
+                     {"group.leave", leave},
+                     {"group.start", start},
+                     {"group.buy_attempt", buy}};
+
+}  // namespace

@@ -1,0 +1,72 @@
+#include <algorithm>
+
+#include "rules/Unlocks.h"
+#include "rules/modes/WarPicture.h"
+#include "server/Attempts.h"
+#include "server/battle/Fights.h"
+
+namespace {
+
+using Held = std::array<bool, formationSlots>;
+
+Outcome open(Request& request) {
+  const Player& player = request.player();
+  if (!isOpen(request.tables(), "warfarejigsaws", player.get<Commander>().level)) {
+    return featureClosed;
+  }
+  const int picture = request.arg<int>("picture");
+  if (const Outcome no = whyNotOpenPicture(player, picture, request.now())) return no;
+  auto& state = request.player().edit<WarPicture>();
+  state.attempts.used.add(request.now());
+  state.open = picture;
+  state.troops = drawTroops(request.tables(), picture, {}, {}, request.random());
+  return done;
+}
+
+// `price` is what the player was told: nobody pays who hasn't been asked.
+Outcome refresh(Request& request) {
+  const auto held = request.arg<Held>("held");
+  const int count = int(std::count(held.begin(), held.end(), true));
+  const Player& player = request.player();
+  if (const Outcome no = whyNotRefresh(player, count, request.now())) return no;
+  const int64_t price = priceOfRefresh(player, count, request.now());
+  if (request.arg<int64_t>("price", 0) != price) return refreshPriceChanged;
+  if (const Outcome no = request.pay(AwardType::Diamond, price)) return no;
+  auto& state = request.player().edit<WarPicture>();
+  state.refreshes.add(request.now());
+  state.locks.add(request.now(), count);
+  state.troops = drawTroops(request.tables(), state.open, state.troops, held, request.random());
+  return done;
+}
+
+Outcome fight(Request& request) {
+  if (const Outcome no = whyNotFightPicture(request.player())) return no;
+  auto& state = request.player().edit<WarPicture>();
+  FightSide enemy = enemySide(request.tables(), state.troops);
+  FightRecord record{.type = BattleType::WarPicture,
+                     .place = enemy.name,
+                     .background = state.open,
+                     .attacker = sideOf(request, request.playerId()),
+                     .defender = std::move(enemy)};
+  request.announce(Act::FoughtWarPicture);
+  if (fightOut(request, record).winner != Side::Attacker) return done;
+  request.grant(awardOf(request.tables(), state.troops));
+  state.completed = std::max(state.completed, state.open);
+  state.open = 0;
+  return done;
+}
+
+Outcome giveUp(Request& request) {
+  if (!request.player().get<WarPicture>().open) return noPicture;
+  request.player().edit<WarPicture>().open = 0;
+  return done;
+}
+
+const Feature pictures{{"war_picture.open", open},
+                       {"war_picture.refresh", refresh},
+                       {"war_picture.fight", fight},
+                       {"war_picture.give_up", giveUp},
+                       {"war_picture.buy_attempt",
+                        [](Request& r) { return buyAttempt<WarPicture>(r, pictureTerms); }}};
+
+}  // namespace

@@ -1,0 +1,60 @@
+#include "server/storage/StorageCare.h"
+
+#include <sqlite3.h>
+
+#include <memory>
+
+#include "server/storage/Storage.h"
+
+namespace {
+
+using Database = std::unique_ptr<sqlite3, decltype(&sqlite3_close)>;
+
+Database open(const std::filesystem::path& file) {
+  sqlite3* database = nullptr;
+  const int result = sqlite3_open(file.c_str(), &database);
+  Database opened(database, sqlite3_close);
+  if (result != SQLITE_OK) throw StorageError("can't open " + file.string());
+  sqlite3_busy_timeout(database, 10'000);
+  return opened;
+}
+
+bool isSound(sqlite3* database) {
+  bool sound = false;
+  const auto note = [](void* sound, int, char** values, char**) {
+    *static_cast<bool*>(sound) = std::string_view(values[0]) == "ok";
+    return 0;
+  };
+  sqlite3_exec(database, "PRAGMA quick_check(1)", note, &sound, nullptr);
+  return sound;
+}
+
+}  // namespace
+
+StorageCare::StorageCare(const std::filesystem::path& file) : database_(open(file).release()) {}
+
+StorageCare::~StorageCare() {
+  sqlite3_close(database_);
+}
+
+void StorageCare::shortenLog() {
+  // One that is busy is shortened the next time.
+  sqlite3_wal_checkpoint_v2(database_, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+}
+
+void StorageCare::backUp(const std::filesystem::path& copy) {
+  const std::filesystem::path part = copy.string() + ".part";
+  std::filesystem::remove(part);
+  {
+    const Database target = open(part);
+    sqlite3_backup* backup = sqlite3_backup_init(target.get(), "main", database_, "main");
+    if (backup) sqlite3_backup_step(backup, -1);
+    if (!backup || sqlite3_backup_finish(backup) != SQLITE_OK) {
+      throw StorageError("can't write " + part.string() + ": " + sqlite3_errmsg(target.get()));
+    }
+    // A single file is easier to carry away than one with a log.
+    sqlite3_exec(target.get(), "PRAGMA journal_mode = DELETE", nullptr, nullptr, nullptr);
+    if (!isSound(target.get())) throw StorageError(part.string() + " is damaged, as its original");
+  }
+  std::filesystem::rename(part, copy);
+}

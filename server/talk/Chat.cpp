@@ -1,0 +1,192 @@
+#include "server/talk/Chat.h"
+
+#include <algorithm>
+
+#include "rules/battle/FightReport.h"
+#include "server/ComputerCommanders.h"
+#include "server/legion/Legions.h"
+#include "server/talk/Drill.h"
+
+namespace {
+
+constexpr int linesPerBurst = 5;  // so many within that time
+constexpr Time burst = 15;
+constexpr Time quietTime = hours(2);
+constexpr int drillsTold = 3;
+
+// When the player spoke last.
+struct Speech {
+  static constexpr const char* section = "_speech";
+  std::vector<Time> times;
+  void fields(auto& f) { f("times", times); }
+};
+
+Outcome takeBreath(Request& request) {
+  auto& times = request.player().edit<Speech>().times;
+  std::erase_if(times, [&](Time time) { return time + burst <= request.now(); });
+  if (times.size() >= linesPerBurst) return tooOften;
+  times.push_back(request.now());
+  return done;
+}
+
+std::string worldRoom(const Request& request) {
+  return "world " + std::to_string(request.districtNumber());
+}
+std::string legionRoom(LegionId legion) {
+  return "legion " + std::to_string(static_cast<int64_t>(legion));
+}
+std::string ownRoom(PlayerId player) {
+  return "player " + std::to_string(static_cast<int64_t>(player));
+}
+
+int64_t keep(Request& request, const std::string& room, const ChatLine& line) {
+  std::string text;
+  Fields::append(text, line);
+  const int64_t id =
+      request.storage().add("INSERT INTO chat (room, json) VALUES (?, ?)", {room, text});
+  request.storage().write(
+      "DELETE FROM chat WHERE room = ?1 AND id <= "
+      "(SELECT id FROM chat WHERE room = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2)",
+      {room, int64_t{linesKept}});
+  return id;
+}
+
+void read(Request& request, const std::string& room, std::vector<ChatLine>& lines) {
+  request.storage().read("SELECT id, json FROM chat WHERE room = ? ORDER BY id", {room},
+                         [&](auto& row) {
+                           Fields::read(Json::parse(row.text(1)), lines.emplace_back());
+                           lines.back().id = row.integer(0);
+                         });
+}
+
+// Keeps the line and tells whoever is meant, its writer too.
+Outcome say(Request& request, ChatLine line) {
+  if (const Outcome no = takeBreath(request)) return no;
+  line.time = request.now();
+  line.from = cardOf(request, request.playerId());
+  if (line.channel == Channel::World) {
+    line.id = keep(request, worldRoom(request), line);
+    request.pushToAll("chat.line", line);
+  } else if (line.channel == Channel::Legion) {
+    const auto legion = legionOf(request, request.playerId());
+    if (!legion) return noLegion;
+    line.id = keep(request, legionRoom(*legion), line);
+    for (const auto& [member, role] : legionState(request, *legion).members) {
+      request.push(member, "chat.line", line);
+    }
+  } else {
+    for (const PlayerId reader : {line.from.id, line.to.id}) {
+      line.id = keep(request, ownRoom(reader), line);
+      request.push(reader, "chat.line", line);
+    }
+  }
+  request.announce(Act::Chatted);
+  return done;
+}
+
+PlayerId partner(Request& request) {
+  const auto found = request.findPlayer(request.arg<std::string>("to"));
+  if (!found) throw Refused{unknownPlayer};
+  return *found;
+}
+
+Outcome send(Request& request) {
+  ChatLine line{.channel = request.arg<Channel>("channel"),
+                .text = plainText(request.arg<std::string>("text"))};
+  if (line.channel < Channel::World || line.channel > Channel::Private) return notUnderstood;
+  if (const Outcome no = whyNotSay(line.text, longestLine)) return no;
+  if (line.channel == Channel::Private) {
+    const PlayerId to = partner(request);
+    if (const Outcome no = whyNotWrite(request, to)) return no;
+    line.to = cardOf(request, to);
+  }
+  return say(request, std::move(line));
+}
+
+// Where nobody has spoken for hours the computer's commanders tell of their drills.
+void breakSilence(Request& request, std::vector<ChatLine>& world) {
+  const Time silence = request.now() - (world.empty() ? 0 : world.back().time);
+  const int level = request.player().get<Commander>().level;
+  for (Time told = std::min<Time>(silence / quietTime, drillsTold); told > 0; --told) {
+    const auto pair = computersNear(request, level, 2);
+    if (pair.size() < 2) return;
+    const FightRecord fight = drillOf(request, pair[0], pair[1]);
+    const bool won = ::fight(request.tables(), fight).winner == Side::Attacker;
+    const auto report = reportOf(request.tables(), fight, won);
+    if (!report) return;
+    ChatLine line{.time = request.now() - told * quietTime / 2,
+                  .from = cardOf(request, pair[0]),
+                  .fight = static_cast<int64_t>(request.keepFight(fight)),
+                  .markup = report->markup,
+                  .parameters = report->parameters};
+    line.id = keep(request, worldRoom(request), line);
+    world.push_back(std::move(line));
+  }
+}
+
+// The last lines of all channels, as they were before the player came.
+Outcome open(Request& request) {
+  std::vector<ChatLine> lines;
+  read(request, worldRoom(request), lines);
+  breakSilence(request, lines);
+  read(request, ownRoom(request.playerId()), lines);
+  const auto legion = legionOf(request, request.playerId());
+  if (legion) read(request, legionRoom(*legion), lines);
+  request.answer("lines", lines);
+  request.answer("legion", legion.has_value());
+  return done;
+}
+
+// Whether the player may write to this one, before they begin to.
+Outcome meet(Request& request) {
+  const PlayerId to = partner(request);
+  if (const Outcome no = whyNotWrite(request, to)) return no;
+  request.answer("player", cardOf(request, to));
+  return done;
+}
+
+Outcome block(Request& request) {
+  const auto id = request.arg<PlayerId>("player");
+  if (id == request.playerId()) return isYourself;
+  if (!request.exists(id)) return unknownPlayer;
+  auto& players = request.player().edit<Blacklist>().players;
+  if (!players.contains(id) && players.size() >= mostBlocked) return blacklistFull;
+  const auto& commander = request.player(id).get<Commander>();
+  players[id] = {commander.name, commander.level};
+  return done;
+}
+
+Outcome release(Request& request) {
+  request.player().edit<Blacklist>().players.erase(request.arg<PlayerId>("player"));
+  return done;
+}
+
+const Feature chat{{"chat.open", open},
+                   {"chat.meet", meet},
+                   {"chat.send", send},
+                   {"blacklist.add", block},
+                   {"blacklist.remove", release}};
+
+}  // namespace
+
+PlayerCard cardOf(Request& request, PlayerId player) {
+  const auto& commander = request.player(player).get<Commander>();
+  return {player, commander.name, commander.head, commander.level, legionNameOf(request, player)};
+}
+
+Outcome whyNotWrite(Request& request, PlayerId to) {
+  if (to == request.playerId()) return isYourself;
+  if (!request.exists(to)) return unknownPlayer;
+  if (request.player(to).get<Blacklist>().players.contains(request.playerId()))
+    return blockedByThem;
+  if (request.player().get<Blacklist>().players.contains(to)) return blockedByYou;
+  return done;
+}
+
+Outcome shareInChat(Request& request, Channel channel, FightId fight, const std::string& markup,
+                    std::vector<std::string> parameters) {
+  return say(request, {.channel = channel,
+                       .fight = static_cast<int64_t>(fight),
+                       .markup = markup,
+                       .parameters = std::move(parameters)});
+}

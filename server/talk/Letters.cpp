@@ -1,0 +1,47 @@
+#include "server/Mails.h"
+#include "server/talk/Chat.h"
+
+// What players write themselves: letters to each other and to the customer service.
+
+namespace {
+
+constexpr int lettersAtOnce = 10;  // within the time of the login limits
+constexpr int serviceReceipt = 6302;
+
+Outcome frank(Request& request, const char* kind) {
+  const std::string key =
+      std::string(kind) + std::to_string(static_cast<int64_t>(request.playerId()));
+  if (!request.tries().allows(key, lettersAtOnce, request.now())) return tooOften;
+  request.tries().add(key, request.now());
+  return done;
+}
+
+Outcome write(Request& request) {
+  const std::string text = plainText(request.arg<std::string>("text"), true);
+  if (const Outcome no = whyNotSay(text, longestLetter)) return no;
+  const auto to = request.findPlayer(request.arg<std::string>("to"));
+  if (!to) return unknownPlayer;
+  if (const Outcome no = whyNotWrite(request, *to)) return no;
+  if (const Outcome no = frank(request, "letter ")) return no;
+  deliver(request, *to,
+          {.sender = request.playerId(),
+           .senderName = request.player().get<Commander>().name,
+           .ownBody = text});
+  return done;
+}
+
+// Kept for whoever runs the server. The player gets a receipt.
+Outcome writeToService(Request& request) {
+  const std::string text = plainText(request.arg<std::string>("text"), true);
+  if (const Outcome no = whyNotSay(text, longestLetter)) return no;
+  if (const Outcome no = frank(request, "service ")) return no;
+  request.storage().write("INSERT INTO service_letter (player, time, text) VALUES (?, ?, ?)",
+                          {static_cast<int64_t>(request.playerId()), request.now(), text});
+  post(request, request.playerId(), serviceReceipt);
+  request.announce(Act::WroteToService);
+  return done;
+}
+
+const Feature letters{{"mail.write", write}, {"service.write", writeToService}};
+
+}  // namespace

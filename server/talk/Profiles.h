@@ -1,0 +1,14 @@
+#pragma once
+
+#include "rules/talk/Profile.h"
+#include "server/Request.h"
+
+// A feature's part of what others see in a player's profile:
+//   const ProfilePart arena{[](Request& request, PlayerId player, Profile& profile) {
+//     profile.place = ...;
+//   }};
+class ProfilePart {
+ public:
+  using Fill = void (*)(Request& request, PlayerId player, Profile& profile);
+  explicit ProfilePart(Fill fill);
+};

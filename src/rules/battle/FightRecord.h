@@ -1,0 +1,60 @@
+#pragma once
+
+#include <string>
+
+#include "rules/battle/Battle.h"
+
+enum class BattleType : int {
+  Campaign = 1,
+  WorldBoss,
+  Arena,
+  MinePlunder,
+  LegionBattle,
+  Drill,
+  GoldBunker,
+  Expedition,
+  ClassicBattle,
+  Invasion,
+  SoulRoad = 12,
+  LoneHero,
+  GroupBattle,
+  LegionBoss,
+  LegionWar,
+  WarPicture,
+  Olympics,
+  CrossServer,
+  LegionEscort,
+  RareMine,
+};
+
+// One side of a fight, with what the battle's header shows of it.
+struct FightSide {
+  std::string name;
+  int level = 1;
+  int head = 0;  // a commander's portrait, 1 to 4; 0 is an enemy officer
+  Formation formation;
+
+  void fields(auto& f) {
+    f("name", name), f("level", level), f("head", head), f("formation", formation);
+  }
+};
+
+// All that a fight's result follows from: who has it can play the battle again.
+struct FightRecord {
+  BattleType type = BattleType::Campaign;
+  std::string place;  // as a report names it: "36-15"
+  std::string gain;   // so too: the silver that was robbed, the post that was won
+  int background = 1;
+  uint64_t seed = 0;
+  FightSide attacker, defender;
+
+  void fields(auto& f) {
+    f("type", type), f("place", place), f("gain", gain), f("background", background),
+        f("seed", seed);
+    f("attacker", attacker), f("defender", defender);
+  }
+};
+
+inline BattleReport fight(const Tables& tables, const FightRecord& record) {
+  return fight(tables, record.attacker.formation, record.defender.formation, record.seed);
+}

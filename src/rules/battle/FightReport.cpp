@@ -1,0 +1,39 @@
+#include "rules/battle/FightReport.h"
+
+#include "rules/Tables.h"
+
+FightReport FightReport::read(const Record& r) {
+  return {.id = r.id(),
+          .won = r.text("win_content"),
+          .lost = r.text("fail_content"),
+          .channel = r.integer("channel")};
+}
+
+namespace {
+
+// Each text numbers them its own way.
+std::vector<std::string> parametersOf(const FightRecord& fight, bool won) {
+  const std::string &who = fight.attacker.name, &foe = fight.defender.name;
+  switch (fight.type) {
+    case BattleType::Arena:
+    case BattleType::Drill:
+      return {who, foe};
+    case BattleType::LegionBattle:
+      return {who, foe, fight.gain};
+    case BattleType::MinePlunder:
+      if (won) return {who, fight.place, foe, fight.gain};
+      return {who, foe, fight.place};
+    default:
+      return {who, fight.place};
+  }
+}
+
+}  // namespace
+
+std::optional<SharedReport> reportOf(const Tables& tables, const FightRecord& fight, bool won) {
+  const FightReport* row = tables.of<FightReport>().find(static_cast<int>(fight.type));
+  if (!row) return std::nullopt;
+  const std::string& markup = won ? row->won : row->lost;
+  if (markup.empty()) return std::nullopt;
+  return SharedReport{markup, parametersOf(fight, won), row->channel};
+}

@@ -1,0 +1,96 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "rules/Attempts.h"
+#include "rules/Offer.h"
+#include "rules/Player.h"
+#include "rules/Refusal.h"
+#include "rules/Time.h"
+#include "rules/battle/Monster.h"
+#include "rules/campaign/Checkpoint.h"
+
+class Random;
+
+// The arena: everybody has a place, and who beats the holder of a better one takes it. Places that
+// no commander holds are held by the formations of `arena_checkpoint`.
+
+struct ArenaStage {
+  static constexpr const char* table = "arena_checkpoint";
+
+  CheckpointId id{};
+  int level = 0;
+  int64_t best = 0, worst = 0;  // places for which it serves
+  EnemySlots enemies{};
+
+  static ArenaStage read(const Record& record);
+};
+const ArenaStage& arenaStageAt(const Tables& tables, int64_t place);
+
+// A card that five wins may turn up.
+struct ArenaCard {
+  static constexpr const char* table = "arena_five_win_award";
+
+  int id = 0;
+  int weight = 0;
+  bool isNews = false;  // the whole district hears of it
+  AwardList award;
+
+  static ArenaCard read(const Record& record);
+};
+
+// What prestige buys.
+extern const Shop arenaShop;
+
+struct Arena {
+  static constexpr const char* section = "arena";
+
+  int64_t place = 0;  // 0 for whoever hasn't joined
+  int64_t best = 0;
+  int wins = 0;  // that no card has been drawn for
+  Attempts attempts;
+  std::vector<int64_t> offered;  // places that may be challenged now
+  int64_t night = 0;             // up to which others have come for the place
+
+  void fields(auto& f) {
+    f("place", place), f("best", best), f("wins", wins), f("attempts", attempts),
+        f("offered", offered), f("night", night);
+  }
+};
+extern template struct SectionOf<Arena>;
+
+// One of those whom the player may challenge.
+struct ArenaOpponent {
+  int64_t place = 0;
+  PlayerId player{};  // nobody where a formation of the table stands
+  std::string name;
+  int64_t power = 0;
+  std::vector<TankId> tanks;
+  void fields(auto& f) {
+    f("place", place), f("player", player), f("name", name), f("power", power), f("tanks", tanks);
+  }
+};
+
+constexpr int64_t lastArenaPlace = 20'000;  // where newcomers begin
+constexpr AttemptTerms arenaTerms{.free = 10, .price = 5};
+constexpr int winsForCard = 5;
+constexpr int arenaCards = 5;
+
+// The places that somebody on this one may challenge, the best first: some within reach, some
+// further up, and one below for a sure win.
+std::vector<int64_t> drawArenaPlaces(int64_t own, Random& random);
+
+// All diamonds that a commander has earned by reaching this place for the first time.
+int64_t arenaClimbAward(const Tables& tables, int64_t best);
+
+inline int arenaFightsLeft(const Player& player, Time now) {
+  return player.get<Arena>().attempts.left(arenaTerms, now);
+}
+
+constexpr Refusal arenaPlaceChanged{4001};
+constexpr Refusal noArenaCard{4002};
+
+std::optional<Refusal> whyNotChallenge(const Tables& tables, const Player& player, Time now);
+std::optional<Refusal> whyNotDrawArenaCard(const Player& player);

@@ -1,0 +1,76 @@
+#include "rules/contest/CrossServer.h"
+
+#include "rules/Commander.h"
+#include "rules/Tables.h"
+#include "rules/Unlocks.h"
+
+template struct SectionOf<CrossServer>;
+
+namespace {
+
+struct PlacePoints {
+  static constexpr const char* table = "inter_reward";
+  int64_t id = 0;
+  int64_t points = 0;
+  static PlacePoints read(const Record& record) {
+    return {record.id<int64_t>(), record.integer<int64_t>("reward")};
+  }
+};
+
+struct BetReward {
+  static constexpr const char* table = "inter_bet_reward";
+  int64_t id = 0;
+  int64_t usual = 0, good = 0;  // silver for each level of the commander
+  static BetReward read(const Record& record) {
+    return {record.id<int64_t>(), record.integer<int64_t>("reward"),
+            record.integer<int64_t>("goodreward")};
+  }
+};
+
+}  // namespace
+
+CrossPack CrossPack::read(const Record& record) {
+  return {.id = record.id(),
+          .sort = record.integer("sortid"),
+          .title = record.text("title"),
+          .level = record.integer("level"),
+          .price = record.integer<int64_t>("score"),
+          .award = record.awards("award"),
+          .welfare = record.awards("publicwelfare")};
+}
+
+const Shop crossShop{{.name = "cross_shop", .title = "跨服商店"}, [](const ShopVisit& visit) {
+                       std::vector<Offer> offers;
+                       for (const CrossPack& pack : visit.tables.of<CrossPack>()) {
+                         offers.push_back({.id = pack.id,
+                                           .award = pack.award,
+                                           .price = {crossPoints(pack.price)},
+                                           .name = pack.title,
+                                           .level = pack.level});
+                       }
+                       return offers;
+                     }};
+
+int64_t crossPointsOf(const Tables& tables, int64_t place) {
+  const PlacePoints* row = tables.of<PlacePoints>().find(place);
+  return row ? row->points : 0;
+}
+
+// The better the place, the higher the row; twice as much for whoever saw somebody's rise coming.
+AwardList crossBetAward(const Tables& tables, const CrossBet& bet, int64_t place) {
+  const bool seen = place > 0 && place <= crossBetPlaces;
+  const auto& row = tables.of<BetReward>().at(seen ? crossBetPlaces + 1 - place : 0);
+  const bool good = seen && (place < bet.place || place == 1);
+  return {{good ? row.good : row.usual, AwardType::Silver, 1}};
+}
+
+std::optional<Refusal> whyNotCross(const Tables& tables, const Player& player) {
+  const bool open = isOpen(tables, "interservice", player.get<Commander>().level);
+  return open ? std::nullopt : std::optional(featureClosed);
+}
+
+std::optional<Refusal> whyNotBet(const Tables& tables, const Player& player, Time now) {
+  if (const auto no = whyNotCross(tables, player)) return no;
+  if (player.get<CrossServer>().bet.day == dayOf(now, crossHour)) return betPlaced;
+  return whyNotPay(player, AwardType::Silver, crossBetPrice * player.get<Commander>().level, now);
+}

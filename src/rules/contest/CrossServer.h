@@ -1,0 +1,86 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "rules/Attempts.h"
+#include "rules/Offer.h"
+#include "rules/Player.h"
+#include "rules/Time.h"
+#include "rules/contest/Duel.h"
+
+// Cross-server play: commanders of all districts fight each other for the places of the day. Places
+// and wins bring points for packs, and whoever opens a pack gives something to their whole
+// district.
+
+// The points are an item of the depot.
+constexpr AwardEntry crossPoints(int64_t count) {
+  return {count, AwardType::Item, 102};
+}
+
+// A pack, a row of `intershop`.
+struct CrossPack {
+  static constexpr const char* table = "intershop";
+
+  int id = 0;  // also of its item
+  int sort = 0;
+  std::string title;
+  int level = 0;  // of the commanders who get its welfare
+  int64_t price = 0;
+  AwardList award, welfare;
+
+  static constexpr auto order = &CrossPack::sort;
+  static CrossPack read(const Record& record);
+};
+extern const Shop crossShop;
+
+// The points of a place; nothing beyond the last one.
+int64_t crossPointsOf(const Tables& tables, int64_t place);
+
+// Whom a commander has backed, and on which place they stood then.
+struct CrossBet {
+  int64_t day = 0;
+  std::string name;
+  int64_t place = 0;
+  void fields(auto& f) { f("day", day), f("name", name), f("place", place); }
+};
+constexpr int64_t crossBetPlaces = 50;  // of the ranking, whose holders can be backed
+constexpr int64_t crossBetPrice = 200;  // silver for each level of the commander
+// What a bet brings whose candidate ended on that place, 0 for one who fell out of sight.
+AwardList crossBetAward(const Tables& tables, const CrossBet& bet, int64_t place);
+
+struct CrossServer {
+  static constexpr const char* section = "cross_server";
+
+  Attempts attempts;
+  std::vector<DuelOpponent> offered;
+  CrossBet bet;
+  int64_t welfareClaimed = 0;  // up to this gift
+  int welfareWaiting = 0;      // gifts
+  void fields(auto& f) {
+    f("attempts", attempts), f("offered", offered), f("bet", bet);
+    f("welfareClaimed", welfareClaimed), f("welfareWaiting", welfareWaiting);
+  }
+};
+extern template struct SectionOf<CrossServer>;
+
+constexpr int crossHour = 21;  // at which a day's places are paid
+constexpr AttemptTerms crossTerms{.free = 5, .price = 20, .hour = crossHour};
+constexpr int64_t crossPointsForWin = 5;
+
+// Something that a commander has given to the whole district.
+struct WelfareGift {
+  int64_t id = 0;
+  std::string giver;
+  int pack = 0;
+  Time time = 0;
+  void fields(auto& f) { f("id", id), f("giver", giver), f("pack", pack), f("time", time); }
+};
+
+constexpr Refusal betPlaced{4121};
+constexpr Refusal notInRanking{4122};
+constexpr Refusal noWelfare{4123};
+
+std::optional<Refusal> whyNotCross(const Tables& tables, const Player& player);
+std::optional<Refusal> whyNotBet(const Tables& tables, const Player& player, Time now);

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+#include "rules/Player.h"
+#include "rules/battle/Battle.h"
+
+class Tables;
+
+// An opponent drawn for a contest: weaker, a match, or stronger, and worth more points the stronger
+// they are.
+struct DuelOpponent {
+  PlayerId player{};  // or somebody whom the contest makes up
+  std::string name;
+  int head = 1, level = 1;
+  int64_t power = 0;
+  int points = 0;
+  void fields(auto& f) {
+    f("player", player), f("name", name), f("head", head), f("level", level), f("power", power);
+    f("points", points);
+  }
+};
+
+constexpr int easyPoints = 10, evenPoints = 20, hardPoints = 30;
+
+// Somebody made up, as strong as told, and strong in what the player is strong in: power says
+// little of penetration and morale.
+Formation duelFormation(const Tables& tables, int level, int64_t power, const Formation& own);

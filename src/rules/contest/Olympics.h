@@ -1,0 +1,39 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "rules/Attempts.h"
+#include "rules/Offer.h"
+#include "rules/Player.h"
+#include "rules/TimedEvent.h"
+#include "rules/contest/Duel.h"
+
+// The military olympics: a week of duels every four weeks. Wins bring points for the ranking and
+// coins for a shop that goes on selling between the games.
+
+extern const TimedEvent olympics;
+extern const Shop olympicShop;
+
+// An item of the depot.
+constexpr AwardEntry gladiatorCoins(int64_t count) {
+  return {count, AwardType::Item, 101};
+}
+
+struct Olympics {
+  static constexpr const char* section = "olympics";
+  Time run = 0;
+  Attempts attempts;
+  int64_t points = 0;
+  std::vector<DuelOpponent> offered;
+  void fields(auto& f) {
+    f("run", run), f("attempts", attempts), f("points", points), f("offered", offered);
+  }
+};
+extern template struct SectionOf<Olympics>;
+
+constexpr int olympicLevel = 40;
+constexpr AttemptTerms olympicTerms{.free = 5, .price = 20};
+constexpr int64_t coinsForWin = 6, coinsForDefeat = 2;
+
+std::optional<Refusal> whyNotCompete(const Tables& tables, const Player& player, Time now);

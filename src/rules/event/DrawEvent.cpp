@@ -1,0 +1,122 @@
+#include "rules/event/DrawEvent.h"
+
+#include <algorithm>
+
+#include "rules/event/EventRefusals.h"
+
+template struct SectionOf<EventDraws>;
+
+namespace {
+
+std::vector<const DrawEvent*>& registry() {
+  static std::vector<const DrawEvent*> all;
+  return all;
+}
+
+auto pointsIn(const DrawEvent& event) {
+  return [&event](const Tables& tables, const Player& player, const Milestone& row, Time now) {
+    const auto run = event.run(tables, player, now);
+    return Progress{run ? event.points(player, *run) : 0, row.need};
+  };
+}
+
+}  // namespace
+
+DrawPrize DrawPrize::read(const Record& r) {
+  return {.id = r.id(),
+          .pool = r.integer("type", 1),
+          .weight = r.integer("weight"),
+          .fewest = r.integer("point_min", 1),
+          .most = r.integer("point_max", 1),
+          .announced = r.integer<bool>("is_send"),
+          .award = r.awards("award")};
+}
+
+Milestone Milestone::read(const Record& r) {
+  Milestone milestone{
+      .id = r.id(), .way = r.integer<ModuleType>("view_id"), .award = r.awards("award")};
+  for (const char* column : {"times", "point", "day"}) {
+    if (const auto need = r.findInteger<int64_t>(column)) milestone.need = *need;
+  }
+  for (const char* recharged : {"cash", "diamond"}) {
+    if (const auto need = r.findInteger<int64_t>(recharged)) {
+      milestone.need = *need;
+      milestone.way = ModuleType::Recharge;
+    }
+  }
+  return milestone;
+}
+
+DrawEvent::DrawEvent(Terms terms) : TimedEvent(terms.name), terms_(std::move(terms)) {
+  registry().push_back(this);
+}
+
+const std::vector<const DrawEvent*>& DrawEvent::all() {
+  return registry();
+}
+
+const DrawEvent* DrawEvent::find(std::string_view name) {
+  for (const DrawEvent* event : all()) {
+    if (event->terms_.name == name) return event;
+  }
+  return nullptr;
+}
+
+std::vector<const DrawPrize*> DrawEvent::prizes(const Tables& tables, int pool) const {
+  std::vector<const DrawPrize*> prizes;
+  for (const DrawPrize& prize : tables.of<DrawPrize>(terms_.table)) {
+    if (prize.pool == pool) prizes.push_back(&prize);
+  }
+  return prizes;
+}
+
+int64_t DrawEvent::points(const Player& player, const EventRun& run) const {
+  const auto& events = player.get<EventDraws>().events;
+  const auto own = events.find(terms_.name);
+  return own != events.end() && own->second.run == run.start ? own->second.points : 0;
+}
+
+int DrawEvent::freeDraws(const Player& player, const EventRun& run, int pool, Time now) const {
+  if (pool != 1) return 0;
+  const auto& events = player.get<EventDraws>().events;
+  const auto own = events.find(terms_.name);
+  const bool began = own != events.end() && own->second.run == run.start;
+  return std::max(0, terms_.free - (began ? own->second.free.today(now) : 0));
+}
+
+int64_t DrawEvent::price(const Player& player, const EventRun& run, int pool, int count,
+                         Time now) const {
+  const int paid = std::max(0, count - freeDraws(player, run, pool, now));
+  return paid * terms_.pools[size_t(pool) - 1].price;
+}
+
+// A draw costs two thirds of what it brings on average.
+const DrawEvent searchTreasure{
+    {.name = "search_treasure", .table = "search_treasure", .pools = {{"宝藏", 230}}}};
+const DrawEvent earthSoul{
+    {.name = "earth_soul", .table = "earth_soul_award", .pools = {{"地魂", 30}}, .many = 50}};
+const DrawEvent headTreasure{{.name = "head_treasure",
+                              .table = "head_treasure",
+                              .pools = {{"铁血宝库", 50}, {"坚盾宝库", 75}, {"烈炮宝库", 75}}}};
+const DrawEvent pubDraw{{.name = "pub", .table = "pub", .pools = {{"小酌", 100}, {"豪饮", 120}}}};
+const DrawEvent beatEnemy{
+    {.name = "beat_enemy", .table = "beat_enemy", .pools = {{"突袭", 55}, {"总攻", 200}}}};
+
+const Ladder<Milestone> searchTreasureTimes{{.name = "search_treasure_times",
+                                             .table = "search_treasure_times",
+                                             .event = &searchTreasure,
+                                             .notEarned = goalNotReached},
+                                            pointsIn(searchTreasure)};
+const Ladder<Milestone> earthSoulAchieve{{.name = "earth_soul_achieve",
+                                          .table = "earth_soul_achieve",
+                                          .event = &earthSoul,
+                                          .notEarned = goalNotReached},
+                                         pointsIn(earthSoul)};
+const Ladder<Milestone> pubAchieve{
+    {.name = "pub_achieve", .table = "pub_achieve", .event = &pubDraw, .notEarned = goalNotReached},
+    pointsIn(pubDraw)};
+const Ladder<Milestone> beatEnemyChest{{.name = "beat_enemy_chest",
+                                        .table = "beat_enemy_chest",
+                                        .event = &beatEnemy,
+                                        .notEarned = goalNotReached},
+                                       pointsIn(beatEnemy)};

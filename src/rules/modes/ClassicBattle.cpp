@@ -1,0 +1,123 @@
+#include "rules/modes/ClassicBattle.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "rules/Commander.h"
+#include "rules/Random.h"
+#include "rules/garage/Embattle.h"
+#include "rules/garage/TankStrength.h"
+
+template struct SectionOf<ClassicBattles>;
+
+namespace {
+
+constexpr int kAlone = 1300;  // thousandths of its power that one alone is worth against six
+
+void multiplyHitPoints(Formation& formation, double factor) {
+  for (auto& fighter : formation) {
+    if (!fighter) continue;
+    int64_t& hp = fighter->attributes[AttributeType::Hp];
+    hp = std::llround(double(hp) * factor);
+  }
+}
+
+// Above the last band its battles go on.
+int bandLevel(const Tables& tables, int level) {
+  int highest = 0;
+  for (const auto& battle : tables.of<ClassicBattle>()) highest = std::max(highest, battle.highest);
+  return std::min(level, highest);
+}
+
+}  // namespace
+
+ClassicBattle ClassicBattle::read(const Record& r) {
+  ClassicBattle battle{.id = r.id(),
+                       .name = r.text("name"),
+                       .story = r.text("story"),
+                       .introduction = r.text("desc"),
+                       .level = r.integer("level"),
+                       .lowest = r.integer("level_min"),
+                       .highest = r.integer("level_max"),
+                       .stars = r.integer("battle_star"),
+                       .type = r.integer<PlayType>("play_type"),
+                       .argument = r.integer("battle_arg"),
+                       .coefficient = r.real("battle_coefficient", 1),
+                       .background = r.integer("fighting_img"),
+                       .picture = r.integer("battle_img"),
+                       .enemies = readEnemySlots(r)};
+  for (const char number : {'1', '2', '3', '4', '5', '6', '7'}) {
+    Supplies supplies{r.awards(std::string("award") + number),
+                      r.integer(std::string("weight") + number)};
+    if (supplies.weight > 0) battle.supplies.push_back(std::move(supplies));
+  }
+  return battle;
+}
+
+bool classicsAreOver(const Tables& tables, const Player& player) {
+  const auto& offered = player.get<ClassicBattles>().offered;
+  const int level = bandLevel(tables, player.get<Commander>().level);
+  return std::all_of(offered.begin(), offered.end(), [](const auto& each) { return each.won; }) ||
+         std::any_of(offered.begin(), offered.end(), [&](const auto& each) {
+           const auto* battle = tables.of<ClassicBattle>().find(each.battle);
+           return !battle || level < battle->lowest || level > battle->highest;
+         });
+}
+
+std::vector<ClassicBattles::Offered> drawClassics(const Tables& tables, int level, Random& random) {
+  level = bandLevel(tables, level);
+  std::vector<ClassicBattles::Offered> band, drawn;
+  for (const ClassicBattle& battle : tables.of<ClassicBattle>()) {
+    if (battle.lowest <= level && level <= battle.highest) band.push_back({.battle = battle.id});
+  }
+  while (drawn.size() < classicsOffered && !band.empty()) {
+    const auto next = band.begin() + random.between(0, int64_t(band.size()) - 1);
+    drawn.push_back(*next);
+    band.erase(next);
+  }
+  return drawn;
+}
+
+FightRecord classicFight(const Tables& tables, const ClassicBattle& battle, FightSide own) {
+  FightRecord fight{
+      .type = BattleType::ClassicBattle,
+      .place = battle.name,
+      .background = battle.background,
+      .attacker = std::move(own),
+      .defender = {battle.name, battle.level, 0,
+                   formationOf(tables.of<Monster>("classicbattle_monster"), battle.enemies)}};
+  switch (battle.type) {
+    case PlayType::Blitz:
+      for (auto& fighter : fight.attacker.formation) {
+        if (fighter) fighter->attributes[AttributeType::Morale] += battle.argument;
+      }
+      break;
+    case PlayType::Attrition:
+      multiplyHitPoints(fight.attacker.formation, battle.coefficient);
+      [[fallthrough]];
+    case PlayType::Showdown:
+      multiplyHitPoints(fight.defender.formation, battle.coefficient);
+      break;
+    case PlayType::Positional:
+      break;
+  }
+  return fight;
+}
+
+int64_t recommendedPower(const Tables& tables, const ClassicBattle& battle) {
+  Formation enemy = formationOf(tables.of<Monster>("classicbattle_monster"), battle.enemies);
+  if (battle.type != PlayType::Showdown) return fightPower(enemy);
+  multiplyHitPoints(enemy, battle.coefficient);
+  return fightPower(enemy) * kAlone / 1000;
+}
+
+std::optional<Refusal> whyNotFightClassic(const Player& player, int battle, Time now) {
+  const auto& state = player.get<ClassicBattles>();
+  const auto each = std::find_if(state.offered.begin(), state.offered.end(),
+                                 [&](const auto& offered) { return offered.battle == battle; });
+  if (each == state.offered.end()) return notOffered;
+  if (each->won) return classicWon;
+  if (const auto no = whyNotEmbattle(player, player.get<Garage>().formation)) return no;
+  if (classicsLeft(player, now) < 1) return noAttemptLeft;
+  return std::nullopt;
+}

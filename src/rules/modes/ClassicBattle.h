@@ -1,0 +1,80 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "rules/Attempts.h"
+#include "rules/Sections.h"
+#include "rules/battle/FightRecord.h"
+#include "rules/battle/Monster.h"
+
+class Random;
+
+// How a classic battle departs from others.
+enum class PlayType : int {
+  Blitz = 1,      // the player's tanks begin with so much more morale: the battle's argument
+  Positional,     // as everywhere
+  Attrition = 4,  // all tanks have so many times their hit points: the coefficient
+  Showdown,       // a single enemy has them
+};
+
+// A battle of history, for the commanders of its level band.
+struct ClassicBattle {
+  static constexpr const char* table = "classicbattle";
+  struct Supplies {
+    AwardList award;
+    int weight = 0;
+  };
+
+  int id = 0;
+  std::string name, story, introduction;
+  int level = 0, lowest = 0, highest = 0;
+  int stars = 0;
+  PlayType type{};
+  int argument = 0;
+  double coefficient = 1;
+  int background = 1;
+  int picture = 0;
+  EnemySlots enemies{};
+  std::vector<Supplies> supplies;  // of which a victory brings one
+
+  static ClassicBattle read(const Record& record);
+};
+
+struct ClassicBattles {
+  static constexpr const char* section = "classic";
+
+  struct Offered {
+    int battle = 0;
+    bool won = false;
+    void fields(auto& f) { f("battle", battle), f("won", won); }
+  };
+  std::vector<Offered> offered;
+  Attempts attempts;
+
+  void fields(auto& f) { f("offered", offered), f("attempts", attempts); }
+};
+extern template struct SectionOf<ClassicBattles>;
+
+constexpr size_t classicsOffered = 3;
+constexpr int classicRefreshPrice = 5;  // diamonds
+constexpr AttemptTerms classicTerms{.free = 3, .price = 20};
+
+inline int classicsLeft(const Player& player, Time now) {
+  return player.get<ClassicBattles>().attempts.left(classicTerms, now);
+}
+
+// Whether a new set is due: when all are won, and when the commander has left their band.
+bool classicsAreOver(const Tables& tables, const Player& player);
+std::vector<ClassicBattles::Offered> drawClassics(const Tables& tables, int level, Random& random);
+
+// Both sides as the battle's play type lets them fight.
+FightRecord classicFight(const Tables& tables, const ClassicBattle& battle, FightSide own);
+// With which a player is about a match for the enemy.
+int64_t recommendedPower(const Tables& tables, const ClassicBattle& battle);
+
+constexpr Refusal notOffered{1901};
+constexpr Refusal classicWon{1902};
+
+std::optional<Refusal> whyNotFightClassic(const Player& player, int battle, Time now);

@@ -1,0 +1,40 @@
+#include "rules/modes/GoldBunker.h"
+
+#include "rules/garage/Embattle.h"
+
+template struct SectionOf<GoldBunker>;
+
+const Table<SideStage>& bunkerFloors(const Tables& tables) {
+  return tables.of<SideStage>("gold_bunker_checkpoint");
+}
+
+AwardList bunkerDailyAward(const Tables& tables, const Player& player) {
+  const SideStage* floor = bunkerFloors(tables).find(player.get<GoldBunker>().deepest);
+  return floor ? floor->dailyAward : AwardList{};
+}
+
+std::optional<Refusal> whyNotEnterBunker(const Player& player, Time now) {
+  const auto& bunker = player.get<GoldBunker>();
+  if (bunker.next && !bunker.lost) return bunkerRunGoesOn;
+  if (bunker.attempts.left(bunkerTerms, now) < 1) return noAttemptLeft;
+  return std::nullopt;
+}
+
+std::optional<Refusal> whyNotGoDown(const Player& player) {
+  const auto& bunker = player.get<GoldBunker>();
+  if (!bunker.next || bunker.lost) return noBunkerRun;
+  return whyNotEmbattle(player, player.get<Garage>().formation);
+}
+
+std::optional<Refusal> whyNotContinueBunker(const Player& player, Time now) {
+  if (!player.get<GoldBunker>().lost) return noBunkerRun;
+  if (player.get<Commander>().vip < continueVip) return vipTooLowToContinue;
+  return whyNotPay(player, AwardType::Diamond, continuePrice, now);
+}
+
+std::optional<Refusal> whyNotTakeBunkerDaily(const Player& player, Time now) {
+  const auto& bunker = player.get<GoldBunker>();
+  if (bunker.deepest == 0) return noFloorCleared;
+  if (bunker.daily.today(now) > 0) return bunkerDailyTaken;
+  return std::nullopt;
+}

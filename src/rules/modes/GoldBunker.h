@@ -1,0 +1,61 @@
+#pragma once
+
+#include <algorithm>
+#include <optional>
+
+#include "rules/Attempts.h"
+#include "rules/Sections.h"
+#include "rules/battle/SideStage.h"
+
+// A run through the gold bunker goes down from floor to floor until a defeat. It begins some way
+// above the deepest floor that was ever cleared, and every tenth floor holds a chest.
+struct BunkerChest {
+  static constexpr const char* table = "gold_bunker_chest";
+  int id = 0;  // its floor
+  AwardList award;
+  static BunkerChest read(const Record& record) { return {record.id(), record.awards("award")}; }
+};
+
+struct GoldBunker {
+  static constexpr const char* section = "goldBunker";
+  Attempts attempts;
+  int deepest = 0;  // cleared
+  int next = 0;     // the floor that the run has come to; 0: no run
+  bool lost = false;
+  bool continued = false;  // after a defeat
+  DailyCount daily;
+
+  void fields(auto& f) {
+    f("attempts", attempts), f("deepest", deepest), f("next", next), f("lost", lost);
+    f("continued", continued), f("daily", daily);
+  }
+};
+extern template struct SectionOf<GoldBunker>;
+
+constexpr AttemptTerms bunkerTerms{.free = 1, .price = 100};
+constexpr int floorsToChest = 10;
+constexpr int continuePrice = 50;  // diamonds
+constexpr int continueVip = 10;
+
+const Table<SideStage>& bunkerFloors(const Tables& tables);
+// The last eighth of the way down is fought again, with its chests.
+constexpr int firstFloor(const GoldBunker& bunker) {
+  return std::max(1, bunker.deepest - bunker.deepest / 8);
+}
+// The floor of the next chest, the run's own included.
+constexpr int chestFrom(int floor) {
+  return (floor + floorsToChest - 1) / floorsToChest * floorsToChest;
+}
+// Of the deepest floor; empty before the first.
+AwardList bunkerDailyAward(const Tables& tables, const Player& player);
+
+constexpr Refusal noBunkerRun{2631};
+constexpr Refusal bunkerRunGoesOn{2632};
+constexpr Refusal vipTooLowToContinue{2633};
+constexpr Refusal bunkerDailyTaken{2634};
+constexpr Refusal noFloorCleared{2635};
+
+std::optional<Refusal> whyNotEnterBunker(const Player& player, Time now);
+std::optional<Refusal> whyNotGoDown(const Player& player);
+std::optional<Refusal> whyNotContinueBunker(const Player& player, Time now);
+std::optional<Refusal> whyNotTakeBunkerDaily(const Player& player, Time now);

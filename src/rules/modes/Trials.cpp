@@ -1,0 +1,76 @@
+#include "rules/modes/Trials.h"
+
+#include <vector>
+
+#include "rules/Holdings.h"
+#include "rules/Random.h"
+#include "rules/garage/MilitaryRank.h"
+#include "rules/garage/SoulKind.h"
+#include "rules/garage/TankStrength.h"
+
+namespace {
+
+constexpr int kSoulQuality = 3;
+
+}  // namespace
+
+const Table<SideStage>& soulRoadStages(const Tables& tables) {
+  return tables.of<SideStage>("soul_road_checkpoint");
+}
+
+const Table<SideStage>& loneHeroStages(const Tables& tables) {
+  return tables.of<SideStage>("single_hero_checkpoint");
+}
+
+AwardList soulRoadDailyAward(const Tables& tables, const Player& player) {
+  const SideStage* last = soulRoadStages(tables).find(player.get<SoulRoad>().cleared);
+  if (!last) return {};
+  const int more = perkOf(tables, player, MilitaryRank::Perk::SoulRoadAward);
+  AwardList award = last->dailyAward;
+  for (AwardEntry& entry : award) entry.num += (entry.num * more + 999) / 1000;
+  return award;
+}
+
+AwardList loneHeroDailyAward(const Tables& tables, const Player& player) {
+  const SideStage* last = loneHeroStages(tables).find(player.get<LoneHero>().cleared);
+  return last ? last->dailyAward : AwardList{};
+}
+
+AwardEntry drawSoul(const Tables& tables, Random& random) {
+  std::vector<int> souls;
+  for (const SoulKind& soul : tables.of<SoulKind>()) {
+    if (static_cast<int>(soul.quality) == kSoulQuality) souls.push_back(soul.id);
+  }
+  return {1, AwardType::WarSoul, random.pick(souls)};
+}
+
+TankId heroOf(const Tables& tables, const Player& player) {
+  const auto& tanks = player.get<Garage>().tanks;
+  if (const TankId last = player.get<LoneHero>().hero; tanks.contains(last)) return last;
+  TankId strongest{};
+  int64_t most = -1;
+  for (const auto& [tank, state] : tanks) {
+    const int64_t power = fightPower(attributesOf(tables, player, tank));
+    if (power > most) strongest = tank, most = power;
+  }
+  return strongest;
+}
+
+// In the middle of the front line, where the enemy's ace stands too.
+TankPlaces heroAlone(TankId tank) {
+  TankPlaces places{};
+  places[1] = tank;
+  return places;
+}
+
+std::optional<Refusal> whyNotChallenge(const Trials& trials, int stage, Time now) {
+  if (stage < 1 || stage > trials.cleared + 1) return stageClosed;
+  if (trials.attempts.left(trialTerms, now) < 1) return noAttemptLeft;
+  return std::nullopt;
+}
+
+std::optional<Refusal> whyNotTakeDaily(const Trials& trials, Time now) {
+  if (trials.cleared == 0) return noStageCleared;
+  if (trials.daily.today(now) > 0) return trialsDailyTaken;
+  return std::nullopt;
+}

@@ -1,0 +1,66 @@
+#include "rules/modes/WorldBoss.h"
+
+#include "rules/Commander.h"
+#include "rules/Unlocks.h"
+#include "rules/battle/Monster.h"
+
+template struct SectionOf<WorldBoss>;
+
+namespace {
+
+constexpr int64_t kEndless = 1'000'000'000'000;
+constexpr size_t kSlot = 1;  // in the middle of the front line
+constexpr TankId kTanks[] = {TankId{55}, TankId{132}, TankId{50}, TankId{130},
+                             TankId{85}, TankId{131}, TankId{46}};
+
+std::optional<Refusal> whyNotThere(const Tables& tables, const Player& player, Time now) {
+  if (!isOpen(tables, "boss", player.get<Commander>().level)) return featureClosed;
+  return isBossAwake(now) ? std::nullopt : std::optional(bossSleepsNow);
+}
+
+}  // namespace
+
+Time bossWait(Time now) {
+  const int hour = isBossAwake(now) ? bossSleeps : bossWakes;
+  return startOfDay(dayOf(now, hour) + 1, hour) - now;
+}
+
+TankId bossTank(Time now) {
+  return kTanks[static_cast<size_t>(dayOf(now, bossSleeps)) % std::size(kTanks)];
+}
+
+Formation bossFormation(const Tables& tables, int level, Time now) {
+  const auto& units = tables.of<Monster>("boss_monster").rows();
+  const Monster* unit = &units.front();
+  for (const Monster& next : units) {
+    if (static_cast<int>(next.id) <= level) unit = &next;
+  }
+  Formation formation;
+  Fighter& boss = formation[kSlot].emplace(unit->fighter);
+  boss.tank = bossTank(now);
+  boss.attributes[AttributeType::Hp] = kEndless;
+  return formation;
+}
+
+int bossBoost(const Player& player, Time now) {
+  return bossBoostStep * player.get<WorldBoss>().boosts.today(now);
+}
+
+void boost(Formation& formation, int percent) {
+  for (auto& fighter : formation) {
+    if (!fighter) continue;
+    auto& attack = fighter->attributes[AttributeType::Attack];
+    attack += attack * percent / 100;
+  }
+}
+
+std::optional<Refusal> whyNotFightBoss(const Tables& tables, const Player& player, Time now) {
+  if (const auto no = whyNotThere(tables, player, now)) return no;
+  return bossFightsLeft(player, now) > 0 ? std::nullopt : std::optional(noAttemptLeft);
+}
+
+std::optional<Refusal> whyNotBoostAtBoss(const Tables& tables, const Player& player, Time now) {
+  if (const auto no = whyNotThere(tables, player, now)) return no;
+  if (bossBoost(player, now) >= mostBossBoosts * bossBoostStep) return bossBoostsComplete;
+  return whyNotPay(player, AwardType::Diamond, bossBoostPrice, now);
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <optional>
+
+#include "rules/Attempts.h"
+#include "rules/Player.h"
+#include "rules/Refusal.h"
+#include "rules/Time.h"
+#include "rules/battle/Battle.h"
+
+// The world boss is awake from noon to ten in the evening. Nobody destroys it: what counts is the
+// damage that somebody has done to it in the day.
+
+struct WorldBoss {
+  static constexpr const char* section = "world_boss";
+
+  Attempts attempts;
+  DailyCount boosts;
+  int64_t announced = 0;  // the last day on which the player was told that it is awake
+  void fields(auto& f) { f("attempts", attempts), f("boosts", boosts), f("announced", announced); }
+};
+extern template struct SectionOf<WorldBoss>;
+
+constexpr int bossWakes = 12, bossSleeps = 22;
+constexpr AttemptTerms bossTerms{.free = 3, .price = 10};
+
+inline int bossFightsLeft(const Player& player, Time now) {
+  return player.get<WorldBoss>().attempts.left(bossTerms, now);
+}
+
+inline bool isBossAwake(Time now) {
+  return hourOf(now) >= bossWakes && hourOf(now) < bossSleeps;
+}
+// Until it wakes or falls asleep.
+Time bossWait(Time now);
+
+// Each day another one.
+TankId bossTank(Time now);
+Formation bossFormation(const Tables& tables, int level, Time now);
+
+// A boost lasts for the day.
+constexpr int mostBossBoosts = 5, bossBoostStep = 10;  // per cent of attack
+constexpr int64_t bossBoostPrice = 20;                 // diamonds
+int bossBoost(const Player& player, Time now);         // in per cent
+void boost(Formation& formation, int percent);
+
+constexpr Refusal bossSleepsNow{4101};
+constexpr Refusal bossBoostsComplete{4102};
+
+std::optional<Refusal> whyNotFightBoss(const Tables& tables, const Player& player, Time now);
+std::optional<Refusal> whyNotBoostAtBoss(const Tables& tables, const Player& player, Time now);
