@@ -7,7 +7,7 @@
 #include <thread>
 
 #include "Crowd.h"
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 #include "server/GameServer.h"
 #include "server/Password.h"
 #include "server/network/NetworkDoor.h"

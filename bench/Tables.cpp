@@ -1,5 +1,5 @@
 // Loading tables into typed, indexed rows, beside simdjson's bare parse of the same files.
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 
 #include <benchmark/benchmark.h>
 #include <simdjson.h>

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 
 struct DistrictRow {
   static constexpr const char* table = "district";

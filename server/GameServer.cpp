@@ -9,7 +9,7 @@
 #include "rules/Account.h"
 #include "rules/Commander.h"
 #include "server/DistrictRow.h"
-#include "server/GiftCodes.h"
+#include "server/GiftCode.h"
 #include "server/Password.h"
 #include "server/Request.h"
 

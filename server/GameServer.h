@@ -12,8 +12,8 @@
 #include "rules/Random.h"
 #include "rules/Time.h"
 #include "server/Feature.h"
+#include "server/RateLimits.h"
 #include "server/States.h"
-#include "server/Tries.h"
 #include "server/storage/Storage.h"
 
 class Store;
@@ -114,7 +114,7 @@ class GameServer {
   const std::unique_ptr<Storage> storage_;
   States states_{*storage_, [this](int district) { return serves(district); }};
   std::optional<Random> seeds_;
-  Tries tries_;
+  RateLimits rateLimits_;
   std::vector<Line*> lines_;
   std::unordered_map<PlayerId, Line*> players_;  // who are there
   std::vector<Push> pushes_;

@@ -4,7 +4,7 @@
 #include <cstdio>
 
 #include "rules/Vip.h"
-#include "server/Mails.h"
+#include "server/Mail.h"
 #include "server/Request.h"
 #include "server/Store.h"
 

@@ -6,9 +6,9 @@
 
 #include "rules/AwardEntry.h"
 #include "rules/Commander.h"
-#include "rules/Fields.h"
 #include "rules/Random.h"
-#include "rules/Tables.h"
+#include "rules/data/Fields.h"
+#include "rules/data/Tables.h"
 #include "server/GameServer.h"
 
 enum class FightId : int64_t {};
@@ -121,7 +121,7 @@ class Request {
   // What accounts and roles need.
   Storage& storage() { return *server_.storage_; }
   Session& session() { return session_; }
-  Tries& tries() { return server_.tries_; }
+  RateLimits& rateLimits() { return server_.rateLimits_; }
   const Store* store() const { return server_.settings_.store.get(); }
   const std::string& address() const { return line_->address_; }
   // Plays as this player from now on. Another device that did is sent away.

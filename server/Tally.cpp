@@ -1,7 +1,7 @@
 #include "rules/Tally.h"
 
 #include "rules/Holdings.h"
-#include "server/Ladders.h"
+#include "server/Ladder.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include <set>
 #include <sstream>
 
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 #include "server/GameServer.h"
 #include "server/Store.h"
 #include "server/network/NetworkDoor.h"

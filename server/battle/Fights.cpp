@@ -5,7 +5,7 @@
 #include "rules/battle/FightReport.h"
 #include "rules/battle/FightSupplies.h"
 #include "rules/garage/TankStrength.h"
-#include "server/Mails.h"
+#include "server/Mail.h"
 
 FightSide sideOf(Request& request, PlayerId id) {
   const Player& player = request.player(id);

@@ -1,7 +1,7 @@
 #include "rules/campaign/Campaign.h"
 
 #include "rules/garage/ModelPlayer.h"
-#include "server/Ladders.h"
+#include "server/Ladder.h"
 #include "server/battle/Fights.h"
 
 namespace {

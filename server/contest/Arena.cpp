@@ -7,12 +7,12 @@
 #include "rules/garage/TankStrength.h"
 #include "server/Attempts.h"
 #include "server/ComputerCommanders.h"
-#include "server/Mails.h"
-#include "server/Notices.h"
-#include "server/Rankings.h"
+#include "server/Mail.h"
+#include "server/Notice.h"
+#include "server/Ranking.h"
 #include "server/battle/Fights.h"
-#include "server/talk/Broadcasts.h"
-#include "server/talk/Profiles.h"
+#include "server/talk/Broadcast.h"
+#include "server/talk/Profile.h"
 
 namespace {
 

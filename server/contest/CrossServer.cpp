@@ -4,8 +4,8 @@
 
 #include "rules/Items.h"
 #include "server/Attempts.h"
-#include "server/Mails.h"
-#include "server/contest/Duels.h"
+#include "server/Mail.h"
+#include "server/contest/Duel.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "rules/contest/Olympics.h"
 
 #include "server/Attempts.h"
-#include "server/contest/Duels.h"
+#include "server/contest/Duel.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "rules/garage/TankStrength.h"
-#include "server/Rankings.h"
+#include "server/Ranking.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "rules/event/ArmyAssault.h"
 
 #include "rules/daily/Supply.h"
-#include "server/Mails.h"
-#include "server/Rankings.h"
+#include "server/Mail.h"
+#include "server/Ranking.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "rules/TimedEvent.h"
 #include "rules/Unlocks.h"
-#include "server/Notices.h"
+#include "server/Notice.h"
 
 namespace {
 

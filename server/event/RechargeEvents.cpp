@@ -8,8 +8,8 @@
 #include "rules/event/MilitarySupply.h"
 #include "rules/event/SalesEvents.h"
 #include "rules/event/Treasury.h"
-#include "server/Mails.h"
-#include "server/Offers.h"
+#include "server/Mail.h"
+#include "server/Offer.h"
 
 namespace {
 

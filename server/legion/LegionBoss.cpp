@@ -2,7 +2,7 @@
 
 #include "rules/battle/Monster.h"
 #include "server/battle/Fights.h"
-#include "server/legion/Legions.h"
+#include "server/legion/Legion.h"
 
 // The legion's boss: a week long all members wear it down. The next one is awake on Monday.
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
-#include "server/legion/Legions.h"
+#include "server/legion/Legion.h"
 
 // The legion's farm, treasury, parties, dice and skills.
 

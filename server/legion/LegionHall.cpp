@@ -6,10 +6,10 @@
 #include "rules/garage/TankStrength.h"
 #include "rules/talk/Chat.h"
 #include "server/ComputerCommanders.h"
-#include "server/Mails.h"
-#include "server/Notices.h"
+#include "server/Mail.h"
+#include "server/Notice.h"
 #include "server/battle/Fights.h"
-#include "server/legion/Legions.h"
+#include "server/legion/Legion.h"
 
 // The legion's hall: who belongs to it, who holds which post, and what its officers may do.
 

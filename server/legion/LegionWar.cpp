@@ -9,9 +9,9 @@
 #include "rules/garage/ModelPlayer.h"
 #include "rules/garage/TankStrength.h"
 #include "server/ComputerCommanders.h"
-#include "server/Mails.h"
+#include "server/Mail.h"
 #include "server/battle/Fights.h"
-#include "server/legion/Legions.h"
+#include "server/legion/Legion.h"
 
 namespace {
 

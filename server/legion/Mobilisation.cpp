@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "rules/Commander.h"
-#include "server/legion/Legions.h"
+#include "server/legion/Legion.h"
 
 // Mobilisations: one of each quality at a time. Whoever has answered the call is paid once it is
 // fulfilled, in whichever legion they are by then.

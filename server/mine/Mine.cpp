@@ -5,9 +5,9 @@
 #include "rules/Unlocks.h"
 #include "rules/garage/TankStrength.h"
 #include "server/ComputerCommanders.h"
-#include "server/Notices.h"
+#include "server/Notice.h"
 #include "server/battle/Fights.h"
-#include "server/mine/Mines.h"
+#include "server/mine/Mine.h"
 #include "server/talk/Chat.h"
 
 namespace {

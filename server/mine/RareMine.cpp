@@ -1,9 +1,9 @@
 #include "rules/mine/RareMine.h"
 
 #include "rules/garage/TankStrength.h"
-#include "server/Mails.h"
+#include "server/Mail.h"
 #include "server/battle/Fights.h"
-#include "server/mine/Mines.h"
+#include "server/mine/Mine.h"
 #include "server/talk/Chat.h"
 
 namespace {

@@ -5,7 +5,7 @@
 
 #include "rules/Unlocks.h"
 #include "server/Attempts.h"
-#include "server/Rankings.h"
+#include "server/Ranking.h"
 #include "server/battle/Fights.h"
 
 namespace {

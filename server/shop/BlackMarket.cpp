@@ -1,6 +1,6 @@
 #include "rules/TankModel.h"
-#include "server/Offers.h"
-#include "server/talk/Broadcasts.h"
+#include "server/Offer.h"
+#include "server/talk/Broadcast.h"
 
 namespace {
 

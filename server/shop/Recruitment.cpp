@@ -1,6 +1,6 @@
 #include "rules/shop/Recruitment.h"
 
-#include "server/Ladders.h"
+#include "server/Ladder.h"
 
 namespace {
 

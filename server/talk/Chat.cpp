@@ -4,7 +4,7 @@
 
 #include "rules/battle/FightReport.h"
 #include "server/ComputerCommanders.h"
-#include "server/legion/Legions.h"
+#include "server/legion/Legion.h"
 #include "server/talk/Drill.h"
 
 namespace {

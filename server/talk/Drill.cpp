@@ -1,7 +1,7 @@
 #include "server/talk/Drill.h"
 
 #include "rules/garage/Embattle.h"
-#include "server/Notices.h"
+#include "server/Notice.h"
 #include "server/battle/Fights.h"
 #include "server/talk/Chat.h"
 
@@ -23,8 +23,8 @@ Outcome start(Request& request) {
   if (opponent == request.playerId()) return isYourself;
   if (!request.exists(opponent)) return unknownPlayer;
   const std::string key = "drill " + std::to_string(static_cast<int64_t>(request.playerId()));
-  if (!request.tries().allows(key, drillsAtOnce, request.now())) return tooOften;
-  request.tries().add(key, request.now());
+  if (!request.rateLimits().allows(key, drillsAtOnce, request.now())) return tooOften;
+  request.rateLimits().add(key, request.now());
 
   FightRecord fight = drillOf(request, request.playerId(), opponent);
   if (isEmpty(fight.attacker)) return formationEmpty;

@@ -1,4 +1,4 @@
-#include "server/Mails.h"
+#include "server/Mail.h"
 #include "server/talk/Chat.h"
 
 // What players write themselves: letters to each other and to the customer service.
@@ -11,8 +11,8 @@ constexpr int serviceReceipt = 6302;
 Outcome frank(Request& request, const char* kind) {
   const std::string key =
       std::string(kind) + std::to_string(static_cast<int64_t>(request.playerId()));
-  if (!request.tries().allows(key, lettersAtOnce, request.now())) return tooOften;
-  request.tries().add(key, request.now());
+  if (!request.rateLimits().allows(key, lettersAtOnce, request.now())) return tooOften;
+  request.rateLimits().add(key, request.now());
   return done;
 }
 

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "engine/Subscription.h"
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 #include "utils/ModuleUtil.h"
 
 class Loader;

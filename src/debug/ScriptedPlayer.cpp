@@ -12,9 +12,9 @@
 #include "rules/mine/Mine.h"
 #include "rules/modes/WorldBoss.h"
 #include "server/ComputerCommanders.h"
-#include "server/Mails.h"
-#include "server/Notices.h"
-#include "server/legion/Legions.h"
+#include "server/Mail.h"
+#include "server/Notice.h"
+#include "server/legion/Legion.h"
 #include "server/talk/Chat.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "manager/Game.h"
 #include "model/GarageModel.h"
-#include "server/Rankings.h"
+#include "server/Ranking.h"
 #include "utils/AwardUtils.h"
 #include "utils/TankPictures.h"
 #include "view/template/DrawView.h"

@@ -5,7 +5,7 @@
 #include "model/LoginModel.h"
 #include "model/SettingModel.h"
 #include "model/UserInfoModel.h"
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 #include "service/LoginService.h"
 #include "service/Requests.h"
 

@@ -1,7 +1,7 @@
 #include "model/LegionModel.h"
 
 #include "manager/Game.h"
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 
 const LegionState& LegionModel::state() const {
   static const LegionState blank;

@@ -8,7 +8,7 @@
 #include <optional>
 
 #include "engine/Log.h"
-#include "rules/Fields.h"
+#include "rules/data/Fields.h"
 
 namespace fs = std::filesystem;
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "rules/talk/Mail.h"
+#include "rules/Mail.h"
 
 // What the mail screens show of a mail.
 struct MailEntity {

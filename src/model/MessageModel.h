@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "rules/talk/Notice.h"
+#include "rules/Notice.h"
 
 // The commander's notices of a kind, the newest first.
 std::vector<std::pair<int64_t, Notice>> noticesOf(NoticeKind kind);

@@ -3,7 +3,7 @@
 #include <fstream>
 
 #include "engine/Log.h"
-#include "rules/Fields.h"
+#include "rules/data/Fields.h"
 
 SettingModel::SettingModel(std::filesystem::path file) : file_(std::move(file)) {
   std::ifstream in(file_, std::ios::binary);

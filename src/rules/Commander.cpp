@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "rules/Record.h"
+#include "rules/data/Record.h"
 
 template struct SectionOf<Commander>;
 

@@ -1,6 +1,6 @@
 #include "rules/EquipKind.h"
 
-#include "rules/Record.h"
+#include "rules/data/Record.h"
 
 template class Table<EquipKind>;
 

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "rules/AwardEntry.h"
 #include "rules/Commander.h"
 #include "rules/Ids.h"
-#include "rules/Sections.h"
+#include "rules/data/Sections.h"
 
 // Everything that can be owned and is no resource, in sections. A feature that gives a thing more
 // properties adds them to its struct here.

@@ -6,7 +6,7 @@
 #include "rules/EquipKind.h"
 #include "rules/Holdings.h"
 #include "rules/Random.h"
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 
 template class Table<ItemModel>;
 

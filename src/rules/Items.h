@@ -7,7 +7,7 @@
 #include "rules/Ids.h"
 #include "rules/QualityType.h"
 #include "rules/Refusal.h"
-#include "rules/Table.h"
+#include "rules/data/Table.h"
 
 class Player;
 class Random;

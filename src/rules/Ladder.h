@@ -13,8 +13,8 @@
 #include "rules/ModuleType.h"
 #include "rules/Player.h"
 #include "rules/Refusal.h"
-#include "rules/Tables.h"
 #include "rules/TimedEvent.h"
+#include "rules/data/Tables.h"
 
 struct Progress {
   int64_t have = 0;

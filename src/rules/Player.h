@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "rules/Sections.h"
+#include "rules/data/Sections.h"
 
 enum class PlayerId : int64_t {};
 

@@ -3,8 +3,8 @@
 #include <string>
 
 #include "rules/Random.h"
-#include "rules/Record.h"
-#include "rules/Table.h"
+#include "rules/data/Record.h"
+#include "rules/data/Table.h"
 
 // One row of `rand_name`: an entry of each of four lists, or none. The first lists hold nicknames
 // and names in Latin letters, the second ones given names.

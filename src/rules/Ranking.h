@@ -4,7 +4,7 @@
 
 #include "rules/AwardEntry.h"
 #include "rules/Player.h"
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 
 // One line of a ranking, as the request "ranking.list" tells it.
 struct RankRow {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "rules/Record.h"
+#include "rules/data/Record.h"
 
 // A spot that can carry a red dot: its key is the row's key in `red_dot_position`.
 struct RedDotType {

@@ -5,8 +5,8 @@
 #include "rules/Attributes.h"
 #include "rules/Ids.h"
 #include "rules/QualityType.h"
-#include "rules/Record.h"
-#include "rules/Table.h"
+#include "rules/data/Record.h"
+#include "rules/data/Table.h"
 
 enum class TankClass : int {
   None,

@@ -1,6 +1,6 @@
 #include "rules/Texts.h"
 
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include "rules/Commander.h"
 #include "rules/Recharge.h"
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 
 namespace {
 

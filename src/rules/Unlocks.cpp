@@ -1,6 +1,6 @@
 #include "rules/Unlocks.h"
 
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 
 Unlock Unlock::read(const Record& r) {
   return {.id = r.id(),

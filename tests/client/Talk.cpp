@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "NetworkServer.h"
+#include "rules/Notice.h"
 #include "rules/campaign/Guide.h"
-#include "rules/talk/Notice.h"
 #include "rules/talk/Profile.h"
-#include "server/Mails.h"
-#include "server/legion/Legions.h"
+#include "server/Mail.h"
+#include "server/legion/Legion.h"
 #include "server/talk/Chat.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include <cstdlib>
 #include <iostream>
 
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 #include "tests/server/AnyMessages.h"
 
 // Built and run by tools/fuzz.

@@ -4,9 +4,9 @@
 
 #include <map>
 
-#include "rules/Fields.h"
 #include "rules/battle/Skill.h"
 #include "rules/battle/Talent.h"
+#include "rules/data/Fields.h"
 #include "tests/rules/Shipped.h"
 
 namespace {

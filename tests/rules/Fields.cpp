@@ -1,4 +1,4 @@
-#include "rules/Fields.h"
+#include "rules/data/Fields.h"
 
 #include <gtest/gtest.h>
 

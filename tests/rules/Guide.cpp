@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 #include "tests/rules/Shipped.h"
 
 namespace {

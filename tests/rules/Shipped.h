@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 
 // The game's own tables, which lie beside the test program.
 inline const std::vector<std::filesystem::path>& shippedFolders() {

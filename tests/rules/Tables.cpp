@@ -1,4 +1,4 @@
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 
 #include <gmock/gmock.h>
 

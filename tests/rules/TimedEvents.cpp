@@ -6,8 +6,8 @@
 #include <fstream>
 
 #include "rules/Commander.h"
-#include "rules/Tables.h"
 #include "rules/Tally.h"
+#include "rules/data/Tables.h"
 #include "tests/rules/Shipped.h"
 #include "tests/server/TestFolder.h"
 

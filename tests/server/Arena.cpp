@@ -6,8 +6,8 @@
 
 #include "TestServer.h"
 #include "rules/Holdings.h"
-#include "rules/talk/Mail.h"
-#include "rules/talk/Notice.h"
+#include "rules/Mail.h"
+#include "rules/Notice.h"
 #include "server/Request.h"
 
 namespace {

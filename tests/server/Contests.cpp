@@ -2,13 +2,13 @@
 
 #include "TestServer.h"
 #include "rules/Holdings.h"
+#include "rules/Mail.h"
 #include "rules/Ranking.h"
 #include "rules/Unlocks.h"
 #include "rules/contest/CrossServer.h"
 #include "rules/contest/Olympics.h"
 #include "rules/contest/PowerContest.h"
 #include "rules/modes/GroupBattle.h"
-#include "rules/talk/Mail.h"
 #include "server/Request.h"
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include "EventYear.h"
 #include "rules/Holdings.h"
+#include "rules/Mail.h"
 #include "rules/Offer.h"
 #include "rules/event/Assembly.h"
 #include "rules/event/DrawEvent.h"
@@ -13,7 +14,6 @@
 #include "rules/event/MilitarySupply.h"
 #include "rules/event/RechargeEvents.h"
 #include "rules/event/Treasury.h"
-#include "rules/talk/Mail.h"
 #include "server/Request.h"
 
 namespace {

@@ -4,14 +4,14 @@
 #include "EventYear.h"
 #include "rules/Commander.h"
 #include "rules/Holdings.h"
+#include "rules/Mail.h"
+#include "rules/Notice.h"
 #include "rules/daily/Supply.h"
 #include "rules/event/ArmyAssault.h"
 #include "rules/event/FirstPay.h"
 #include "rules/event/GrowthFund.h"
 #include "rules/event/HeadquartersSupport.h"
 #include "rules/event/VisitGeneral.h"
-#include "rules/talk/Mail.h"
-#include "rules/talk/Notice.h"
 
 namespace {
 

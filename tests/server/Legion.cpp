@@ -1,13 +1,13 @@
-#include "server/legion/Legions.h"
+#include "server/legion/Legion.h"
 
 #include <gtest/gtest.h>
 
 #include "TestServer.h"
 #include "rules/Holdings.h"
+#include "rules/Mail.h"
+#include "rules/Notice.h"
 #include "rules/legion/LegionEscort.h"
 #include "rules/legion/LegionWar.h"
-#include "rules/talk/Mail.h"
-#include "rules/talk/Notice.h"
 
 namespace {
 

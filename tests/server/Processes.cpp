@@ -4,7 +4,7 @@
 #include "TestServer.h"
 #include "rules/Account.h"
 #include "rules/Commander.h"
-#include "server/Rankings.h"
+#include "server/Ranking.h"
 
 namespace {
 

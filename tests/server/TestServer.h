@@ -8,7 +8,7 @@
 #include "../rules/Shipped.h"
 #include "TestFolder.h"
 #include "TestPostgres.h"
-#include "rules/Json.h"
+#include "rules/data/Json.h"
 #include "server/GameServer.h"
 #include "server/Store.h"
 

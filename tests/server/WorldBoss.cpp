@@ -4,8 +4,8 @@
 
 #include "TestServer.h"
 #include "rules/Holdings.h"
+#include "rules/Mail.h"
 #include "rules/battle/FightRecord.h"
-#include "rules/talk/Mail.h"
 #include "server/Request.h"
 
 namespace {

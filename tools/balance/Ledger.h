@@ -7,8 +7,8 @@
 
 #include "rules/AwardEntry.h"
 #include "rules/Player.h"
-#include "rules/Tables.h"
 #include "rules/Time.h"
+#include "rules/data/Tables.h"
 
 // A currency that is no award, kept in a section of its feature's. The feature's habit names it:
 //   const Purse exploits{"exploits", 0.1, [](const Player& player) {

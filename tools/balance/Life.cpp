@@ -4,11 +4,11 @@
 
 #include "rules/Holdings.h"
 #include "rules/Items.h"
+#include "rules/Mail.h"
 #include "rules/Unlocks.h"
 #include "rules/campaign/Campaign.h"
 #include "rules/garage/TankStrength.h"
 #include "rules/modes/GoldBunker.h"
-#include "rules/talk/Mail.h"
 #include "tools/balance/Habit.h"
 
 Life::Life(GameServer& server, const Tables& tables, Time& clock, const Style& style)

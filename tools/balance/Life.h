@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "rules/Player.h"
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 #include "rules/garage/ModelPlayer.h"
 #include "server/GameServer.h"
 #include "tools/balance/Ledger.h"

@@ -6,7 +6,7 @@
 #include "rules/Commander.h"
 #include "rules/Items.h"
 #include "rules/Offer.h"
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 #include "rules/garage/Decomposition.h"
 #include "rules/garage/Equipment.h"
 #include "rules/shop/Recruitment.h"

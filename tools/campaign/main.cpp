@@ -1,7 +1,7 @@
 // Writes the campaign's tables from the sources in res/campaign/ and the tanks in res/data/.
 #include <cmath>
 
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 #include "tools/campaign/Enemies.h"
 #include "tools/campaign/Letters.h"
 #include "tools/campaign/Scenes.h"

@@ -5,8 +5,8 @@
 #include <functional>
 #include <map>
 
-#include "rules/Tables.h"
 #include "rules/TankModel.h"
+#include "rules/data/Tables.h"
 #include "tools/campaign/Source.h"
 #include "tools/campaign/TableWriter.h"
 

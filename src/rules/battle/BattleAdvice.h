@@ -4,7 +4,7 @@
 #include <string>
 
 #include "rules/ModuleType.h"
-#include "rules/Record.h"
+#include "rules/data/Record.h"
 
 class Tables;
 

@@ -1,6 +1,6 @@
 #include "rules/battle/FightReport.h"
 
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 
 FightReport FightReport::read(const Record& r) {
   return {.id = r.id(),

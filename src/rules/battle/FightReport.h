@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "rules/Record.h"
 #include "rules/battle/FightRecord.h"
+#include "rules/data/Record.h"
 
 // What the attacker may tell others about a finished fight, a row of `fight_report_share`.
 struct FightReport {

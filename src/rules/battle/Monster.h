@@ -4,8 +4,8 @@
 #include <string>
 
 #include "rules/Ids.h"
-#include "rules/Tables.h"
 #include "rules/battle/Battle.h"
+#include "rules/data/Tables.h"
 
 // An enemy unit. Every battle mode has its own table of them: tables.of<Monster>("arena_monster").
 struct Monster {

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "rules/Ids.h"
-#include "rules/Record.h"
+#include "rules/data/Record.h"
 
 // Whom a skill strikes.
 enum class SkillTarget : int {

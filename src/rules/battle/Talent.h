@@ -3,7 +3,7 @@
 #include <string>
 
 #include "rules/Ids.h"
-#include "rules/Record.h"
+#include "rules/data/Record.h"
 
 // What a talent does. Amounts are thousandths unless told otherwise.
 enum class TalentType : int {

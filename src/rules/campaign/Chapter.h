@@ -3,7 +3,7 @@
 #include <string>
 
 #include "rules/Ids.h"
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 
 struct Chapter {
   static constexpr const char* table = "chapter";

@@ -4,8 +4,8 @@
 #include <string>
 
 #include "rules/Ids.h"
-#include "rules/Tables.h"
 #include "rules/battle/Monster.h"
+#include "rules/data/Tables.h"
 
 // A stage of the campaign.
 struct Checkpoint {

@@ -5,9 +5,9 @@
 #include <stdexcept>
 
 #include "rules/Commander.h"
+#include "rules/Mail.h"
 #include "rules/battle/Monster.h"
 #include "rules/campaign/Campaign.h"
-#include "rules/talk/Mail.h"
 
 template struct SectionOf<Guide>;
 

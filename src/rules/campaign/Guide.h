@@ -6,9 +6,9 @@
 #include "rules/AwardEntry.h"
 #include "rules/ModuleType.h"
 #include "rules/Player.h"
-#include "rules/Record.h"
 #include "rules/Refusal.h"
 #include "rules/battle/FightRecord.h"
+#include "rules/data/Record.h"
 
 // How far a player has come in the novice guide.
 struct Guide {

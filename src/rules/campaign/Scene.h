@@ -3,7 +3,7 @@
 #include <string>
 
 #include "rules/Ids.h"
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 
 struct Scene {
   static constexpr const char* table = "scene";

@@ -1,8 +1,8 @@
 #include "rules/contest/Olympics.h"
 
 #include "rules/Commander.h"
-#include "rules/Tables.h"
 #include "rules/Unlocks.h"
+#include "rules/data/Tables.h"
 
 template struct SectionOf<Olympics>;
 

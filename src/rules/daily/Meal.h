@@ -4,9 +4,9 @@
 
 #include "rules/AwardEntry.h"
 #include "rules/Player.h"
-#include "rules/Record.h"
 #include "rules/Refusal.h"
 #include "rules/Time.h"
+#include "rules/data/Record.h"
 
 // Three times a day the field kitchen serves a meal. Whoever eats opens one of five pots.
 constexpr int64_t energyOfMeal = 30;

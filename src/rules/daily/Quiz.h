@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "rules/Player.h"
-#include "rules/Record.h"
 #include "rules/Refusal.h"
 #include "rules/Time.h"
+#include "rules/data/Record.h"
 
 struct QuizQuestion {
   static constexpr const char* table = "quiz";

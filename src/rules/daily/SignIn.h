@@ -2,9 +2,9 @@
 
 #include "rules/AwardEntry.h"
 #include "rules/Player.h"
-#include "rules/Record.h"
 #include "rules/Refusal.h"
 #include "rules/Time.h"
+#include "rules/data/Record.h"
 
 // What the sign-ins of a month bring: the first one row 1, and so on.
 struct SignInAward {

@@ -3,9 +3,9 @@
 #include "rules/AwardEntry.h"
 #include "rules/Ids.h"
 #include "rules/Player.h"
-#include "rules/Record.h"
 #include "rules/Refusal.h"
 #include "rules/Time.h"
+#include "rules/data/Record.h"
 
 // Headquarters sends supplies: so many a day for nothing, further ones for diamonds.
 constexpr int freeSupplies = 20, mostSupplies = 100;

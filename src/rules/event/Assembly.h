@@ -1,7 +1,7 @@
 #pragma once
 
-#include "rules/Tables.h"
 #include "rules/TimedEvent.h"
+#include "rules/data/Tables.h"
 
 // The troops assemble in twenty steps. Energy that is spent anywhere leads to the next one, and
 // diamonds lead there at once. Each step pays silver and a drawn award, now and then twice.

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "rules/Tables.h"
 #include "rules/TimedEvent.h"
+#include "rules/data/Tables.h"
 
 // Spent energy gathers, and can be merged into an award once there is enough.
 struct EnergyMerge {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 
 const TimedEvent gunnerTraining{"gunner_train"};
 

@@ -1,7 +1,7 @@
 #include "rules/event/HeadquartersSupport.h"
 
 #include "rules/Commander.h"
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 
 const TimedEvent headquartersSupport{"headquarters_support"};
 

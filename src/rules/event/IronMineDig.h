@@ -2,8 +2,8 @@
 
 #include <array>
 
-#include "rules/Tables.h"
 #include "rules/TimedEvent.h"
+#include "rules/data/Tables.h"
 
 // Three mines of blue, purple and orange iron. What a dig brings can be doubled up to ten times:
 // each step costs more and may fail, which ends it. All that was found stays the player's.

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <array>
 
-#include "rules/Tables.h"
 #include "rules/TimedEvent.h"
+#include "rules/data/Tables.h"
 
 // Chances that each return more diamonds than they cost, or at least as many. They are taken in
 // their order, once in each run.

@@ -3,8 +3,8 @@
 #include <string>
 
 #include "rules/Offer.h"
-#include "rules/Tables.h"
 #include "rules/TimedEvent.h"
+#include "rules/data/Tables.h"
 
 // A tank of which a district gets so many, and each player so many.
 struct LimitSaleOffer {

@@ -2,8 +2,8 @@
 
 #include <map>
 
-#include "rules/Tables.h"
 #include "rules/TimedEvent.h"
+#include "rules/data/Tables.h"
 
 // Whoever recharges may invest those diamonds and gets half as many again, in ten daily parts.
 struct TreasuryPlan {

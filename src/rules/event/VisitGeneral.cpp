@@ -1,6 +1,6 @@
 #include "rules/event/VisitGeneral.h"
 
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 
 const TimedEvent visitGeneral{"visit_general"};
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "rules/Offer.h"
-#include "rules/Record.h"
 #include "rules/TimedEvent.h"
+#include "rules/data/Record.h"
 
 // Three generals, each of whom gives one material for a visit that costs diamonds.
 struct General {

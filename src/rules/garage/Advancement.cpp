@@ -1,8 +1,8 @@
 #include "rules/garage/Advancement.h"
 
 #include "rules/Holdings.h"
-#include "rules/Tables.h"
 #include "rules/Unlocks.h"
+#include "rules/data/Tables.h"
 
 AdvanceLevel AdvanceLevel::read(const Record& r) {
   return {.id = r.id(),

@@ -6,9 +6,9 @@
 
 #include "rules/Attributes.h"
 #include "rules/Ids.h"
-#include "rules/Record.h"
 #include "rules/Refusal.h"
 #include "rules/Time.h"
+#include "rules/data/Record.h"
 
 class Player;
 class Tables;

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "rules/Commander.h"
-#include "rules/Tables.h"
 #include "rules/Unlocks.h"
+#include "rules/data/Tables.h"
 
 int64_t othersToRise(const Tables& tables, int level) {
   const AlloyLevel* row = tables.of<AlloyLevel>().find(level);

@@ -7,7 +7,7 @@
 #include "rules/Attributes.h"
 #include "rules/AwardEntry.h"
 #include "rules/Holdings.h"
-#include "rules/Record.h"
+#include "rules/data/Record.h"
 
 class Tables;
 

@@ -6,8 +6,8 @@
 #include "rules/Commander.h"
 #include "rules/Holdings.h"
 #include "rules/Random.h"
-#include "rules/Tables.h"
 #include "rules/Unlocks.h"
+#include "rules/data/Tables.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include <limits>
 
 #include "rules/Commander.h"
-#include "rules/Tables.h"
 #include "rules/Unlocks.h"
+#include "rules/data/Tables.h"
 #include "rules/garage/TankStrength.h"
 
 namespace {

@@ -8,7 +8,7 @@
 #include "rules/Attributes.h"
 #include "rules/AwardEntry.h"
 #include "rules/Holdings.h"
-#include "rules/Record.h"
+#include "rules/data/Record.h"
 #include "rules/garage/CrewKind.h"
 
 class Player;

@@ -1,6 +1,6 @@
 #include "rules/garage/CrewKind.h"
 
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 
 template class Table<CrewKind>;
 

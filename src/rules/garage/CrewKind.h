@@ -6,7 +6,7 @@
 #include "rules/Attributes.h"
 #include "rules/Ids.h"
 #include "rules/QualityType.h"
-#include "rules/Table.h"
+#include "rules/data/Table.h"
 
 class Record;
 class Tables;

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "rules/Tables.h"
 #include "rules/TankModel.h"
 #include "rules/Unlocks.h"
+#include "rules/data/Tables.h"
 #include "rules/garage/Advancement.h"
 #include "rules/garage/Alloy.h"
 #include "rules/garage/Embattle.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <set>
 
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 #include "rules/garage/Alloy.h"
 #include "rules/garage/TankStrength.h"
 

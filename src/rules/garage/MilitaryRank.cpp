@@ -4,8 +4,8 @@
 
 #include "rules/Commander.h"
 #include "rules/Holdings.h"
-#include "rules/Tables.h"
 #include "rules/Unlocks.h"
+#include "rules/data/Tables.h"
 #include "rules/garage/Missions.h"
 
 template struct SectionOf<Career>;

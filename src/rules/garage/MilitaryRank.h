@@ -8,9 +8,9 @@
 #include "rules/AwardEntry.h"
 #include "rules/Ids.h"
 #include "rules/Player.h"
-#include "rules/Record.h"
 #include "rules/Refusal.h"
 #include "rules/Time.h"
+#include "rules/data/Record.h"
 
 class Tables;
 

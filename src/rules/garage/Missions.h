@@ -5,9 +5,9 @@
 
 #include "rules/AwardEntry.h"
 #include "rules/Player.h"
-#include "rules/Record.h"
 #include "rules/Refusal.h"
 #include "rules/Time.h"
+#include "rules/data/Record.h"
 
 // Missions that other commanders offer. They take hours; one runs at a time.
 constexpr int missionLevel = 20;  // of the commander

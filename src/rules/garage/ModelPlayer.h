@@ -3,9 +3,9 @@
 #include <array>
 
 #include "rules/Player.h"
-#include "rules/Record.h"
-#include "rules/Tables.h"
 #include "rules/battle/Battle.h"
+#include "rules/data/Record.h"
+#include "rules/data/Tables.h"
 
 // How much of what a level offers the player has made use of.
 enum class Care {

@@ -4,8 +4,8 @@
 
 #include "rules/Attributes.h"
 #include "rules/QualityType.h"
-#include "rules/Record.h"
-#include "rules/Table.h"
+#include "rules/data/Record.h"
+#include "rules/data/Table.h"
 
 // A war soul, a row of `soul`.
 struct SoulKind {

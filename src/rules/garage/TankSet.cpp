@@ -4,10 +4,10 @@
 
 #include "rules/Commander.h"
 #include "rules/Holdings.h"
-#include "rules/Tables.h"
 #include "rules/Tally.h"
 #include "rules/TankModel.h"
 #include "rules/Unlocks.h"
+#include "rules/data/Tables.h"
 #include "rules/garage/CrewKind.h"
 
 template class Table<TankSet>;

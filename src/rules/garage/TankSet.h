@@ -9,10 +9,10 @@
 #include "rules/AwardEntry.h"
 #include "rules/Ids.h"
 #include "rules/Player.h"
-#include "rules/Record.h"
 #include "rules/Refusal.h"
-#include "rules/Table.h"
 #include "rules/Time.h"
+#include "rules/data/Record.h"
+#include "rules/data/Table.h"
 
 class Tables;
 

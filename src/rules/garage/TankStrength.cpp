@@ -1,7 +1,7 @@
 #include "rules/garage/TankStrength.h"
 
-#include "rules/Tables.h"
 #include "rules/TankModel.h"
+#include "rules/data/Tables.h"
 #include "rules/garage/Advancement.h"
 #include "rules/garage/Armament.h"
 #include "rules/garage/Crew.h"

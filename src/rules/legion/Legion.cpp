@@ -5,8 +5,8 @@
 
 #include "rules/Account.h"
 #include "rules/Commander.h"
-#include "rules/Tables.h"
 #include "rules/Unlocks.h"
+#include "rules/data/Tables.h"
 
 template struct SectionOf<Membership>;
 

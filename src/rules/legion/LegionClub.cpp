@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "rules/Holdings.h"
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 
 LegionHarvest LegionHarvest::read(const Record& r) {
   return {.id = r.id(),

@@ -1,7 +1,7 @@
 #include "rules/legion/LegionEscort.h"
 
 #include "rules/Commander.h"
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 
 template struct SectionOf<Escort>;
 

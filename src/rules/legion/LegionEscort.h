@@ -3,7 +3,7 @@
 #include <set>
 #include <string>
 
-#include "rules/Sections.h"
+#include "rules/data/Sections.h"
 #include "rules/legion/Legion.h"
 
 // The escort: a convoy with the legion's goods is on the road for a while, guarded by the player

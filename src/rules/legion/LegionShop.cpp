@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "rules/Random.h"
-#include "rules/Tables.h"
 #include "rules/TimedEvent.h"
+#include "rules/data/Tables.h"
 #include "rules/legion/Legion.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "rules/legion/LegionWar.h"
 
-#include "rules/Tables.h"
 #include "rules/Texts.h"
+#include "rules/data/Tables.h"
 
 namespace {
 

@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "rules/Attempts.h"
-#include "rules/Sections.h"
 #include "rules/battle/FightRecord.h"
 #include "rules/battle/Monster.h"
+#include "rules/data/Sections.h"
 
 class Random;
 

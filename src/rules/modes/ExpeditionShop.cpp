@@ -1,6 +1,6 @@
 #include "rules/modes/ExpeditionShop.h"
 
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 
 namespace {
 

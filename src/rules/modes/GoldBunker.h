@@ -4,8 +4,8 @@
 #include <optional>
 
 #include "rules/Attempts.h"
-#include "rules/Sections.h"
 #include "rules/battle/SideStage.h"
+#include "rules/data/Sections.h"
 
 // A run through the gold bunker goes down from floor to floor until a defeat. It begins some way
 // above the deepest floor that was ever cleared, and every tenth floor holds a chest.

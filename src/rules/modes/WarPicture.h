@@ -6,9 +6,9 @@
 #include <string>
 
 #include "rules/Attempts.h"
-#include "rules/Sections.h"
 #include "rules/battle/FightRecord.h"
 #include "rules/battle/Monster.h"
+#include "rules/data/Sections.h"
 
 class Random;
 

@@ -3,7 +3,7 @@
 #include "rules/Commander.h"
 #include "rules/Holdings.h"
 #include "rules/Random.h"
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 
 template struct SectionOf<Recruitment>;
 

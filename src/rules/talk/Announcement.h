@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "rules/Record.h"
+#include "rules/data/Record.h"
 
 // News of the game for all players, a row of `announcement`; the highest number is the newest.
 struct Announcement {

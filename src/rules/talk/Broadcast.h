@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 
 // News for everybody's main city, a row of `broadcast`.
 struct BroadcastModel {

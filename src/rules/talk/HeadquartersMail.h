@@ -3,7 +3,7 @@
 #include <string>
 
 #include "rules/AwardEntry.h"
-#include "rules/Record.h"
+#include "rules/data/Record.h"
 
 // A mail that congratulates on the first tank or piece of equipment of a kind, a row of
 // `headquarters_mail`.

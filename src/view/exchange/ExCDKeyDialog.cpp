@@ -2,7 +2,7 @@
 
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
-#include "rules/shop/GiftCode.h"
+#include "rules/GiftCode.h"
 #include "widget/InputBox.h"
 #include "widget/Toast.h"
 

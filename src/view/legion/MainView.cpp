@@ -4,7 +4,7 @@
 #include "manager/Game.h"
 #include "model/LegionModel.h"
 #include "model/RedDotModel.h"
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 #include "rules/legion/LegionEscort.h"
 #include "rules/legion/LegionWar.h"
 #include "utils/NumberText.h"

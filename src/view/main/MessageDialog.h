@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/talk/Notice.h"
+#include "rules/Notice.h"
 #include "view/BaseView.h"
 
 // What happened meanwhile, one notice after the other. What was shown is settled.

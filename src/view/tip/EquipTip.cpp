@@ -3,7 +3,7 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
 

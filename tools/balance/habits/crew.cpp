@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "rules/EquipKind.h"
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 #include "rules/garage/Alloy.h"
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"

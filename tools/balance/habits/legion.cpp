@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "rules/Commander.h"
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 #include "rules/legion/LegionClub.h"
 #include "rules/legion/LegionEscort.h"
 #include "rules/legion/LegionShop.h"

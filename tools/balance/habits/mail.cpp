@@ -1,4 +1,4 @@
-#include "rules/talk/Mail.h"
+#include "rules/Mail.h"
 
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"

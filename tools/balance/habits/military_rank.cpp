@@ -1,6 +1,6 @@
 #include "rules/garage/MilitaryRank.h"
 
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 #include "rules/garage/Missions.h"
 #include "tools/balance/Habit.h"
 #include "tools/balance/Ledger.h"

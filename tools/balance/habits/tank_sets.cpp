@@ -1,6 +1,6 @@
 #include "rules/garage/TankSet.h"
 
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 #include "tools/balance/Habit.h"
 #include "tools/balance/Life.h"
 

@@ -4,7 +4,7 @@
 
 #include "manager/Game.h"
 #include "model/LegionModel.h"
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 #include "utils/HeadPicture.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"

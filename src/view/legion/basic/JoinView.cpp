@@ -4,7 +4,7 @@
 
 #include "manager/Game.h"
 #include "model/LegionModel.h"
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 #include "view/legion/MainView.h"
 #include "widget/InputBox.h"
 #include "widget/Toast.h"

@@ -4,8 +4,8 @@
 
 #include "manager/Game.h"
 #include "model/LegionModel.h"
-#include "rules/Tables.h"
 #include "rules/battle/Monster.h"
+#include "rules/data/Tables.h"
 #include "utils/NumberText.h"
 #include "utils/TankPictures.h"
 #include "view/battle/showFight.h"

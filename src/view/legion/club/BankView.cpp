@@ -6,7 +6,7 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "model/LegionModel.h"
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"

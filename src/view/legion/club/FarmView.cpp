@@ -2,7 +2,7 @@
 
 #include "manager/Game.h"
 #include "model/LegionModel.h"
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 #include "utils/AwardUtils.h"
 #include "widget/Toast.h"
 

@@ -5,7 +5,7 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "model/LegionModel.h"
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 #include "utils/HeadPicture.h"
 #include "view/Alert.h"
 #include "view/legion/basic/GainList.h"

@@ -5,7 +5,7 @@
 #include "manager/Game.h"
 #include "model/LegionModel.h"
 #include "rules/Holdings.h"
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 #include "utils/NumberText.h"
 #include "utils/TankPictures.h"
 

@@ -6,7 +6,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/LegionModel.h"
-#include "rules/Tables.h"
+#include "rules/data/Tables.h"
 #include "rules/garage/TankStrength.h"
 #include "utils/HeadPicture.h"
 #include "utils/NumberText.h"

@@ -2,8 +2,8 @@
 
 #include "manager/Game.h"
 #include "model/LegionModel.h"
-#include "rules/Tables.h"
 #include "rules/Texts.h"
+#include "rules/data/Tables.h"
 #include "view/Alert.h"
 #include "widget/Toast.h"
 

@@ -1,0 +1,164 @@
+#include "rules/Account.h"
+#include "server/Password.h"
+#include "server/Request.h"
+
+namespace {
+
+constexpr int64_t firstGuestNumber = 1000000000;
+constexpr int guestsPerAddress = 300;  // in ten minutes
+constexpr int loginsPerAccount = 10;
+
+AccountInfo describe(Request& request) {
+  AccountInfo info;
+  request.storage().read("SELECT name, bind_reward, district FROM account WHERE id = ?",
+                         {request.session().account}, [&](auto& row) {
+                           info.name = row.text(0);
+                           info.rewarded = row.integer(1) != 0;
+                           info.district = static_cast<int>(row.integer(2));
+                         });
+  if (info.name.empty()) info.guest = firstGuestNumber + request.session().account;
+  return info;
+}
+
+// The device makes up a token, with which it logs in from now on in place of a password. Only its
+// hash is kept here.
+void logIn(Request& request, int64_t account) {
+  const auto token = request.arg<std::string>("token");
+  if (token.size() < 32) throw Refused{notUnderstood};
+  auto& session = request.session();
+  session = {.key = session.key, .account = account};
+  request.storage().write(
+      "INSERT INTO token VALUES (?, ?, ?) ON CONFLICT (hash) DO UPDATE SET "
+      "account = excluded.account, created = excluded.created",
+      {hashToken(token), account, request.now()});
+  request.storage().write(
+      "DELETE FROM token WHERE account = ?1 AND hash NOT IN (SELECT hash FROM token WHERE "
+      "account = ?1 ORDER BY created DESC, hash LIMIT ?2)",
+      {account, int64_t{loginsPerAccount}});
+  request.storage().write(
+      "DELETE FROM session WHERE account = ?1 AND key NOT IN (SELECT key FROM session WHERE "
+      "account = ?1 ORDER BY used DESC, key LIMIT ?2)",
+      {account, int64_t{loginsPerAccount}});
+  request.answer("account", describe(request));
+}
+
+// Whether the password opens the account. Wrong tries are counted.
+Outcome check(Request& request, std::string name, const std::string& password,
+              const std::string& hash) {
+  for (char& letter : name) letter = static_cast<char>(std::tolower(letter));
+  auto& tries = request.rateLimits();
+  if (!tries.allows(request.address(), name, request.now())) return tooManyTries;
+  const auto matches = [=] { return matchesPassword(password, hash) ? "yes" : "no"; };
+  if (request.slowly(matches) == "yes") return done;
+  tries.addFailed(request.address(), name, request.now());
+  return wrongPassword;
+}
+
+struct Found {
+  int64_t account = 0;
+  std::string hash;
+};
+
+Found find(Request& request, const std::string& name) {
+  Found found;
+  request.storage().read("SELECT id, password FROM account WHERE name = ?", {name}, [&](auto& row) {
+    found = {row.integer(0), row.text(1)};
+  });
+  return found;
+}
+
+Outcome login(Request& request) {
+  const auto name = request.arg<std::string>("name");
+  const auto password = request.arg<std::string>("password");
+  if (whyNotAccount(name, password)) return wrongPassword;
+  const Found found = find(request, name);
+  if (const Outcome no = check(request, name, password, found.hash)) return no;
+  logIn(request, found.account);
+  return done;
+}
+
+Outcome registerNamed(Request& request) {
+  const auto name = request.arg<std::string>("name");
+  const auto password = request.arg<std::string>("password");
+  if (const Outcome no = whyNotAccount(name, password)) return no;
+  if (find(request, name).account) return accountNameTaken;
+  const std::string key = "register " + request.address();
+  if (!request.rateLimits().allows(key, guestsPerAddress, request.now())) return tooManyTries;
+  const std::string hash = request.slowly([=] { return hashPassword(password); });
+  request.rateLimits().add(key, request.now());
+  logIn(request,
+        request.storage().add("INSERT INTO account (name, password, created) VALUES (?, ?, ?)",
+                              {name, hash, request.now()}));
+  return done;
+}
+
+Outcome createGuest(Request& request) {
+  const std::string key = "register " + request.address();
+  if (!request.rateLimits().allows(key, guestsPerAddress, request.now())) return tooManyTries;
+  request.rateLimits().add(key, request.now());
+  logIn(request,
+        request.storage().add("INSERT INTO account (created) VALUES (?)", {request.now()}));
+  return done;
+}
+
+Outcome resume(Request& request) {
+  const auto account = request.storage().find("SELECT account FROM token WHERE hash = ?",
+                                              {hashToken(request.arg<std::string>("token"))});
+  if (!account) return loginRejected;
+  logIn(request, *account);
+  return done;
+}
+
+Outcome forget(Request& request) {
+  request.storage().write("DELETE FROM token WHERE hash = ?",
+                          {hashToken(request.arg<std::string>("token"))});
+  return done;
+}
+
+// Gives a guest account a name and a password.
+Outcome bind(Request& request) {
+  const int64_t account = request.session().account;
+  if (!account) return loginRejected;
+  const auto name = request.arg<std::string>("name");
+  const auto password = request.arg<std::string>("password");
+  if (!describe(request).name.empty()) return alreadyBound;
+  if (const Outcome no = whyNotAccount(name, password)) return no;
+  if (find(request, name).account) return accountNameTaken;
+  const std::string hash = request.slowly([=] { return hashPassword(password); });
+  request.storage().write("UPDATE account SET name = ?, password = ? WHERE id = ? AND name IS NULL",
+                          {name, hash, account});
+  if (!request.storage().changed()) return alreadyBound;
+  request.answer("account", describe(request));
+  return done;
+}
+
+// The reward goes to the role that the account plays, or played last.
+Outcome claimBindReward(Request& request) {
+  const int64_t account = request.session().account;
+  if (!account) return loginRejected;
+  const AccountInfo info = describe(request);
+  if (info.name.empty()) return notBound;
+  if (info.rewarded) return rewardTaken;
+  const auto role =
+      request.storage().find("SELECT id FROM player WHERE account = ? AND district = ?",
+                             {account, int64_t{info.district}});
+  if (!role || !request.serves(info.district)) return noRole;
+  request.storage().write("UPDATE account SET bind_reward = 1 WHERE id = ? AND bind_reward = 0",
+                          {account});
+  if (!request.storage().changed()) return rewardTaken;
+  request.answer("awards", request.credit(PlayerId{*role}, bindReward()));
+  request.answer("account", describe(request));
+  return done;
+}
+
+const Feature accounts{
+    {"account.login", login},
+    {"account.register", registerNamed},
+    {"account.create_guest", createGuest},
+    {"account.resume", resume},
+    {"account.forget", forget},
+    {"account.bind", bind},
+    {"account.claim_bind_reward", claimBindReward},
+};
+
+}  // namespace

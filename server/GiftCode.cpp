@@ -1,0 +1,112 @@
+#include "server/GiftCode.h"
+
+#include <algorithm>
+#include <cctype>
+#include <chrono>
+#include <cstdio>
+#include <fstream>
+#include <sstream>
+
+#include "rules/Account.h"
+#include "rules/GiftCode.h"
+#include "server/Request.h"
+
+namespace {
+
+constexpr int wrongTries = 8;  // within the time of the login limits
+constexpr int wrongTriesPerAddress = 40;
+
+bool isCode(const std::string& text) {
+  return !text.empty() && text.size() <= longestGiftCode &&
+         std::all_of(text.begin(), text.end(), [](unsigned char c) { return std::isalnum(c); });
+}
+
+// The first second after that day, in Chinese time; 0 for never.
+Time endOf(const std::string& day) {
+  int year = 0;
+  unsigned month = 0, dayOfMonth = 0;
+  if (day == "-") return 0;
+  if (std::sscanf(day.c_str(), "%d-%u-%u", &year, &month, &dayOfMonth) != 3) return -1;
+  const std::chrono::year_month_day date{std::chrono::year{year}, std::chrono::month{month},
+                                         std::chrono::day{dayOfMonth}};
+  if (!date.ok()) return -1;
+  return startOfDay(std::chrono::sys_days{date}.time_since_epoch().count() + 1);
+}
+
+Outcome redeem(Request& request) {
+  const int64_t account = request.session().account;
+  const PlayerId player = request.playerId();
+  const auto code = request.arg<std::string>("code");
+  auto& tries = request.rateLimits();
+  const std::string byAccount = "code " + std::to_string(account);
+  const std::string byAddress = "code from " + request.address();
+  if (!tries.allows(byAccount, wrongTries, request.now()) ||
+      !tries.allows(byAddress, wrongTriesPerAddress, request.now())) {
+    return tooManyTries;
+  }
+
+  bool found = false;
+  AwardList awards;
+  Time ends = 0;
+  if (isCode(code)) {
+    request.storage().read("SELECT awards, ends FROM gift_code WHERE code = ?", {code},
+                           [&](auto& row) {
+                             found = true;
+                             Fields::read(Json::parse(row.text(0)), awards);
+                             ends = row.integer(1);
+                           });
+  }
+  if (!found) {
+    tries.add(byAccount, request.now());
+    tries.add(byAddress, request.now());
+    return unknownCode;
+  }
+  if (request.storage().find("SELECT 1 FROM redeemed WHERE account = ? AND code = ?",
+                             {account, code})) {
+    return codeRedeemed;
+  }
+  if (ends && request.now() >= ends) return codeOver;
+  // Others redeem it at the same time.
+  request.storage().write("UPDATE gift_code SET uses = uses - 1 WHERE code = ? AND uses > 0",
+                          {code});
+  if (!request.storage().changed()) return codeUsedUp;
+  request.storage().write("INSERT INTO redeemed VALUES (?, ?) ON CONFLICT DO NOTHING",
+                          {account, code});
+  if (!request.storage().changed()) return codeRedeemed;
+  request.answer("awards", request.credit(player, awards));
+  return done;
+}
+
+const Feature giftCodes{{"gift_code.redeem", redeem}};
+
+}  // namespace
+
+void readGiftCodes(Storage& storage, const std::filesystem::path& file) {
+  std::ifstream in(file);
+  int number = 0;
+  for (std::string line; std::getline(in, line);) {
+    ++number;
+    if (line.empty() || line[0] == '#') continue;
+    std::istringstream words(line);
+    std::string code, day;
+    int64_t uses = 0;
+    words >> code >> uses >> day;
+    AwardList awards;
+    bool right = isCode(code) && uses > 0 && endOf(day) >= 0;
+    for (std::string word; words >> word;) {
+      int type = 0, id = 0;
+      long long num = 0;
+      right = right && std::sscanf(word.c_str(), "%d:%lld:%d", &type, &num, &id) >= 2 && num > 0;
+      awards.push_back({num, AwardType{type}, id});
+    }
+    if (!right || awards.empty()) {
+      throw std::runtime_error(file.string() + ", line " + std::to_string(number) +
+                               ": no gift code");
+    }
+    std::string text;
+    Fields::append(text, awards);
+    storage.write("INSERT INTO gift_code VALUES (?, ?, ?, ?) ON CONFLICT DO NOTHING",
+                  {code, text, uses, endOf(day)});
+  }
+  storage.commit();
+}

@@ -1,0 +1,61 @@
+#include "server/Ladder.h"
+
+#include "server/Mail.h"
+
+namespace {
+
+void markClaimed(Request& request, const AnyLadder& ladder, int row) {
+  const Time since = claimsSince(request.tables(), request.player(), ladder, request.now()).value();
+  auto& claims = request.player().edit<Claims>().ladders[ladder.terms().name];
+  if (claims.since != since) claims = {.since = since};
+  claims.rows.insert(row);
+}
+
+Outcome claim(Request& request) {
+  const AnyLadder* ladder = AnyLadder::find(request.arg<std::string>("ladder"));
+  if (!ladder) return notUnderstood;
+  const int row = request.arg<int>("row");
+  const Tables& tables = request.tables();
+  if (const Outcome no = whyNotClaim(tables, request.player(), *ladder, row, request.now())) {
+    return no;
+  }
+  const AwardList award = ladder->awardOf(tables, request.player(), row);
+  markClaimed(request, *ladder, row);
+  request.grant(award);
+  if (const auto act = ladder->terms().act) request.announce(*act, 1, row);
+  return done;
+}
+
+// What a player could still have claimed on a ladder a moment before this.
+AwardList leftOn(const Tables& tables, const Player& player, const AnyLadder& ladder, Time end) {
+  AwardList left;
+  for (const Rung& rung : ladder.rungs(tables, player, end - 1)) {
+    if (!rung.isReady()) continue;
+    add(left, ladder.awardOf(tables, player, rung.id));
+  }
+  return left;
+}
+
+const Feature ladders{{"award.claim", claim}};
+const Upkeep endedEvents{[](Request& request) { settleEvents(request, request.playerId()); }};
+
+}  // namespace
+
+// A run that the player took part in was running on their last day of play.
+void settleEvents(Request& request, PlayerId id) {
+  const Tables& tables = request.tables();
+  Player& player = request.player(id);
+  const int64_t lastDay = player.get<Claims>().settled;
+  if (lastDay == dayOf(request.now())) return;
+  player.edit<Claims>().settled = dayOf(request.now());
+  for (const AnyLadder* ladder : AnyLadder::all()) {
+    const auto& terms = ladder->terms();
+    if (!terms.event || terms.forfeited) continue;
+    const auto run = terms.event->run(tables, player, startOfDay(lastDay));
+    if (!run) continue;
+    const Time end = terms.claimable == Claimable::Daily ? startOfDay(lastDay + 1) : run->end;
+    if (request.now() < end) continue;
+    const AwardList left = leftOn(tables, player, *ladder, end);
+    if (!left.empty()) post(request, id, terms.mail, {}, left);
+  }
+}

@@ -1,0 +1,108 @@
+#include "server/Mail.h"
+
+#include "rules/Texts.h"
+#include "server/ComputerCommanders.h"
+
+namespace {
+
+using Entry = std::map<MailId, Mail>::value_type;
+
+// Takes a mail away, and gives what is still attached to it. To be credited only then: awards may
+// bring further mails.
+AwardList takeAway(Player& player, MailId id) {
+  const auto mail = player.edit<Mailbox>().mails.extract(id);
+  return mail.mapped().hasAwards() ? mail.mapped().awards : AwardList{};
+}
+
+void dropOverdue(Request& request) {
+  std::vector<MailId> overdue;
+  for (const auto& [id, mail] : request.player().get<Mailbox>().mails) {
+    if (mail.time + mailLife <= request.now()) overdue.push_back(id);
+  }
+  for (const MailId id : overdue) {
+    request.credit(request.playerId(), takeAway(request.player(), id));
+  }
+}
+
+const Upkeep overdueMails{dropOverdue};
+
+Mail* find(Request& request) {
+  const auto id = request.arg<MailId>("mail");
+  if (!request.player().get<Mailbox>().mails.contains(id)) return nullptr;
+  return &request.player().edit<Mailbox>().mails.at(id);
+}
+
+void collect(Request& request, Mail& mail) {
+  mail.read = mail.collected = true;
+  const AwardList awards = mail.awards;  // they may bring a mail that takes this one's place
+  request.grant(awards);
+}
+
+Outcome read(Request& request) {
+  Mail* mail = find(request);
+  if (!mail) return mailGone;
+  mail->read = true;
+  return done;
+}
+
+Outcome collectOne(Request& request) {
+  Mail* mail = find(request);
+  if (!mail) return mailGone;
+  if (!mail->hasAwards()) return nothingToCollect;
+  collect(request, *mail);
+  return done;
+}
+
+Outcome collectAll(Request& request) {
+  if (!mailAwardsWait(request.player())) return nothingToCollect;
+  std::vector<MailId> waiting;
+  for (const auto& [id, mail] : request.player().get<Mailbox>().mails) {
+    if (mail.hasAwards()) waiting.push_back(id);
+  }
+  for (const MailId id : waiting) {
+    auto& mails = request.player().edit<Mailbox>().mails;
+    if (const auto mail = mails.find(id); mail != mails.end()) collect(request, mail->second);
+  }
+  return done;
+}
+
+Outcome remove(Request& request) {
+  if (!find(request)) return mailNotDeleted;
+  request.grant(takeAway(request.player(), request.arg<MailId>("mail")));
+  return done;
+}
+
+const Feature mails{{"mail.read", read},
+                    {"mail.collect", collectOne},
+                    {"mail.collect_all", collectAll},
+                    {"mail.delete", remove}};
+
+}  // namespace
+
+void deliver(Request& request, PlayerId to, Mail mail) {
+  if (isComputer(request, to)) return;
+  const auto byPlayer = [](const Mail& mail) { return mail.sender != PlayerId{}; };
+  const bool letter = byPlayer(mail);
+  mail.time = request.now();
+  auto& box = request.player(to).edit<Mailbox>();
+  box.mails.emplace(MailId{++box.lastMail}, std::move(mail));
+
+  const auto sameSort = [&](const Entry& entry) { return byPlayer(entry.second) == letter; };
+  if (std::count_if(box.mails.begin(), box.mails.end(), sameSort) >
+      (letter ? mostPlayerMails : mostGameMails)) {
+    const auto oldest = std::find_if(box.mails.begin(), box.mails.end(), sameSort);
+    request.credit(to, takeAway(request.player(to), oldest->first));
+  }
+}
+
+void post(Request& request, PlayerId to, int body, std::vector<std::string> parameters,
+          AwardList awards) {
+  deliver(request, to,
+          {.body = body, .parameters = std::move(parameters), .awards = std::move(awards)});
+}
+
+void postText(Request& request, PlayerId to, std::string title, std::string body,
+              AwardList awards) {
+  deliver(request, to,
+          {.ownTitle = std::move(title), .ownBody = std::move(body), .awards = std::move(awards)});
+}

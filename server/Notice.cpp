@@ -1,0 +1,22 @@
+#include "server/Notice.h"
+
+#include "server/ComputerCommanders.h"
+
+void notify(Request& request, PlayerId to, NoticeKind kind, int text,
+            std::vector<std::string> parameters, ModuleType leadsTo) {
+  if (isComputer(request, to)) return;
+  auto& notices = request.player(to).edit<Notices>();
+  notices.unseen[++notices.last] = {kind, request.now(), text, std::move(parameters), leadsTo};
+  if (notices.unseen.size() > mostNotices) notices.unseen.erase(notices.unseen.begin());
+}
+
+namespace {
+
+Outcome see(Request& request) {
+  request.player().edit<Notices>().unseen.erase(request.arg<int64_t>("notice"));
+  return done;
+}
+
+const Feature notices{{"notice.see", see}};
+
+}  // namespace

@@ -1,0 +1,334 @@
+#include "server/Ranking.h"
+
+#include <algorithm>
+
+#include "rules/RandomName.h"
+#include "rules/TimedEvent.h"
+#include "server/Mail.h"
+
+// The table `standing` holds one row for each contender of a run. A new score is a new row: the
+// lower `id` had the same score first.
+
+struct Ranking::Standing {
+  int64_t id = 0;
+  int64_t score = 0;
+};
+
+namespace {
+
+constexpr int64_t rowsPerRequest = 20;
+constexpr int64_t lastListed = 2000;
+
+auto& rankings() {
+  static std::vector<const Ranking*> all;
+  return all;
+}
+
+// The same on every machine, unlike std::hash.
+uint64_t numberOf(std::string_view name) {
+  uint64_t number = 0;
+  for (const char letter : name) number = number * 131 + static_cast<unsigned char>(letter);
+  return number;
+}
+
+Outcome list(Request& request) {
+  const Ranking* ranking = Ranking::find(request.arg<std::string>("name"));
+  const auto from = request.arg<int64_t>("from", 1);
+  if (!ranking || from < 1 || from > lastListed) return notUnderstood;
+  request.answer("rows", ranking->rows(request, from, rowsPerRequest));
+  if (ranking->terms().describe) return done;  // its feature knows whose the player is
+  if (const auto place = ranking->placeOf(request, request.playerId())) {
+    const auto& commander = request.player().get<Commander>();
+    request.answer("own", RankRow{*place, commander.id, commander.name, commander.head,
+                                  commander.level, ranking->scoreOf(request, commander.id)});
+  }
+  return done;
+}
+
+const Feature lists{{"ranking.list", list}};
+
+}  // namespace
+
+RankRow strangerOf(const Tables& tables, uint64_t number) {
+  Random random(number);
+  const int head = static_cast<int>(random.between(1, 4));
+  return {.name = drawName(tables.of<RandomName>(), isWoman(head), random), .head = head};
+}
+
+Ranking::Ranking(const Terms& terms)
+    : terms_(terms),
+      job_(("ranking." + std::string(terms.name)).c_str(), terms.hour,
+           [this](Request& request) { close(request); }) {
+  rankings().push_back(this);
+}
+
+const Ranking* Ranking::find(std::string_view name) {
+  for (const Ranking* ranking : rankings()) {
+    if (ranking->terms_.name == name) return ranking;
+  }
+  return nullptr;
+}
+
+int64_t Ranking::pool(Request& request) const {
+  return terms_.allDistricts ? 0 : request.districtNumber();
+}
+
+std::optional<Time> Ranking::runAt(Request& request) const {
+  const int hour = terms_.hour;
+  const int64_t day = dayOf(request.now(), hour);
+  if (terms_.byPlace) return 0;
+  switch (terms_.closing) {
+    case Closing::Never:
+      return 0;
+    case Closing::Daily:
+      return startOfDay(day, hour);
+    case Closing::Weekly:  // day 0 was a Thursday
+      return startOfDay(day - (day + 4 - terms_.weekday + 7) % 7, hour);
+    case Closing::WithEvent:
+      if (const auto run = terms_.event->run(request.tables(), request.district(), request.now())) {
+        return run->start;
+      }
+  }
+  return std::nullopt;
+}
+
+std::optional<Ranking::Standing> Ranking::standingOf(Request& request, Contender who,
+                                                     Time run) const {
+  std::optional<Standing> found;
+  request.storage().read(
+      "SELECT id, score FROM standing WHERE ranking = ? AND pool = ? AND run = ? AND owner = ?",
+      {terms_.name, pool(request), run, who.id}, [&](auto& row) {
+        found = {row.integer(0), row.integer(1)};
+      });
+  return found;
+}
+
+void Ranking::put(Request& request, Contender who, int64_t score) const {
+  const auto run = runAt(request);
+  if (!run) return;
+  request.storage().write(
+      "DELETE FROM standing WHERE ranking = ? AND pool = ? AND run = ? AND owner = ?",
+      {terms_.name, pool(request), *run, who.id});
+  request.storage().write(
+      "INSERT INTO standing (ranking, pool, run, owner, district, score) VALUES (?, ?, ?, ?, ?, ?)",
+      {terms_.name, pool(request), *run, who.id, int64_t{request.districtNumber()}, score});
+}
+
+int64_t Ranking::scoreOf(Request& request, Contender who) const {
+  const auto run = runAt(request);
+  const auto standing = run ? standingOf(request, who, *run) : std::nullopt;
+  return standing ? standing->score : 0;
+}
+
+void Ranking::add(Request& request, Contender who, int64_t more) const {
+  if (more > 0) put(request, who, scoreOf(request, who) + more);
+}
+
+void Ranking::raise(Request& request, Contender who, int64_t best) const {
+  if (best > scoreOf(request, who)) put(request, who, best);
+}
+
+std::optional<int64_t> Ranking::holderOf(Request& request, int64_t place) const {
+  return request.storage().find(
+      "SELECT owner FROM standing WHERE ranking = ? AND pool = ? AND run = 0 AND score = ?",
+      {terms_.name, pool(request), place});
+}
+
+void Ranking::enter(Request& request, Contender who, int64_t from) const {
+  if (placeOf(request, who)) return;
+  const auto last = request.storage().find(
+      "SELECT max(score) FROM standing WHERE ranking = ? AND pool = ? AND run = 0",
+      {terms_.name, pool(request)});
+  put(request, who, holderOf(request, from) ? last.value() + 1 : from);
+}
+
+void Ranking::take(Request& request, Contender who, int64_t place) const {
+  const auto holder = holderOf(request, place);
+  const auto old = placeOf(request, who);
+  if (holder == who.id) return;
+  put(request, who, place);
+  if (!holder) return;
+  if (old) {
+    put(request, *holder, *old);
+  } else {
+    request.storage().write(
+        "DELETE FROM standing WHERE ranking = ? AND pool = ? AND run = 0 AND owner = ?",
+        {terms_.name, pool(request), *holder});
+  }
+}
+
+std::optional<int64_t> Ranking::placeOf(Request& request, Contender who) const {
+  const auto run = runAt(request);
+  const auto own = run ? standingOf(request, who, *run) : std::nullopt;
+  if (!own) return std::nullopt;
+  if (terms_.byPlace) return own->score;
+  const auto better = request.storage().find(
+      "SELECT count(*) FROM standing WHERE ranking = ?1 AND pool = ?2 AND run = ?3 AND "
+      "score >= ?4 AND (score > ?4 OR id < ?5)",
+      {terms_.name, pool(request), *run, own->score, own->id});
+  const auto others = competitors(request, *run, false);
+  return 1 + *better + std::count_if(others.begin(), others.end(), [&](const RankRow& other) {
+           return other.score > own->score;
+         });
+}
+
+std::vector<RankRow> Ranking::rows(Request& request, int64_t from, int64_t count) const {
+  const auto run = runAt(request);
+  return run ? rows(request, *run, from, count) : std::vector<RankRow>{};
+}
+
+std::vector<RankRow> Ranking::lastRows(Request& request, int64_t from, int64_t count) const {
+  const auto run = request.storage().find(
+      "SELECT run FROM standing WHERE ranking = ? AND pool = ? AND run < ? ORDER BY run DESC "
+      "LIMIT 1",
+      {terms_.name, pool(request), runAt(request).value_or(request.now())});
+  return run ? rows(request, *run, from, count) : std::vector<RankRow>{};
+}
+
+std::vector<RankRow> Ranking::rows(Request& request, Time run, int64_t from, int64_t count) const {
+  struct Holder {
+    int64_t owner, score;
+  };
+  std::vector<Holder> holders;
+  const auto take = [&](auto& row) { holders.push_back({row.integer(0), row.integer(1)}); };
+  const auto describe = [&](const Holder& holder, int64_t place) {
+    RankRow row;
+    if (terms_.describe) {
+      row = terms_.describe(request, holder.owner);
+    } else {
+      const auto& commander = request.player(PlayerId{holder.owner}).get<Commander>();
+      row = {.player = commander.id,
+             .name = commander.name,
+             .head = commander.head,
+             .level = commander.level};
+    }
+    row.place = place;
+    row.score = holder.score;
+    return row;
+  };
+
+  std::vector<RankRow> rows;
+  if (terms_.byPlace) {
+    request.storage().read(
+        "SELECT owner, score FROM standing WHERE ranking = ? AND pool = ? AND run = 0 AND "
+        "score >= ? AND score < ? ORDER BY score",
+        {terms_.name, pool(request), from, from + count}, take);
+    auto holder = holders.begin();
+    for (int64_t place = from; place < from + count; ++place) {
+      if (holder != holders.end() && holder->score == place) {
+        rows.push_back(describe(*holder++, place));
+      } else if (terms_.stranger) {
+        rows.push_back(terms_.stranger(request.tables(), place));
+        rows.back().place = rows.back().score = place;
+      }
+    }
+    return rows;
+  }
+
+  request.storage().read(
+      "SELECT owner, score FROM standing WHERE ranking = ? AND pool = ? AND run = ? "
+      "ORDER BY score DESC, id LIMIT ?",
+      {terms_.name, pool(request), run, from + count - 1}, take);
+  const auto others = competitors(request, run, run != runAt(request));
+  auto holder = holders.begin();
+  auto other = others.begin();
+  for (int64_t place = 1; place < from + count; ++place) {
+    const bool isOther =
+        other != others.end() && (holder == holders.end() || other->score > holder->score);
+    if (!isOther && holder == holders.end()) break;
+    if (place < from) {
+      isOther ? void(++other) : void(++holder);
+    } else if (isOther) {
+      // Their names cost more than their scores: only those in sight get one.
+      RankRow row = strangerOf(request.tables(), numberOf(terms_.name) + other->place);
+      row.place = place;
+      row.level = other->level;
+      row.score = (other++)->score;
+      rows.push_back(std::move(row));
+    } else {
+      rows.push_back(describe(*holder++, place));
+    }
+  }
+  return rows;
+}
+
+// By score. Until they are put among the others, their places are their numbers.
+std::vector<RankRow> Ranking::competitors(Request& request, Time run, bool closed) const {
+  const auto& [count, lowest, highest, score, from] = terms_.competitors;
+  std::vector<RankRow> rows;
+  Time end = run + days(1);
+  if (terms_.closing == Closing::Weekly) end = run + days(7);
+  if (terms_.closing == Closing::WithEvent && !closed) {
+    const auto event = terms_.event->run(request.tables(), request.district(), request.now());
+    if (event) end = event->end;
+  }
+  for (int number = 0; number < count; ++number) {
+    Random random(numberOf(terms_.name) + static_cast<uint64_t>(run) * 1000003 +
+                  static_cast<uint64_t>(number));
+    const double share = 1 - static_cast<double>(number) / count;
+    const int level = lowest + static_cast<int>((highest - lowest) * share * share);
+    const int64_t percent = random.between(80, 120);
+    // Each has had a moment of their own.
+    const Time played = random.between(run + from, std::max(run + from, end - 1));
+    if (closed || played <= request.now()) {
+      rows.push_back({.place = number, .level = level, .score = score(level) * percent / 100});
+    }
+  }
+  std::stable_sort(rows.begin(), rows.end(),
+                   [](const RankRow& a, const RankRow& b) { return a.score > b.score; });
+  return rows;
+}
+
+// Pays within the job's own transaction: it is done once or, if the server dies, anew from the
+// start. A run that ended while the server was down is paid by the first job after it.
+void Ranking::close(Request& request) const {
+  if (terms_.closing == Closing::Never) return;
+  if (terms_.byPlace) return payRun(request, 0);
+  const Time current = runAt(request).value_or(request.now());
+  std::vector<Time> ended;
+  request.storage().read(
+      "SELECT DISTINCT run FROM standing WHERE ranking = ? AND pool = ? AND run < ? AND "
+      "district = ? AND paid = 0 ORDER BY run",
+      {terms_.name, pool(request), current, int64_t{request.districtNumber()}},
+      [&](auto& row) { ended.push_back(row.integer(0)); });
+  for (const Time run : ended) {
+    payRun(request, run);
+    request.storage().write(
+        "UPDATE standing SET paid = 1 WHERE ranking = ? AND pool = ? AND run = ? AND district = ?",
+        {terms_.name, pool(request), run, int64_t{request.districtNumber()}});
+    // The last one can still be looked at.
+    request.storage().write(
+        "DELETE FROM standing WHERE ranking = ? AND pool = ? AND run < ? AND paid = 1",
+        {terms_.name, pool(request), run});
+  }
+}
+
+void Ranking::payRun(Request& request, Time run) const {
+  if (!terms_.pay && !terms_.awards) return;
+  struct Place {
+    int64_t owner, place;
+  };
+  std::vector<Place> places;
+  const auto others = competitors(request, run, true);
+  auto other = others.begin();
+  int64_t place = 0;
+  request.storage().read(
+      "SELECT owner, score, district FROM standing WHERE ranking = ? AND pool = ? AND run = ? "
+      "ORDER BY score DESC, id",
+      {terms_.name, pool(request), run}, [&](auto& row) {
+        const int64_t score = row.integer(1);
+        while (other != others.end() && other->score > score) ++other;
+        ++place;
+        if (row.integer(2) != request.districtNumber()) return;
+        places.push_back(
+            {row.integer(0), terms_.byPlace ? score : place + (other - others.begin())});
+      });
+  for (const auto& [owner, place] : places) pay(request, owner, place);
+}
+
+void Ranking::pay(Request& request, Contender who, int64_t place) const {
+  if (terms_.pay) return terms_.pay(request, who, place);
+  const AwardList awards = awardOfPlace(request.tables(), terms_.awards, place);
+  if (awards.empty()) return;
+  post(request, PlayerId{who.id}, terms_.mail, {std::to_string(place)}, awards);
+}

@@ -1,0 +1,70 @@
+#include "server/contest/Duel.h"
+
+#include <algorithm>
+
+#include "rules/garage/TankStrength.h"
+#include "server/battle/Fights.h"
+
+namespace {
+
+constexpr int64_t kNeighbours = 20;  // in the ranking, among whom opponents are looked for
+
+struct Kind {
+  int points;
+  int64_t least, most;  // of the player's power, in per cent
+};
+constexpr Kind kKinds[] = {{easyPoints, 65, 80}, {evenPoints, 90, 105}, {hardPoints, 115, 135}};
+
+// People near the player's place, whatever their district.
+std::vector<DuelOpponent> neighbours(Request& request, const Ranking& ranking) {
+  std::vector<DuelOpponent> people;
+  const int64_t own = ranking.placeOf(request, request.playerId()).value_or(1);
+  const int64_t from = std::max<int64_t>(1, own - kNeighbours / 2);
+  for (const RankRow& row : ranking.rows(request, from, kNeighbours)) {
+    if (row.player == PlayerId{} || row.player == request.playerId()) continue;
+    const int64_t power = fightPower(formationOf(request.tables(), request.player(row.player)));
+    people.push_back({row.player, row.name, row.head, row.level, power});
+  }
+  return people;
+}
+
+}  // namespace
+
+std::vector<DuelOpponent> drawDuels(Request& request, const Ranking& ranking) {
+  const int64_t own = fightPower(formationOf(request.tables(), request.player()));
+  const int level = request.player().get<Commander>().level;
+  Random& random = request.random();
+  std::vector<DuelOpponent> people = neighbours(request, ranking), drawn;
+  for (const Kind& kind : kKinds) {
+    const auto fits = std::find_if(people.begin(), people.end(), [&](const DuelOpponent& other) {
+      return other.power * 100 >= own * kind.least && other.power * 100 <= own * kind.most;
+    });
+    if (fits != people.end()) {
+      drawn.push_back(*fits);
+      people.erase(fits);
+    } else {
+      const RankRow stranger = strangerOf(request.tables(), random.next());
+      drawn.push_back({.name = stranger.name,
+                       .head = stranger.head,
+                       .level = level,
+                       .power = own * random.between(kind.least, kind.most) / 100});
+    }
+    drawn.back().points = kind.points;
+  }
+  return drawn;
+}
+
+bool fightDuel(Request& request, const DuelOpponent& opponent, BattleType type, int background) {
+  FightRecord record{.type = type,
+                     .place = opponent.name,
+                     .background = background,
+                     .attacker = sideOf(request, request.playerId())};
+  if (opponent.player != PlayerId{}) {
+    record.defender = sideOf(request, opponent.player);
+  } else {
+    record.defender = {
+        opponent.name, opponent.level, opponent.head,
+        duelFormation(request.tables(), opponent.level, opponent.power, record.attacker.formation)};
+  }
+  return fightOut(request, record).winner == Side::Attacker;
+}

@@ -1,0 +1,397 @@
+#include "server/legion/Legion.h"
+
+#include <algorithm>
+
+#include "rules/TimedEvent.h"
+#include "rules/Unlocks.h"
+#include "server/ComputerCommanders.h"
+#include "server/Notice.h"
+
+template struct SectionOf<Legion>;
+
+namespace {
+
+constexpr size_t kNewsKept = 40, kGainsKept = 30;
+constexpr size_t kFirstLegions = 5;
+constexpr size_t kComputers = 18;  // in one legion
+constexpr Time kLongestAbsence = days(7);
+constexpr int kAdmitted = 6323, kAppointed = 6324;  // notices
+
+auto& parts() {
+  static std::vector<LegionLife::Part> all;
+  return all;
+}
+
+bool isGrown(Request& request, PlayerId id) {
+  return isOpen(request.tables(), "legion", request.player(id).get<Commander>().level);
+}
+
+// The strongest computer commanders lead. Some stay free, for the legions that people will found.
+void beginLegions(Request& request) {
+  if (request.district().get<LegionsOfDistrict>().begun) return;
+  std::vector<PlayerId> grown = computerCommanders(request);
+  const auto young =
+      std::find_if(grown.begin(), grown.end(), [&](PlayerId id) { return !isGrown(request, id); });
+  grown.erase(young, grown.end());
+  size_t number = 0;  // each fourth one stays free
+  std::erase_if(grown, [&](PlayerId) { return number++ % 4 == 3; });
+  const size_t each = std::min(kComputers, grown.size() / kFirstLegions);
+  if (each == 0) return;
+  request.district().edit<LegionsOfDistrict>().begun = true;
+  const int64_t age = dayOf(request.now()) - dayOf(request.district().get<DistrictAge>().opened);
+  for (number = 0; number < kFirstLegions; ++number) {
+    const auto& row = request.tables().of<LegionName>().at(static_cast<int>(number) + 1);
+    const LegionId id = foundLegion(request, row.name, row.emblem);
+    editLegion(request, id).announcement = row.announcement;
+    for (size_t i = 0; i < each; ++i) {
+      enroll(request, id, grown[i * kFirstLegions + number], static_cast<int>(i) + 1);
+    }
+    const int64_t expADay = 1100 - 180 * static_cast<int64_t>(number);
+    addLegionExp(request, id, expADay * std::min<int64_t>(age + 3, 60), PlayerId{});
+  }
+}
+
+// Free computer commanders join the legions of people, so that nobody stays alone.
+void fillUp(Request& request, LegionId id, Time time) {
+  const Legion& legion = legionState(request, id);
+  if (legion.members.size() + legion.applicants.size() >= kComputers) return;
+  const auto person = std::find_if(legion.members.begin(), legion.members.end(),
+                                   [](const auto& member) { return !member.second.isComputer; });
+  if (person == legion.members.end()) return;
+  const int level = request.player(person->first).get<Commander>().level;
+  for (const PlayerId next : computersNear(request, level, 20)) {
+    if (legionOf(request, next) || legion.applicants.contains(next) || !isGrown(request, next)) {
+      continue;
+    }
+    if (legion.isOpen) return enroll(request, id, next, privatePost);
+    editLegion(request, id).applicants[next] = time;
+    return showApplicants(request, id);
+  }
+}
+
+// A computer at the top trusts whoever did most for the legion last week. Who has earned that trust
+// for a second week in a row leads.
+void giveTrust(Request& request, LegionId id) {
+  const Legion& legion = legionState(request, id);
+  const auto leader = holderOf(legion, legionCommander);
+  if (!leader || !legion.members.at(*leader).isComputer) return;
+  const int64_t week = weekOf(request.now());
+  std::vector<std::pair<int64_t, PlayerId>> merits;
+  for (const auto& [player, member] : legion.members) {
+    if (player == *leader) continue;
+    const int64_t merit = member.week == week       ? member.lastWeekMerit
+                          : member.week == week - 1 ? member.weekMerit
+                                                    : 0;
+    merits.emplace_back(-merit, player);
+  }
+  std::sort(merits.begin(), merits.end());
+  if (merits.size() < 2 || merits[0].first == 0) return;
+  const PlayerId first = merits[0].second, second = merits[1].second;
+  const bool leads = legion.members.at(first).post == 2 && !legion.members.at(first).isComputer;
+  for (const int post : {2, 3}) {
+    if (const auto holder = holderOf(legion, post)) setPost(request, id, *holder, privatePost);
+  }
+  setPost(request, id, first, 2);
+  setPost(request, id, second, 3);
+  if (!leads) return;
+  setPost(request, id, *leader, 2);
+  appoint(request, id, first, legionCommander);
+  tellLegion(request, id, {}, legion.members.at(first).name + "众望所归，出任军团司令");
+}
+
+bool isAbsent(Request& request, PlayerId id, const LegionMember& member) {
+  return !member.isComputer &&
+         request.player(id).get<Commander>().lastLogin + kLongestAbsence < request.now();
+}
+
+// By post, then by merit; whoever is there before those who are away.
+void appointCommander(Request& request, LegionId id) {
+  const Legion& legion = legionState(request, id);
+  const auto old = holderOf(legion, legionCommander);
+  PlayerId best{};
+  std::tuple<bool, int, int64_t> bestRank{true, privatePost, 0};
+  for (const auto& [player, member] : legion.members) {
+    if (old == player) continue;
+    const std::tuple rank{isAbsent(request, player, member),
+                          member.post <= lastTrustedPost ? member.post : privatePost,
+                          -member.merit};
+    if (best == PlayerId{} || rank < bestRank) best = player, bestRank = rank;
+  }
+  if (best == PlayerId{} || (old && std::get<0>(bestRank))) return;
+  const int freed = legion.members.at(best).post;
+  if (old) setPost(request, id, *old, freed <= lastTrustedPost ? freed : privatePost);
+  appoint(request, id, best, legionCommander);
+  tellLegion(request, id, {}, legion.members.at(best).name + "接任军团司令");
+}
+
+void hallHour(Request& request, LegionId id, Time time) {
+  if (time / hours(1) % 2 == 0) fillUp(request, id, time);
+  // Where people are away, computer officers let others in.
+  const Legion& legion = legionState(request, id);
+  const bool reviews =
+      std::any_of(legion.members.begin(), legion.members.end(), [](const auto& member) {
+        return member.second.isComputer && member.second.post <= lastTrustedPost;
+      });
+  if (!reviews) return;
+  const auto applicants = legion.applicants;
+  for (const auto& [player, since] : applicants) {
+    if (since + hours(2) > time || legion.members.size() >= mostMembers) continue;
+    editLegion(request, id).applicants.erase(player);
+    if (!legionOf(request, player)) admit(request, id, player);
+  }
+  if (legion.applicants.size() != applicants.size()) showApplicants(request, id);
+}
+
+void hallDay(Request& request, LegionId id, int64_t day) {
+  const Legion& legion = legionState(request, id);
+  const auto leader = holderOf(legion, legionCommander);
+  if (!leader || isAbsent(request, *leader, legion.members.at(*leader))) {
+    appointCommander(request, id);
+  }
+  if (weekOf(startOfDay(day + 1)) != weekOf(startOfDay(day))) giveTrust(request, id);
+}
+
+const LegionLife hall{{.hour = hallHour, .day = hallDay}};
+
+const DailyJob nights{"legions", 0, [](Request& request) {
+                        for (const LegionId id : legionsOf(request)) live(request, id);
+                      }};
+
+int64_t placeOf(Request& request, const Legion& legion) {
+  return 1 + request.storage()
+                 .find("SELECT count(*) FROM legion WHERE district = ? AND exp > ?",
+                       {int64_t{request.districtNumber()}, legion.exp})
+                 .value_or(0);
+}
+
+}  // namespace
+
+LegionLife::LegionLife(const Part& part) {
+  parts().push_back(part);
+}
+
+const std::vector<LegionLife::Part>& LegionLife::all() {
+  return parts();
+}
+
+std::vector<LegionId> legionsOf(Request& request) {
+  beginLegions(request);
+  std::vector<LegionId> ids;
+  request.storage().read("SELECT id FROM legion WHERE district = ? ORDER BY exp DESC, id",
+                         {int64_t{request.districtNumber()}},
+                         [&](auto& row) { ids.push_back(LegionId{row.integer(0)}); });
+  return ids;
+}
+
+bool isHourOf(PlayerId computer, Time time, int what) {
+  const auto own = static_cast<uint64_t>(computer) * 7 + static_cast<uint64_t>(what) * 5 +
+                   static_cast<uint64_t>(dayOf(time)) * 11;
+  return hourOf(time) == 8 + static_cast<int>(own % 15);  // by day
+}
+
+void live(Request& request, LegionId id) {
+  const Time last = request.now() / hours(1) * hours(1);
+  for (Time hour = legionState(request, id).lived + hours(1); hour <= last; hour += hours(1)) {
+    editLegion(request, id).lived = hour;
+    for (const auto& part : parts()) {
+      if (hourOf(hour) == 0 && part.day) part.day(request, id, dayOf(hour) - 1);
+      if (part.hour) part.hour(request, id, hour);
+    }
+  }
+}
+
+std::optional<LegionId> legionOf(Request& request, PlayerId player) {
+  const auto& computers = request.district().get<LegionsOfDistrict>().computers;
+  if (const auto place = computers.find(player); place != computers.end()) return place->second;
+  const LegionId id = request.player(player).get<Membership>().legion;
+  return id == LegionId{} ? std::nullopt : std::optional(id);
+}
+
+std::string legionNameOf(Request& request, PlayerId player) {
+  const auto id = legionOf(request, player);
+  return id ? legionState(request, *id).name : "";
+}
+
+LegionId ownLegion(Request& request) {
+  if (!inLegion(request.player())) throw Refused{notInLegion};
+  const LegionId id = request.player().get<Membership>().legion;
+  live(request, id);
+  return id;
+}
+
+LegionId ownLegion(Request& request, LegionPart part) {
+  const LegionId id = ownLegion(request);
+  if (!isOpen(request.tables(), part, legionState(request, id).exp))
+    throw Refused{legionLevelTooLow};
+  return id;
+}
+
+LegionId foundLegion(Request& request, const std::string& name, int emblem) {
+  const LegionId id{request.storage().add("INSERT INTO legion (district, name) VALUES (?, ?)",
+                                          {int64_t{request.districtNumber()}, name})};
+  Legion& legion = editLegion(request, id);
+  legion.id = id;
+  legion.name = name;
+  legion.emblem = emblem;
+  legion.lived = request.now() / hours(1) * hours(1);
+  return id;
+}
+
+std::optional<PlayerId> holderOf(const Legion& legion, int post) {
+  for (const auto& [player, member] : legion.members) {
+    if (member.post == post) return player;
+  }
+  return std::nullopt;
+}
+
+void setPost(Request& request, LegionId id, PlayerId player, int post) {
+  auto& member = editLegion(request, id).members.at(player);
+  member.post = post;
+  if (member.isComputer) return;
+  auto& own = request.player(player).edit<Membership>();
+  own.post = post;
+  own.applicants =
+      isOfficer(own) ? static_cast<int>(legionState(request, id).applicants.size()) : 0;
+}
+
+void appoint(Request& request, LegionId id, PlayerId player, int post) {
+  setPost(request, id, player, post);
+  notify(request, player, NoticeKind::Legion, kAppointed,
+         {request.tables().of<LegionPost>().at(post).name}, ModuleType::Legion);
+}
+
+void showApplicants(Request& request, LegionId id) {
+  const Legion& legion = legionState(request, id);
+  for (const auto& [player, member] : legion.members) {
+    if (member.isComputer || member.post > lastTrustedPost) continue;
+    request.player(player).edit<Membership>().applicants =
+        static_cast<int>(legion.applicants.size());
+  }
+}
+
+void enroll(Request& request, LegionId id, PlayerId player, int post) {
+  const auto& commander = request.player(player).get<Commander>();
+  LegionMember member{.name = commander.name, .head = commander.head, .joined = request.now()};
+  member.isComputer = isComputer(request, player);
+  editLegion(request, id).members[player] = member;
+  if (member.isComputer) {
+    request.district().edit<LegionsOfDistrict>().computers[player] = id;
+  } else {
+    auto& own = request.player(player).edit<Membership>();
+    own.legion = id;
+    for (const LegionId other : std::exchange(own.applications, {})) {
+      if (editLegion(request, other).applicants.erase(player)) showApplicants(request, other);
+    }
+    request.announce(Deed{player, Act::JoinedLegion});
+    tellLegion(request, id, {}, member.name + "加入了军团");
+  }
+  setPost(request, id, player, post);
+}
+
+void admit(Request& request, LegionId id, PlayerId player) {
+  enroll(request, id, player, privatePost);
+  notify(request, player, NoticeKind::Legion, kAdmitted, {legionState(request, id).name},
+         ModuleType::Legion);
+}
+
+void discharge(Request& request, LegionId id, PlayerId player) {
+  for (const auto& part : parts()) {
+    if (part.leave) part.leave(request, id, player);
+  }
+  Legion& legion = editLegion(request, id);
+  const LegionMember member = legion.members.at(player);
+  legion.members.erase(player);
+  if (member.isComputer) {
+    request.district().edit<LegionsOfDistrict>().computers.erase(player);
+  } else {
+    auto& own = request.player(player).edit<Membership>();
+    own.legion = LegionId{};
+    own.post = own.applicants = 0;
+  }
+  if (legion.members.empty()) {
+    for (const auto& part : parts()) {
+      if (part.end) part.end(request, id);
+    }
+    for (const auto& [applicant, since] : std::exchange(legion.applicants, {})) {
+      if (isComputer(request, applicant)) continue;
+      std::erase(request.player(applicant).edit<Membership>().applications, id);
+    }
+    request.storage().write("DELETE FROM legion WHERE id = ?", {static_cast<int64_t>(id)});
+    return;
+  }
+  tellLegion(request, id, {}, member.name + "离开了军团");
+  if (member.post == legionCommander) appointCommander(request, id);
+}
+
+void addLegionExp(Request& request, LegionId id, int64_t exp, PlayerId by) {
+  Legion& legion = editLegion(request, id);
+  const int before = legionLevelAt(request.tables(), legion.exp).id;
+  legion.exp += exp;
+  request.storage().write("UPDATE legion SET exp = ? WHERE id = ?",
+                          {legion.exp, static_cast<int64_t>(id)});
+  if (const auto place = legion.members.find(by); place != legion.members.end()) {
+    LegionMember& member = place->second;
+    const int64_t week = weekOf(request.now());
+    if (member.week != week) {
+      member.lastWeekMerit = member.week == week - 1 ? member.weekMerit : 0;
+      member.week = week;
+      member.weekMerit = 0;
+    }
+    member.merit += exp;
+    member.weekMerit += exp;
+  }
+  const int level = legionLevelAt(request.tables(), legion.exp).id;
+  if (level > before && by != PlayerId{}) {
+    tellLegion(request, id, {}, "军团升到" + std::to_string(level) + "级！");
+  }
+}
+
+void tellLegion(Request& request, LegionId id, LegionPart part, std::string text) {
+  auto& news = editLegion(request, id).news;
+  news.insert(news.begin(), {request.now(), part, std::move(text)});
+  if (news.size() > kNewsKept) news.pop_back();
+}
+
+void earn(Request& request, PlayerId player, std::string title, AwardList awards) {
+  if (isComputer(request, player)) return;
+  auto& gains = request.player(player).edit<Membership>().gains;
+  gains.push_back({request.now(), std::move(title), std::move(awards)});
+  if (gains.size() <= kGainsKept) return;
+  // Nothing is lost: the oldest become one.
+  add(gains[1].awards, gains[0].awards);
+  gains[1].title = "更早的军团收益";
+  gains.erase(gains.begin());
+}
+
+LegionScore scoreOf(const Legion& legion, PlayerId player, int64_t score) {
+  const auto member = legion.members.find(player);
+  if (member == legion.members.end()) return {.id = player, .name = "已离开的战友", .score = score};
+  return {player, member->second.name, member->second.head, score};
+}
+
+LegionCard legionCard(Request& request, LegionId id) {
+  const Legion& legion = legionState(request, id);
+  LegionCard card{.id = id,
+                  .name = legion.name,
+                  .emblem = legion.emblem,
+                  .exp = legion.exp,
+                  .place = placeOf(request, legion),
+                  .members = static_cast<int>(legion.members.size()),
+                  .announcement = legion.announcement,
+                  .isOpen = legion.isOpen};
+  if (const auto leader = holderOf(legion, legionCommander)) {
+    card.leader = legion.members.at(*leader).name;
+    card.leaderHead = legion.members.at(*leader).head;
+  }
+  return card;
+}
+
+void answerLegion(Request& request) {
+  const LegionId id = request.player().get<Membership>().legion;
+  if (id == LegionId{}) return;
+  LegionState state{.card = legionCard(request, id), .news = legionState(request, id).news};
+  for (const auto& part : parts()) {
+    if (part.show) part.show(request, id, state);
+  }
+  request.answer("legion", state);
+}

@@ -1,0 +1,105 @@
+#include "rules/data/Json.h"
+
+#include <nlohmann/json.hpp>
+
+namespace {
+
+const nlohmann::json& nodeOf(const std::shared_ptr<const void>& node) {
+  static const nlohmann::json null;
+  return node ? *static_cast<const nlohmann::json*>(node.get()) : null;
+}
+
+[[noreturn]] void fail(const nlohmann::json& node, const char* wanted) {
+  throw JsonError(std::string("found ") + node.type_name() + " in place of " + wanted);
+}
+
+}  // namespace
+
+Json Json::parse(std::string_view text) {
+  auto node = std::make_shared<nlohmann::json>(nlohmann::json::parse(text, nullptr, false));
+  if (node->is_discarded()) throw JsonError("not a JSON text");
+  return Json(std::move(node));
+}
+
+bool Json::isNull() const {
+  return nodeOf(node_).is_null();
+}
+bool Json::isObject() const {
+  return nodeOf(node_).is_object();
+}
+
+bool Json::truth() const {
+  const auto& node = nodeOf(node_);
+  if (!node.is_boolean()) fail(node, "true or false");
+  return node.get<bool>();
+}
+
+int64_t Json::integer() const {
+  const auto& node = nodeOf(node_);
+  if (!node.is_number_integer()) fail(node, "a whole number");
+  if (node.is_number_unsigned() && node.get<uint64_t>() > INT64_MAX) {
+    throw JsonError("a number is too large");
+  }
+  return node.get<int64_t>();
+}
+
+double Json::real() const {
+  const auto& node = nodeOf(node_);
+  if (!node.is_number()) fail(node, "a number");
+  return node.get<double>();
+}
+
+const std::string& Json::text() const {
+  const auto& node = nodeOf(node_);
+  if (!node.is_string()) fail(node, "a text");
+  return node.get_ref<const std::string&>();
+}
+
+Json Json::operator[](std::string_view field) const {
+  const auto& node = nodeOf(node_);
+  if (!node.is_object()) return {};
+  const auto found = node.find(field);
+  if (found == node.end()) return {};
+  return Json(std::shared_ptr<const void>(node_, &*found));
+}
+
+void Json::each(const std::function<void(const std::string&, const Json&)>& read) const {
+  const auto& node = nodeOf(node_);
+  if (!node.is_structured()) fail(node, "an object or a list");
+  static const std::string unnamed;
+  for (auto part = node.begin(); part != node.end(); ++part) {
+    read(node.is_object() ? part.key() : unnamed, Json(std::shared_ptr<const void>(node_, &*part)));
+  }
+}
+
+size_t Json::size() const {
+  return nodeOf(node_).size();
+}
+
+Json Json::merged(const Json& patch) const {
+  auto node = std::make_shared<nlohmann::json>(nodeOf(node_));
+  node->merge_patch(nodeOf(patch.node_));
+  return Json(std::move(node));
+}
+
+std::string Json::dump() const {
+  return nodeOf(node_).dump();
+}
+
+void appendQuoted(std::string& out, std::string_view text) {
+  out += '"';
+  for (const char c : text) {
+    if (c == '"' || c == '\\') {
+      out += '\\';
+      out += c;
+    } else if (static_cast<unsigned char>(c) < 0x20) {
+      static const char* hex = "0123456789abcdef";
+      out += "\\u00";
+      out += hex[c >> 4];
+      out += hex[c & 15];
+    } else {
+      out += c;
+    }
+  }
+  out += '"';
+}

@@ -1,0 +1,87 @@
+#include "rules/data/Sections.h"
+
+#include <atomic>
+#include <stdexcept>
+
+// What was stored and never asked for stays a text within its Json: as a tree it takes ten times
+// the room.
+
+namespace {
+
+Json packed(const Json& section) {
+  std::string text;
+  appendQuoted(text, section.dump());
+  return Json::parse(text);
+}
+
+Json unpacked(const Json& stored) {
+  return stored.exists() ? Json::parse(stored.text()) : stored;
+}
+
+}  // namespace
+
+size_t Sections::newType() {
+  static std::atomic<size_t> types = 0;
+  return types++;
+}
+
+Sections::Named& Sections::open(size_t type, const char* section,
+                                std::unique_ptr<AnySection> (*make)()) const {
+  Named& named = *slots_.try_emplace(section).first;
+  Slot& slot = named.second;
+  if (slot.value) throw std::logic_error(std::string("two types call their section ") + section);
+  auto value = make();
+  if (slot.stored.exists()) value->read(unpacked(slot.stored));
+  if (type >= opened_.size()) opened_.resize(type + 1);
+  opened_[type] = &named;
+  slot.value = std::move(value);
+  slot.stored = {};
+  return named;
+}
+
+void Sections::beginEditing(Named& slot) {
+  auto before = slot.second.value->copy();
+  edited_.push_back(&slot);
+  slot.second.before = std::move(before);
+}
+
+void Sections::apply(const Json& changes) {
+  changes.each([this](const std::string& section, const Json& patch) {
+    Slot& slot = slots_[section];
+    if (slot.value)
+      slot.value->read(patch);
+    else
+      slot.stored = packed(slot.stored.exists() ? unpacked(slot.stored).merged(patch) : patch);
+  });
+}
+
+void Sections::eachChange(const Read& read) const {
+  std::string patch;
+  for (const Named* named : edited_) {
+    const auto& [section, slot] = *named;
+    patch.clear();
+    if (slot.value->appendChanges(patch, *slot.before)) read(section, patch);
+  }
+}
+
+void Sections::eachWhole(const Read& read) const {
+  std::string whole;
+  for (const auto& [section, slot] : slots_) {
+    whole.clear();
+    if (slot.value)
+      slot.value->append(whole);
+    else
+      whole = slot.stored.exists() ? slot.stored.text() : "{}";
+    if (whole != "{}") read(section, whole);
+  }
+}
+
+void Sections::keep() {
+  for (Named* named : edited_) named->second.before.reset();
+  edited_.clear();
+}
+
+void Sections::revert() {
+  for (Named* named : edited_) named->second.value->assign(*named->second.before);
+  keep();
+}

@@ -1,0 +1,125 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "rules/data/Fields.h"
+
+// One section's value, whatever its type.
+struct AnySection {
+  virtual ~AnySection() = default;
+  virtual std::unique_ptr<AnySection> copy() const = 0;
+  virtual void assign(const AnySection& other) = 0;
+  virtual void read(const Json& json) = 0;
+  virtual bool appendChanges(std::string& out, const AnySection& before) const = 0;
+  virtual void append(std::string& out) const = 0;
+};
+
+// Every file that asks for a section compiles all of this for it, which takes about a second. The
+// sections that many files use are compiled once instead: `extern template` beside the section,
+// `template` in a source file.
+template <class S>
+struct SectionOf : AnySection {
+  S section{};
+  static std::unique_ptr<AnySection> make();
+  std::unique_ptr<AnySection> copy() const override;
+  void assign(const AnySection& other) override;
+  void read(const Json& json) override;
+  bool appendChanges(std::string& out, const AnySection& before) const override;
+  void append(std::string& out) const override;
+};
+
+template <class S>
+std::unique_ptr<AnySection> SectionOf<S>::make() {
+  return std::make_unique<SectionOf>();
+}
+template <class S>
+std::unique_ptr<AnySection> SectionOf<S>::copy() const {
+  return std::make_unique<SectionOf>(*this);
+}
+template <class S>
+void SectionOf<S>::assign(const AnySection& other) {
+  section = static_cast<const SectionOf&>(other).section;
+}
+template <class S>
+void SectionOf<S>::read(const Json& json) {
+  Fields::read(json, section);
+}
+template <class S>
+bool SectionOf<S>::appendChanges(std::string& out, const AnySection& before) const {
+  return Fields::appendChanges(out, static_cast<const SectionOf&>(before).section, section);
+}
+template <class S>
+void SectionOf<S>::append(std::string& out) const {
+  Fields::append(out, section);
+}
+
+// A state in parts: plain structs with fields() and a name, each belonging to one feature.
+//
+//   struct Depot {
+//     static constexpr const char* section = "depot";
+//     std::map<ItemId, int> items;
+//     void fields(auto& f) { f("items", items); }
+//   };
+//   player.get<Depot>().items
+//
+// The server edits them and sends what changed; the client's copy follows. A section whose name
+// begins with "_" stays on the server.
+class Sections {
+ public:
+  template <class S>
+  const S& get() const {
+    return valueOf<S>(*slotOf<S>().second.value);
+  }
+
+  // The same section, to be changed. What changed is found by itself.
+  template <class S>
+  S& edit() {
+    Named& slot = slotOf<S>();
+    if (!slot.second.before) beginEditing(slot);
+    return valueOf<S>(*slot.second.value);
+  }
+
+  // Takes in merge patches by section name.
+  void apply(const Json& changes);
+
+  using Read = std::function<void(const std::string& section, const std::string& json)>;
+  // Each section that was edited, with its merge patch.
+  void eachChange(const Read& read) const;
+  void eachWhole(const Read& read) const;
+  // Both end the editing.
+  void keep();
+  void revert();
+
+ private:
+  struct Slot {
+    Json stored;  // until a value is asked for
+    std::unique_ptr<AnySection> value;
+    std::unique_ptr<AnySection> before;  // while it is being edited
+  };
+
+  using Named = std::pair<const std::string, Slot>;
+
+  // Sections are asked for all the time: each type has a number, by which its slot is found again.
+  template <class S>
+  Named& slotOf() const {
+    static const size_t type = newType();
+    if (type < opened_.size() && opened_[type]) return *opened_[type];
+    return open(type, S::section, SectionOf<S>::make);
+  }
+  template <class S>
+  static S& valueOf(AnySection& value) {
+    return static_cast<SectionOf<S>&>(value).section;
+  }
+  static size_t newType();
+  Named& open(size_t type, const char* section, std::unique_ptr<AnySection> (*make)()) const;
+  void beginEditing(Named& slot);
+
+  mutable std::map<std::string, Slot, std::less<>> slots_;
+  mutable std::vector<Named*> opened_;  // by type
+  std::vector<Named*> edited_;
+};

@@ -1,0 +1,49 @@
+#include "rules/data/Tables.h"
+
+#include <numeric>
+
+std::vector<size_t> sorted(size_t count, const std::function<bool(size_t, size_t)>& less) {
+  std::vector<size_t> order(count);
+  std::iota(order.begin(), order.end(), size_t{0});
+  std::stable_sort(order.begin(), order.end(), less);
+  return order;
+}
+
+const void* Tables::get(Read read, std::string_view name) const {
+  const std::lock_guard lock(mutex_);
+  auto& tables = tables_[read];
+  auto table = tables.find(name);
+  if (table == tables.end()) {
+    table = tables.emplace(name, read(TableFile(folders_, name), name)).first;
+  }
+  return table->second.get();
+}
+
+std::vector<const Tables::Used*>& Tables::allUsed() {
+  static std::vector<const Used*> all;
+  return all;
+}
+
+Tables::Used::Used(Read read, std::string_view table, std::string_view otherTables)
+    : read(read), table(table), otherTables(otherTables) {
+  allUsed().push_back(this);
+}
+
+// Tables whose names only a ranking or a ladder knows are small, and still wait until they are
+// asked for.
+void Tables::loadAll() const {
+  std::vector<std::string> names;
+  for (const auto& folder : folders_) {
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+      if (file.path().extension() != ".json") continue;
+      names.push_back(file.path().lexically_relative(folder).replace_extension().string());
+    }
+  }
+  for (const Used* used : allUsed()) {
+    get(used->read, used->table);
+    for (const std::string& name : names) {
+      if (used->otherTables.empty() || name.find(used->otherTables) == std::string::npos) continue;
+      get(used->read, name);
+    }
+  }
+}

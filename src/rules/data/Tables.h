@@ -1,0 +1,74 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <utility>
+#include <vector>
+
+#include "rules/data/Table.h"
+
+// All shipped data. A table is read when it is first asked for, from any thread, and kept.
+// Its row type names it, so a new table needs nothing but that type:
+//
+//   struct Goods {
+//     static constexpr const char* table = "market";
+//     GoodsId id;
+//     std::string name;
+//     AwardList award;
+//     static Goods read(const Record& record) {
+//       return {.id = record.id<GoodsId>(), .name = record.text("name"), .award =
+//       record.awards("award")};
+//     }
+//   };
+//   const Goods& goods = tables.of<Goods>().at(GoodsId{12});
+class Tables {
+  using Read = std::shared_ptr<void> (*)(const TableFile& file, std::string_view name);
+
+  // Each row type that the program uses has one before main() begins.
+  struct Used {
+    Used(Read read, std::string_view table, std::string_view otherTables);
+    Read read;
+    std::string_view table, otherTables;
+  };
+  static std::vector<const Used*>& allUsed();
+  template <class Row>
+  static std::string_view otherTablesOf() {
+    if constexpr (requires { Row::otherTables; }) return Row::otherTables;
+    return {};
+  }
+  template <class Row>
+  static inline const Used used{Table<Row>::read, Row::table, otherTablesOf<Row>()};
+
+ public:
+  explicit Tables(std::vector<std::filesystem::path> folders) : folders_(std::move(folders)) {}
+
+  template <class Row>
+  const Table<Row>& of() const {
+    static_cast<void>(&used<Row>);
+    return of<Row>(Row::table);
+  }
+
+  // One of several tables with the same kind of rows.
+  template <class Row>
+  const Table<Row>& of(std::string_view name) const {
+    return *static_cast<const Table<Row>*>(get(Table<Row>::read, name));
+  }
+
+  // Reads the tables of all row types that the program uses, so that nobody waits for one later. A
+  // type with several tables tells what their names have in common: Row::otherTables.
+  void loadAll() const;
+
+ private:
+  const void* get(Read read, std::string_view name) const;
+
+  std::vector<std::filesystem::path> folders_;
+  mutable std::mutex mutex_;
+  // By how its rows are read, which tells their type.
+  mutable std::unordered_map<Read, std::map<std::string, std::shared_ptr<void>, std::less<>>>
+      tables_;
+};

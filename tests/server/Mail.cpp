@@ -1,0 +1,77 @@
+#include "server/Mail.h"
+
+#include <gmock/gmock.h>
+
+#include "TestServer.h"
+
+namespace {
+
+const Feature letters{{"test.mail", [](Request& request) {
+                         const int count = request.arg<int>("count", 1);
+                         for (int i = 0; i < count; ++i) {
+                           post(request, request.playerId(), 6003, {"12"},
+                                {{request.arg<int64_t>("diamonds"), AwardType::Diamond, 0}});
+                         }
+                         return Outcome{};
+                       }}};
+
+class Mails : public testing::Test {
+ protected:
+  Mails() { player.apply(client.play()["state"]); }
+  int request(const char* name, const std::string& arguments = "") {
+    const Json answer = client.request(name, arguments);
+    if (answer["changes"].exists()) player.apply(answer["changes"]);
+    return TestClient::code(answer);
+  }
+  int64_t diamonds() const { return amountOf(player, AwardType::Diamond, test.now); }
+  size_t count() const { return player.get<Mailbox>().mails.size(); }
+
+  TestServer test;
+  TestClient client{test};
+  Player player;
+};
+
+TEST_F(Mails, AnAttachmentIsCreditedOnceWhateverBecomesOfItsMail) {
+  for (int i = 0; i < 4; ++i) request("test.mail", R"("diamonds":10)");
+  EXPECT_EQ(unreadMails(player), 4);
+  EXPECT_EQ(request("mail.collect", R"("mail":1)"), 0);
+  EXPECT_EQ(request("mail.collect", R"("mail":1)"), 2102);
+  EXPECT_EQ(diamonds(), 10);
+  EXPECT_EQ(request("mail.delete", R"("mail":1)"), 0);
+  EXPECT_EQ(request("mail.delete", R"("mail":1)"), 2107);
+  EXPECT_EQ(diamonds(), 10);
+  EXPECT_EQ(request("mail.delete", R"("mail":2)"), 0);  // with what it held
+  EXPECT_EQ(diamonds(), 20);
+  EXPECT_EQ(request("mail.collect_all"), 0);
+  EXPECT_EQ(request("mail.collect_all"), 2102);
+  EXPECT_EQ(diamonds(), 40);
+  EXPECT_EQ(unreadMails(player), 0);
+}
+
+TEST_F(Mails, WhatMakesRoomOrGrowsOldLosesNothing) {
+  for (const std::string gift : {"login_gift", "open_server_gift"}) {  // or they would come by mail
+    request("award.claim", "\"ladder\":\"" + gift + "\",\"row\":1");
+  }
+  request("mail.collect_all");
+  const int64_t before = diamonds();
+  request("test.mail", R"("diamonds":7)");
+  request("test.mail", R"("diamonds":1,"count":200)");
+  EXPECT_EQ(count(), 200u);
+  EXPECT_EQ(diamonds(), before + 7);
+  test.now += days(30) - 1;
+  request("mail.read", R"("mail":3)");
+  EXPECT_EQ(count(), 200u);
+  test.now += 1;
+  EXPECT_EQ(request("mail.read", R"("mail":3)"), 2101);
+  request("state.refresh");
+  EXPECT_EQ(count(), 0u);
+  EXPECT_EQ(diamonds(), before + 207);
+}
+
+TEST_F(Mails, TheTextComesFromTheTemplateAndItsParameters) {
+  const Mail mail{.body = 6034, .parameters = {"决赛", "3"}};
+  EXPECT_EQ(titleOf(shippedTables(), mail), "军团战决赛排名奖励");
+  EXPECT_THAT(bodyOf(shippedTables(), mail), testing::HasSubstr("军团决赛中所向披靡，荣获第3名"));
+}
+
+}  // namespace

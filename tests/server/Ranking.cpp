@@ -1,0 +1,141 @@
+#include "server/Ranking.h"
+
+#include <gtest/gtest.h>
+
+#include "TestServer.h"
+
+namespace {
+
+bool dies = false;
+
+const Ranking nightly{{.name = "test.nightly",
+                       .closing = Closing::Daily,
+                       .hour = 22,
+                       .pay = [](Request& request, Contender who, int64_t place) {
+                         if (dies && place == 2) throw StorageError("killed");
+                         request.credit(PlayerId{who.id}, {{place, AwardType::Diamond, 0}});
+                       }}};
+const Ranking weekly{{.name = "test.weekly", .closing = Closing::Weekly, .hour = 22}};
+const Ranking crowded{
+    {.name = "test.crowded",
+     .closing = Closing::Daily,
+     .competitors = {.count = 500, .lowest = 10, .highest = 100, .score = [](int level) {
+                       return int64_t{level} * 100;
+                     }}}};
+const Ranking ladder{
+    {.name = "test.ladder", .closing = Closing::Daily, .hour = 22, .byPlace = true}};
+
+const Feature scores{{"test.score",
+                      [](Request& request) {
+                        const Ranking* ranking = Ranking::find(request.arg<std::string>("name"));
+                        ranking->add(request, request.playerId(), request.arg<int64_t>("score"));
+                        request.answer("place", ranking->placeOf(request, request.playerId()));
+                        return Outcome{};
+                      }},
+                     {"test.take", [](Request& request) {
+                        ladder.enter(request, request.playerId(), 20000);
+                        ladder.take(request, request.playerId(), request.arg<int64_t>("place"));
+                        return Outcome{};
+                      }}};
+
+struct Someone {
+  Someone(TestServer& test, const std::string& name) : client(test, std::string(32, 'k') + name) {
+    client.play(name);
+  }
+  int64_t score(const char* ranking, int64_t score) {
+    return client
+        .request("test.score", "\"name\":\"" + std::string(ranking) +
+                                   "\",\"score\":" + std::to_string(score))["place"]
+        .integer();
+  }
+  std::vector<RankRow> list(const char* ranking, int from = 1) {
+    answer = client.request("ranking.list", "\"name\":\"" + std::string(ranking) +
+                                                "\",\"from\":" + std::to_string(from));
+    std::vector<RankRow> rows;
+    Fields::read(answer["rows"], rows);
+    return rows;
+  }
+  TestClient client;
+  Json answer;
+};
+
+TEST(Rankings, TiesGoToWhoeverWasFirst) {
+  TestServer test;
+  Someone a(test, "甲甲"), b(test, "乙乙"), c(test, "丙丙");
+  EXPECT_EQ(a.score("test.nightly", 10), 1);
+  EXPECT_EQ(b.score("test.nightly", 20), 1);
+  EXPECT_EQ(c.score("test.nightly", 20), 2);
+  EXPECT_EQ(a.score("test.nightly", 10), 3);
+  const auto rows = a.list("test.nightly");
+  ASSERT_EQ(rows.size(), 3u);
+  EXPECT_EQ(rows[0].name, "乙乙");
+  EXPECT_EQ(rows[1].name, "丙丙");
+  EXPECT_EQ(rows[2].score, 20);
+  EXPECT_EQ(a.answer["own"]["place"].integer(), 3);
+}
+
+TEST(Rankings, EachRunIsPaidOnceAlsoAfterWeeksWithoutAServer) {
+  TestServer test;
+  int64_t firstPlayer = 0, secondPlayer = 0;
+  {
+    Someone a(test, "甲甲"), b(test, "乙乙");
+    a.score("test.nightly", 10);
+    b.score("test.nightly", 5);
+    const auto rows = a.list("test.nightly");
+    firstPlayer = static_cast<int64_t>(rows.at(0).player);
+    secondPlayer = static_cast<int64_t>(rows.at(1).player);
+  }
+  const auto diamonds = [&](int64_t player) {
+    return test.server->storage().find(
+        "SELECT sum(json_extract(json, '$.commander.resources.1')) FROM change WHERE owner = ?",
+        {player});
+  };
+  test.now += days(45);
+  test.server.reset();
+  dies = true;
+  EXPECT_THROW(test.start(), StorageError);  // when the first one has been paid
+  dies = false;
+  for (int start = 0; start < 3; ++start) test.restart(), test.now += days(1);
+  EXPECT_EQ(diamonds(firstPlayer), 1);
+  EXPECT_EQ(diamonds(secondPlayer), 2);
+}
+
+TEST(Rankings, AWeeklyOneClosesAtItsHour) {
+  TestServer test;
+  constexpr Time sunday = 1'700'402'400;  // the 19th of November 2023, 22 o'clock in China
+  test.now = sunday - 1;
+  Someone a(test, "甲甲"), b(test, "乙乙");
+  EXPECT_EQ(a.score("test.weekly", 10), 1);
+  test.now = sunday;
+  EXPECT_EQ(b.score("test.weekly", 5), 1);
+  test.now = sunday + days(7) - 1;
+  EXPECT_EQ(a.score("test.weekly", 4), 2);
+}
+
+TEST(Rankings, CompetitorsFillWhatNobodyHolds) {
+  TestServer test;
+  test.now = startOfDay(20000) + hours(23) + 3599;
+  Someone a(test, "甲甲");
+  const int64_t place = a.score("test.crowded", 2000);
+  EXPECT_GT(place, 100);
+  EXPECT_LT(place, 400);
+  const auto rows = a.list("test.crowded", static_cast<int>(place) - 1);
+  ASSERT_EQ(rows.size(), 20u);
+  EXPECT_EQ(rows[1].name, "甲甲");
+  EXPECT_GE(rows[0].score, 2000);
+  EXPECT_LE(rows[2].score, 2000);
+  EXPECT_EQ(a.list("test.crowded", 490).size(), 12u);
+}
+
+TEST(Rankings, AWonPlaceChangesHands) {
+  TestServer test;
+  Someone a(test, "甲甲"), b(test, "乙乙");
+  a.client.request("test.take", R"("place":7)");
+  b.client.request("test.take", R"("place":7)");
+  const auto rows = a.list("test.ladder", 7);
+  ASSERT_EQ(rows.size(), 1u);
+  EXPECT_EQ(rows[0].name, "乙乙");
+  EXPECT_EQ(a.answer["own"]["place"].integer(), 20000);
+}
+
+}  // namespace
