@@ -1,5 +1,6 @@
 #include "server/Ladder.h"
 
+#include "rules/Ladder.h"
 #include "server/Mail.h"
 
 namespace {
@@ -50,7 +51,7 @@ void settleEvents(Request& request, PlayerId id) {
   player.edit<Claims>().settled = dayOf(request.now());
   for (const AnyLadder* ladder : AnyLadder::all()) {
     const auto& terms = ladder->terms();
-    if (!terms.event || terms.forfeited) continue;
+    if (!terms.event) continue;
     const auto run = terms.event->run(tables, player, startOfDay(lastDay));
     if (!run) continue;
     const Time end = terms.claimable == Claimable::Daily ? startOfDay(lastDay + 1) : run->end;

@@ -82,8 +82,6 @@ std::optional<Time> Ranking::runAt(Request& request) const {
       return 0;
     case Closing::Daily:
       return startOfDay(day, hour);
-    case Closing::Weekly:  // day 0 was a Thursday
-      return startOfDay(day - (day + 4 - terms_.weekday + 7) % 7, hour);
     case Closing::WithEvent:
       if (const auto run = terms_.event->run(request.tables(), request.district(), request.now())) {
         return run->start;
@@ -257,7 +255,6 @@ std::vector<RankRow> Ranking::competitors(Request& request, Time run, bool close
   const auto& [count, lowest, highest, score, from] = terms_.competitors;
   std::vector<RankRow> rows;
   Time end = run + days(1);
-  if (terms_.closing == Closing::Weekly) end = run + days(7);
   if (terms_.closing == Closing::WithEvent && !closed) {
     const auto event = terms_.event->run(request.tables(), request.district(), request.now());
     if (event) end = event->end;

@@ -19,7 +19,7 @@ struct Contender {
 //   worldBoss.add(request, request.playerId(), damage);
 //
 // When it closes, everybody's award comes by mail, once, and the next run begins with nobody on it.
-enum class Closing { Never, Daily, Weekly, WithEvent };
+enum class Closing { Never, Daily, WithEvent };
 
 class Ranking {
  public:
@@ -35,7 +35,6 @@ class Ranking {
     const char* name = "";
     Closing closing = Closing::Never;
     int hour = 0;
-    int weekday = 7;  // on which a weekly one closes, 1 for Monday
     const TimedEvent* event = nullptr;
     bool allDistricts = false;
     bool byPlace = false;          // held and taken, as in an arena. It is paid daily, and goes on.

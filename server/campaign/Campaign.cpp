@@ -1,7 +1,7 @@
 #include "rules/campaign/Campaign.h"
 
 #include "rules/garage/ModelPlayer.h"
-#include "server/Ladder.h"
+#include "server/Request.h"
 #include "server/battle/Fights.h"
 
 namespace {
@@ -142,15 +142,6 @@ Outcome sweep(Request& request) {
   return done;
 }
 
-void moveClaims(Request& request) {
-  const auto& now = request.player().get<CampaignProgress>();
-  if (now.sceneAwards.empty() && now.chapterAwards.empty()) return;
-  auto& progress = request.player().edit<CampaignProgress>();
-  takeOverClaims(request, sceneAwards, progress.sceneAwards);
-  takeOverClaims(request, chapterAwards, progress.chapterAwards);
-}
-
-const Upkeep claims{moveClaims};
 const Feature campaign{
     {"campaign.fight", fight}, {"campaign.walkthroughs", walkthroughs}, {"campaign.sweep", sweep}};
 

@@ -3,13 +3,9 @@
 #include "rules/Commander.h"
 #include "rules/campaign/Campaign.h"
 #include "server/Request.h"
+#include "server/upgrade/EarlierVersions.h"
 
 namespace {
-
-// Whoever came through the first scene without the guide needs none.
-bool knowsTheWay(const Player& player) {
-  return player.get<CampaignProgress>().cleared >= CheckpointId{5};
-}
 
 Outcome finishStep(Request& request) {
   auto& guide = request.player().edit<Guide>();
@@ -19,7 +15,7 @@ Outcome finishStep(Request& request) {
   guide.step = step.next;
   guide.greeted = dayOf(request.now());
   request.grant(step.award);
-  if (step.id == Guide::firstTanks + 1 && knowsTheWay(request.player())) {
+  if (step.id == Guide::firstTanks + 1 && playedBeforeTheGuide(request.player())) {
     guide.step = Guide::finished;
     guide.toldLevel = request.player().get<Commander>().level;
     for (const Introduction& known : request.tables().of<Introduction>()) {

@@ -84,13 +84,4 @@ const Feature crew{{"crew.draw", draw},
                    {"crew.dismiss", dismiss},
                    {"crew.raise", raise}};
 
-// Older players have members that came before their coming was noted.
-const Upkeep known{[](Request& request) {
-  const auto& barracks = request.player().get<Barracks>();
-  if (!barracks.known.empty() || barracks.crew.empty()) return;
-  for (const auto& [id, member] : request.player().edit<Barracks>().crew) {
-    request.player().edit<Barracks>().known.insert(member.kind);
-  }
-}};
-
 }  // namespace

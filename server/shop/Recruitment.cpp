@@ -1,6 +1,6 @@
 #include "rules/shop/Recruitment.h"
 
-#include "server/Ladder.h"
+#include "server/Request.h"
 
 namespace {
 
@@ -35,12 +35,6 @@ Outcome draw(Request& request) {
   return done;
 }
 
-void moveClaims(Request& request) {
-  if (request.player().get<Recruitment>().claimed.empty()) return;
-  takeOverClaims(request, recruitMilestones, request.player().edit<Recruitment>().claimed);
-}
-
 const Feature recruitment{{"recruit.draw", draw}};
-const Upkeep claims{moveClaims};
 
 }  // namespace

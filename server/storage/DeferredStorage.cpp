@@ -5,6 +5,8 @@
 #include <regex>
 #include <utility>
 
+#include "server/upgrade/EarlierVersions.h"
+
 namespace {
 
 std::string tableOf(const std::string& sql) {
@@ -23,17 +25,6 @@ void place(Storage& engine, const Writes& writes, int64_t batch) {
   engine.write(
       "INSERT INTO placed VALUES (0, ?) ON CONFLICT (id) DO UPDATE SET batch = excluded.batch",
       {batch});
-  engine.commit();
-}
-
-// Before there was a log, a table held what was to be put in place.
-void recoverTable(Storage& engine) {
-  if (!engine.find("SELECT 1 FROM sqlite_schema WHERE name = 'waiting'", {})) return;
-  Writes waiting;
-  engine.read("SELECT writes FROM waiting ORDER BY id", {},
-              [&](const Storage::Row& row) { waiting.add(Writes(row.text(0))); });
-  waiting.run(engine);
-  engine.write("DELETE FROM waiting", {});
   engine.commit();
 }
 
@@ -58,7 +49,7 @@ void DeferredStorage::recover(Storage& engine, const std::filesystem::path& file
     last = number;
   }
   if (last) place(engine, all, last);
-  recoverTable(engine);
+  applyWaitingTable(engine);
   engine.store();
 }
 

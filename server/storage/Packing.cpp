@@ -5,6 +5,8 @@
 #include <memory>
 #include <stdexcept>
 
+#include "server/upgrade/EarlierVersions.h"
+
 std::string pack(std::string_view json) {
   // A new one each time takes longer than the packing.
   thread_local const std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)> context(ZSTD_createCCtx(),
@@ -18,7 +20,7 @@ std::string pack(std::string_view json) {
 }
 
 std::string unpack(std::string stored) {
-  if (stored.starts_with('{')) return stored;
+  if (isUncompressed(stored)) return stored;
   const auto size = ZSTD_getFrameContentSize(stored.data(), stored.size());
   if (size == ZSTD_CONTENTSIZE_ERROR || size == ZSTD_CONTENTSIZE_UNKNOWN) {
     throw std::runtime_error("what was packed can't be read");

@@ -58,9 +58,7 @@ SqliteStorage::SqliteStorage(const std::filesystem::path& file, bool forMany)
     run("PRAGMA temp_store = MEMORY");                // what a refused request would need back
     if (forMany) run("PRAGMA cache_size = -200000");  // KB
     run(forMany ? "PRAGMA wal_autocheckpoint = 0" : "PRAGMA wal_autocheckpoint = 4000");
-    if (empty) createTables();
-    run(laterStorageTables);
-    run("CREATE TABLE IF NOT EXISTS placed (id INTEGER PRIMARY KEY, batch INTEGER NOT NULL)");
+    createTables();
     if (forMany) {
       const auto notePages = [](void* storage, sqlite3*, const char*, int pages) {
         static_cast<SqliteStorage*>(storage)->logPages_ = pages;
@@ -100,6 +98,8 @@ void SqliteStorage::close() noexcept {
 void SqliteStorage::createTables() {
   run("BEGIN");
   run(storageTables);
+  // Up to which batch the write-ahead log has been applied.
+  run("CREATE TABLE IF NOT EXISTS placed (id INTEGER PRIMARY KEY, batch INTEGER NOT NULL)");
   run(("PRAGMA application_id = " + std::to_string(application)).c_str());
   run(("PRAGMA user_version = " + std::to_string(version)).c_str());
   run("COMMIT");

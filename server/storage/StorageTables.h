@@ -1,33 +1,32 @@
 #pragma once
 
-// All tables, in the words of SQLite.
-
-// A state belongs to a player, by the id, or to a district, by its negative number. Its changes
-// since it was written as a whole are merge patches.
+// All tables, in SQLite's dialect. Each start runs this, so that a new table or index is added to
+// an existing database as well; a new column needs its own ALTER TABLE.
+//
+// - state, change: `owner` is a player's id or the negative number of a district. The changes since
+//   the state was last written as a whole are JSON merge patches, in the order of their numbers.
+// - chat: a room belongs to a district, a legion or a player.
+// - gift_code: `uses` is how many accounts may still redeem the code.
 inline constexpr const char* storageTables = R"(
-  CREATE TABLE account (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT UNIQUE COLLATE NOCASE,
-    password TEXT, created INTEGER NOT NULL, district INTEGER NOT NULL DEFAULT 0,
-    bind_reward INTEGER NOT NULL DEFAULT 0);
-  CREATE TABLE token (hash TEXT PRIMARY KEY, account INTEGER NOT NULL, created INTEGER NOT NULL)
-    WITHOUT ROWID;
-  CREATE INDEX token_account ON token (account);
-  CREATE TABLE session (key TEXT PRIMARY KEY, account INTEGER NOT NULL, player INTEGER NOT NULL,
-    request INTEGER NOT NULL, answer TEXT NOT NULL, used INTEGER NOT NULL) WITHOUT ROWID;
-  CREATE INDEX session_player ON session (player);
-  CREATE TABLE player (id INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL,
+  CREATE TABLE IF NOT EXISTS account (id INTEGER PRIMARY KEY AUTOINCREMENT,
+    name TEXT UNIQUE COLLATE NOCASE, password TEXT, created INTEGER NOT NULL,
+    district INTEGER NOT NULL DEFAULT 0, bind_reward INTEGER NOT NULL DEFAULT 0);
+  CREATE TABLE IF NOT EXISTS token (hash TEXT PRIMARY KEY, account INTEGER NOT NULL,
+    created INTEGER NOT NULL) WITHOUT ROWID;
+  CREATE INDEX IF NOT EXISTS token_account ON token (account);
+  CREATE TABLE IF NOT EXISTS session (key TEXT PRIMARY KEY, account INTEGER NOT NULL,
+    player INTEGER NOT NULL, request INTEGER NOT NULL, answer TEXT NOT NULL,
+    used INTEGER NOT NULL) WITHOUT ROWID;
+  CREATE INDEX IF NOT EXISTS session_player ON session (player);
+  CREATE TABLE IF NOT EXISTS player (id INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL,
     district INTEGER NOT NULL, name TEXT NOT NULL,
     UNIQUE (account, district), UNIQUE (district, name));
-  CREATE TABLE state (owner INTEGER PRIMARY KEY, json TEXT NOT NULL);
-  CREATE TABLE change (owner INTEGER NOT NULL, number INTEGER NOT NULL, json TEXT NOT NULL,
-    PRIMARY KEY (owner, number)) WITHOUT ROWID;
-  CREATE TABLE fight (id INTEGER PRIMARY KEY AUTOINCREMENT, time INTEGER NOT NULL,
+  CREATE TABLE IF NOT EXISTS state (owner INTEGER PRIMARY KEY, json TEXT NOT NULL);
+  CREATE TABLE IF NOT EXISTS change (owner INTEGER NOT NULL, number INTEGER NOT NULL,
+    json TEXT NOT NULL, PRIMARY KEY (owner, number)) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS fight (id INTEGER PRIMARY KEY AUTOINCREMENT, time INTEGER NOT NULL,
     kept INTEGER NOT NULL, json BLOB NOT NULL);
-  CREATE INDEX fight_time ON fight (kept, time);
-)";
-
-// Older storages get these as well. A room of the chat is that of a district, a legion or a player;
-// `uses` says how many accounts may still redeem a gift code.
-inline constexpr const char* laterStorageTables = R"(
+  CREATE INDEX IF NOT EXISTS fight_time ON fight (kept, time);
   CREATE INDEX IF NOT EXISTS session_account ON session (account);
   CREATE INDEX IF NOT EXISTS session_used ON session (used);
   CREATE TABLE IF NOT EXISTS standing (id INTEGER PRIMARY KEY, ranking TEXT NOT NULL,

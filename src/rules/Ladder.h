@@ -48,8 +48,7 @@ class AnyLadder {
     Claimable claimable = Claimable::Once;
     int hour = 0;                       // at which the day turns
     const TimedEvent* event = nullptr;  // to which it belongs
-    bool forfeited = false;             // what wasn't claimed until the event ended; else it comes
-    int mail = 6012;                    // by this mail, a row of `langmail`
+    int mail = 6012;  // a row of `langmail`: brings what wasn't claimed when the event ended
     Refusal notEarned = awardNotEarned;
     const char* redDot = "";      // the spot that is lit while an award waits
     std::optional<Act> act = {};  // done by claiming; what: the row

@@ -81,7 +81,7 @@ class CountedApart {
 // All tanks that a player ever had, also those that are gone by now.
 struct Collection {
   static constexpr const char* section = "collection";
-  bool begun = false;  // what was owned before this was kept has been taken in
+  bool begun = false;  // games of earlier versions have been completed (server/upgrade)
   std::set<TankId> tanks;
   void fields(auto& f) { f("begun", begun), f("tanks", tanks); }
 };

@@ -15,7 +15,6 @@ const Ranking nightly{{.name = "test.nightly",
                          if (dies && place == 2) throw StorageError("killed");
                          request.credit(PlayerId{who.id}, {{place, AwardType::Diamond, 0}});
                        }}};
-const Ranking weekly{{.name = "test.weekly", .closing = Closing::Weekly, .hour = 22}};
 const Ranking crowded{
     {.name = "test.crowded",
      .closing = Closing::Daily,
@@ -100,16 +99,16 @@ TEST(Rankings, EachRunIsPaidOnceAlsoAfterWeeksWithoutAServer) {
   EXPECT_EQ(diamonds(secondPlayer), 2);
 }
 
-TEST(Rankings, AWeeklyOneClosesAtItsHour) {
+TEST(Rankings, ADailyOneClosesAtItsHour) {
   TestServer test;
-  constexpr Time sunday = 1'700'402'400;  // the 19th of November 2023, 22 o'clock in China
-  test.now = sunday - 1;
+  constexpr Time closing = 1'700'402'400;  // the 19th of November 2023, 22 o'clock in China
+  test.now = closing - 1;
   Someone a(test, "甲甲"), b(test, "乙乙");
-  EXPECT_EQ(a.score("test.weekly", 10), 1);
-  test.now = sunday;
-  EXPECT_EQ(b.score("test.weekly", 5), 1);
-  test.now = sunday + days(7) - 1;
-  EXPECT_EQ(a.score("test.weekly", 4), 2);
+  EXPECT_EQ(a.score("test.nightly", 10), 1);
+  test.now = closing;
+  EXPECT_EQ(b.score("test.nightly", 5), 1);
+  test.now = closing + days(1) - 1;
+  EXPECT_EQ(a.score("test.nightly", 4), 2);
 }
 
 TEST(Rankings, CompetitorsFillWhatNobodyHolds) {

@@ -16,9 +16,10 @@
 struct CampaignProgress {
   static constexpr const char* section = "campaign";
 
-  CheckpointId cleared{};             // the last one; 0 before the first victory
-  std::set<SceneId> sceneAwards;      // that older players claimed, until they play again
-  std::set<ChapterId> chapterAwards;  // the same
+  CheckpointId cleared{};  // the last one; 0 before the first victory
+  // Only in games of earlier versions (server/upgrade); `Claims` keeps what is claimed now.
+  std::set<SceneId> sceneAwards;
+  std::set<ChapterId> chapterAwards;
   int64_t day = 0;
   std::map<CheckpointId, int> wins;  // over final checkpoints, on that day
 

@@ -31,7 +31,7 @@ struct Recruitment {
   int lineDraws = 0;    // ever made at the firing line
   int commonInRow = 0;  // the last of them, that brought nothing rare
   DailyCount silverDraws;
-  std::set<int> claimed;  // milestones that older players claimed, until they play again
+  std::set<int> claimed;  // only in games of earlier versions (server/upgrade): see `Claims`
 
   Time freeFrom(RecruitCard card) const {
     return card == RecruitCard::Field ? fieldFree : lineFree;

@@ -1,0 +1,82 @@
+#include "server/upgrade/EarlierVersions.h"
+
+#include <cstring>
+
+#include "rules/Holdings.h"
+#include "rules/Ladder.h"
+#include "rules/Tally.h"
+#include "rules/campaign/Campaign.h"
+#include "rules/shop/Recruitment.h"
+#include "server/Request.h"
+#include "server/storage/Writes.h"
+
+namespace {
+
+// Features kept what was claimed before `Claims` did it for all ladders.
+template <class Section, class Id>
+void moveClaims(Request& request, const AnyLadder& ladder, std::set<Id> Section::*old) {
+  if ((request.player().get<Section>().*old).empty()) return;
+  auto& claims = request.player().edit<Claims>().ladders[ladder.terms().name];
+  auto& rows = request.player().edit<Section>().*old;
+  for (const Id row : rows) claims.rows.insert(static_cast<int>(row));
+  rows.clear();
+}
+
+// `Collection` and `Barracks::known` list all that a player ever had. What was owned before these
+// lists existed is added to them.
+void completeCollections(Request& request) {
+  Player& player = request.player();
+  if (!player.get<Collection>().begun) {
+    auto& collection = player.edit<Collection>();
+    collection.begun = true;
+    for (const auto& [id, tank] : player.get<Garage>().tanks) collection.tanks.insert(id);
+  }
+  if (player.get<Barracks>().known.empty() && !player.get<Barracks>().crew.empty()) {
+    auto& barracks = player.edit<Barracks>();
+    for (const auto& [id, member] : barracks.crew) barracks.known.insert(member.kind);
+  }
+}
+
+void upgradePlayer(Request& request) {
+  moveClaims(request, sceneAwards, &CampaignProgress::sceneAwards);
+  moveClaims(request, chapterAwards, &CampaignProgress::chapterAwards);
+  moveClaims(request, recruitMilestones, &Recruitment::claimed);
+  completeCollections(request);
+}
+
+const Upkeep upgrade{upgradePlayer, Upkeep::Turn::Early};
+
+}  // namespace
+
+bool playedBeforeTheGuide(const Player& player) {
+  return player.get<CampaignProgress>().cleared >= CheckpointId{5};
+}
+
+bool isUncompressed(std::string_view fight) {
+  return fight.starts_with('{');
+}
+
+void applyWaitingTable(Storage& engine) {
+  if (!engine.find("SELECT 1 FROM sqlite_schema WHERE name = 'waiting'", {})) return;
+  Writes waiting;
+  engine.read("SELECT writes FROM waiting ORDER BY id", {},
+              [&](const Storage::Row& row) { waiting.add(Writes(row.text(0))); });
+  waiting.run(engine);
+  engine.write("DELETE FROM waiting", {});
+  engine.commit();
+}
+
+uint64_t earlierChecksum(int64_t number, std::string_view batch) {
+  uint64_t sum = static_cast<uint64_t>(number) ^ batch.size();
+  const auto add = [&sum](uint64_t word) {
+    sum = (sum ^ word) * 0x9e3779b97f4a7c15;
+    sum ^= sum >> 32;
+  };
+  for (; batch.size() >= sizeof sum; batch.remove_prefix(sizeof sum)) {
+    uint64_t word;
+    std::memcpy(&word, batch.data(), sizeof word);
+    add(word);
+  }
+  for (const char byte : batch) add(static_cast<unsigned char>(byte));
+  return sum;
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+class Player;
+class Storage;
+
+// All code that only serves games saved by earlier versions. A new game needs none of it: once no
+// such game is left, this folder can go, with the calls that then don't compile and the fields
+// whose comments name it.
+
+// There was no guide yet when this player came through the first scene: they need none.
+bool playedBeforeTheGuide(const Player& player);
+
+// Fights were stored as JSON before they were compressed.
+bool isUncompressed(std::string_view fight);
+
+// Deferred writes stood in the table `waiting` before there was a write-ahead log.
+void applyWaitingTable(Storage& engine);
+
+// The checksum of a batch in write-ahead logs of earlier versions.
+uint64_t earlierChecksum(int64_t number, std::string_view batch);
