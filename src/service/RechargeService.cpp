@@ -3,7 +3,6 @@
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
 #include "rules/Recharge.h"
-#include "view/recharge/ShowDialog.h"
 #include "widget/Toast.h"
 
 void RechargeService::buy(const Product& product) {
@@ -12,7 +11,7 @@ void RechargeService::buy(const Product& product) {
                              [this, &product](const Reply& reply) {
                                const auto order = reply.get<std::string>("order");
                                if (reply.get<std::string>("store") == "test") {
-                                 return askTestStore(product, [this, order] { handIn(order); });
+                                 return askTestStore_(product, [this, order] { handIn(order); });
                                }
                                toast("请更新游戏后再充值");  // this version doesn't know the store
                              });

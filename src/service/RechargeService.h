@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "service/Requests.h"
 
 struct Product;
@@ -8,10 +10,16 @@ struct Product;
 // the receipt in. A member of the screen that sells.
 class RechargeService {
  public:
+  // Shows what is bought at the test store, and calls `paid` if the player agrees.
+  using AskTestStore = std::function<void(const Product& product, std::function<void()> paid)>;
+
+  explicit RechargeService(AskTestStore askTestStore) : askTestStore_(std::move(askTestStore)) {}
+
   void buy(const Product& product);
 
  private:
   void handIn(const std::string& receipt);
 
+  AskTestStore askTestStore_;
   PendingReply request_;
 };

@@ -2,9 +2,10 @@
 
 #include <cmath>
 
+#include "engine/Button.h"
 #include "engine/Display.h"
 #include "engine/Ticker.h"
-#include "view/common/StandardButton.h"
+#include "view/BaseItem.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -30,16 +31,10 @@ class Overlay : public BaseItem {
     touchArea.setPosition({screen.width / 2, screen.height / 2});
   }
   void offer(std::function<void()> leave) {
-    Node& way = layout().make<Node>("wayOut");
+    Node& wayOut = layout().add(createLayout("widget/WayOut").root);
     const Size size = layout().size();
-    way.setPosition({size.width / 2, size.height / 2});
-    auto& ground = way.make<ImageView>();
-    ground.setPicture("Resources/common/img/XL_21.png");
-    ground.setSlice(Rect{15, 15, 105, 105});
-    ground.setSize({560, 190});
-    way.make<Text>("网络连接已断开，正在重新连接", 24).setPosition({0, 34});
-    way.make<StandardButton>(StandardButton::Skin::Red, "返回登录", std::move(leave))
-        .setPosition({0, -38});
+    wayOut.setPosition({size.width / 2, size.height / 2});
+    wayOut.find<Button>("leaveBtn").onClick(std::move(leave));
   }
   void turn(float seconds) {
     time_ += seconds;

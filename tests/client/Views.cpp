@@ -133,7 +133,7 @@ TEST_F(Views, OneOverlayServesAllRequestsAndOffersAWayOutInTheEnd) {
   ticker().advance(2);
   press("button");
   EXPECT_EQ(reached, 1);
-  press("wayOut/Button_1");
+  press("wayOut/leaveBtn");
   EXPECT_EQ(left, 1);
   press("button");
   EXPECT_EQ(reached, 2);

@@ -2,6 +2,7 @@
 
 #include "service/RechargeService.h"
 #include "view/BaseView.h"
+#include "view/recharge/ShowDialog.h"
 
 // The two month cards: sells them, and gives out their supplies on each day that they run.
 class MonthCardDialog : public BaseDialog {
@@ -13,7 +14,7 @@ class MonthCardDialog : public BaseDialog {
   void showCard(int card);
   void press(int card);
 
-  RechargeService service_;
+  RechargeService service_{askTestStore};
   PendingReply request_;
   Subscription changed_;
 };
