@@ -51,7 +51,6 @@ EquipView::EquipView(TankId tank, std::optional<EquipPartType> part)
     : BaseView("view/equip/EquipView"), tank_(tank), part_(part) {
   freeBackground("bg", "Resources/extractionCard/card_0001.jpg");
   useHeader("Resources/equip/zhuangbei_title.png");
-  freeBackground("bg", "Resources/extractionCard/card_0001.jpg");
 
   Node& listArea = find("list_bg_1");
   auto& scroll = listArea.make<ScrollView>();
