@@ -77,7 +77,8 @@ int main(int count, char** arguments) try {
   const auto entries =
       isFolder ? allOf(arguments[1]) : find(arguments[1], {arguments + 3, arguments + count});
   constexpr int gap = 8;
-  const int width = isFolder ? 5 * (kScreenWidth + gap) + gap : 1560;
+  const int columns = std::min(5, int(entries.size()));
+  const int width = isFolder ? columns * (kScreenWidth + gap) + gap : 1560;
   std::vector<std::pair<int, int>> places;
   int x = gap, y = gap, row = 0;
   for (const Entry& entry : entries) {
@@ -107,7 +108,8 @@ int main(int count, char** arguments) try {
     cairo_restore(context);
   }
   cairo_destroy(context);
-  writePng(sheet, arguments[2]);
+  const std::string file = arguments[2];
+  file.ends_with(".jpg") ? writeJpeg(sheet, file) : writePng(sheet, file);
   std::cout << entries.size() << " pictures\n";
 } catch (const std::exception& error) {
   std::cerr << error.what() << '\n';
