@@ -20,7 +20,7 @@
 #include "view/debug/SelectBranchView.h"
 #include "widget/Debugger.h"
 
-// Those who speak up by themselves while the game runs.
+// Models that announce things by themselves while the game runs.
 struct App::Companions {
   RoleUpgradeModel rises;
   AchievementModel additions;
@@ -106,7 +106,7 @@ void App::start(const std::string& server) {
   });
   refused_ = requests().onRefusal(showRefusal);
   rejected_ = requests().onLoginRejected(endLogin);
-  // Nobody listens to a script.
+  // Scripts run without sound.
   if (!scripted_) sounds_.emplace(settings_.home / "Resources/sound", settings().sounds());
   companions_ = std::make_unique<Companions>();
   beginGame();
@@ -126,12 +126,12 @@ bool App::busy() const {
 }
 
 #ifndef NDEBUG
-// What a script can do beyond what players can.
+// Commands that only scripts have.
 bool App::obey(const std::string& verb, const std::string& rest) {
   if (verb == "design")
     openView<BaseView>(rest);  // as it stands
   else if (verb == "later")
-    scripted_->time += 3600 * std::stod(rest);  // hours in which nobody plays
+    scripted_->time += 3600 * std::stod(rest);  // hours without a player
   else if (verb == "until")
     scripted_->time = double(nextRunOf(rest, Time(scripted_->time)));
   else if (verb == "enter")

@@ -13,8 +13,9 @@
 #include "widget/ServiceLoading.h"
 #include "widget/ViewStack.h"
 
-// Plays in a player's place. Its time is the game's, not the player's. It always begins on the same
-// Friday afternoon, when all that has its hours is open, with the same events and the same luck.
+// A script in place of the player. Its clock is the game's own and always begins on the same Friday
+// afternoon, when everything with opening hours is open; events and random numbers are the same
+// each time.
 struct ScriptedPlay {
   Script script;
   double time = double(startOfDay(20812) + hours(14));
@@ -26,17 +27,17 @@ class App {
   struct Settings {
     std::filesystem::path home;     // where the shipped files lie
     std::filesystem::path profile;  // where this device keeps its state
-    std::string server, authority;  // as Game takes them
+    std::string server, authority;  // see Game::Settings
     std::string packs;              // where resource packs come from
     std::string branches;           // a file that names servers to choose from
   };
-  // Without a script somebody plays.
+  // Null `scripted`: a person plays.
   explicit App(Settings settings, ScriptedPlay* scripted = nullptr);
   ~App();
 
   void run();
   void frame();  // one turn of it, for a device that calls the game itself
-  // False if the game is to start again.
+  // Returns false if the game must be started again.
   bool runScript();
 
  private:
@@ -50,7 +51,7 @@ class App {
   const Settings settings_;
   ScriptedPlay* const scripted_;
 
-  // Each of these may use those before it until it ends.
+  // Each member may use the earlier ones until it is destroyed.
   std::optional<Game> game_;
   Display display_;
   ViewStack stack_;

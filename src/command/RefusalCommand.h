@@ -6,8 +6,8 @@
 // has run short.
 void showRefusal(Refusal code);
 
-// What helps a player who is short of something, in place of a message. Whatever sells or tells it
-// makes one in its own file:
+// What to offer a player who is short of something, in place of a message. Each screen that sells
+// or explains a resource defines one in its own file:
 //
 //   const WayOut moreEnergy{shortOf(AwardType::Energy), [] { openView<BuyOrUseDialog>(); }};
 class WayOut {

@@ -19,5 +19,5 @@ void startPlaying(const AwardList& awards = {});
 // Back to the login panel, from anywhere.
 void returnToLogin();
 
-// The server knows this login no more: it was revoked, or somebody else plays the role now.
+// The server has ended this login: it was revoked, or another device plays the role now.
 void endLogin();

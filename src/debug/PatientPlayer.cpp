@@ -29,11 +29,11 @@ constexpr float kFrame = 1 / 30.f;
 constexpr float kPatience = 6;    // seconds for an animation; a battle's goes on meanwhile
 constexpr int kLongestStay = 60;  // steps on one screen, of which some try to leave it
 constexpr int kTriesToLeave = 12;
-constexpr int kEnoughAlike = 12;  // of a list's rows
+constexpr int kEnoughAlike = 12;  // rows pressed of each list
 
 struct Experience {
   int pressed = 0, answered = 0;
-  std::string text;     // what stood on it
+  std::string text;     // caption when it was pressed
   std::string leadsTo;  // the screen that it opened last
 };
 
@@ -44,7 +44,7 @@ struct Memory {
   std::map<std::string, std::set<std::string>> screens;  // with the nodes seen there
   std::set<std::string> covered, closed, samples;
   int steps = 0;
-  double seconds = 0;  // of the game
+  double seconds = 0;  // of game time
 
   // Rows differ by their number only.
   static std::string kindOf(std::string name) {
@@ -140,7 +140,7 @@ std::set<const Node*> changes(const Look& before, const Look& after) {
   return changed;
 }
 
-// A text of the design, or a pattern that nobody filled in.
+// Sample text of a layout, or a pattern that wasn't filled in.
 bool isSample(const std::string& text) {
   for (const char* sample : {"Text Label", "Label", "label", "9999/", "%s", "%d", "Button", "nan",
                              "null", "{", "</", "&", "$", "#"}) {

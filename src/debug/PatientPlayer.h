@@ -5,11 +5,10 @@
 
 class Display;
 
-// Somebody who presses whatever can be pressed, above all what he hasn't pressed yet, finds the way
-// back to where such things were, waits for each answer, and notices what players would stumble
-// over. Prints each step and, at the end, a report of the whole run so far: buttons after which
-// nothing changes, the screens that were opened, buttons that lie under something else, and entries
-// that turn out to be closed.
+// An automatic player. It presses every control it finds, new ones first, returns to screens that
+// still have some, waits for each answer and looks for flaws. Prints each step and, at the end, a
+// report of the whole run: buttons without an effect, the screens that were opened, buttons covered
+// by something else, and entries that turn out to be closed.
 //
 // Throws std::runtime_error for what is never right: a screen without a way out, samples of the
 // design left on the screen.

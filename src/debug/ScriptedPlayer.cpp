@@ -82,14 +82,14 @@ Outcome addMail(Request& request) {
   return done;
 }
 
-// By the first of those whose mines the player may raid.
+// The robber is the first player whose mine can be raided.
 Outcome beRobbed(Request& request) {
   auto& mine = request.player().edit<Mine>();
   mine.robbers[mine.targets.at(0)] = request.now();
   return done;
 }
 
-// A legion that has grown for long.
+// Adds experience to the player's legion.
 Outcome growLegion(Request& request) {
   addLegionExp(request, ownLegion(request), request.arg<int64_t>("exp"), request.playerId());
   return done;
@@ -98,7 +98,7 @@ Outcome growLegion(Request& request) {
 // A neighbour speaks.
 Outcome speak(Request& request) {
   const auto neighbours = computerCommanders(request);
-  if (neighbours.empty()) return noRole;  // nobody lives here yet
+  if (neighbours.empty()) return noRole;  // no neighbours yet
   const PlayerId neighbour = neighbours.front();
   request.pushToAll("chat.line", ChatLine{.id = request.now(),
                                           .time = request.now(),

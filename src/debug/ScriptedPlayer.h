@@ -18,7 +18,7 @@
 //   code GIFT8          lets one account redeem this gift code
 //   mail                the arena's award of the night, and the notice of a drill
 //   speak 大家好         a neighbour says it to the world
-//   robbed              somebody has raided the player's mine, who may take revenge
+//   robbed              the player's mine has been raided, and revenge is possible
 //   boss                the world boss has just woken
 //
 // Gives false for any other verb.

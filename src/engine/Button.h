@@ -44,5 +44,5 @@ class Button : public Widget {
   Slice slice_;
   bool flipX_ = false, flipY_ = false;
   bool enabled_ = true, bright_ = true, held_ = false;
-  std::unique_ptr<Text> title_;  // drawn with the button, not one of its children
+  std::unique_ptr<Text> title_;  // drawn by the button, not in its list of children
 };

@@ -17,7 +17,7 @@ namespace {
 constexpr int kPage = 1024;                // width and height of a page of letters
 constexpr float kLargestTurned = 1 << 28;  // see below
 constexpr size_t kPages = 12;              // then all letters are drawn anew
-constexpr size_t kKeptBytes = 256 << 20;   // what images may take before the unseen ones go
+constexpr size_t kKeptBytes = 256 << 20;   // memory for images before unused ones are freed
 
 struct Image {
   SDL_Texture* texture = nullptr;
@@ -92,9 +92,8 @@ struct Canvas::Renderer {
   // Draws a part of an image from a corner on, along the two sides that meet there, in pixels.
   void quad(const Image& image, Rect source, Vec2 corner, Vec2 right, Vec2 down, Color color) {
     if (color.a == 0 || (renderer && !image.texture)) return;
-    // SDL's software renderer reckons triangles, to which it turns for whatever isn't upright, in
-    // too small numbers: it reads outside the image if they are large, or their part lies far from
-    // its corner.
+    // SDL's software renderer overflows on large triangles, which it uses for everything that isn't
+    // upright, and reads outside the image: they are split.
     if (isSoftware && (right.y != 0 || down.x != 0 || right.x < 0 || down.y < 0)) {
       const bool across = right.length() > down.length();
       const float far = std::max(source.x + source.width, source.y + source.height);

@@ -8,14 +8,14 @@
 struct Picture;
 struct SDL_Renderer;
 
-// Draws pictures, letters and plain rectangles. Neighbours that share an image go to the renderer
-// in one call. Without a renderer all but the last step is done, which serves measurements.
+// Draws pictures, letters and plain rectangles. Neighbours that share an image are sent to the
+// renderer in one call. Without a renderer only that last step is missing, which serves benchmarks.
 class Canvas {
  public:
   explicit Canvas(SDL_Renderer* renderer);
   ~Canvas();
 
-  // Between these two a frame is drawn. `scale` is how many pixels one unit takes.
+  // Everything is drawn between begin() and end(). `scale`: pixels per unit.
   void begin(Size pixels, float scale);
   void end();
 
@@ -29,15 +29,16 @@ class Canvas {
   void letter(FontFace face, float size, int outline, char32_t letter, Vec2 pen,
               const Transform& transform, Color color);
 
-  // Hides what lies outside the box. False if all of it does: then there is nothing to pop.
+  // Clips what follows to the box. Returns false if none of the box is visible: then don't call
+  // popClip().
   bool pushClip(const Transform& transform, Size size);
   void popClip();
 
-  // Images that the last frame didn't show go, the longest unseen first, until the others take no
-  // more than that.
+  // Frees textures that the last frame didn't use, the least recently used first, until at most
+  // `keptBytes` are taken.
   void forgetUnshown(size_t keptBytes);
 
-  int drawCalls() const;  // of the last frame
+  int drawCalls() const;  // in the last frame
 
  private:
   struct Renderer;

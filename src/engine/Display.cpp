@@ -67,7 +67,7 @@ Display::Display(const Options& options) : window_(std::make_unique<Window>()) {
   if (options.hidden) {
     resize(options.width, options.height);
   } else {
-    // Without a screen SDL falls back on one that nobody sees.
+    // Without a screen SDL falls back on an invisible one.
     if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {
       throw std::runtime_error("There is no display to show the game on");
     }
@@ -271,7 +271,7 @@ void Display::followFocus() {
 
 bool Display::draw() {
   if (drawn_ == Node::changes()) return false;
-  // Nobody sees it, and a phone forbids it.
+  // A hidden app draws nothing: no player sees it, and phones forbid it.
   if (window_->window && SDL_GetWindowFlags(window_->window) & SDL_WINDOW_MINIMIZED) return false;
   drawn_ = Node::changes();
   canvas_->begin(window_->pixels(), scale_);

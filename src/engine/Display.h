@@ -27,7 +27,7 @@ class Display {
   explicit Display(const Options& options);
   ~Display();
 
-  static Display& get();  // the one that stands; throws if none does
+  static Display& get();  // the running instance; throws if there is none
 
   // Its children are layers, and theirs are screens, in drawing order.
   Node& stage() { return stage_; }
@@ -63,8 +63,8 @@ class Display {
   void takeInput();
   void press(SDL_Keysym key);
   void followFocus();
-  float density() const;                  // pixels for one point of the window
-  Vec2 toScreen(float x, float y) const;  // from the window's points, in which events come
+  float density() const;                  // pixels per window point
+  Vec2 toScreen(float x, float y) const;  // from window points, the unit of input events
 
   struct Window;
   std::unique_ptr<Window> window_;

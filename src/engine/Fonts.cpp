@@ -30,7 +30,7 @@ Box inked(const SDL_Surface& image) {
   return box;
 }
 
-// Line breaks, and what only tells its neighbours how to look.
+// Control characters, variation selectors and skin tones.
 bool unseen(char32_t letter) {
   return letter < ' ' || (letter >= 0x7F && letter < 0xA0) ||
          (letter >= 0x200B && letter < 0x2010) || (letter >= 0xFE00 && letter < 0xFE10) ||

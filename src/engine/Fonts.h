@@ -19,12 +19,12 @@ class Fonts {
   // Throws std::runtime_error if a font can't be used.
   void load(const std::filesystem::path& resources);
 
-  // How far the next letter stands behind this one, in units of the design.
+  // Distance from this letter's pen position to the next one, in layout units.
   float advance(FontFace face, float size, char32_t letter);
 
   struct Letter {
     SDL_Surface* image;  // the caller frees it; null for a blank
-    Vec2 offset;         // of its top-left corner from the pen on the baseline, y downwards
+    Vec2 offset;         // from the pen on the baseline to the top-left corner, y downwards
   };
   // `outline` is the width of the line around it; the letter itself is filled as well.
   Letter draw(FontFace face, int pixels, int outline, char32_t letter);
@@ -36,7 +36,7 @@ class Fonts {
 
 Fonts& fonts();
 
-// Reads one letter of an UTF-8 text and moves on; a broken one reads as U+FFFD.
+// Decodes one letter of a UTF-8 text and advances; an invalid one reads as U+FFFD.
 char32_t nextLetter(std::string_view& text);
 std::u32string letters(std::string_view text);
 std::string utf8(std::u32string_view text);

@@ -42,7 +42,7 @@ struct Transform {
 
   Vec2 operator()(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
 
-  // First the inner, then the outer.
+  // Applies `inner` first.
   friend Transform operator*(const Transform& outer, const Transform& inner) {
     const Vec2 origin = outer({inner.tx, inner.ty});
     return {outer.a * inner.a + outer.c * inner.b,

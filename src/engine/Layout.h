@@ -12,11 +12,11 @@
 struct LayoutResult {
   std::unique_ptr<Node> root;
   std::shared_ptr<Timeline> animation;
-  Size canvas;  // what it was designed on; 0 by 0 if around its own origin
+  Size canvas;  // 0 by 0 if the nodes are placed around the origin
 };
 
-// Gives the click handler of a button whose design names one. It is told the name of the
-// layout's file, the button and the handler's name.
+// Returns the click handler of a button whose design names one, given the name of the layout's
+// file, the button and the handler's name.
 using HandlerProvider =
     std::function<std::function<void()>(std::string_view, Button&, std::string_view)>;
 

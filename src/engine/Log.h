@@ -6,4 +6,4 @@
 // take a warning for a failure.
 void warn(const std::string& message);
 int warnings();
-std::string recentWarnings();  // a line each
+std::string recentWarnings();  // one per line

@@ -51,14 +51,13 @@ class Node {
   N& make(Args&&... args) {
     return add(std::make_unique<N>(std::forward<Args>(args)...));
   }
-  std::unique_ptr<Node> detach();  // out of the parent; the caller owns it
-  void remove();                   // out of the parent; destroyed once the current frame is over
+  std::unique_ptr<Node> detach();  // removes it from its parent and hands it to the caller
+  void remove();                   // removes it from its parent; destroyed after the current frame
   void removeChildren();
   Node* parent() const { return parent_; }
   std::span<const std::unique_ptr<Node>> children() const { return children_; }
-  virtual Node& content() {
-    return *this;
-  }  // where a view's rows belong: a scroll view's container
+  // The parent for added rows: a scroll view has a container for them.
+  virtual Node& content() { return *this; }
 
   // The node of that name nearest to this one, or null. A path names nodes from the outside in:
   // "Item2/name".
@@ -74,7 +73,7 @@ class Node {
 
   const std::string& name() const { return name_; }
   void setName(std::string name) { name_ = std::move(name); }
-  std::string path() const;  // for messages
+  std::string path() const;  // names from the root, for error messages
 
   int tag() const { return tag_; }
   void setTag(int tag) { tag_ = tag; }
@@ -83,7 +82,7 @@ class Node {
   bool visible() const { return visible_; }
   void setVisible(bool visible) { set(visible_, visible); }
   bool shown() const;                     // visible, and all its ancestors too
-  bool standsIn(const Node& tree) const;  // shown, and that node itself or below it
+  bool standsIn(const Node& tree) const;  // shown, and `tree` itself or one of its descendants
 
   Vec2 position() const { return position_; }
   void setPosition(Vec2 position) { set(position_, position); }
@@ -100,29 +99,30 @@ class Node {
   void setRotation(float degrees) { set(skew_, Vec2{degrees, degrees}); }
   uint8_t opacity() const { return color_.a; }
   void setOpacity(uint8_t opacity) { set(color_.a, opacity); }
-  Color color() const { return color_; }  // multiplies into the children's, as does the opacity
+  // Multiplied with the children's colours, like the opacity.
+  Color color() const { return color_; }
   void setColor(Color color) { set(color_, Color{color.r, color.g, color.b, color_.a}); }
 
   Transform toParent() const;
-  Transform toScreen() const;  // to the space of the topmost ancestor
-  Rect bounds() const;         // the box around it in that space
+  Transform toScreen() const;  // transform to the root's space
+  Rect bounds() const;         // bounding box in the root's space
 
   // Layout rules
   void setRules(std::optional<LayoutRules> rules) { rules_ = rules; }
   const std::optional<LayoutRules>& rules() const { return rules_; }
-  void layOut();  // places all below by their rules, against the sizes of now
+  void layOut();  // applies the layout rules of all descendants to the current sizes
 
-  // Of a nested layout
+  // Animation of a nested layout
   void setAnimation(std::shared_ptr<Timeline> animation) { animation_ = std::move(animation); }
   Timeline* animation() const { return animation_.get(); }
 
-  // Ends with the node.
+  // Ends the subscription when the node is destroyed.
   void keep(Subscription subscription);
 
   virtual void draw(Canvas& canvas, const Transform& parent, Color tint);
-  virtual bool clips() const { return false; }  // hides what of its children lies outside
+  virtual bool clips() const { return false; }  // whether children are clipped to its box
 
-  // Changes whenever anything that could be seen does. A frame is drawn only then.
+  // Counts visible changes: a frame is drawn only if there was one.
   static uint64_t changes() { return changes_; }
   static void changed() { ++changes_; }
 

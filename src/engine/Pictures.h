@@ -12,10 +12,10 @@
 struct Picture {
   std::string path;
   Size size;
-  int image = -1;     // the image file that holds it; none if it is missing
-  Vec2 corner;        // its top-left corner there, in pixels
-  float density = 1;  // pixels for one unit of the design
-  Vec2 mark;          // a place on it that matters, from its top-left corner: a tank's muzzle
+  int image = -1;     // number of the image file; -1 if the picture is missing
+  Vec2 corner;        // top-left corner within the image file, in pixels
+  float density = 1;  // pixels per unit of the design
+  Vec2 mark;          // a point of interest, such as a tank's muzzle, from the top-left corner
 };
 
 // Knows every picture by its path, without opening any image file.
@@ -23,7 +23,7 @@ class Pictures {
  public:
   // Reads the index. Throws std::runtime_error if there is none.
   void load(const std::filesystem::path& resources);
-  // Pictures that replace those of the same path, or join them.
+  // Adds pictures; a known path replaces the earlier picture.
   void add(const std::filesystem::path& resources);
 
   // A missing picture gives a placeholder, and one line in the log.

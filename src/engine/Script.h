@@ -32,7 +32,7 @@ class Script {
   explicit Script(const std::filesystem::path& file);  // throws std::runtime_error if unreadable
 
   enum class End { Done, Failed, Restart };
-  // Goes on where it stood. `busy` tells whether an answer is awaited.
+  // Continues the script. `busy` tells whether an answer of the server is pending.
   End run(Display& display, const std::function<bool()>& busy);
 
   // More verbs: called with the rest of the line; throws std::runtime_error when it fails.
@@ -50,7 +50,7 @@ class Script {
   size_t next_ = 0;
 };
 
-// The node that a script means: on the topmost screen that shows one. Null if none does.
+// Finds a visible node on the topmost screen that has it; null if none has.
 Node* nodeOnScreen(Display& display, std::string_view path);
-// All that it shows, with the nodes below: a button's caption is its child.
+// All texts of the node and its descendants, such as a button's caption.
 std::string shownText(const Node& node);

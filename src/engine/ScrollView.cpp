@@ -7,12 +7,12 @@
 namespace {
 
 // Each a rate: the share that is lost in a short time, divided by that time.
-constexpr float kFriction = 4;  // of the speed of a glide
-constexpr float kSpring = 12;   // of the way beyond an end, on its way back
-constexpr float kBrake = 36;    // of the speed there
-constexpr float kMeasure = 30;  // of the finger's earlier speed, in favour of the latest
+constexpr float kFriction = 4;  // slows a glide
+constexpr float kSpring = 12;   // pulls the content back from beyond an end
+constexpr float kBrake = 36;    // slows a glide beyond an end
+constexpr float kMeasure = 30;  // smooths the measured speed of the finger
 
-constexpr float kSlowest = 15;    // then a glide rests
+constexpr float kSlowest = 15;    // speed at which a glide ends
 constexpr float kStretch = 0.4f;  // how far beyond its end a list follows the finger
 
 float kept(float rate, float seconds) {

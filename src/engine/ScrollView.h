@@ -21,15 +21,15 @@ class ScrollView : public Panel {
   Vec2 offset() const { return offset_; }
   void scrollTo(Vec2 offset);
   void scrollBy(Vec2 way) { scrollTo(offset_ + way); }
-  void show(Rect part);  // scrolls just as far as needed; in the container's space
+  void show(Rect part);  // scrolls as little as possible; `part` in the container's space
   [[nodiscard]] Subscription onScroll(std::function<void()> listener) {
     return scrolled_.listen(std::move(listener));
   }
 
-  // A finger that moves it. Between two frames it is held, or glides on until it rests.
-  bool scrolls(Vec2 way) const;  // whether there is more that way, or the other
+  // Scrolling by touch. After release() the content glides until it rests.
+  bool scrolls(Vec2 way) const;  // whether there is more content that way or the opposite way
   void grab();
-  void drag(Vec2 from, Vec2 to);  // on the screen
+  void drag(Vec2 from, Vec2 to);  // screen positions
   void release();
   bool glides() const { return bool(moving_); }
 
@@ -44,8 +44,8 @@ class ScrollView : public Panel {
   Direction direction_ = Direction::Vertical;
   bool bounce_ = false;
   Vec2 offset_;
-  Vec2 finger_;  // the offset that it asks for, which may lie beyond the end
-  Vec2 way_;     // that it went since the last frame
+  Vec2 finger_;  // offset under the finger, which may lie beyond the end
+  Vec2 way_;     // distance since the last frame
   Vec2 speed_;
   Subscription moving_;
   Signal<> scrolled_;

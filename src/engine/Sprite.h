@@ -49,7 +49,7 @@ class ImageView : public Widget {
   bool flipX_ = false, flipY_ = false;
 };
 
-// A picture that shows its left part, for progress and hit points.
+// A picture of which only the left part shows, for progress and hit points.
 class LoadingBar : public Widget {
  public:
   LoadingBar() { setAnchor({0.5f, 0.5f}); }

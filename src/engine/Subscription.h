@@ -5,7 +5,8 @@
 #include <utility>
 #include <vector>
 
-// A promise to be called, which ends with this object. Held by a member of whoever is called.
+// A registered callback, removed when this object is destroyed. Keep it in a member of the object
+// that the callback uses.
 class Subscription {
  public:
   Subscription() = default;
@@ -18,7 +19,7 @@ class Subscription {
   std::shared_ptr<void> listener_;
 };
 
-// Something that happens. Listeners may subscribe, leave and destroy each other while it is told.
+// An event. Listeners may subscribe, unsubscribe and destroy each other while it is delivered.
 template <class... Args>
 class Signal {
  public:

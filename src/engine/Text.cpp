@@ -81,7 +81,7 @@ void Text::setMaxWidth(float width) {
 std::vector<Text::Line> Text::lines(float limit) {
   std::vector<Line> lines;
   size_t first = 0, cut = 0;      // the line that grows, and the last place where it may break
-  float width = 0, cutWidth = 0;  // up to there
+  float width = 0, cutWidth = 0;  // widths of the line so far, and up to `cut`
   const auto close = [&](size_t end, float lineWidth) {
     lines.push_back({first, end, lineWidth});
     first = cut = end;

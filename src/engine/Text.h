@@ -57,14 +57,14 @@ class Text : public Widget {
 
   // A text takes the size of its string, unless it has a box: then it wraps inside it.
   void setBox(std::optional<Size> box);
-  void setSize(Size size) override;  // of the box
+  void setSize(Size size) override;  // size of the box
   void setAlign(Align horizontal, Align vertical);
 
   // A longer string is drawn smaller, so that it is never wider than this.
   void setMaxWidth(float width);
 
-  // Where on its baseline the letter of that number begins, or the last one ends; and the number
-  // whose place is nearest to a point. For a caret.
+  // The caret's place before a letter, or after the last one; and the letter whose place is nearest
+  // to a point.
   Vec2 caret(size_t letter) const;
   size_t letterAt(Vec2 point) const;
 
@@ -79,7 +79,7 @@ class Text : public Widget {
     Vec2 pen = {};
   };
   struct Line {
-    size_t first, end;  // of its letters
+    size_t first, end;  // letters from `first` up to `end`
     float width;
   };
   void arrange();

@@ -7,7 +7,7 @@
 namespace {
 
 constexpr float kMargin = 2;
-constexpr float kLine = 1.2f;  // of a text, for its font size
+constexpr float kLine = 1.2f;  // line height, relative to the font size
 
 Color faded(Color color) {
   const auto half = [](uint8_t part) { return uint8_t(part / 2 + 60); };

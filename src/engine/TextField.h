@@ -10,7 +10,7 @@ class TextField : public Widget {
   ~TextField() override;
 
   std::string text() const { return utf8(typed_); }
-  void setText(std::string_view text);  // tells nobody
+  void setText(std::string_view text);  // doesn't call the change handler
   void setPlaceholder(std::string placeholder);
   void setMaxLength(int letters) { maxLength_ = letters; }  // 0: no limit
   void setPassword(bool password);
@@ -18,7 +18,7 @@ class TextField : public Widget {
   void setStyle(const TextStyle& style);
   void setSize(Size size) override;
 
-  // Called after each change by the player; and when he is done.
+  // Called after each change by the player, and when they press enter.
   void onChange(std::function<void()> handler) { change_ = std::move(handler); }
   void onEnter(std::function<void()> handler) { enter_ = std::move(handler); }
 
@@ -26,11 +26,11 @@ class TextField : public Widget {
   void focus();
   static void unfocus();
 
-  // From the keyboard or an input method
+  // Input from the keyboard or an input method
   void type(std::string_view text);
-  // What the input method shows as unfinished; the player chooses for the letters from `first` on.
+  // Shows the input method's unfinished text, with `count` letters from `first` on selected.
   void compose(std::string_view text, int first, int count);
-  void erase(int letters);      // before the caret, or behind it if negative
+  void erase(int letters);      // before the caret; a negative number: after it
   void moveCaret(int letters);  // to the right
   void enter();
 
@@ -50,8 +50,8 @@ class TextField : public Widget {
   Text shown_;
   std::string placeholder_;
   std::u32string typed_, composed_;
-  size_t caret_ = 0;                        // in what was typed
-  size_t chosenFirst_ = 0, chosenEnd_ = 0;  // in what is composed
+  size_t caret_ = 0;                        // index in `typed_`
+  size_t chosenFirst_ = 0, chosenEnd_ = 0;  // selected range of `composed_`
   Color color_;
   int maxLength_ = 0;
   bool password_ = false, blinks_ = false;

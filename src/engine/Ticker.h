@@ -4,7 +4,7 @@
 
 #include "engine/Subscription.h"
 
-// The display's time. While nobody waits for it, the game draws nothing and sleeps.
+// Timers and animations. While there are none, the game draws nothing and sleeps.
 class Ticker {
  public:
   // Called each frame with the seconds since the last one.
@@ -23,7 +23,7 @@ class Ticker {
 
   void advance(float seconds);
 
-  // Seconds until somebody is to be called: 0 while something moves, infinite when nobody waits.
+  // Seconds until the next callback: 0 while something is animated, infinite without timers.
   float idleFor() const;
 
   // Whether an animation runs or a one-time call is due soon: a script waits for these.
@@ -31,8 +31,8 @@ class Ticker {
 
  private:
   struct Task {
-    std::function<void(float)> step;  // of a task for each frame, else
-    std::function<void()> then;       // what is due in `left` seconds
+    std::function<void(float)> step;  // called in each frame; empty for a timer
+    std::function<void()> then;       // called after `left` seconds
     float left = 0, period = 0;
     bool passing = false;  // ends by itself
   };
@@ -46,4 +46,4 @@ Ticker& ticker();
 // Curves for animations: 0 to 1 gives 0 to 1.
 float easeOut(float t);
 float easeInOut(float t);
-float easeOutBack(float t);  // a little beyond the end and back
+float easeOutBack(float t);  // overshoots a little, then returns

@@ -9,16 +9,16 @@ class Node;
 class ScrollView;
 class Widget;
 
-// What a widget learns of the finger that holds it.
+// A touch, as the widget that holds it sees it.
 struct Touch {
   enum class Phase : uint8_t { Began, Moved, Ended, Cancelled };
   Phase phase;
-  Vec2 position, start;  // on the screen
-  bool inside;           // whether it lies on the widget
+  Vec2 position, start;  // screen positions
+  bool inside;           // whether the finger is on the widget
 };
 
-// Leads the finger through the tree. The topmost widget that takes touches holds it until it
-// leaves. One that moves on inside a list scrolls that instead, and presses nothing.
+// Routes touches. The topmost touchable widget under the finger holds the touch until it ends. If
+// the finger moves inside a list, the list scrolls instead and nothing is pressed.
 class TouchRouter {
  public:
   void began(Node& root, Vec2 position);
@@ -26,24 +26,24 @@ class TouchRouter {
   void ended(Vec2 position);
   void cancel();
 
-  // Turns of a mouse's wheel, right and up.
+  // Mouse wheel: `turns` to the right and up.
   static void wheel(Node& root, Vec2 position, Vec2 turns);
 
   // The topmost widget there that takes touches, or null.
   static Widget* at(Node& root, Vec2 position);
 
-  void forget(const Widget& widget);  // it is being destroyed
+  void forget(const Widget& widget);  // called by the widget's destructor
 
-  std::function<void()> onPress;  // whatever was pressed, before it does its work
-  Signal<const Widget&> tapped;   // a touch has ended on it, also on what can't be pressed
+  std::function<void()> onPress;  // called for every pressed widget, before its own handler
+  Signal<const Widget&> tapped;   // a touch has ended on the widget, with or without a handler
 
  private:
   void scroll(ScrollView& list, Vec2 from);
   void tell(Widget& widget, Touch::Phase phase, Vec2 position, bool inside) const;
 
-  Node* root_ = nullptr;        // used only while one of these two stands below it
-  Widget* holder_ = nullptr;    // that the finger presses, or
-  ScrollView* list_ = nullptr;  // that it moves
+  Node* root_ = nullptr;        // valid only while holder_ or list_ stands below it
+  Widget* holder_ = nullptr;    // widget under the finger
+  ScrollView* list_ = nullptr;  // list that the finger scrolls
   Vec2 start_, last_;
 };
 

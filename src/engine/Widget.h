@@ -14,16 +14,16 @@ class Widget : public Node {
   bool touchable() const { return touchable_; }
   void setTouchable(bool touchable) { touchable_ = touchable; }
 
-  // Called when a touch that began on it ends on it. Binding switches its touch on.
+  // Called when a touch begins and ends on the widget. Makes it touchable.
   void onClick(std::function<void()> handler);
   bool hasClick() const { return bool(click_); }
 
-  // For whoever follows the finger itself. A `dragged` widget keeps a touch that a list around it
-  // would take for scrolling.
+  // For widgets that follow the finger. A `dragged` one keeps touches that a list around it would
+  // otherwise take for scrolling.
   void onTouch(std::function<void(const Touch&)> handler, bool dragged = false);
   bool dragged() const { return dragged_; }
 
-  void touch(const Touch& touch);  // from the TouchRouter
+  void touch(const Touch& touch);  // called by TouchRouter
 
  protected:
   virtual void touched(const Touch&) {}

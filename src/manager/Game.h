@@ -17,16 +17,17 @@ LoginModel& loginModel();
 LoginService& loginService();
 SettingModel& settings();
 
-// Holds them. There is one at a time.
+// Owns what the functions above return. Only one instance may exist.
 class Game {
  public:
   struct Settings {
-    std::filesystem::path home;                // where the shipped files lie
-    std::filesystem::path profile;             // where this device keeps its state
-    std::vector<std::filesystem::path> packs;  // newer files, the newest first
+    std::filesystem::path home;     // where the shipped files lie
+    std::filesystem::path profile;  // where this device keeps its state
+    // Folders that override the shipped files, newest first.
+    std::vector<std::filesystem::path> packs;
     std::function<Time()> clock;
-    std::optional<uint64_t> seed = {};  // chance repeats itself
-    std::string server;                 // HOST:PORT; empty for one within the game
+    std::optional<uint64_t> seed = {};  // fixed seed, for repeatable runs
+    std::string server;                 // HOST:PORT; empty: the server within the game
     std::filesystem::path authority;
   };
   explicit Game(const Settings& settings);

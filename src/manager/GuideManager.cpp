@@ -256,7 +256,7 @@ void GuideManager::go() {
   if (top->name() == kBattle && !hasFought_) return rest();  // its result comes
   const bool isThere = top->name() == place.screen;
   if (!isThere && isLeftToPlayer(*top)) return rest();
-  // Whoever has lost may do whatever helps, for as long as it takes.
+  // After a defeat the player may do whatever helps, for as long as it takes.
   if (!isThere && hasLost_ && goalMissed()) return rest();
   if (place.node == kFight && isTired(step)) return rest();
   if (playStoryBefore(line)) return;
@@ -277,8 +277,8 @@ void GuideManager::go() {
 }
 
 void GuideManager::begin(int step) {
-  // A new role comes with its first tanks. Who goes on after a restart, or has a role in another
-  // district, has seen it all.
+  // A new role comes with its first tanks. After a restart, or with a role in another district, the
+  // player has seen it all.
   const auto& districts = loginModel().districts();
   const bool hadRole = std::any_of(districts.begin(), districts.end(),
                                    [](const DistrictInfo& district) { return district.head != 0; });
@@ -290,7 +290,7 @@ void GuideManager::begin(int step) {
   hasLost_ = false;
   placesBefore_ = user().get<Garage>().formation;
   lines_.clear();
-  if (step == kFirstStep && hasWon(kGoals[4].won)) return;  // from before the guide
+  if (step == kFirstStep && hasWon(kGoals[4].won)) return;  // from before the guide existed
   for (const GuideLine& line : tables().of<GuideLine>()) {
     if (line.step == step && line.isPlayed && !isDone(line)) lines_.push_back(&line);
   }

@@ -9,8 +9,8 @@ class FightJapanGarageModel {
   static FightJapanGarageModel& get();
 
   TankPlaces team() const;
-  void put(size_t place, TankId tank);  // none takes it out
-  void fought() { changed_ = false; }   // the server knows it now
+  void put(size_t place, TankId tank);  // TankId{} clears the place
+  void fought() { changed_ = false; }   // the server has the current choice
 
  private:
   TankPlaces places_{};

@@ -17,7 +17,7 @@ namespace {
 // It opens by itself at the day's first return to the town, once it has been introduced.
 bool signInWaits() {
   constexpr int kIntroduced = 4;
-  static int64_t shown = 0;  // the day
+  static int64_t shown = 0;  // day of the last time
   const int64_t today = dayOf(user().now());
   if (!user().get<Guide>().introduced.contains(kIntroduced) ||
       user().get<SignIns>().isDone(user().now()) || shown == today)
@@ -96,7 +96,7 @@ bool FunctionOpenModel::greet() {
   const int64_t away = dayOf(user().now()) - guide.greeted;
   if (guide.knowsTown || away <= 0 || requests().pending()) return false;
   requests().tell("guide.greet");
-  if (guide.greeted == 0) return false;  // from before there were greetings
+  if (guide.greeted == 0) return false;  // a player from before there were greetings
   layer_.say({.picture = "Resources/guide/role/lead_26.png",
               .speaker = "科瓦奇",
               .text = away < 7 ? "早。你早了四秒。"

@@ -21,8 +21,8 @@ class FunctionOpenModel {
   void offer(Node* entry);
 
   GuideLayer layer_;
-  size_t announced_ = 0;            // of what has opened, since the player came back
-  const Unlock* newest_ = nullptr;  // whose entry gets a ring
+  size_t announced_ = 0;            // number of new features announced since the player came back
+  const Unlock* newest_ = nullptr;  // its entry gets a ring
   bool hasSpoken_ = false;
   Subscription topChanged_, pressed_, timer_;
 };

@@ -4,7 +4,7 @@
 
 #include "rules/Holdings.h"
 
-std::vector<TankId> fieldedTanks();                          // by place
+std::vector<TankId> fieldedTanks();                          // in the order of their places
 std::vector<TankId> reserveTanks(const TankPlaces& places);  // all others, the strongest first
 
 std::vector<TankId> allTanks();  // those in the field, then the others

@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int64_t kLeastEnergy = 5;  // of a fight
+constexpr int64_t kLeastEnergy = 5;  // cost of the cheapest fight
 
 struct From {
   ModuleType module;
@@ -82,7 +82,7 @@ NextThing nextThing() {
     if (awardWaits(tables(), user().player(), chapter, user().now()))
       return {"领取战役奖励", [id = chapter.id] { openView<ChapterView>(id); }};
   }
-  // Nothing holds whoever is tired; but tomorrow there is more.
+  // Without energy there is nothing more to do today: point at tomorrow's award.
   if (user().amount(AwardType::Energy) < kLeastEnergy) {
     for (const Rung& rung : loginGifts.rungs(tables(), user().player(), user().now())) {
       if (rung.progress.isReached()) continue;

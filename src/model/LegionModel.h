@@ -10,7 +10,7 @@
 // screens follow.
 class LegionModel {
  public:
-  // Blank before the first answer, and for whoever has left.
+  // Empty before the first answer, and for players without a legion.
   const LegionState& state() const;
   int level() const;
   bool isOpen(LegionPart part) const;

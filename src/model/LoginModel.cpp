@@ -83,7 +83,7 @@ void LoginModel::remember(RememberedAccount account) {
     return known.token == account.token || known.label() == account.label();
   });
   accounts_.insert(accounts_.begin(), std::move(account));
-  // The oldest leave. A guest stays: without its token nobody could enter it again.
+  // Drops the oldest named accounts. Guests stay: their token is the only way into the account.
   size_t named = 0;
   std::erase_if(accounts_, [&](auto& known) {
     return !known.account.name.empty() && ++named > kMostNamedAccounts;

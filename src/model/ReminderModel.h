@@ -17,7 +17,7 @@ class Tables;
 //   const Reminder training{"training", "坦克训练", "有坦克完成了训练", trainingEnd};
 class Reminder {
  public:
-  // When it will be there; none while nothing is awaited, or once it is.
+  // When the event happens; empty if none is coming.
   using Due = std::optional<Time> (*)(const Player& player, Time now);
   Reminder(const char* key, const char* title, const char* message, Due due);
 
@@ -29,7 +29,7 @@ class Reminder {
   Due due;
 };
 
-// Watches the clock for them while the game runs.
+// Shows reminders when they are due, while the game runs.
 class ReminderModel {
  public:
   ReminderModel();

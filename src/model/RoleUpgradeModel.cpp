@@ -15,7 +15,7 @@ RoleUpgradeModel::RoleUpgradeModel()
 
 void RoleUpgradeModel::announce() {
   if (!before_) return;
-  // Not at once: whoever closed a screen may be about to open the next one.
+  // Not at once: a player who closed a screen may be about to open the next one.
   announcing_ = ticker().after(0, [this] {
     if (before_ && views().interruptible()) {
       openView<RoleUpgradeDialog>(*std::exchange(before_, std::nullopt));

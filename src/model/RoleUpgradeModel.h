@@ -15,6 +15,6 @@ class RoleUpgradeModel {
   void announce();
   void announceAfterToasts();
 
-  std::optional<Commander> before_;  // the first rise that wasn't told yet
+  std::optional<Commander> before_;  // state before the first rise that hasn't been shown
   Subscription rose_, topChanged_, announcing_;
 };

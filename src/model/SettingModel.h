@@ -12,14 +12,14 @@ class SettingModel {
   bool sounds() const { return !stored_.silent; }
   void setSounds(bool on);
 
-  // A reminder by its key; all are wanted until switched off.
+  // Whether the reminder with this key is switched on, as all are at first.
   bool wants(const std::string& reminder) const { return !stored_.unwanted.contains(reminder); }
   void setWanted(const std::string& reminder, bool wanted);
 
   int seenAnnouncement() const { return stored_.seenAnnouncement; }
   void setSeenAnnouncement(int id);
 
-  int battleSpeed() const { return stored_.battleSpeed; }  // the place in the list of speeds
+  int battleSpeed() const { return stored_.battleSpeed; }  // index in the list of speeds
   void setBattleSpeed(int speed);
 
  private:

@@ -95,7 +95,7 @@ class Search {
       return anySlot(
           [&](size_t slot) { return !whyNotRaiseSoul(tables(), player_, tank, slot, now_); });
     });
-    // Whoever has learnt one is in a legion that teaches them.
+    // A player with a skill is in a legion that teaches it.
     const auto& learnt = player_.get<Membership>().skills;
     if (std::ranges::any_of(learnt, [&](const auto& skill) {
           return !whyNotRaiseSkill(tables(), player_, skill.first, now_);

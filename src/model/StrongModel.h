@@ -9,10 +9,10 @@
 struct Improvement {
   std::string name;
   std::string line;
-  ModuleType module;  // where it is done, and whose picture it has
+  ModuleType module;  // opened by the button; also gives the picture
 };
 
 std::string pictureOfWay(ModuleType module);
 
-// What they have and don't use first, then what they can pay, then where to win more.
+// Unused possessions first, then what the player can afford, then where to win more.
 std::vector<Improvement> improvements();

@@ -17,5 +17,5 @@ std::vector<const Technology*> technologiesOf(int group);
 // The commander's level from which it is open.
 int openLevelOfTemplate(int number);
 
-// Whether the technology can be brought forward at once.
+// Whether the technology can be activated or researched now.
 bool canImprove(const Technology& technology);

@@ -20,11 +20,11 @@ class UserInfoModel {
   Time now() const { return clock_() + clockLag_; }
   int64_t amount(AwardType resource) const { return amountOf(player_, resource, now()); }
 
-  // After each answer that changed something.
+  // Called after each answer that changed the state.
   [[nodiscard]] Subscription onChange(std::function<void()> listener) {
     return changed_.listen(std::move(listener));
   }
-  // With the commander as they were before they rose.
+  // Called with the commander's state before the rise.
   [[nodiscard]] Subscription onLevelUp(std::function<void(const Commander& before)> listener) {
     return rose_.listen(std::move(listener));
   }

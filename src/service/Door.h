@@ -3,27 +3,27 @@
 #include <functional>
 #include <string>
 
-// The way to the server. All doors take exactly the same text.
+// A connection to the server. All implementations carry exactly the same text.
 class Door {
  public:
   enum class State {
     Open,
-    Lost,    // it opens again by itself; what was sent and not answered is lost
-    Failed,  // for good
+    Lost,    // reconnects by itself; messages sent and not answered are lost
+    Failed,  // won't reconnect
   };
 
   virtual ~Door() = default;
   virtual void send(const std::string& text) = 0;
-  // Hands over what has arrived. Called on the main thread, in every frame; a door with news wakes
-  // the display.
+  // Delivers what has arrived. Called on the main thread in every frame; new messages wake the
+  // display.
   virtual State poll(const std::function<void(const std::string& text)>& receive) = 0;
-  // Leads to another server from now on. Whenever that is lost, the first one is tried in turn with
-  // it: there one learns where to go.
+  // Switches to another server. If that one can't be reached, the first server is tried in turn
+  // with it, since it knows the current address.
   virtual void moveTo(const std::string& address) { (void)address; }
-  // Leads to the first one again.
+  // Returns to the first server.
   virtual void moveHome() {}
-  // This server can't help now: tries again in a while.
+  // Reconnects after a while, because this server can't serve the client now.
   virtual void tryLater() {}
-  // What the player is told when it has failed.
+  // Message for the player in the state `Failed`.
   virtual std::string failure() const { return {}; }
 };

@@ -12,7 +12,7 @@ class Tables;
 struct EmbeddedSettings {
   std::filesystem::path storage;
   std::function<Time()> clock;
-  std::optional<uint64_t> seed = {};  // for a test: chance repeats itself
+  std::optional<uint64_t> seed = {};  // fixed seed, for tests
 };
 
 // A server within the game, for one player and without a network. Throws if its storage can't be

@@ -11,8 +11,8 @@ struct DrawResult {
   RecruitCard card;
   Draw draw;
   AwardList awards;
-  std::set<size_t> newTanks;  // the places of those that the player didn't have
+  std::set<size_t> newTanks;  // indices of tanks that the player didn't have
 };
 
-// Draws, or tells at once what is short.
+// Draws, or tells the player what is short.
 PendingReply recruit(RecruitCard card, Draw draw, std::function<void(const DrawResult&)> done);

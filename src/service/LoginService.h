@@ -15,14 +15,14 @@ class LoginService {
   void logIn(const std::string& name, const std::string& password);
   void registerAccount(const std::string& name, const std::string& password);
   void createGuest();
-  void resume(const RememberedAccount& account);  // with its token
+  void resume(const RememberedAccount& account);  // logs in with its stored token
   void listDistricts(std::function<void()> listed = {});
 
-  // Gives the guest that plays a name and a password; then the reward for it can be claimed.
+  // Gives the current guest account a name and a password; then the reward for it can be claimed.
   void bind(const std::string& name, const std::string& password);
   void claimBindReward(std::function<void(const AwardList&)> claimed);
 
-  // Enters the shown district; then `done` knows whether the account has a role there.
+  // Enters the selected district, and tells `done` whether the account has a role there.
   void enterDistrict(std::function<void(bool hasRole)> done);
 
   bool busy() const { return bool(login_); }
@@ -34,7 +34,7 @@ class LoginService {
  private:
   void send(const std::string& request, Requests::Arguments arguments, const std::string& token,
             Requests::Refused refused = {});
-  void learn(const Reply& reply);  // what has become of the account
+  void learn(const Reply& reply);  // takes the account from a login's answer
 
   Requests& requests_;
   LoginModel& model_;

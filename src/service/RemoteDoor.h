@@ -10,7 +10,7 @@
 struct RemoteSettings {
   std::string host;
   uint16_t port = 8443;
-  std::filesystem::path authority;  // PEM; empty to trust whom the device trusts
+  std::filesystem::path authority;  // PEM file; empty: the device's trusted ones
 
   // Takes HOST:PORT, or a host alone. Throws if it is neither.
   void setAddress(const std::string& address);

@@ -65,7 +65,7 @@ void Requests::tell(const std::string& name, Arguments arguments) {
 }
 
 void Requests::poll() {
-  // A server within the game answers at once, so that what hangs on one answer goes on too.
+  // A server within the game answers at once: the callback may have sent the next request.
   for (int round = 0; round < 100 && !hasFailed_; ++round) {
     const auto state = door_->poll([this](const std::string& text) { receive(text); });
     if (state == Door::State::Failed) {
@@ -87,7 +87,7 @@ int Requests::awaited() const {
                            [](const Sent& sent) { return !sent.callbacks.expired(); }));
 }
 
-// The server knows the session again after a lost connection, and which request it has answered.
+// Resumes the session after a lost connection: the server knows which request it has answered.
 bool Requests::openSession() {
   sessionOpen_ = false;
   onItsWay_ = false;

@@ -12,12 +12,12 @@
 #include "rules/Refusal.h"
 #include "service/Door.h"
 
-// What the server did on a request. The player's state has already followed.
+// The server's answer to a request. The player's state is up to date by then.
 class Reply {
  public:
   explicit Reply(Json json) : json_(std::move(json)) {}
 
-  // A result that the request's handler answered under this name.
+  // A value from the answer, by the name that the request's handler gave it.
   template <class T>
   T get(const char* name) const {
     T value{};
@@ -25,15 +25,15 @@ class Reply {
     return value;
   }
   bool has(const char* name) const { return json_[name].exists(); }
-  // What was gained, to be shown.
+  // Awards to show to the player.
   AwardList awards() const { return get<AwardList>("awards"); }
 
  private:
   Json json_;
 };
 
-// An answer that is awaited. Held by a member of the screen, which is no longer told once it goes;
-// the server does what was asked all the same.
+// A pending answer. Keep it in a member of the screen: when the screen is destroyed its callbacks
+// are dropped, but the server still carries out the request.
 class [[nodiscard]] PendingReply {
  public:
   PendingReply() = default;
@@ -57,11 +57,11 @@ class [[nodiscard]] PendingReply {
 //                            [this](const Reply& reply) { show(reply.get<FightReport>("fight"));
 //                            });
 //
-// A refusal is shown by whoever listens to onRefusal(); a screen takes a second callback only if it
-// has more to do then.
+// Refusals are shown by the listener of onRefusal(); pass a second callback only if the screen has
+// more to do then.
 //
-// The same request again while its answer is awaited is an impatient finger: it is sent, and paid,
-// once, and whoever asked last gets the answer.
+// Repeating a request while its answer is pending (an impatient finger) doesn't send it again; the
+// last caller gets the answer.
 class Requests {
  public:
   class Argument {
@@ -82,17 +82,16 @@ class Requests {
 
   PendingReply send(const std::string& name, Arguments arguments, Done done = {},
                     Refused refused = {});
-  // The same for a request whose answer nobody awaits.
+  // Sends a request without waiting for the answer.
   void tell(const std::string& name, Arguments arguments = {});
 
-  // Takes in what the server sent. Called in every frame.
+  // Processes received messages. Called in every frame.
   void poll();
   bool pending() const { return !unanswered_.empty(); }
-  int awaited() const;  // answers that a screen waits for
-  // Goes on at another server of the same game, with the same session.
+  int awaited() const;  // number of answers that screens wait for
+  // Continues the same session on another server of the same game.
   void moveTo(const std::string& address);
-  // Nobody waits any longer, and what wasn't sent never will be. The player has to log in anew,
-  // which works wherever the first server is there.
+  // Drops all pending requests and returns to the first server. The player has to log in again.
   void giveUp();
 
   UserInfoModel& user() { return user_; }
@@ -104,11 +103,11 @@ class Requests {
   [[nodiscard]] Subscription onLoginRejected(std::function<void()> listener) {
     return loginRejected_.listen(std::move(listener));
   }
-  // The server can't go on, for this reason: the game must stop.
+  // The connection has failed for good, for this reason: the game must stop.
   [[nodiscard]] Subscription onFailure(std::function<void(const std::string& why)> listener) {
     return failed_.listen(std::move(listener));
   }
-  // What the server tells unasked, such as "chat.line".
+  // Messages that the server sends by itself, such as "chat.line".
   template <class T>
   [[nodiscard]] Subscription onPush(const std::string& name,
                                     std::function<void(const T&)> listener) {
@@ -126,7 +125,7 @@ class Requests {
     int64_t id;
     std::string text;
     std::weak_ptr<PendingReply::Callbacks> callbacks = {};
-    bool isSingle = false;  // what is told unasked may come several times
+    bool isSingle = false;  // a request equal to it joins it; not so for tell()
   };
   bool openSession();
   bool sendNext();
@@ -137,7 +136,7 @@ class Requests {
   UserInfoModel user_;
   std::string sessionKey_;
   int64_t lastId_ = 0;
-  std::deque<Sent> unanswered_;  // the first is on its way, the others wait for it
+  std::deque<Sent> unanswered_;  // the first is in flight, the others are queued
   bool sessionOpen_ = false;
   bool onItsWay_ = false;
   bool lost_ = true;

@@ -14,7 +14,7 @@ struct _Mix_Music;
 // A sound over the music. Where there is no device, or sound is off, nothing happens.
 void playSound(SoundType sound);
 
-// As the player wants it, for music and sounds alike.
+// The player's setting for music and sounds.
 void switchSounds(bool on);
 
 // Plays music and sounds while it stands; a file is read when it is first heard.
@@ -32,7 +32,7 @@ class SoundPlayer {
   void setOn(bool on);
 
   bool plays() const { return open_; }
-  int voices(SoundType sound) const;  // how many of it are heard now
+  int voices(SoundType sound) const;  // channels that play it now
 
  private:
   struct Free {
@@ -42,7 +42,7 @@ class SoundPlayer {
   struct Sound {
     std::unique_ptr<Mix_Chunk, Free> chunk;
     bool begun = false;
-    uint32_t when = 0;  // it last began
+    uint32_t when = 0;  // start of the last playback
   };
   std::string fileOf(SoundType sound) const;
   void startMusic();

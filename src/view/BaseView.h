@@ -25,7 +25,7 @@ class BaseView : public BaseItem {
   // Whether nothing below it can be seen.
   virtual bool opaque() const { return true; }
 
-  // Called when it comes to lie on top, or under another screen.
+  // Called with true when it becomes the topmost screen, with false when another one covers it.
   virtual void setTop(bool) {}
 
   // Whether an announcement may come over it. A battle lets it wait until it is over.
@@ -37,7 +37,7 @@ class BaseView : public BaseItem {
   // Lays itself out in the stage: when it opens, and when the screen changes its shape.
   virtual void fit();
 
-  // Ends with the screen.
+  // Expires when the screen is destroyed.
   std::weak_ptr<void> life() const { return life_; }
 
  protected:
@@ -79,20 +79,21 @@ class BaseDialog : public BaseView {
   // For a layout with a face of its own but no way out: a close control at its corner.
   void useCloseControl();
 
-  // What a button of this dialog does for the screen that opened it: nothing once that is gone.
+  // Wraps an action of the screen that opened this dialog: it does nothing once that screen is
+  // gone.
   std::function<void()> forOpener(std::function<void()> action) const;
 
   // A tap beside the dialog closes it. Not for dialogs that ask something.
   void closeOutside();
 
  private:
-  Rect contentBox() const;  // around all that the layout shows
+  Rect contentBox() const;  // bounding box of everything that the layout shows
   void fitFrame();
 
   std::weak_ptr<void> opener_;
   Panel* backdrop_;
   Subscription growing_;
   DialogBaseStyle* frame_ = nullptr;
-  Node* front_ = nullptr;  // what of the frame lies over the content
+  Node* front_ = nullptr;  // parts of the frame that lie over the content
   Button* close_ = nullptr;
 };

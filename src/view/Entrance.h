@@ -36,5 +36,5 @@ std::string statusOf(ModuleType module);
 // Whether the game has that feature at all.
 bool hasEntrance(ModuleType module);
 
-// None for a feature that doesn't count them, or is closed.
+// Attempts left today. Empty if the feature doesn't count them, or is closed.
 std::optional<int> attemptsLeft(ModuleType module);

@@ -2,11 +2,11 @@
 
 #include "view/BaseView.h"
 
-// Shows what the game has warned of, in development builds: on a phone nobody reads the log.
+// Shows logged warnings in development builds: a phone has no console.
 class Debugger : public BaseDialog {
  public:
   Debugger();
-  void show(std::string messages);  // the end of what doesn't fit
+  void show(std::string messages);  // long texts show their end
 };
 
 // Opens it as soon as there is something new. Called in every frame.

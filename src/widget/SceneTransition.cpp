@@ -23,7 +23,7 @@ class SceneTransition : public BaseItem {
   }
 
   void change(std::function<void()> open) {
-    open_ = std::move(open);  // whoever comes later decides
+    open_ = std::move(open);  // the latest call wins
     if (closing_) return;
     closing_ = true;
     moving_ = ticker().animate(

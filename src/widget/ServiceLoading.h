@@ -6,15 +6,15 @@
 
 class Node;
 
-// Lies over all screens while answers of the server are awaited, and keeps all touches, so that
-// nothing more is bought meanwhile. One overlay serves any number of requests. If an answer stays
-// out it offers a way out.
+// Covers all screens while an answer of the server is pending, and blocks touches so that nothing
+// is bought twice. One overlay serves any number of requests. After a long wait it offers the way
+// back to the login.
 class ServiceLoading {
  public:
   explicit ServiceLoading(std::function<void()> leave) : leave_(std::move(leave)) {}
   ~ServiceLoading();
 
-  void follow(int awaited);  // told in every frame
+  void follow(int awaited);  // called in every frame with the number of pending answers
 
  private:
   void cover();

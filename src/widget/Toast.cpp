@@ -101,7 +101,7 @@ void show(std::unique_ptr<Toast> toast) {
 }  // namespace
 
 void toast(std::string_view message) {
-  // Who taps a closed door five times is told once.
+  // Repeated taps on a closed entry show one message.
   for (const auto& node : views().notices().children()) {
     const auto* open = dynamic_cast<Toast*>(node.get());
     Text* line = open ? dynamic_cast<Text*>(node->lookFor("Text_title")) : nullptr;

@@ -18,19 +18,19 @@ class ViewStack {
   void back();  // the back key
 
   BaseView* top() const;
-  BaseView* first() const;                      // the scene's own
-  BaseView* find(std::string_view name) const;  // the topmost of that name, or null
-  bool interruptible() const;                   // whether no screen minds an announcement
+  BaseView* first() const;                      // main screen of the scene
+  BaseView* find(std::string_view name) const;  // topmost screen of this name, or null
+  bool interruptible() const;                   // whether all open screens allow announcements
   SoundType music() const;
   Node& notices() { return *notices_; }
 
-  // After another screen came to lie on top.
+  // Called when another screen comes to lie on top.
   [[nodiscard]] Subscription onTopChange(std::function<void()> listener) {
     return topChanged_.listen(std::move(listener));
   }
 
  private:
-  void refresh();  // what an opaque screen covers isn't drawn
+  void refresh();  // hides screens below an opaque one
 
   Node* layer_;
   Node* notices_;
@@ -39,7 +39,7 @@ class ViewStack {
 };
 
 ViewStack& views();
-void setViews(ViewStack* stack);  // by the application, while it runs
+void setViews(ViewStack* stack);  // called by the application
 
 template <class View, class... Args>
 View& openView(Args&&... args) {

@@ -12,8 +12,8 @@ namespace {
 
 namespace asio = boost::asio;
 
-// The way between client and server, which may be cut just when the server has answered. It may
-// begin with a proxy's words.
+// A connection between client and server that can be cut just after the server has answered. It may
+// begin with a proxy's header.
 class Wire {
  public:
   explicit Wire(uint16_t server, std::string header = "")
@@ -206,7 +206,7 @@ TEST(Doors, WhoseConnectionBreaksInTradeGetsAndPaysOnce) {
             (std::map<ItemId, int64_t>{{ItemId{1}, 3}, {ItemId{5}, 3}, {ItemId{7}, 3}}));
 }
 
-// Is lost when the test wants it.
+// A door that is lost when the test wants it.
 class ShakyDoor : public Door {
  public:
   explicit ShakyDoor(std::unique_ptr<Door> door, const bool& lost)

@@ -20,7 +20,8 @@ struct Counter {
   void fields(auto& f) { f("value", value); }
 };
 
-// Some of what requests write waits for nobody, some must be there at once: both in turns.
+// Some writes may be applied after the request has committed, some must be durable at once: both in
+// turns.
 const Feature counting{{"killed.count", [](Request& request) -> Outcome {
                           auto& counter = request.player().edit<Counter>();
                           request.answer("count", ++counter.value);

@@ -32,7 +32,7 @@ TEST(ServerProcess, DISABLED_Serve) {
       .run();
 }
 
-// Somebody who logs in at one server and counts in a district.
+// A player who logs in at one server and counts in a district.
 class Counter {
  public:
   Counter(const ServerProcess& server, int district)
@@ -41,7 +41,7 @@ class Counter {
     until([&] { return !model_.districts().empty(); });
     enter(district);
   }
-  // When nobody answers any more.
+  // Time limit for an answer.
   void logInAnew(int district) {
     requests_.giveUp();
     login_.resume(*model_.account());
@@ -82,7 +82,7 @@ class Counter {
   void until(Happened happened) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
     while (!happened()) {
-      if (std::chrono::steady_clock::now() > end) throw std::runtime_error("nobody answers");
+      if (std::chrono::steady_clock::now() > end) throw std::runtime_error("no server answers");
       requests_.poll();
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }

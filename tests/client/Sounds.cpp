@@ -16,7 +16,7 @@ std::filesystem::path folder() {
   return home / "Resources/sound";
 }
 
-// With a device that nobody hears.
+// Plays on a silent device.
 class Sounds : public testing::Test {
  protected:
   Sounds() { useDriver("dummy"); }

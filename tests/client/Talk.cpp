@@ -23,7 +23,7 @@ const Feature helpers{
        return Outcome{};
      }}};
 
-// Somebody who plays on the network.
+// A player on the network.
 class Client {
  public:
   Client(NetworkServer& server, const std::string& name)
@@ -46,7 +46,7 @@ class Client {
     finish(requests);
     return code;
   }
-  // Until what the server tells unasked has come.
+  // Waits for a message that the server sends by itself.
   void hear(size_t count) {
     for (int i = 0; i < 2000 && heard.size() < count; ++i) {
       requests.poll();
@@ -119,7 +119,7 @@ TEST(Talk, TwoTalkWriteFightAndBlockWhileAThirdMayNotListen) {
   hart.hear(3);
   EXPECT_EQ(hart.heard[2].parameters[0], "林雪");
   EXPECT_EQ(spy.ask("fight.watch", {{"fight", hart.heard[2].fight}}), 0);
-  EXPECT_NE(spy.ask("fight.share", {{"fight", fight}}), 0);  // somebody else's
+  EXPECT_NE(spy.ask("fight.share", {{"fight", fight}}), 0);  // another player's
 
   // A legion's channel is its members' alone.
   EXPECT_EQ(lin.ask("test.unite", {{"with", hart.id}}), 0);
@@ -129,7 +129,7 @@ TEST(Talk, TwoTalkWriteFightAndBlockWhileAThirdMayNotListen) {
   EXPECT_EQ(spy.ask("chat.open", {}, take), 0);
   EXPECT_EQ(kept.size(), 2u);
 
-  // Who is blocked can neither talk nor write; released, both.
+  // A blocked player can neither talk nor write; once unblocked, both.
   EXPECT_EQ(lin.ask("blacklist.add", {{"player", spy.id}}), 0);
   EXPECT_EQ(spy.ask("chat.send", {{"channel", 3}, {"text", "在吗"}, {"to", "林雪"}}),
             codeOf(blockedByThem));

@@ -4,7 +4,7 @@
 #include "service/Requests.h"
 #include "view/BaseView.h"
 
-// Asks whom the player wants to talk to alone.
+// Asks for the name of a player to chat with in private.
 class InputNameDialog : public BaseDialog {
  public:
   explicit InputNameDialog(std::function<void(const std::string& name)> chosen);

@@ -26,7 +26,7 @@ const char* wordOf(Channel channel) {
                                       : "Resources/chat/siliao.png";
 }
 
-// Who said it, when, and what. Around its bottom left corner.
+// A line of the chat: its sender, time and text. Around its bottom left corner.
 class Row : public Node {
  public:
   Row(const ChatLine& line, float width, const std::function<void()>& watch) {
@@ -136,7 +136,7 @@ ChatView::ChatView(std::string partner)
     talkTo(partner);
 }
 
-// Whoever is there already wants to talk to somebody else.
+// In the private channel already, the button asks for another partner.
 void ChatView::choosePrivate() {
   if (!model_->partner().empty() && channel_ != Channel::Private) return choose(Channel::Private);
   find("Node_channel").setVisible(false);

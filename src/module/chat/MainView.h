@@ -27,5 +27,5 @@ class ChatView : public BaseView {
   PendingReply sending_, watching_;
 };
 
-// From anywhere; the chat that lies on top is used.
+// Opens the chat over any screen; if it already lies on top, switches that one.
 void openPrivateChat(const std::string& partner);

@@ -19,10 +19,10 @@ class ChatModel {
   void refresh();
 
   std::vector<const ChatLine*> lines(Channel channel) const;
-  const ChatLine* latest() const;  // of any channel; null if nothing was said
+  const ChatLine* latest() const;  // newest line of all channels; null if there is none
   bool inLegion() const { return inLegion_; }
 
-  // With whom the player talks in private; nobody at first.
+  // The partner of the private channel; empty at first.
   const std::string& partner() const { return partner_; }
   void setPartner(const std::string& name) { partner_ = name; }
 
@@ -44,8 +44,8 @@ class ChatModel {
   Signal<> changed_;
 };
 
-// The one that the city and the chat share. It listens as long as anybody holds it.
+// The instance that the city and the chat share. It listens as long as either holds it.
 std::shared_ptr<ChatModel> chatModel();
 
-// What was said, or the report of a shared fight in its colours.
+// The text of a line, or the report of a shared fight in its colours.
 void showLine(Text& text, const ChatLine& line);

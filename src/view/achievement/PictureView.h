@@ -14,7 +14,7 @@ class PictureView : public BaseItem {
  private:
   void showTotals();
 
-  std::vector<TankId> tanks_;  // the best first
+  std::vector<TankId> tanks_;  // sorted, the best first
   ListView list_;
   std::vector<Node*> totals_;
   Subscription changed_;

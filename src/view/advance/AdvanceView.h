@@ -23,5 +23,5 @@ class AdvanceView : public BaseView {
   Subscription changed_;
 };
 
-// Or tells why this tank can't advance.
+// Opens the screen, or tells the player why this tank can't advance.
 void openAdvance(TankId tank);

@@ -25,7 +25,7 @@ ArenaCell::ArenaCell(const ArenaOpponent& opponent, int64_t ownPower,
   power.setText("战斗力 " + shortNumber(opponent.power));
   if (opponent.power > ownPower) power.setTextColor(ink::kRed);
   find<Button>("btn").onClick(std::move(challenge));
-  // Whom one would meet: the design leaves the room below the names empty.
+  // The design leaves the room below the names empty: show the opponent's tanks there.
   float x = kTanks;
   for (const TankId tank : opponent.tanks) {
     auto& picture = layout().make<Sprite>(tankIcon(tank));

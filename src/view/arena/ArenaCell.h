@@ -5,9 +5,9 @@
 #include "rules/contest/Arena.h"
 #include "view/BaseItem.h"
 
-constexpr int kArenaPlace = 4021;  // the text of a place
+constexpr int kArenaPlace = 4021;  // row of the text for a place
 
-// Somebody whom the player may challenge in the arena.
+// An opponent whom the player may challenge in the arena.
 class ArenaCell : public BaseItem {
  public:
   ArenaCell(const ArenaOpponent& opponent, int64_t ownPower, std::function<void()> challenge);

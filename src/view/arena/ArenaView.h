@@ -7,7 +7,7 @@
 #include "view/BaseView.h"
 #include "widget/ListView.h"
 
-// The arena: the player's place, and whom they may challenge for a better one.
+// The arena: the player's place, and opponents to win a better one from.
 class ArenaView : public BaseView {
  public:
   ArenaView();

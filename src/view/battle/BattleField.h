@@ -15,7 +15,7 @@ class BattleField : public Node {
 
   void fit(float width);  // the formations stand wider apart, and larger, on a long screen
   void play(std::function<void()> finished);
-  void stop() { frame_.end(); }  // where it stands
+  void stop() { frame_.end(); }  // freezes the battle
   void setSpeed(float speed) { speed_ = speed; }
   Signal<int> roundBegins;
 
@@ -34,13 +34,13 @@ class BattleField : public Node {
 
   const FightRecord& fight_;
   const BattleReport& report_;
-  Node& map_;    // below, on another layer
-  Ticker time_;  // faster or slower than the player's
+  Node& map_;    // background, on a layer below
+  Ticker time_;  // runs at the chosen playback speed
   float speed_ = 1;
-  float pace_ = 1;  // slow once the last tank falls
+  float pace_ = 1;  // below 1 in the slow motion at the end
   std::array<Tank*, BattleReport::places> tanks_{};
-  Node* ground_;  // the tanks, the nearer ones in front
-  Node* air_;     // shells and numbers
+  Node* ground_;  // layer of the tanks, the nearer ones in front
+  Node* air_;     // layer of shells and numbers
   size_t action_ = 0;
   int round_ = 0;
   std::function<void()> finished_;

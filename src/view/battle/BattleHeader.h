@@ -4,7 +4,7 @@
 
 struct FightSide;
 
-// Who fights whom.
+// Both opponents, above the field.
 class BattleHeader : public BaseItem {
  public:
   BattleHeader(const FightSide& left, const FightSide& right);

@@ -35,11 +35,11 @@ constexpr float kWidest = 112;  // from one award to the next
 constexpr Vec2 kPlate{173, 288};
 constexpr float kPlateScale = 0.78f;
 
-// When what arrives, in seconds.
-constexpr float kStamped = 0.4f;  // the title
-constexpr float kDealt = 0.7f;    // the first of the supplies
-constexpr float kEach = 0.14f;    // and each further one
-constexpr float kOver = 100;      // long after all
+// The animation's times, in seconds.
+constexpr float kStamped = 0.4f;  // the title has landed
+constexpr float kDealt = 0.7f;    // the first supply appears
+constexpr float kEach = 0.14f;    // between two supplies
+constexpr float kOver = 100;      // later than everything
 
 constexpr SprayLook kStampSparks{.count = 40,
                                  .reach = 380,
@@ -213,7 +213,7 @@ void BattleResultView1::showBestTank() {
 }
 
 void BattleResultView1::showAdvice() {
-  if (user().get<Guide>().isRunning()) {  // that gives its own
+  if (user().get<Guide>().isRunning()) {  // the guide gives its own advice
     for (const char* way : {"item1", "item2", "item3", "label1", "label2", "label3"})
       find(way).setVisible(false);
     return;

@@ -6,8 +6,8 @@
 
 class BattleScene;
 
-// Victory with its supplies, or defeat with three pieces of advice. Its parts arrive one after the
-// other; who doesn't want to wait taps.
+// Victory with its supplies, or defeat with three pieces of advice. Its parts appear one after the
+// other; a tap shows them all at once.
 class BattleResultView1 : public BaseDialog {
  public:
   explicit BattleResultView1(BattleScene& battle);
@@ -25,7 +25,7 @@ class BattleResultView1 : public BaseDialog {
   void showAdvice();
   void showGap();
   void showCommander();
-  void arrive(float seconds);  // how it looks that long after it began
+  void arrive(float seconds);  // poses the animation at this time since its start
   void arriveWon(float seconds);
   void arriveLost(float seconds);
   void leave();
@@ -34,9 +34,9 @@ class BattleResultView1 : public BaseDialog {
   const bool won_;
   std::vector<Node*> supplies_;
   float supplyScale_ = 1;
-  Node* experience_ = nullptr;  // if the fight brought some
+  Node* experience_ = nullptr;  // null if the fight brought none
   Spray& sparks_;
-  bool claimed_;  // or nothing is to be claimed
+  bool claimed_;  // also true if there is nothing to claim
   PendingReply request_;
   Subscription arriving_;
 };

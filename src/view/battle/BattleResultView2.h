@@ -4,7 +4,7 @@
 
 class BattleScene;
 
-// The end of a fight in which nobody wins or loses: what it counted for, and what it brought.
+// The end of a fight without a winner: what was achieved, and what it brought.
 class BattleResultView2 : public BaseDialog {
  public:
   explicit BattleResultView2(BattleScene& battle);

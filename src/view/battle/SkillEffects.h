@@ -3,8 +3,8 @@
 #include "rules/battle/Skill.h"
 #include "view/battle/Effects.h"
 
-// Each kind of skill has its own look: whom it strikes tells how its shells fly, what else it does
-// how they land.
+// Each kind of skill has its own look: its targets decide how the shells fly, its effect how they
+// hit.
 
 // `number` counts the targets of a shot, from 0.
 void shootAs(SkillTarget aim, bool strongly, Node& field, Ticker& time, Vec2 from, Vec2 to,

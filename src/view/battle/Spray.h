@@ -7,32 +7,32 @@
 
 struct Picture;
 
-// What flies apart: sparks, flames, smoke, splinters. Sizes are scales of the picture, angles
-// degrees from the right, counter-clockwise.
+// A burst of particles: sparks, flames, smoke, splinters. Sizes are scales of the picture; angles
+// are degrees, counter-clockwise from the right.
 struct SprayLook {
   const char* picture = light;
   int count = 10;
-  float seconds = 0.6f;             // that each flies
-  float apart = 0;                  // between the first and the last
-  float angle = 90, spread = 360;   // its way
-  float reach = 90, rise = 0;       // how far it flies, and rises or falls meanwhile
-  float first = 0.4f, last = 0.1f;  // its size
+  float seconds = 0.6f;             // flight time of one particle
+  float apart = 0;                  // time between the first particle and the last
+  float angle = 90, spread = 360;   // mean direction, and the range around it
+  float reach = 90, rise = 0;       // distance, and height gained meanwhile
+  float first = 0.4f, last = 0.1f;  // size at the start and at the end
   Color color = {};
-  bool isStreak = false;  // long and thin, along its way
+  bool isStreak = false;  // stretched along its direction
 
   static constexpr const char* light = "Resources/battle/light.png";
   static constexpr const char* flame = "Resources/battle/flame.png";
   static constexpr const char* smoke = "Resources/battle/smoke.png";
 };
 
-// One node and one animation, however many fly. They follow from the time alone.
+// One node and one animation for all particles: their positions are a function of the time.
 class Spray : public Node {
  public:
   explicit Spray(const SprayLook& look);
 
   float seconds() const { return look_.seconds + look_.apart; }
-  void show(float seconds) { set(now_, seconds); }  // since it began
-  void goOn(Ticker& time);                          // without end
+  void show(float seconds) { set(now_, seconds); }  // time since the start
+  void goOn(Ticker& time);                          // repeats forever
 
  protected:
   void drawSelf(Canvas& canvas, const Transform& transform, Color tint) override;

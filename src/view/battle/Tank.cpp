@@ -9,11 +9,11 @@
 
 namespace {
 
-constexpr float kPictureHeight = 46;  // of the picture's middle above the ground
+constexpr float kPictureHeight = 46;  // height of the picture's middle above the ground
 constexpr float kShadowHeight = 6;
 constexpr float kBarsHeight = 104;
 constexpr float kBarsWidth = 93;
-constexpr float kSteep = 0.15f;    // from here on a turret turns
+constexpr float kSteep = 0.15f;    // slope from which a turret turns
 constexpr float kTurning = 0.14f;  // seconds
 
 float percentOf(int64_t hp, int64_t full) {

@@ -15,10 +15,10 @@ class Tank : public Node {
   void rollIn(float seconds);
   void aimAt(Vec2 target);  // turns its turret
   void fire(bool strongly);
-  void hit(int64_t hp);  // shakes; hp is what it has left
+  void hit(int64_t hp);  // shakes; `hp`: remaining hit points
   void repair(int64_t hp) { showHp(hp); }
   void setMorale(int morale) { morale_->show(morale); }
-  void glow();  // before its second skill
+  void glow();  // announces the second skill
 
   bool destroyed() const { return hp_ <= 0; }
   Vec2 muzzle() const;  // in the field's space
@@ -27,7 +27,7 @@ class Tank : public Node {
  private:
   void showHp(int64_t hp);
   void wreck();
-  Vec2 gun() const;  // where its muzzle is in its own space
+  Vec2 gun() const;  // muzzle position in the tank's own space
   float forward() const { return side_ == Side::Attacker ? 1.f : -1.f; }
 
   Ticker& time_;

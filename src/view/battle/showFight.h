@@ -7,12 +7,13 @@
 #include "service/Requests.h"
 
 struct FightEnding {
-  // Up to two, for a fight that nobody wins or loses: "造成伤害 862万". The plain end page shows
-  // them in place of victory or defeat.
+  // Up to two lines, for a fight without a winner, such as "造成伤害 862万". The plain end page
+  // shows them in place of victory or defeat.
   std::vector<std::string> lines = {};
-  // What a victory brought besides: "排名升至第12名".
+  // A further gain of a victory, such as "排名升至第12名".
   std::string gain = {};
-  // After the battle's screen has closed, and the one that asked for the fight is there again.
+  // Called after the battle's screen has closed, when the screen that asked for the fight is on top
+  // again.
   std::function<void()> leave = {};
 };
 

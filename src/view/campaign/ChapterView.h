@@ -6,7 +6,7 @@
 // The campaign, a chapter a page.
 class ChapterView : public BaseView {
  public:
-  ChapterView();  // on the page of the next fight
+  ChapterView();  // opens the page of the next fight
   explicit ChapterView(ChapterId chapter);
   void fit() override;
   std::optional<SoundType> music() const override { return SoundType::Campaign; }

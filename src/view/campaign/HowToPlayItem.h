@@ -3,7 +3,7 @@
 #include "rules/campaign/Campaign.h"
 #include "view/BaseItem.h"
 
-// Somebody's victory, with the way to watch it. Its bottom left corner is its origin.
+// Another player's victory, with a button to watch it. Its bottom left corner is its origin.
 class HowToPlayItem : public BaseItem {
  public:
   HowToPlayItem(const Walkthrough& walkthrough, std::function<void()> watch);

@@ -29,11 +29,11 @@ class SceneView : public BaseView {
 
   const Scene& scene_;
   const Checkpoint* chosen_ = nullptr;
-  CheckpointId shownCleared_{};  // what was cleared when the screen last was on top
+  CheckpointId shownCleared_{};  // progress when the screen was last on top
   ScrollView* list_ = nullptr;
   ScrollView* story_ = nullptr;
-  float letterEnd_ = 0;                 // where the last word begins
-  std::vector<CheckpointCell*> cells_;  // in the checkpoints' order, then the reward's
+  float letterEnd_ = 0;                 // offset at which the closing words begin
+  std::vector<CheckpointCell*> cells_;  // one for each checkpoint, then the reward's
   PendingReply request_;
   Subscription changed_, scrolled_;
 };

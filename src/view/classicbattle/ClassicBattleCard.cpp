@@ -16,7 +16,7 @@
 namespace {
 
 constexpr int kStars = 5;
-constexpr float kAward = 52;  // apart
+constexpr float kAward = 52;  // distance between two awards
 
 }  // namespace
 
@@ -36,7 +36,7 @@ ClassicBattleCard::ClassicBattleCard(const ClassicBattle& battle, bool won,
   const bool strong = fightPower(formationOf(tables(), user().player())) >= needed;
   power.setTextColor(strong ? ink::kGreen : ink::kRed);
 
-  // One of them comes, so of each kind the most.
+  // A victory brings one of these supplies: show the largest amount of each kind.
   AwardList awards;
   for (const auto& supplies : battle.supplies) {
     for (const AwardEntry& award : supplies.award) {

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int kHelp = 2;
 constexpr const char* kTitle = "Resources/classicbattle/JDZY_0008.png";
-constexpr float kApart = 335;  // of the cards' middles
+constexpr float kApart = 335;  // distance between the cards' middles
 
 const Entrance entrance{ModuleType::ClassicBattle, [] { openView<ClassicBattleView>(); }, nullptr,
                         [] { return classicsLeft(user().player(), user().now()); }};
@@ -40,7 +40,7 @@ ClassicBattleView::ClassicBattleView()
   power.setName("ownPower");
   power.setPosition({172, 16});
   show();
-  // Who has only now reached the level has none yet.
+  // Players who have only now reached the level have no battles yet.
   if (user().get<ClassicBattles>().offered.empty())
     request_ = requests().send("state.refresh", {}, {});
 }

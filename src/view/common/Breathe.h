@@ -5,7 +5,7 @@
 #include "engine/Node.h"
 #include "engine/Ticker.h"
 
-// Somebody's picture breathes on its foot, and first leans forward, as who begins to speak does.
+// Animates a person's picture: it breathes, and first leans forward as if about to speak.
 inline Subscription breathe(Node& figure) {
   const Vec2 size = figure.scale();
   const Vec2 foot = figure.position() - Vec2{0, figure.anchor().y * figure.size().height * size.y};

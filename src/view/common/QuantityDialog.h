@@ -14,7 +14,7 @@ class QuantityDialog : public BaseDialog {
   static constexpr float coinScale = 0.42f;  // as designed it would cover the label before it
   void choose(int64_t quantity);
 
-  // What follows from the quantity.
+  // Called when the quantity changes.
   virtual void showQuantity() = 0;
 
  private:

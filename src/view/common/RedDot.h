@@ -12,7 +12,7 @@ void addRedDot(Node& spot, const std::string& key);
 // The same, for a view that lights it itself.
 Node& makeRedDot(Node& spot, const std::string& key);
 
-Node& makeRedDot(Node& spot, Vec2 place);  // of a spot that the table doesn't know
+Node& makeRedDot(Node& spot, Vec2 place);  // for a spot that the table doesn't list
 
 // For a badge that a layout has.
 void showRedDot(Node& badge, std::function<bool()> lit);

@@ -30,7 +30,7 @@ DuelView::DuelView(const Look& look)
 void DuelView::show() {
   line("今日剩余挑战 " + std::to_string(look_.attempts().left(look_.terms, user().now())) + "次");
   const auto next = look_.offered();
-  if (next.empty()) return;  // they are still awaited, or the contest has just ended
+  if (next.empty()) return;  // no answer yet, or the contest has just ended
   const bool first = offered_.empty();
   offered_ = next;
   first ? showCards(int(offered_.size()), 1) : refresh();

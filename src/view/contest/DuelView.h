@@ -5,16 +5,16 @@
 #include "service/Requests.h"
 #include "view/template/RoadView.h"
 
-// The drawn opponents of a contest, of whom the player fights one after the other.
+// The drawn opponents of a contest, fought one after the other.
 class DuelView : public RoadView {
  public:
   struct Look {
-    std::string title, background;  // pictures
-    std::string compete, buy;       // requests
+    std::string title, background;  // paths of pictures
+    std::string compete, buy;       // names of requests
     std::vector<DuelOpponent> (*offered)();
     Attempts (*attempts)();
     AttemptTerms terms;
-    std::string reward;  // of a win, beside its points
+    std::string reward;  // award for a win, besides its points
   };
   explicit DuelView(const Look& look);
   void showChosen() override;

@@ -19,7 +19,7 @@ class AlloyDialog : public BaseDialog {
     int64_t count;
     bool mounted;
   };
-  const int* mounted() const;  // the level in the slot, or null if this is for none
+  const int* mounted() const;  // level in the slot, or null if opened without one
   void showAll();
   std::unique_ptr<Node> cell(const Row& row);
   void mountBest();

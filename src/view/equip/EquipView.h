@@ -23,7 +23,7 @@ class EquipView : public BaseView {
   std::vector<Row> rows() const;
   void showAll();
   void select(const Row& row);
-  bool shouldStrengthen() const;  // a worn piece that falls behind
+  bool shouldStrengthen() const;  // the selected piece is worn, and its level lags behind
   void showSelected();
   void showDetails(const OwnedEquip& piece);
   void mount();
@@ -32,14 +32,14 @@ class EquipView : public BaseView {
   void showGain(const std::string& gain, bool critical);
   void merge();
 
-  const TankId tank_;  // 0: the player is asked for the tank
+  const TankId tank_;  // TankId{}: the player chooses one when mounting
   const std::optional<EquipPartType> part_;
   std::vector<Row> rows_;
   Row selected_{};
   ScrollView* details_;
   std::unique_ptr<ListView> list_;
   PendingReply request_;
-  Subscription holding_;  // while a finger rests on the strengthen button
+  Subscription holding_;  // repeats while the strengthen button is held
   int repeats_ = 0;
   Subscription changed_;
 };

@@ -24,7 +24,7 @@ class ExtractionCardResultView : public BaseView {
   void showPrice();
 
   RecruitCard card_{};
-  Draw next_{};  // that the button makes
+  Draw next_{};  // started by the button
   Panel& veil_;
   ImageView& strip_;
   Node& lights_;

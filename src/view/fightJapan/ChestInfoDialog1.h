@@ -4,7 +4,7 @@
 
 struct ExpeditionChest;
 
-// What a chest holds, as far as anybody knows beforehand.
+// What a chest may hold, before it is opened.
 class ChestInfoDialog1 : public BaseDialog {
  public:
   explicit ChestInfoDialog1(const ExpeditionChest& chest);

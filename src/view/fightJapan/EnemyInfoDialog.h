@@ -3,8 +3,8 @@
 #include "service/Requests.h"
 #include "view/BaseView.h"
 
-// The next enemy of the expedition against the tanks that the player sends: who is left, how much
-// of them, and who faces whom.
+// The next enemy of the expedition against the player's chosen tanks: the remaining tanks of both
+// sides, their health, and which ones face each other.
 class EnemyInfoDialog : public BaseDialog {
  public:
   explicit EnemyInfoDialog(int stop);

@@ -26,7 +26,7 @@ namespace {
 
 constexpr int kHelp = 4;
 constexpr Size kMap{1829, 720}, kBar{1280, 109};
-constexpr float kClear = 60;      // beyond the next stop, before the fog begins
+constexpr float kClear = 60;      // distance from the next stop to the fog
 constexpr Vec2 kPointer{-66, 0};  // from the stop to the tip that points at it
 
 std::string lineOfAttempts() {

@@ -22,7 +22,7 @@ class FightJapanView : public BaseView {
 
   Vec2 placeOf(int stop);
 
-  int shownStop_ = -1;  // up to which the map has been scrolled
+  int shownStop_ = -1;  // last stop that the map was scrolled to
   bool spoken_ = false;
   PendingReply request_;
   Subscription changed_;

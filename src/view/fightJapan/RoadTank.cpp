@@ -70,7 +70,7 @@ void pickRoadTank(std::function<void(TankId)> picked) {
   for (const auto& [tank, state] : user().get<Garage>().tanks) {
     if (std::find(team.begin(), team.end(), tank) == team.end()) tanks.push_back(tank);
   }
-  // Who can still fight comes first, then the strongest.
+  // Tanks that can still fight come first, then the strongest.
   const auto worth = [&](TankId tank) {
     return std::pair(!hasFallen(run, tank),
                      fightPower(attributesOf(tables(), user().player(), tank)));

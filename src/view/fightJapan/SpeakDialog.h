@@ -2,9 +2,9 @@
 
 #include "view/BaseItem.h"
 
-// The enemy's officer greets who has come as far as him. The screen below stays usable.
+// The enemy officer speaks when the player reaches him. The screen below stays usable.
 class SpeakDialog : public BaseItem {
  public:
   SpeakDialog();
-  void fit(Size screen);  // into its corner
+  void fit(Size screen);  // places it in its corner of the screen
 };

@@ -12,9 +12,9 @@
 // a place moves it there, and so does a drag.
 class EmbattleDialog : public BaseDialog {
  public:
-  // What is to be fought, if the player comes on the way into a battle.
+  // The next battle, if the dialog opens on the way into one.
   struct Battle {
-    std::string title;  // a picture
+    std::string title;  // path of a picture
     std::function<void()> go;
   };
   explicit EmbattleDialog(Battle battle = {});
@@ -30,15 +30,15 @@ class EmbattleDialog : public BaseDialog {
   void tapPlace(int place);
   void tapReserve(TankId tank);
   void follow(TankId tank, const Touch& touch, const std::function<void()>& tap);
-  void put(TankId tank, int place);  // kNone takes it out of the field
+  void put(TankId tank, int place);  // kNone: out of the field
 
   BaseItem* board_;
   CountingNumber power_{board_->find<Text>("power")};
   TankPlaces places_;
   std::vector<TankId> reserves_;
   std::unique_ptr<ListView> list_;
-  TankId chosen_{};         // by a tap: the next one says where it goes
-  Sprite* held_ = nullptr;  // the tank under the finger
+  TankId chosen_{};         // selected by a tap; the next tap chooses its place
+  Sprite* held_ = nullptr;  // picture of the tank being dragged
   PendingReply sending_;
   Subscription changed_;
 };

@@ -26,7 +26,7 @@ class GarageView : public BaseView {
   BaseItem* skills_;
   std::optional<CountingNumber> power_;
   std::vector<TankId> tanks_;
-  size_t fielded_ = 0;  // of them, the first ones
+  size_t fielded_ = 0;  // number of tanks in the field, which come first
   TankId selected_{};
   std::array<Node*, 4> slotDots_{};
   Node* bestDot_ = nullptr;

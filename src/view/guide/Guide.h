@@ -12,7 +12,7 @@ class GuideLayer {
 
   void say(const DialogueGuide::Line& line, std::function<void()> next);
   void point(const ClickGuide::Prompt& prompt);
-  void cover();  // nothing shows, and nothing can be tapped
+  void cover();  // invisible; blocks all touches
   void clear();
 
  private:

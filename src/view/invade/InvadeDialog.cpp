@@ -45,7 +45,7 @@ InvadeDialog::InvadeDialog() : BaseDialog("view/invade/InvadeDialog") {
   changed_ = user().onChange([this] { show(); });
   clock_ = ticker().every(1, [this] { show(); });
   show();
-  // Who has only now reached the level hasn't been found yet.
+  // Players who have only now reached the level have no wave yet.
   if (user().get<Invasion>().wave == 0) request_ = requests().send("state.refresh", {}, {});
 }
 

@@ -82,7 +82,7 @@ MainView::MainView()
     : HubView("Resources/legion/title_main.png", "Resources/legion/camp.jpg"),
       changed_(legionModel().onChange([this] { show(); })),
       userChanged_(user().onChange([this] {
-        if (!inLegion(user().player())) return close();  // was sent away, or has left
+        if (!inLegion(user().player())) return close();  // dismissed, or left
         show();
       })) {
   show();

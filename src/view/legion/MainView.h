@@ -6,7 +6,7 @@
 
 namespace legion {
 
-// The legion's camp: who we are, and the ways to all that members do together.
+// The legion's camp: its profile, and the ways to everything that members do together.
 class MainView : public HubView {
  public:
   MainView();
@@ -23,5 +23,5 @@ class MainView : public HubView {
 
 }  // namespace legion
 
-// The camp or, for whoever is in no legion, those that can be joined.
+// Opens the camp or, for players without a legion, the list of those that can be joined.
 void openLegion();

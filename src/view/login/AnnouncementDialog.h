@@ -9,8 +9,9 @@ class AnnouncementDialog : public BaseDialog {
   AnnouncementDialog();
 };
 
-// Over the login scene, once for each. Whoever starts for the first time has no use for old news.
+// Shows new announcements over the login scene, each of them once. On the first start there are
+// none: old news is of no use to a new player.
 void tellAnnouncements();
 
-// Fills a list with them; they count as seen.
+// Fills a list with the announcements and marks them as read.
 void showAnnouncements(ScrollView& list);

@@ -14,6 +14,6 @@ std::string districtStatus(const DistrictInfo& district);  // "（火爆）"
 class DistrictCell : public BaseItem {
  public:
   static constexpr Size box{695, 86};
-  static constexpr float nameWidth = 205;  // what the status word leaves
+  static constexpr float nameWidth = 205;  // leaves room for the status
   DistrictCell(std::span<const DistrictInfo> districts, const std::function<void(int)>& pick);
 };

@@ -2,7 +2,7 @@
 
 #include "view/BaseView.h"
 
-// Chooses the district that will be entered, or gives it to whoever asked.
+// Chooses the district to enter, or passes the choice to `picked`.
 class DistrictDialog : public BaseDialog {
  public:
   explicit DistrictDialog(std::function<void(int)> picked = {});

@@ -19,5 +19,5 @@ class LoginCell : public BaseItem {
   TextField& account_;
   TextField& password_;
   AccountList* list_ = nullptr;
-  std::string token_;  // of the remembered account that was chosen
+  std::string token_;  // token of the selected remembered account
 };

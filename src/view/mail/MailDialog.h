@@ -11,9 +11,9 @@
 class MailDialog : public BaseDialog {
  public:
   MailDialog();
-  explicit MailDialog(const std::string& recipient);  // writes to that player
+  explicit MailDialog(const std::string& recipient);  // starts a mail to this player
 
-  // Writes to whoever runs the game.
+  // Starts a mail to the customer service.
   void writeToService();
 
  private:

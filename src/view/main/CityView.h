@@ -10,8 +10,8 @@ class CityView {
   explicit CityView(ScrollView& town);
   ~CityView();
 
-  void showNames();       // moves it to where the names of all are seen between the entries
-  void fit(Rect screen);  // fills it, however long or high; in the town's parent
+  void showNames();       // scrolls to where all buildings' names are visible
+  void fit(Rect screen);  // fills `screen`, given in the parent's space
 
  private:
   void showLit(const char* building, const char* light);

@@ -28,7 +28,7 @@ namespace {
 
 constexpr float kWidestStage = 1280, kStageHeight = 720, kRoundedCorner = 44, kBarWidth = 200,
                 kRightEntries = 149;
-constexpr Vec2 kCorner{93, 95};  // for a badge whose spot no table knows
+constexpr Vec2 kCorner{93, 95};  // place of a badge whose spot isn't in the table
 
 struct Entry {
   const char* node;

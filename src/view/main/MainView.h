@@ -20,7 +20,7 @@ class MainView : public BaseView {
   void setTop(bool top) override;
   void resumed() override;
 
-  // Where a feature is entered; null if the town doesn't show it.
+  // The button that opens a feature; null if the town doesn't show it.
   Node* entryOf(ModuleType module);
   Node* entryOf(const Unlock& feature);
 

@@ -3,7 +3,7 @@
 #include "rules/Notice.h"
 #include "view/BaseView.h"
 
-// What happened meanwhile, one notice after the other. What was shown is settled.
+// Notices that arrived while the player was away, one after the other. Each is shown only once.
 class MessageDialog : public BaseDialog {
  public:
   explicit MessageDialog(NoticeKind kind);

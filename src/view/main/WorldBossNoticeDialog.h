@@ -8,5 +8,6 @@ class WorldBossNoticeDialog : public BaseDialog {
   WorldBossNoticeDialog();
 };
 
-// Opens it once a day, for whoever could go there and hasn't. False if there is nothing to tell.
+// Opens it once a day, for players who can fight the boss and haven't yet. Returns false if there
+// is nothing to tell.
 bool announceWorldBoss();

@@ -73,7 +73,7 @@ void MineTip::occupy() {
 }
 
 void MineTip::collect() {
-  // A refusal means that somebody else holds it by now.
+  // A refusal means that another player holds it by now.
   request_ = requests().send(
       "rare_mine.collect", {{"mine", mine_.mine}},
       [this](const Reply& reply) {

@@ -4,7 +4,7 @@
 #include "service/Requests.h"
 #include "view/BaseView.h"
 
-// One rare mine: who holds it, what it yields, and the button that takes it or brings it in.
+// One rare mine: its holder, its yield, and the button that occupies it or collects the yield.
 class MineTip : public BaseDialog {
  public:
   explicit MineTip(RareMineState mine);

@@ -31,7 +31,7 @@ bool isFull() {
          mineStock(tables(), player, user().now()) >= mineCap(tables(), player);
 }
 
-// A rare mine that is full had better be brought in before somebody comes for it.
+// A full rare mine should be collected before another player takes it.
 bool rareMineIsFull() {
   const Mine& mine = user().get<Mine>();
   return mine.rareMine && user().now() >= mine.rareSince + minutes(minutesToFull);

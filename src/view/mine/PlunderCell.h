@@ -6,7 +6,7 @@
 
 struct MineTarget;
 
-// Somebody whose mine can be raided.
+// A player whose mine can be raided.
 class PlunderCell : public BaseItem {
  public:
   static constexpr Size cell{211, 330};

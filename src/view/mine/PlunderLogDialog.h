@@ -3,7 +3,7 @@
 #include "service/Requests.h"
 #include "view/template/ListDialog.h"
 
-// Who has raided whom, with the fights to be watched again.
+// The log of raids, with their fights to watch again.
 class PlunderLogDialog : public ListDialog {
  public:
   PlunderLogDialog();

@@ -7,7 +7,7 @@
 #include "view/BaseView.h"
 #include "widget/ListView.h"
 
-// The mines of others: whom to raid, and upon whom to take revenge.
+// Other players' mines: targets for raids and for revenge.
 class PlunderView : public BaseView {
  public:
   PlunderView();

@@ -11,8 +11,8 @@ class Node;
 
 // What dialogs of events have in common.
 
-// Whether it runs and still has something for the player: once all rows of the ladder that bears
-// its name have been claimed, it hasn't.
+// Whether the event runs and still has something for the player. It has nothing left once all rows
+// of the ladder of the same name are claimed.
 bool isOffered(const TimedEvent& event);
 
 // How long the event still runs: "2天13时"; "已结束" once it doesn't.
@@ -20,7 +20,7 @@ std::string timeLeftOf(const TimedEvent& event);
 // The same for a line by itself: "剩余 2天13时"; "活动已结束".
 std::string timeNoteOf(const TimedEvent& event);
 
-// Has an event's state shown anew when the player's changes, and as its time passes.
+// Calls `show` when the player's state changes, and as the event's time passes.
 class EventWatch {
  public:
   EventWatch() = default;
@@ -36,5 +36,5 @@ void showClaim(Button& button, Node& stamp, const Rung& rung, std::function<void
 // Brings a ladder's rows up to date, in the table's order. Once its event is over they stay as they
 // were: what waits on them comes by mail.
 void follow(const AnyLadder& ladder, std::vector<Rung>& rungs);
-// The place of the first row whose award waits; 0 if none does.
+// Index of the first row whose award can be claimed; 0 if there is none.
 int firstReady(const std::vector<Rung>& rungs);

@@ -18,7 +18,7 @@ class PassengerDialog : public ListDialog {
   void raise();
 
   PieceId member_;
-  std::vector<PieceId> others_;  // on no duty
+  std::vector<PieceId> others_;  // members without a duty, who can be spent
   std::set<PieceId> spent_;
   PendingReply request_;
   Subscription changed_;

@@ -80,7 +80,7 @@ void PassengerView::showTank() {
   showInfo("乘员加成", facts);
 }
 
-// Those who can serve, the best first.
+// Members without a tank, except trainees, the best first.
 void PassengerView::showWaiting() {
   std::vector<std::pair<int64_t, PieceId>> sorted;
   const auto& crew = user().get<Barracks>().crew;

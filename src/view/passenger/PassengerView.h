@@ -5,7 +5,7 @@
 #include "view/template/FigureView.h"
 #include "view/template/StoreList.h"
 
-// Who serves in each tank, and who waits in the barracks.
+// The crew of each tank, and the members in the barracks.
 class PassengerView : public FigureView {
  public:
   PassengerView();

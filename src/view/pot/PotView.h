@@ -19,7 +19,7 @@ class PotView : public BaseView {
 
   std::vector<PotPoint> pots_;
   Text* notice_;
-  bool isOver_ = false;  // the next tap leaves
+  bool isOver_ = false;  // the next tap closes the screen
   PendingReply request_;
   Subscription clock_;
 };

@@ -13,7 +13,7 @@ class QuizDialog : public BaseDialog {
   void showResult();
   void answer(int answer);
 
-  bool isJudged_ = false;  // the last answer still shows
+  bool isJudged_ = false;  // the result of the last answer is still on the screen
   PendingReply request_;
   Subscription next_;
 };

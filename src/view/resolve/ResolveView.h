@@ -23,7 +23,7 @@ class ResolveView : public BaseView {
   };
   bool tanksShown() const { return tabs_.selected() == 0; }
   std::vector<Row> rows() const;
-  void showAll();  // with nothing ticked
+  void showAll();  // clears all ticks
   void showCount();
   void tick(int row);
   void tickAll();

@@ -11,12 +11,12 @@
 struct BattleEnd {
   AwardList awards = {};
   int64_t exp = 0;
-  int64_t fight = 0;                 // its number, for whoever may tell others of it
-  AwardList supplies = {};           // to be claimed once, or three times over
-  std::vector<std::string> lines;    // up to two: what counts where nobody wins or loses
-  std::string gain;                  // what a victory brought besides
-  std::function<void()> leave = {};  // after the battle's screen has closed
-  std::function<void()> over = {};   // in place of the result; the battle's screen stays
+  int64_t fight = 0;                 // its number, if it may be shared
+  AwardList supplies = {};           // claimed once or threefold
+  std::vector<std::string> lines;    // up to two, for a fight without a winner
+  std::string gain;                  // further gain of a victory
+  std::function<void()> leave = {};  // called after the battle's screen has closed
+  std::function<void()> over = {};   // called instead of showing the result
 };
 
 // Shows a fight from the first shell to its result. The attacker stands on the left.

@@ -22,7 +22,7 @@ class CrossServerView : public HubView {
   Subscription changed_;
 };
 
-// Whom to back today.
+// Chooses the player to bet on today.
 class CrossBetDialog : public ListDialog {
  public:
   CrossBetDialog();

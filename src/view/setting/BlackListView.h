@@ -5,7 +5,7 @@
 #include "view/BaseView.h"
 #include "widget/ListView.h"
 
-// Whom the player has blocked, each with the way to lift it.
+// The blocked players, each with a button to unblock them.
 class BlackListView : public BaseDialog {
  public:
   BlackListView();

@@ -44,7 +44,7 @@ size_t goodsWith(const std::vector<Offer>& offers, AwardType wanted) {
   return found == offers.end() ? 0 : size_t(found - offers.begin());
 }
 
-// Whoever is short of something that is sold here is led to it.
+// Leads players who are short of something to the goods that bring it.
 template <AwardType wanted>
 void offerGoods() {
   confirm(resultMessage(tables(), shortOf(wanted)) + "，道具商店有售，是否前往？",

@@ -3,13 +3,13 @@
 #include "rules/AwardEntry.h"
 #include "view/common/QuantityDialog.h"
 
-// Asks how many of some goods to buy. No more can be chosen than limits and purse allow; whoever
-// can't pay for one is led to what helps.
+// Asks how many of some goods to buy, within limits and purse. Players who can't afford a single
+// one are shown how to get more.
 class PurchaseDialog : public QuantityDialog {
  public:
   struct Goods {
-    AwardEntry award;  // what one purchase brings
-    AwardEntry price;  // of one
+    AwardEntry award;  // brought by one purchase
+    AwardEntry price;  // paid for one purchase
     int64_t most = 99;
   };
   // `buy` is called with the quantity, unless the screen that asks is gone.

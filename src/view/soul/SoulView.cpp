@@ -34,7 +34,7 @@ const RedDotRule betterSoulWaits{
     }};
 
 constexpr int kHelp = 42;
-constexpr float kButtons = -290;  // their height
+constexpr float kButtons = -290;  // y of the buttons
 
 const SoulKind& kindOf(int soul) {
   return tables().of<SoulKind>().at(soul);

@@ -22,7 +22,7 @@ class TrialsView : public RoadView {
   void showChosen() override;
   virtual int64_t ownPower() const = 0;
   virtual void challenge(int stage) = 0;
-  void show();  // for the first time at the end of the constructor
+  void show();  // derived classes call it at the end of their constructor
   void send(Requests::Arguments arguments);
 
  private:
@@ -30,7 +30,7 @@ class TrialsView : public RoadView {
 
   Mode mode_;
   const Trials& (*trials_)();
-  int shown_ = -1;  // the stages cleared
+  int shown_ = -1;  // number of cleared stages on display
   Button& challenge_;
   PendingReply request_;
   Subscription changed_;

@@ -23,7 +23,7 @@ class StorageDialog : public BaseDialog {
   Node& tabPlace_;
   Text& empty_;
   int tab_ = Items;
-  std::vector<int> rows_;  // of items or equipment, by their ids
+  std::vector<int> rows_;  // ids of items or equipment
   ListView list_;
   TabButtonGroup tabs_;
   PendingReply request_;

@@ -62,7 +62,7 @@ void SupplyDialog::show() {
 
 void SupplyDialog::take() {
   if (request_) return;
-  // Whoever taps on and on isn't charged unasked.
+  // Ask before the first paid supply: players who tap on must not be charged unawares.
   if (freeLeft() == 0 && !mayPay_) {
     return confirm("今日免费补给已用完，继续补给每次花费" + std::to_string(forcedSupplyPrice) +
                        "钻石，是否继续？",

@@ -7,8 +7,8 @@
 #include "view/common/StandardButton.h"
 #include "view/template/Parts.h"
 
-// A place with one large thing in it (a boss, a convoy, a well), what it is doing, and who has done
-// most about it.
+// A screen about one large thing (a boss, a convoy, a well): its state, and the players who have
+// done most about it.
 class FieldView : public BaseView {
  protected:
   FieldView(std::string_view title, std::string_view background);

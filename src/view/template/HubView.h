@@ -14,7 +14,7 @@ class HubCard : public BaseItem {
  public:
   struct Content {
     std::string picture, name;
-    std::string state;  // of a closed one: when it opens
+    std::string state;  // when a closed card opens
     std::function<void()> open;
     bool ready = false, closed = false;
     std::function<bool()> dot = {};  // lights the red dot
@@ -22,7 +22,7 @@ class HubCard : public BaseItem {
   explicit HubCard(const Content& content);
 };
 
-// The ways into a large feature's parts, beside who one is there.
+// The ways into a large feature's parts, beside the player's own standing there.
 class HubView : public BaseView {
  protected:
   HubView(std::string_view title, std::string_view background);

@@ -23,7 +23,7 @@ class LadderDialog : public BaseDialog {
     std::string title, value;
   };
   struct Look {
-    std::string ladder;         // its name
+    std::string ladder;         // name of the ladder
     std::string title, banner;  // pictures
     std::string headline, rule;
     std::string condition = {};     // for rows without a title: "累计登录%d天"

@@ -32,8 +32,8 @@ class OfferCell : public BaseItem {
 class OfferDialog : public BaseDialog {
  public:
   struct Look {
-    std::string shop;                    // its name
-    std::string title;                   // a picture
+    std::string shop;                    // name of the shop
+    std::string title;                   // path of a picture
     std::string hint = {};               // "每日0点补货"
     std::vector<std::string> tabs = {};  // one for each group of offers, from 0
     std::string action = {};             // the caption of a button beside the hint
@@ -48,12 +48,12 @@ class OfferDialog : public BaseDialog {
 
   Look look_;
   const Shop& shop_;
-  std::vector<Offer> offers_;  // of the selected tab
-  std::vector<Node*> purses_;  // beside the first
+  std::vector<Offer> offers_;  // offers on the selected tab
+  std::vector<Node*> purses_;  // currencies after the first
   PendingReply request_;
   TabButtonGroup tabs_{[this](int) { show(); }};
   const OfferCell::Shape* shape_ = nullptr;
-  bool isOneRow_ = false;  // which then stands in the middle
+  bool isOneRow_ = false;  // a single row stands in the middle
   std::optional<ListView> list_;
   Subscription changed_, passing_;
 };

@@ -23,9 +23,9 @@ class RankingRow : public BaseItem {
 class RankingDialog : public ListDialog {
  public:
   struct Look {
-    std::string ranking;      // its name
-    std::string title;        // a picture
-    std::string awards = {};  // the table of its bands
+    std::string ranking;      // name of the ranking
+    std::string title;        // path of a picture
+    std::string awards = {};  // table of the awards by place
     std::string note = {};
     std::function<void(const RankRow&)> click = {};  // a player's card
   };
@@ -39,7 +39,7 @@ class RankingDialog : public ListDialog {
 
   Look look_;
   std::vector<RankRow> rows_;
-  RankRow own_;  // of place 0 while the player has none
+  RankRow own_;  // place 0: the player isn't ranked
   bool hasMore_ = true;
   int tab_ = 0;
   PendingReply request_;

@@ -15,7 +15,7 @@ class StoreList {
  public:
   struct Thing {
     std::string picture, name, line;
-    Color color{};  // of its name
+    Color color{};  // colour of the name
     std::function<void()> put;
   };
 
@@ -30,5 +30,5 @@ class StoreList {
   Node& none_;
   std::vector<Thing> things_;
   ListView list_;
-  ImageView* held_ = nullptr;  // under the finger
+  ImageView* held_ = nullptr;  // picture of what is being dragged
 };

@@ -3,7 +3,7 @@
 #include "rules/Ids.h"
 #include "view/BaseView.h"
 
-// Who a crew member is.
+// Describes a crew member.
 class PassengerTip : public BaseDialog {
  public:
   explicit PassengerTip(CrewId member, bool fragment = false);

@@ -114,7 +114,7 @@ TrainingView::TrainingView()
 void TrainingView::show() {
   tanks_ = allTanks();
   if (std::find(tanks_.begin(), tanks_.end(), selected_) == tanks_.end()) {
-    // Whoever could begin at once.
+    // The first tank that can be trained now.
     const auto idle = std::find_if(tanks_.begin(), tanks_.end(), canTrain);
     selected_ = idle != tanks_.end() ? *idle : tanks_.empty() ? TankId{} : tanks_.front();
   }
@@ -208,7 +208,7 @@ void TrainingView::trainRapidly() {
 
 void TrainingView::reform() {
   const auto no = whyNotReform(user().player(), selected_, user().now());
-  // Whoever is short of silver still gets to know the price.
+  // Show the price even if the player is short of silver.
   if (no && *no != shortOf(AwardType::Silver)) return showRefusal(*no);
   const OwnedTank& tank = user().get<Garage>().tanks.at(selected_);
   confirm("花费" + std::to_string(reformPrice(tank.reforms)) + "银币改造？战车将回到1级，并返还" +

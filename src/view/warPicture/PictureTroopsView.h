@@ -16,7 +16,7 @@ class PictureTroopsView : public RoadView {
   void exchange();
   void fight();
 
-  PictureTroops troops_;  // stay in sight when the picture is done
+  PictureTroops troops_;  // kept on display after the picture is complete
   std::array<bool, formationSlots> held_{};
   PendingReply request_;
   Subscription changed_;

@@ -10,8 +10,8 @@
 namespace {
 
 constexpr float kRing = 90, kNudge = 0.35f;
-constexpr float kWidest = 280;    // of what the ring goes around instead of lying on it
-constexpr float kArrowAway = 62;  // its middle from the target's edge
+constexpr float kWidest = 280;    // larger targets have the ring on them, not around them
+constexpr float kArrowAway = 62;  // distance from the arrow's middle to the target's edge
 
 // The unit vector in which an arrow of that code points.
 Vec2 wayOf(int arrow) {

@@ -13,7 +13,7 @@ class ClickGuide : public BaseItem {
   struct Prompt {
     Node* target = nullptr;  // null: the whole screen
     int arrow = 0;           // see GuideLine
-    bool isOffer = false;    // the rest of the screen stays within reach
+    bool isOffer = false;    // the player may also use the rest of the screen
   };
   explicit ClickGuide(const Prompt& prompt);
 
@@ -21,8 +21,8 @@ class ClickGuide : public BaseItem {
   void follow(float seconds);
 
   Prompt prompt_;
-  std::array<Panel*, 4> around_{};  // keep the other controls from the finger
+  std::array<Panel*, 4> around_{};  // block touches on all other controls
   ImageView* ring_;
-  float time_ = 0, nudge_ = 0;  // an impatient tap makes the ring jump
+  float time_ = 0, nudge_ = 0;  // `nudge_`: a tap beside the target makes the ring jump
   Subscription frame_;
 };

@@ -5,13 +5,13 @@
 #include "engine/Subscription.h"
 #include "view/BaseItem.h"
 
-// Somebody speaks, over whatever screen shows. A tap anywhere goes on.
+// A character speaks, over any screen. A tap anywhere goes on.
 class DialogueGuide : public BaseItem {
  public:
   struct Line {
     std::string picture, speaker, text;
     bool onTheRight = false;
-    bool inTheDark = false;  // nothing else can be seen
+    bool inTheDark = false;  // hides everything else
   };
   DialogueGuide(const Line& line, std::function<void()> next);
 

@@ -5,7 +5,7 @@
 
 namespace {
 
-// The regiment, from the back to the front; who leads stands in the middle.
+// The regiment, from the back to the front; its leader stands in the middle.
 struct Place {
   const char* picture;
   Vec2 foot;

@@ -34,7 +34,7 @@ HallView::HallView()
       changed_(legionModel().onChange([this] {
         if (tab_ == News) show(News);
       })) {
-  // Who isn't an officer has nothing to review.
+  // Only officers review applications.
   std::vector<std::string> titles{"成员", "职务", "审核", "动态", "排行"};
   const bool reviews = isOfficer(membership());
   if (!reviews) titles.erase(titles.begin() + Audit);

@@ -6,7 +6,7 @@
 #include "service/Requests.h"
 #include "view/template/ListDialog.h"
 
-// The hall: who belongs to the legion, its posts, who wants to join, and what has happened.
+// The hall: members, posts, applications and the legion's log.
 class HallView : public ListDialog {
  public:
   HallView();
@@ -31,7 +31,7 @@ class HallView : public ListDialog {
   Subscription changed_;
 };
 
-// What may be done about a member.
+// The actions that the player may take on a member.
 class MemberDialog : public ListDialog {
  public:
   explicit MemberDialog(LegionPerson member);

@@ -10,7 +10,7 @@ class TextDialog : public BaseDialog {
   struct Content {
     std::string title, hint, action = "发布", text;
     size_t longest = 0;
-    std::string request;  // that takes the "text"
+    std::string request;  // request that is sent with the "text"
     std::string done;
   };
   explicit TextDialog(Content content);

@@ -3,7 +3,7 @@
 #include "service/Requests.h"
 #include "view/template/FieldView.h"
 
-// The treasury: everybody's gifts of the day fill it, and its chests open for all who gave.
+// The treasury: gifts of all members fill it each day, and its chests open for those who gave.
 class BankView : public FieldView {
  public:
   BankView();

@@ -12,7 +12,7 @@
 namespace {
 
 constexpr float kRollTime = 0.9f;
-constexpr int kFacesShown = 12;  // while they roll
+constexpr int kFacesShown = 12;  // random faces before a die comes to rest
 
 class Dice : public BaseItem {
  public:

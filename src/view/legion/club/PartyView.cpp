@@ -23,7 +23,7 @@ class Seats : public BaseItem {
   Seats() : BaseItem("view/legion/Seats") {}
 };
 
-// What can be given, for whom, and at which price.
+// The kinds of parties to give, with their guests and prices.
 class PartyKinds : public ListDialog {
  public:
   explicit PartyKinds(std::function<void(int)> invite)

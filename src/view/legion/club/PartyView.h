@@ -14,7 +14,7 @@ class PartyView : public FieldView {
   void ask(const std::string& request, int party);
 
   BaseItem& seats_;
-  int shown_ = 0;  // of the parties that wait
+  int shown_ = 0;  // index among the waiting parties
   PendingReply request_;
   Subscription changed_, userChanged_;
 };

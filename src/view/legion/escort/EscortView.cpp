@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr float kRoad = 130;  // to both sides of its middle
+constexpr float kRoad = 130;  // half the length of the road
 
 class ConvoyOnRoad : public BaseItem {
  public:

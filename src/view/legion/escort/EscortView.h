@@ -7,7 +7,7 @@
 #include "view/template/FieldView.h"
 #include "view/template/ListDialog.h"
 
-// The own convoy on its road, and the ways to load, guard and rob.
+// The player's own convoy on its road, and the ways to load, guard and rob.
 class EscortView : public FieldView {
  public:
   EscortView();
@@ -35,7 +35,7 @@ class ConvoyList : public ListDialog {
   PendingReply request_;
 };
 
-// Who shall guard the convoy beside the player.
+// Chooses a member who guards the convoy together with the player.
 class PartnerList : public ListDialog {
  public:
   explicit PartnerList(std::function<void(PlayerId)> chosen);

@@ -20,7 +20,7 @@ const RedDotRule waits{
     "achieve_share",
     [] { return awardWaits(tables(), user().player(), shareMilestones, user().now()); }};
 
-int64_t invited = 0;  // the day; who has been there needs no word of it
+int64_t invited = 0;  // day of the last invitation
 
 }  // namespace
 

@@ -5,7 +5,7 @@
 #include "view/operatingActivities/EventParts.h"
 #include "view/template/ListDialog.h"
 
-// What the player may tell friends of, for diamonds.
+// Achievements to share with friends, for diamonds.
 class AchieveShareDialog : public ListDialog {
  public:
   AchieveShareDialog();
@@ -18,11 +18,11 @@ class AchieveShareDialog : public ListDialog {
   EventWatch watch_;
 };
 
-// Once a day it tells a player who comes back to the town that something can be shared. False if
-// nothing can.
+// Once a day, when the player returns to the town, tells of an achievement to share. Returns false
+// if there is none.
 bool inviteToShare();
 
-// Where the message goes.
+// Chooses where to send the message.
 class ChooseShare : public ListDialog {
  public:
   ChooseShare(std::string message, std::function<void()> shared);

@@ -3,7 +3,7 @@
 #include "rules/Ranking.h"
 #include "view/BaseItem.h"
 
-// Who has taken how many supplies today, and what the place adds to them.
+// A place in the day's ranking: the player, the supplies taken, and the bonus for the place.
 class SupplyRankCell : public BaseItem {
  public:
   static constexpr Size size{486, 56};

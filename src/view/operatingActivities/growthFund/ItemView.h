@@ -5,7 +5,7 @@
 #include "rules/event/GrowthFund.h"
 #include "view/BaseItem.h"
 
-// One level at which the fund pays.
+// A level that the fund pays for.
 class FundItem : public BaseItem {
  public:
   static constexpr Size size{636, 144};

@@ -17,7 +17,7 @@
 
 namespace {
 
-// Who recharged most, and what each place needs and gets.
+// The ranking by recharge, with what each place requires and brings.
 class RechargeDoyenDialog : public ListDialog {
  public:
   RechargeDoyenDialog()
@@ -78,7 +78,7 @@ class RechargeDoyenDialog : public ListDialog {
 
   static constexpr int kRules = 21;
   std::vector<RankRow> holders_;
-  int64_t counted_ = -1;  // of the own recharges, when the places were asked for
+  int64_t counted_ = -1;  // the player's own recharge when the ranking was loaded
   PendingReply list_, claim_;
   EventWatch watch_;
 };

@@ -4,7 +4,7 @@
 #include "service/Requests.h"
 #include "view/BaseView.h"
 
-// Three generals, each of whom has something for a visitor with diamonds.
+// Three generals to visit for diamonds, each with awards of his own.
 class VisitGeneralDialog : public BaseDialog {
  public:
   VisitGeneralDialog();

@@ -13,5 +13,5 @@ class RoleUpgradeDialog : public BaseDialog {
  private:
   void showNextFeature();
 
-  Panel* panels_[2];  // behind all and over it
+  Panel* panels_[2];  // one behind the content, one in front of it
 };
