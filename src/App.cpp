@@ -129,13 +129,13 @@ bool App::busy() const {
 // Commands that only scripts have.
 bool App::obey(const std::string& verb, const std::string& rest) {
   if (verb == "design")
-    openView<BaseView>(rest);  // as it stands
+    openView<BaseView>(rest);  // a layout without its view's logic
   else if (verb == "later")
     scripted_->time += 3600 * std::stod(rest);  // hours without a player
   else if (verb == "until")
     scripted_->time = double(nextRunOf(rest, Time(scripted_->time)));
   else if (verb == "enter")
-    openModule(ModuleType(std::stoi(rest)));  // as a task leads there
+    openModule(ModuleType(std::stoi(rest)));  // the same way as a task's button
   else if (verb == "wander")
     wander(display_, rest, [this] { return busy(); });
   else if (verb == "open")

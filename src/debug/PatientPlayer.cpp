@@ -41,7 +41,7 @@ struct Experience {
 struct Memory {
   std::map<std::string, Experience> nodes;
   std::map<std::string, int> alike;                      // how many of a kind were pressed
-  std::map<std::string, std::set<std::string>> screens;  // with the nodes seen there
+  std::map<std::string, std::set<std::string>> screens;  // nodes seen on each screen
   std::set<std::string> covered, closed, samples;
   int steps = 0;
   double seconds = 0;  // of game time

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int kPage = 1024;                // width and height of a page of letters
 constexpr float kLargestTurned = 1 << 28;  // see below
-constexpr size_t kPages = 12;              // then all letters are drawn anew
+constexpr size_t kPages = 12;              // with more pages, all letters are drawn anew
 constexpr size_t kKeptBytes = 256 << 20;   // memory for images before unused ones are freed
 
 struct Image {
@@ -28,7 +28,7 @@ struct Image {
 
 struct Glyph {
   size_t page = 0;
-  Rect place;   // on the page; empty for a blank
+  Rect place;   // position on the page; empty for a blank
   Vec2 offset;  // from the pen, y downwards
 };
 
@@ -53,16 +53,16 @@ struct Canvas::Renderer {
   SDL_Renderer* renderer;
   bool isSoftware = false;
   float scale = 1;
-  Transform screen;  // from units, y up, to pixels, y down
+  Transform screen;  // transform from units, y up, to pixels, y down
   uint64_t frame = 0;
 
-  std::deque<Image> images;  // by their numbers
+  std::deque<Image> images;  // index: Picture::image
 
   std::deque<Image> pages;
   std::unordered_map<GlyphKey, Glyph, GlyphHash> glyphs;
   int shelfX = 0, shelfY = 0, shelfHeight = 0;
 
-  const Image* current = nullptr;  // of the quads that wait
+  const Image* current = nullptr;  // image of the queued quads
   std::vector<SDL_Vertex> vertices;
   std::vector<int> indices;  // two triangles for each quad: the same for every picture
   int calls = 0, lastCalls = 0;

@@ -15,14 +15,14 @@
 
 namespace {
 
-constexpr Size kCanvas{1080, 720};  // what all of must be visible
-constexpr float kWidest = 1280;     // as wide as full backgrounds are
+constexpr Size kCanvas{1080, 720};  // part of the stage that is always visible
+constexpr float kWidest = 1280;     // width of full backgrounds
 
 constexpr float kFrame = 1 / 60.f;
 constexpr float kLongestFrame = 0.05f;
 
 Display* instance = nullptr;
-std::mutex instanceMutex;  // for other threads, which may wake it
+std::mutex instanceMutex;  // other threads may call wake()
 
 void setInstance(Display* display) {
   const std::lock_guard lock(instanceMutex);
@@ -161,7 +161,8 @@ void Display::takeInput() {
         if (event.window.event == SDL_WINDOWEVENT_EXPOSED) Node::changed();
         break;
       case SDL_RENDER_DEVICE_RESET:
-        canvas_ = std::make_unique<Canvas>(window_->renderer);  // its images are gone
+        // A reset device has lost all textures.
+        canvas_ = std::make_unique<Canvas>(window_->renderer);
         Node::changed();
         break;
       case SDL_APP_LOWMEMORY:

@@ -34,7 +34,7 @@ class Display {
   Rect screen() const { return screen_; }  // the whole screen, in the stage's space
   Signal<> resized;
 
-  bool copyText(const std::string& text);  // for the player to paste into other apps
+  bool copyText(const std::string& text);  // to the clipboard
 
   // Escape, or the back button of a phone.
   std::function<void()> onBack;
@@ -49,7 +49,7 @@ class Display {
   // One turn of run(), for a device that calls the game itself. Gives for how many seconds nothing
   // will move.
   float frame();
-  static void wake();  // from any thread, whether a display stands or not
+  static void wake();  // thread-safe; does nothing without a display
 
   // The two halves of a frame: time and input, then drawing if anything changed.
   void step(float seconds);

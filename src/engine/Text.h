@@ -53,7 +53,8 @@ class Text : public Widget {
   const TextStyle& style() const { return style_; }
   void setStyle(const TextStyle& style);
   void setTextColor(Color color);
-  void setColor(Color) = delete;  // it would only darken the letters and their outline
+  // Use setTextColor(): this one would only darken the letters and their outline.
+  void setColor(Color) = delete;
 
   // A text takes the size of its string, unless it has a box: then it wraps inside it.
   void setBox(std::optional<Size> box);

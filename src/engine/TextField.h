@@ -31,10 +31,10 @@ class TextField : public Widget {
   // Shows the input method's unfinished text, with `count` letters from `first` on selected.
   void compose(std::string_view text, int first, int count);
   void erase(int letters);      // before the caret; a negative number: after it
-  void moveCaret(int letters);  // to the right
+  void moveCaret(int letters);  // positive: to the right
   void enter();
 
-  Rect caretBox() const;  // in its own space; input methods show their choices there
+  Rect caretBox() const;  // in the field's space; input methods show their choices there
 
  protected:
   void touched(const Touch& touch) override;

@@ -20,9 +20,10 @@ class Timeline {
   struct Skew {
     Vec2 value;
   };
+  // The path of a known picture.
   struct PictureName {
     std::string_view value;
-  };  // of a known picture
+  };
   struct Track {
     Node* node;
     std::variant<Position, Scale, Skew, PictureName> key;

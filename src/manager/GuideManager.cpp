@@ -253,7 +253,7 @@ void GuideManager::go() {
     goOn();
     return go();
   }
-  if (top->name() == kBattle && !hasFought_) return rest();  // its result comes
+  if (top->name() == kBattle && !hasFought_) return rest();  // waits for the battle's result
   const bool isThere = top->name() == place.screen;
   if (!isThere && isLeftToPlayer(*top)) return rest();
   // After a defeat the player may do whatever helps, for as long as it takes.

@@ -48,7 +48,7 @@ class LoginModel {
   void save() const;
 
   std::filesystem::path file_;
-  std::map<std::string, std::vector<RememberedAccount>> remembered_;  // by server
+  std::map<std::string, std::vector<RememberedAccount>> remembered_;  // accounts by server
   std::vector<RememberedAccount>& accounts_;
   std::vector<DistrictInfo> districts_;
   int chosen_ = 0;

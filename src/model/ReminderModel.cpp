@@ -73,7 +73,7 @@ void ReminderModel::look() {
         views().interruptible()) {
       toast(reminder.message);
     }
-    awaited_.erase(reminder.key);  // it may have been taken before its time
+    awaited_.erase(reminder.key);  // the player may have collected it early
     if (const auto due = reminder.due(user().player(), now)) awaited_[reminder.key] = *due;
   }
 }

@@ -41,7 +41,7 @@ class RemoteDoor : public Door {
 
   void send(const std::string& text) override {
     asio::post(io_, [this, text, meant = polled_] {
-      if (link_->number != meant) return;  // that connection is lost
+      if (link_->number != meant) return;  // the connection that it was meant for is lost
       link_->outgoing.push_back(text);
       if (link_->outgoing.size() == 1) write();
     });
@@ -178,7 +178,7 @@ class RemoteDoor : public Door {
   }
 
   const RemoteSettings home_;
-  RemoteSettings place_;     // where it was led to
+  RemoteSettings place_;     // address given by moveTo()
   RemoteSettings settings_;  // the one of both that is tried
   bool atHome_ = true;
   asio::ssl::context tls_{asio::ssl::context::tls_client};

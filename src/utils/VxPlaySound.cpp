@@ -11,8 +11,9 @@ constexpr int kRate = 44100;
 constexpr int kFrames = 1024;  // a click comes within 23 ms of its button
 constexpr int kVoices = 16;
 constexpr int kMostOfAKind = 3;
-constexpr uint32_t kOneSound = 45;                   // ms within which two of a kind are one
-constexpr int kMusicVolume = 50, kSoundVolume = 70;  // of 128: what sounds together mustn't clip
+constexpr uint32_t kOneSound = 45;  // ms within which two of a kind are one
+// Out of 128, so that several sounds together don't clip.
+constexpr int kMusicVolume = 50, kSoundVolume = 70;
 constexpr int kFadeIn = 300;
 
 SoundPlayer* player = nullptr;

@@ -11,10 +11,10 @@
 
 namespace {
 
-constexpr float kBarWidth = 700;  // what a line may take of the bar
-constexpr float kHeight = 80;     // from one toast to the next
+constexpr float kBarWidth = 700;  // room for a line within the bar
+constexpr float kHeight = 80;     // distance between two toasts
 constexpr float kStay = 1.6f;     // seconds
-constexpr size_t kTogether = 4;   // then the oldest leaves early
+constexpr size_t kTogether = 4;   // with more toasts, the oldest leaves early
 
 std::string times(int64_t amount) {
   return "x " + shortNumber(amount);

@@ -40,7 +40,7 @@ void collect(const Node& node, std::vector<Place>& places) {
 TEST_P(EveryLayout, StaysInPlaceAtItsDesignSize) {
   const int warningsBefore = warnings();
   const LayoutResult layout = createLayout(GetParam());
-  EXPECT_EQ(warnings(), warningsBefore);  // of a missing picture
+  EXPECT_EQ(warnings(), warningsBefore);  // a missing picture would warn
   std::vector<Place> before, after;
   layout.root->setSize(layout.canvas);
   collect(*layout.root, before);

@@ -10,7 +10,7 @@ namespace {
 
 constexpr float kNameWidth = 250;
 constexpr float kBeyondCanvas = 400;
-constexpr float kPortrait = 58;  // as wide as the officer's frame allows
+constexpr float kPortrait = 58;  // width inside the officer's frame
 
 std::string portraitOf(const FightSide& side) {
   return side.head > 0 ? headPicture(side.head) : "Resources/battle/enemy_officer.png";

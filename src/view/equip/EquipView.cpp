@@ -99,7 +99,7 @@ EquipView::EquipView(TankId tank, std::optional<EquipPartType> part)
   find("formationTitle").setVisible(false);
 
   rows_ = rows();
-  if (tank_ != TankId{}) {  // what would be best for this slot
+  if (tank_ != TankId{}) {  // select the best piece for this slot
     const PieceId best = bestOutfit(tables(), user().player(), tank_)[size_t(*part_) - 1];
     const auto row = std::find_if(rows_.begin(), rows_.end(),
                                   [best](const Row& row) { return row.piece == best; });

@@ -11,7 +11,7 @@ namespace {
 
 constexpr Rect kTable{0, 109, 1280, 452};  // between the strip and the title
 constexpr Vec2 kMiddle{640, 335};
-constexpr Vec2 kCardStep{204, 224};  // from card to card
+constexpr Vec2 kCardStep{204, 224};  // distance between two cards
 constexpr int kInRow = 5;
 
 }  // namespace

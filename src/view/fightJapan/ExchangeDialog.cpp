@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int kInColumn = 2, kColumns = 3;  // in sight
+constexpr int kInColumn = 2, kColumns = 3;  // visible at once
 constexpr int kTooFewCoins = 13028, kQuestion = 13029;
 constexpr Rect kList{-402, -205, 804, 399};  // between the arrows
 constexpr float kSide = 90;

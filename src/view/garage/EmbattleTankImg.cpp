@@ -8,7 +8,7 @@
 
 namespace {
 constexpr Size kPicture{200, 136};
-constexpr Vec2 kFeet{0.5f, 0.36f};  // where it stands on the plate
+constexpr Vec2 kFeet{0.5f, 0.36f};  // point of the picture that stands on the plate
 }  // namespace
 
 EmbattleTankImg::EmbattleTankImg(TankId tank) {

@@ -20,7 +20,7 @@ namespace {
 
 const Entrance entrance{ModuleType::Mail, [] { openView<MailDialog>(); }};
 
-constexpr const char* kService = "客服中心";  // as a recipient
+constexpr const char* kService = "客服中心";  // recipient's name
 constexpr int kNews = 3;
 constexpr Vec2 kTabs{10, 503};
 constexpr Vec2 kAwards{100, 56};  // in the read pane, below the text

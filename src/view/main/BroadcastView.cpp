@@ -31,7 +31,7 @@ void BroadcastView::setInSight(bool inSight) {
 }
 
 void BroadcastView::take(const Broadcast& news) {
-  if (!tables().of<BroadcastModel>().find(news.id)) return;  // of a newer server
+  if (!tables().of<BroadcastModel>().find(news.id)) return;  // news of a newer server
   if (waiting_.size() == kMostWaiting) waiting_.pop_front();
   waiting_.push_back(news);
   if (!busy_) next();

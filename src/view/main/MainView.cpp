@@ -34,7 +34,7 @@ struct Entry {
   const char* node;
   ModuleType module;
   const char* redDot = nullptr;
-  Vec2 shift = {};  // of a building's sign and red dot, from below the entries of narrow screens
+  Vec2 shift = {};  // moves a building's sign out from below the entries of narrow screens
   const char* icon = nullptr;  // the part that bears the red dot, if not all of it
 };
 
@@ -222,7 +222,7 @@ void MainView::openEntries() {
 }
 
 void MainView::showState() {
-  if (!visible()) return;  // what came meanwhile counts up once the player is back
+  if (!visible()) return;  // changes are counted up when the player is back
   showCommander();
   find<Text>("energyTxt").setText(shortNumber(user().amount(AwardType::Energy)));
   silver_.show(user().amount(AwardType::Silver));

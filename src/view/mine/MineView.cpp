@@ -21,7 +21,7 @@
 namespace {
 
 constexpr int kHelp = 5;
-constexpr float kUnitGap = 36;  // from the output to its unit
+constexpr float kUnitGap = 36;  // distance between the output and its unit
 
 const Entrance entrance{ModuleType::Mine, [] { changeScene([] { openView<MineView>(); }); }};
 

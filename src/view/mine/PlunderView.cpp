@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr float kOil = 190;  // above the middle
+constexpr float kOil = 190;  // height above the middle
 
 }  // namespace
 

@@ -28,7 +28,7 @@ OpenDialog::OpenDialog() : BaseDialog("view/open/OpenDialog") {
   list.setName("list");
   list.setSize(area.size());
   const auto coming = unlocksToCome(tables(), user().commander().level);
-  const float height = area.size().height / 2;  // of a row
+  const float height = area.size().height / 2;  // height of a row
   list.setInnerSize({area.size().width, height * float(coming.size())});
   float top = list.innerSize().height;
   for (const Unlock* unlock : coming) {

@@ -21,7 +21,7 @@ namespace {
 constexpr Size kItem{240, 70};
 constexpr float kGap = 4, kMargin = 16;
 constexpr int kColumns = 2, kMostRows = 7;
-constexpr float kRowsOfMore = 6.6f;  // in sight: half a row tells that there are further ones
+constexpr float kRowsOfMore = 6.6f;  // visible rows: half a row tells that there are more
 constexpr Vec2 kDot{228, 60};
 constexpr Time kForGood = days(1000);  // no event runs as long, others are always there
 

@@ -13,7 +13,7 @@ const Entrance entrance{ModuleType::Quiz, [] { openView<QuizDialog>(); }};
 const RedDotRule waits{"quiz", [] { return !user().get<QuizState>().isOver(user().now()); }};
 
 constexpr Color kRight{120, 230, 100}, kWrong{240, 110, 90}, kGold{255, 226, 140};
-constexpr float kPause = 1.4f;  // to read the right answer
+constexpr float kPause = 1.4f;  // seconds to read the right answer
 
 std::string answerNode(int answer) {
   return "answer" + std::to_string(answer);

@@ -10,7 +10,7 @@
 namespace {
 
 constexpr Size kCard{445, 600};
-constexpr float kLeft = 36;  // of a card's frame in its own space
+constexpr float kLeft = 36;  // left edge of a card's frame
 
 const Entrance shopEntrance{ModuleType::Shop, [] { openView<ShopView>(); }};
 

@@ -14,7 +14,7 @@ class HubCard : public BaseItem {
  public:
   struct Content {
     std::string picture, name;
-    std::string state;  // when a closed card opens
+    std::string state;  // for a closed card: when it opens
     std::function<void()> open;
     bool ready = false, closed = false;
     std::function<bool()> dot = {};  // lights the red dot

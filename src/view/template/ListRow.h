@@ -21,5 +21,5 @@ class ListRow : public BaseItem {
   };
   explicit ListRow(const Content& content);
 
-  void closeUp();  // its only button is the blue one, which then stands at the edge
+  void closeUp();  // for a row with only a blue button: moves it to the edge
 };

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr size_t kMost = 2000;  // as many as the server lists
+constexpr size_t kMost = 2000;  // most places that the server lists
 
 std::string placesOf(const RankBandAward& band) {
   const std::string first = std::to_string(band.first);

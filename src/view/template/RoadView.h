@@ -15,7 +15,7 @@ class RoadCard : public BaseItem {
   struct Content {
     std::string picture;
     std::string number, name;
-    std::string state;  // of a closed one: when it opens
+    std::string state;  // for a closed card: when it opens
     bool ready = false, closed = false;
     bool whole = false;  // the picture fits into the card, as a tank should
   };

@@ -9,7 +9,7 @@
 namespace {
 
 constexpr float kList = 300, kSlack = 12;
-constexpr Size kReach{560, 520};  // of the figure with its slots
+constexpr Size kReach{560, 520};  // area around the figure and its slots that takes a drop
 
 class Cell : public BaseItem {
  public:

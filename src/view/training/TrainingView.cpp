@@ -175,7 +175,8 @@ void TrainingView::showProgress() {
   find<Text>("tankLevelNum").setText(std::to_string(tank.level));
   find<Text>("rapidTrainCost").setText(std::to_string(rapidPrice(player, now)) + "钻石");
   find<Button>("rapidTrainBtn").setEnabled(!full);
-  find("stopTrainBtn/redDot").setVisible(full);  // it only takes up the slot
+  // The tank can't gain more and only takes up the slot.
+  find("stopTrainBtn/redDot").setVisible(full);
 }
 
 void TrainingView::tick() {

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr size_t kBest = 6;  // in sight
+constexpr size_t kBest = 6;  // visible places of the ranking
 
 const Entrance entrance{ModuleType::WorldBoss, [] { openView<WorldBossView>(); }, nullptr,
                         [] { return bossFightsLeft(user().player(), user().now()); }};

@@ -9,7 +9,7 @@ namespace {
 
 constexpr Color kNight{6, 8, 14, 236}, kDimmed{0, 0, 0, 70};
 constexpr float kBubbleScale = 1.2f, kBubbleHeight = 128;
-constexpr float kFigureEnd = 330;  // where a figure's shoulder leaves room
+constexpr float kFigureEnd = 330;  // width of a figure up to its shoulder
 
 }  // namespace
 

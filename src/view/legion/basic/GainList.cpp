@@ -22,7 +22,7 @@ ListRow::Content contentOf(const LegionGain& gain) {
   ListRow::Content content{.name = gain.title, .line = momentText(gain.time, user().now())};
   const int64_t contribution = sumOf(gain, AwardType::Contribution);
   const int64_t silver = sumOf(gain, AwardType::Silver);
-  if (contribution && silver) {  // of a mobilisation, which has words of its own
+  if (contribution && silver) {  // a mobilisation has words of its own
     constexpr int kMobilisationGain = 52001;
     content.line = clientText(tables(), kMobilisationGain, {contribution, silver}).substr(1);
   } else {

@@ -10,9 +10,9 @@ class EventDrawView : public DrawView {
   struct Look {
     const DrawEvent& event;
     const char* verb;           // "寻宝"
-    const char* rule;           // what to do, in a sentence
+    const char* rule;           // the rule in a sentence
     const char* ladder = "";    // none: the pool's rarest prizes stand there
-    const char* unit = "%d次";  // what the ladder asks for
+    const char* unit = "%d次";  // condition of the ladder's rows
     const char* ranking = "";   // the table of its awards
   };
   explicit EventDrawView(const Look& look);

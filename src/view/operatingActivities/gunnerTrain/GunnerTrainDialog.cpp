@@ -57,7 +57,7 @@ GunnerTrainDialog::GunnerTrainDialog()
   strip.setSize({846, 36});
   rule_.setStyle({.size = 20, .outline = TextOutline{{0, 0, 0}, 1}});
   rule_.setPosition({0, 219});
-  rule_.setZ(1);  // it was there before the strip
+  rule_.setZ(1);  // the strip was added later and would cover it
   find<Button>("aimingBtn").onClick([this] { aim(); });
   find<Button>("fireBtn").onClick([this] { fire(); });
   show();

@@ -17,7 +17,7 @@ class GunnerTrainDialog : public BaseDialog {
   void hit(int location, const AwardList& award);
 
   PendingReply request_;
-  Text& rule_ = find("container").make<Text>();  // what to do
+  Text& rule_ = find("container").make<Text>();  // instructions for the player
   EventWatch watch_;
   Subscription aiming_;
   bool isAiming_ = false;
