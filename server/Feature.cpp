@@ -3,9 +3,14 @@
 #include <map>
 #include <stdexcept>
 #include <string>
+#include <tuple>
 #include <vector>
 
+#include "rules/Registration.h"
+
 namespace {
+
+using Place = std::pair<Turn, std::string_view>;  // the turn and the file's name
 
 // Features register before main, in no certain order: these must exist when the first one does.
 auto& handlers() {
@@ -14,7 +19,7 @@ auto& handlers() {
 }
 
 auto& listeners() {
-  static std::vector<ActListener::Listen> all;
+  static std::multimap<Place, ActListener::Listen> all;
   return all;
 }
 
@@ -24,7 +29,7 @@ auto& jobs() {
 }
 
 auto& upkeeps() {
-  static std::vector<Upkeep::Run> all;
+  static std::multimap<Place, Upkeep::Run> all;
   return all;
 }
 
@@ -43,26 +48,32 @@ Feature::Handle Feature::find(std::string_view name) {
   return handler == handlers().end() ? nullptr : handler->second;
 }
 
-ActListener::ActListener(Listen listen) {
-  listeners().push_back(listen);
+std::string_view fileNameOf(const std::source_location& place) {
+  const std::string_view path = place.file_name();
+  return path.substr(path.rfind('/') + 1);
+}
+
+ActListener::ActListener(Listen listen, Turn turn, std::source_location from) {
+  listeners().emplace(Place{turn, fileNameOf(from)}, listen);
 }
 
 void ActListener::tell(Request& request, const Deed& deed) {
-  for (const auto listen : listeners()) listen(request, deed);
+  for (const auto& [place, listen] : listeners()) listen(request, deed);
 }
 
 DailyJob::DailyJob(const char* name, int hour, Job::Run run) {
-  jobs().push_back({name, hour, std::move(run)});
+  const auto turn = [](const Job& job) { return std::tie(job.hour, job.name); };
+  insertSorted(jobs(), {name, hour, std::move(run)}, turn);
 }
 
 const std::vector<Job>& DailyJob::all() {
   return jobs();
 }
 
-Upkeep::Upkeep(Run run, Turn turn) {
-  upkeeps().insert(turn == Turn::Early ? upkeeps().begin() : upkeeps().end(), run);
+Upkeep::Upkeep(Run run, Turn turn, std::source_location from) {
+  upkeeps().emplace(Place{turn, fileNameOf(from)}, run);
 }
 
 void Upkeep::runAll(Request& request) {
-  for (const auto run : upkeeps()) run(request);
+  for (const auto& [place, run] : upkeeps()) run(request);
 }

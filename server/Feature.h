@@ -5,6 +5,7 @@
 #include <functional>
 #include <initializer_list>
 #include <optional>
+#include <source_location>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -39,6 +40,15 @@ class Feature {
   static Handle find(std::string_view name);
 };
 
+// When a feature is called, where several are: by its turn, then by the name of its file. Neither
+// the order of linking nor a move to another folder changes that.
+enum class Turn {
+  First,  // updates what others read
+  Early,  // reads what others may overwrite
+  Any,
+};
+std::string_view fileNameOf(const std::source_location& place);  // without the folder
+
 // Something that a player has done.
 struct Deed {
   PlayerId player{};
@@ -52,7 +62,8 @@ struct Deed {
 class ActListener {
  public:
   using Listen = void (*)(Request& request, const Deed& deed);
-  explicit ActListener(Listen listen);
+  explicit ActListener(Listen listen, Turn turn = Turn::Any,
+                       std::source_location from = std::source_location::current());
 
   static void tell(Request& request, const Deed& deed);
 };
@@ -67,6 +78,7 @@ struct Job {
 };
 
 //   const DailyJob awards{"arena.awards", 22, [](Request& request) { ... }};
+// Jobs of the same hour run by name, and mustn't depend on each other.
 class DailyJob {
  public:
   DailyJob(const char* name, int hour, Job::Run run);
@@ -78,9 +90,8 @@ class DailyJob {
 class Upkeep {
  public:
   using Run = void (*)(Request& request);
-  // An early one prepares what the others go by.
-  enum class Turn { Early, Late };
-  explicit Upkeep(Run run, Turn turn = Turn::Late);
+  explicit Upkeep(Run run, Turn turn = Turn::Any,
+                  std::source_location from = std::source_location::current());
 
   static void runAll(Request& request);
 };

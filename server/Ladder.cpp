@@ -38,7 +38,9 @@ AwardList leftOn(const Tables& tables, const Player& player, const AnyLadder& la
 }
 
 const Feature ladders{{"award.claim", claim}};
-const Upkeep endedEvents{[](Request& request) { settleEvents(request, request.playerId()); }};
+// Before anything counts for a run that has begun since.
+const Upkeep endedEvents{[](Request& request) { settleEvents(request, request.playerId()); },
+                         Turn::Early};
 
 }  // namespace
 

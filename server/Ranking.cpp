@@ -1,6 +1,8 @@
 #include "server/Ranking.h"
 
 #include <algorithm>
+#include <map>
+#include <stdexcept>
 
 #include "rules/RandomName.h"
 #include "rules/TimedEvent.h"
@@ -20,7 +22,7 @@ constexpr int64_t rowsPerRequest = 20;
 constexpr int64_t lastListed = 2000;
 
 auto& rankings() {
-  static std::vector<const Ranking*> all;
+  static std::map<std::string_view, const Ranking*> all;
   return all;
 }
 
@@ -59,14 +61,14 @@ Ranking::Ranking(const Terms& terms)
     : terms_(terms),
       job_(("ranking." + std::string(terms.name)).c_str(), terms.hour,
            [this](Request& request) { close(request); }) {
-  rankings().push_back(this);
+  if (!rankings().emplace(terms.name, this).second) {
+    throw std::logic_error(std::string("two rankings are called ") + terms.name);
+  }
 }
 
 const Ranking* Ranking::find(std::string_view name) {
-  for (const Ranking* ranking : rankings()) {
-    if (ranking->terms_.name == name) return ranking;
-  }
-  return nullptr;
+  const auto ranking = rankings().find(name);
+  return ranking == rankings().end() ? nullptr : ranking->second;
 }
 
 int64_t Ranking::pool(Request& request) const {

@@ -13,6 +13,6 @@ void count(Request& request, const Deed& deed) {
   if (deed.act == Act::GainedTank) player.edit<Collection>().tanks.insert(TankId{deed.what});
 }
 
-const ActListener tally{count};
+const ActListener tally{count, Turn::First};
 
 }  // namespace

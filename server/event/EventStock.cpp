@@ -11,6 +11,6 @@ const Upkeep copy{[](Request& request) {
                       request.player().edit<EventStock>().counts = counts;
                     }
                   },
-                  Upkeep::Turn::Early};
+                  Turn::First};
 
 }  // namespace

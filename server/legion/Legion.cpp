@@ -18,7 +18,7 @@ constexpr Time kLongestAbsence = days(7);
 constexpr int kAdmitted = 6323, kAppointed = 6324;  // notices
 
 auto& parts() {
-  static std::vector<LegionLife::Part> all;
+  static std::multimap<std::string_view, LegionLife::Part> all;  // by file
   return all;
 }
 
@@ -166,12 +166,8 @@ int64_t placeOf(Request& request, const Legion& legion) {
 
 }  // namespace
 
-LegionLife::LegionLife(const Part& part) {
-  parts().push_back(part);
-}
-
-const std::vector<LegionLife::Part>& LegionLife::all() {
-  return parts();
+LegionLife::LegionLife(const Part& part, std::source_location from) {
+  parts().emplace(fileNameOf(from), part);
 }
 
 std::vector<LegionId> legionsOf(Request& request) {
@@ -193,7 +189,7 @@ void live(Request& request, LegionId id) {
   const Time last = request.now() / hours(1) * hours(1);
   for (Time hour = legionState(request, id).lived + hours(1); hour <= last; hour += hours(1)) {
     editLegion(request, id).lived = hour;
-    for (const auto& part : parts()) {
+    for (const auto& [file, part] : parts()) {
       if (hourOf(hour) == 0 && part.day) part.day(request, id, dayOf(hour) - 1);
       if (part.hour) part.hour(request, id, hour);
     }
@@ -295,7 +291,7 @@ void admit(Request& request, LegionId id, PlayerId player) {
 }
 
 void discharge(Request& request, LegionId id, PlayerId player) {
-  for (const auto& part : parts()) {
+  for (const auto& [file, part] : parts()) {
     if (part.leave) part.leave(request, id, player);
   }
   Legion& legion = editLegion(request, id);
@@ -309,7 +305,7 @@ void discharge(Request& request, LegionId id, PlayerId player) {
     own.post = own.applicants = 0;
   }
   if (legion.members.empty()) {
-    for (const auto& part : parts()) {
+    for (const auto& [file, part] : parts()) {
       if (part.end) part.end(request, id);
     }
     for (const auto& [applicant, since] : std::exchange(legion.applicants, {})) {
@@ -390,7 +386,7 @@ void answerLegion(Request& request) {
   const LegionId id = request.player().get<Membership>().legion;
   if (id == LegionId{}) return;
   LegionState state{.card = legionCard(request, id), .news = legionState(request, id).news};
-  for (const auto& part : parts()) {
+  for (const auto& [file, part] : parts()) {
     if (part.show) part.show(request, id, state);
   }
   request.answer("legion", state);

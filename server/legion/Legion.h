@@ -2,6 +2,7 @@
 
 #include <map>
 #include <optional>
+#include <source_location>
 #include <string>
 #include <vector>
 
@@ -126,8 +127,8 @@ class LegionLife {
     // The last one has gone: what was paid for and can't happen any more is paid back.
     void (*end)(Request& request, LegionId id) = nullptr;
   };
-  explicit LegionLife(const Part& part);
-  static const std::vector<Part>& all();
+  explicit LegionLife(const Part& part,
+                      std::source_location from = std::source_location::current());
 };
 
 // Brings a legion up to the time.

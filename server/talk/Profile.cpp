@@ -1,20 +1,22 @@
 #include "server/talk/Profile.h"
 
+#include <map>
+
 #include "rules/garage/TankStrength.h"
 #include "server/talk/Chat.h"
 
 namespace {
 
-std::vector<ProfilePart::Fill>& parts() {
-  static std::vector<ProfilePart::Fill> instance;
-  return instance;
+auto& parts() {
+  static std::multimap<std::string_view, ProfilePart::Fill> all;  // by file
+  return all;
 }
 
 Outcome view(Request& request) {
   const auto id = request.arg<PlayerId>("player");
   if (!request.exists(id)) return unknownPlayer;
   Profile profile{.player = cardOf(request, id)};
-  for (const auto fill : parts()) fill(request, id, profile);
+  for (const auto& [file, fill] : parts()) fill(request, id, profile);
   request.answer("profile", profile);
   return done;
 }
@@ -55,6 +57,6 @@ const Feature profiles{{"profile.view", view}};
 
 }  // namespace
 
-ProfilePart::ProfilePart(Fill fill) {
-  parts().push_back(fill);
+ProfilePart::ProfilePart(Fill fill, std::source_location from) {
+  parts().emplace(fileNameOf(from), fill);
 }

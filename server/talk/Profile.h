@@ -1,5 +1,7 @@
 #pragma once
 
+#include <source_location>
+
 #include "rules/talk/Profile.h"
 #include "server/Request.h"
 
@@ -10,5 +12,5 @@
 class ProfilePart {
  public:
   using Fill = void (*)(Request& request, PlayerId player, Profile& profile);
-  explicit ProfilePart(Fill fill);
+  explicit ProfilePart(Fill fill, std::source_location from = std::source_location::current());
 };

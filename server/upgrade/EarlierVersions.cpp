@@ -44,7 +44,7 @@ void upgradePlayer(Request& request) {
   completeCollections(request);
 }
 
-const Upkeep upgrade{upgradePlayer, Upkeep::Turn::Early};
+const Upkeep upgrade{upgradePlayer, Turn::First};
 
 }  // namespace
 

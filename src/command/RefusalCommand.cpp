@@ -1,6 +1,7 @@
 #include "command/RefusalCommand.h"
 
 #include <map>
+#include <stdexcept>
 
 #include "manager/Game.h"
 #include "rules/Texts.h"
@@ -16,7 +17,9 @@ std::map<Refusal, WayOut::Open>& waysOut() {
 }  // namespace
 
 WayOut::WayOut(Refusal shortage, Open open) {
-  waysOut().emplace(shortage, open);
+  if (!waysOut().emplace(shortage, open).second) {
+    throw std::logic_error("two ways out of refusal " + std::to_string(int(shortage)));
+  }
 }
 
 void showRefusal(Refusal code) {

@@ -4,6 +4,7 @@
 
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "rules/Registration.h"
 #include "rules/garage/Training.h"
 #include "rules/shop/Recruitment.h"
 #include "widget/Toast.h"
@@ -53,7 +54,7 @@ const Reminder recruitment{"recruitment", "免费招募", "军资基地可以免
 
 Reminder::Reminder(const char* key, const char* title, const char* message, Due due)
     : key(key), title(title), message(message), due(due) {
-  reminders().push_back(*this);
+  insertSorted(reminders(), *this, [](auto& reminder) { return std::string_view(reminder.key); });
 }
 
 const std::vector<Reminder>& Reminder::all() {

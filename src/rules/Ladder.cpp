@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "rules/Registration.h"
+
 template struct SectionOf<Claims>;
 
 namespace {
@@ -21,7 +23,8 @@ AnyLadder::AnyLadder(const Terms& terms) : terms_(terms) {
   if (terms.event && terms.claimable == Claimable::Daily && terms.hour != 0) {
     throw std::logic_error(std::string(terms.name) + ": the days of events turn at midnight");
   }
-  ladders().push_back(this);
+  insertSorted(ladders(), this,
+               [](auto* ladder) { return std::string_view(ladder->terms().name); });
 }
 
 const std::vector<const AnyLadder*>& AnyLadder::all() {

@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "rules/Holdings.h"
+#include "rules/Registration.h"
 #include "rules/TimedEvent.h"
 
 template struct SectionOf<Purchases>;
@@ -60,7 +61,7 @@ std::string Offer::tenths() const {
 
 Shop::Shop(const Terms& terms, Offers offers) : terms_(terms), offers_(std::move(offers)) {
   if (find(terms.name)) throw std::logic_error(std::string("two shops are called ") + terms.name);
-  shops().push_back(this);
+  insertSorted(shops(), this, [](auto* shop) { return std::string_view(shop->terms().name); });
 }
 
 std::optional<Offer> Shop::offer(const ShopVisit& visit, int id) const {

@@ -4,6 +4,7 @@
 
 #include "rules/Commander.h"
 #include "rules/Recharge.h"
+#include "rules/Registration.h"
 #include "rules/data/Tables.h"
 
 namespace {
@@ -67,7 +68,7 @@ bool EventDates::isFor(const Player& player) const {
 
 TimedEvent::TimedEvent(const char* name, std::vector<Act> counted)
     : name_(name), counted_(std::move(counted)) {
-  events().push_back(this);
+  insertSorted(events(), this, &TimedEvent::name);
 }
 
 const std::vector<const TimedEvent*>& TimedEvent::all() {

@@ -2,6 +2,8 @@
 
 #include <numeric>
 
+#include "rules/Registration.h"
+
 std::vector<size_t> sorted(size_t count, const std::function<bool(size_t, size_t)>& less) {
   std::vector<size_t> order(count);
   std::iota(order.begin(), order.end(), size_t{0});
@@ -26,7 +28,7 @@ std::vector<const Tables::Used*>& Tables::allUsed() {
 
 Tables::Used::Used(Read read, std::string_view table, std::string_view otherTables)
     : read(read), table(table), otherTables(otherTables) {
-  allUsed().push_back(this);
+  insertSorted(allUsed(), this, &Used::table);
 }
 
 // Tables whose names only a ranking or a ladder knows are small, and still wait until they are

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "rules/Registration.h"
 #include "rules/event/EventRefusals.h"
 
 template struct SectionOf<EventDraws>;
@@ -48,7 +49,7 @@ Milestone Milestone::read(const Record& r) {
 }
 
 DrawEvent::DrawEvent(Terms terms) : TimedEvent(terms.name), terms_(std::move(terms)) {
-  registry().push_back(this);
+  insertSorted(registry(), this, &DrawEvent::name);
 }
 
 const std::vector<const DrawEvent*>& DrawEvent::all() {
