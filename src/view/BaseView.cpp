@@ -199,6 +199,11 @@ void BaseDialog::useFrame(int style, std::string_view title) {
   frame_ = &add(std::move(frame));
 }
 
+void BaseDialog::useMaterial(Material material) {
+  material_ = material;
+  setMaterial(*this, material);
+}
+
 void BaseDialog::useCloseControl() {
   auto close = std::make_unique<Button>();
   close->setName("closeBtn");

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "view/BaseItem.h"
+#include "view/style/Material.h"
 #include "view/type/SoundType.h"
 
 class DialogBaseStyle;
@@ -76,6 +77,11 @@ class BaseDialog : public BaseView {
   // close control. The styles are those of DialogBaseStyle.
   void useFrame(int style, std::string_view title = {});
 
+  // What the frame and the content are made of. Rows that come later take it by `setMaterial(*row,
+  // material())`; ListDialog and OfferDialog see to theirs.
+  void useMaterial(Material material);
+  Material material() const { return material_; }
+
   // For a layout with a face of its own but no way out: a close control at its corner.
   void useCloseControl();
 
@@ -93,6 +99,7 @@ class BaseDialog : public BaseView {
   std::weak_ptr<void> opener_;
   Panel* backdrop_;
   Subscription growing_;
+  Material material_ = Material::Steel;
   DialogBaseStyle* frame_ = nullptr;
   Node* front_ = nullptr;  // parts of the frame that lie over the content
   Button* close_ = nullptr;

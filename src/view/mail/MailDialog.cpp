@@ -87,6 +87,7 @@ MailDialog::MailDialog()
   addRedDot(find("tab1"), "mail_tab_1");
   addRedDot(find("tab4"), "mail_tab_4");
   useFrame(1, "Resources/mail/title.png");
+  useMaterial(Material::Card);
   tabs_.select(0);
 }
 
@@ -119,8 +120,10 @@ void MailDialog::showMails() {
 
 std::unique_ptr<Node> MailDialog::makeRow(int row) {
   const MailEntity& mail = mails_[size_t(row)];
-  return std::make_unique<MailCell>(mail, !writing_ && mail.id == chosen_,
-                                    [this, id = mail.id] { choose(id); });
+  auto item = std::make_unique<MailCell>(mail, !writing_ && mail.id == chosen_,
+                                         [this, id = mail.id] { choose(id); });
+  setMaterial(*item, material());
+  return item;
 }
 
 void MailDialog::choose(MailId mail) {

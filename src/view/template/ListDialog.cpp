@@ -7,7 +7,11 @@
 ListDialog::ListDialog(std::string_view title, ListView::Make row, float rowHeight)
     : BaseDialog("view/template/ListDialog"),
       list_(find<ScrollView>("list"), {.size = {920, rowHeight}, .origin = {0, 2}},
-            std::move(row)) {
+            [this, make = std::move(row)](int index) {
+              auto item = make(index);
+              setMaterial(*item, material());
+              return item;
+            }) {
   note("");
   makeRoom(false);
   useFrame(1, title);

@@ -111,6 +111,7 @@ OfferDialog::OfferDialog(Look look)
   else
     find("hint").setPosition({924, find("hint").position().y});
   useFrame(1, look_.title);
+  useMaterial(Material::Wood);
   closeOutside();
   if (look_.tabs.empty()) {
     show();
@@ -143,7 +144,9 @@ void OfferDialog::show() {
     if (isOneRow) cell.origin.y -= (scroll.size().height - cell.size.height) / 2;
     list_.emplace(scroll, cell, [this](int row) {
       const Offer& offer = offers_[size_t(row)];
-      return std::make_unique<OfferCell>(shop_, offer, *shape_, [this, offer] { buy(offer); });
+      auto item = std::make_unique<OfferCell>(shop_, offer, *shape_, [this, offer] { buy(offer); });
+      setMaterial(*item, material());
+      return item;
     });
   }
   list_->show(int(offers_.size()));

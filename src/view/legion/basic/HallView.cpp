@@ -34,6 +34,7 @@ HallView::HallView()
       changed_(legionModel().onChange([this] {
         if (tab_ == News) show(News);
       })) {
+  useMaterial(Material::Canvas);
   // Only officers review applications.
   std::vector<std::string> titles{"成员", "职务", "审核", "动态", "排行"};
   const bool reviews = isOfficer(membership());
