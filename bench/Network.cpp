@@ -79,8 +79,8 @@ class Served {
                     {key, account, player, answer, now});
     }
     storage.commit();
-    storage.store();
-    storage.care();
+    storage.commitGroup();
+    storage.checkpoint();
   }
 
   TestFolder folder_;

@@ -30,10 +30,10 @@ const Feature fights{
        return done;
      }}};
 
-class Client : public GameServer::Line {
+class Client : public GameServer::Client {
  public:
   explicit Client(GameServer& server, int number = 0)
-      : Line(server, "bench" + std::to_string(number)) {
+      : GameServer::Client(server, "bench" + std::to_string(number)) {
     const std::string key = std::to_string(number) + std::string(32, 'k');
     receive(R"({"id":0,"do":"session.open","key":")" + key + "\"}");
     request("\"account.create_guest\",\"token\":\"" + key + '"');
@@ -99,8 +99,8 @@ void sharedRequests(benchmark::State& state) {
     if (next % 50) return;
     if (synchronizing.valid()) synchronizing.get();
     Storage& storage = bench.server().storage();
-    storage.store();
-    synchronizing = std::async(std::launch::async, [&] { storage.synchronize(); });
+    storage.commitGroup();
+    synchronizing = std::async(std::launch::async, [&] { storage.flush(); });
   };
   for (size_t i = 0; i < clients.size(); ++i) fight();
   for (auto _ : state) fight();

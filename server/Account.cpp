@@ -5,7 +5,7 @@
 namespace {
 
 constexpr int64_t firstGuestNumber = 1000000000;
-constexpr int guestsPerAddress = 300;  // in ten minutes
+constexpr int guestsPerAddress = 300;  // per period of RateLimits
 constexpr int loginsPerAccount = 10;
 
 AccountInfo describe(Request& request) {
@@ -20,8 +20,8 @@ AccountInfo describe(Request& request) {
   return info;
 }
 
-// The device makes up a token, with which it logs in from now on in place of a password. Only its
-// hash is kept here.
+// The client creates a random token, with which its device logs in from now on instead of a
+// password. Only the token's hash is stored.
 void logIn(Request& request, int64_t account) {
   const auto token = request.arg<std::string>("token");
   if (token.size() < 32) throw Refused{notUnderstood};

@@ -15,7 +15,7 @@ void take(std::map<Key, int64_t>& held, Key what, int64_t count) {
 
 Outcome Request::pay(const AwardList& price) {
   for (const auto& [num, type, id] : price) {
-    if (num < 0) throw std::logic_error("a price below nothing");
+    if (num < 0) throw std::logic_error("a negative price");
     if (num == 0) continue;
     if (amountOf(player(), type, id, now()) < num) return shortOf(type);
     if (type == AwardType::Energy) {

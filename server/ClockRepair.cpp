@@ -27,7 +27,7 @@ void repairWaits(Request& request) {
     capWait(request, &MissionState::end,
             request.tables().of<Mission>().at(missions.running).length);
   }
-  // Training goes on: it is worth its time.
+  // Training isn't cut short: its slots move to the present and keep their length.
   const auto& slots = request.player().get<TrainingGround>().slots;
   for (size_t i = 0; i < slots.size(); ++i) {
     if (slots[i].tank == TankId{} || slots[i].since <= now) continue;

@@ -10,11 +10,11 @@ namespace {
 
 constexpr int count = 200;
 
-// What a district knows of them.
+// A district's computer commanders.
 struct Company {
   static constexpr const char* section = "_company";
-  PlayerId first{};  // their ids follow each other
-  int days = 0;      // on which people played
+  PlayerId first{};  // their ids are consecutive
+  int days = 0;      // the number of days with a login
   int64_t lastDay = 0;
   void fields(auto& f) { f("first", first), f("days", days), f("lastDay", lastDay); }
 };
@@ -23,7 +23,7 @@ struct Company {
 struct Computer {
   static constexpr const char* section = "_computer";
   int district = 0;  // 0 for a person
-  int level = 0;     // for which the state was made
+  int level = 0;     // the commander level that the state was made for
   void fields(auto& f) { f("district", district), f("level", level); }
 };
 
@@ -99,7 +99,7 @@ const ActListener days{[](Request& request, const Deed& deed) {
   ++company.days;
 }};
 
-// The state of one whom nobody has met yet.
+// Creates the state of a computer commander on first use.
 void begin(Request& request, PlayerId id, Player& player) {
   request.storage().read("SELECT district, name FROM player WHERE id = ? AND account < 0",
                          {static_cast<int64_t>(id)}, [&](auto& row) {

@@ -4,7 +4,7 @@
 
 // Some 200 ordinary players without an account keep each district alive: arena, legions, mines and
 // profiles need no special case for them. They come with the district's first commander, differ in
-// pace and care, and grow only with days on which somebody was there. Request::players() leaves
+// pace and care, and grow only on days with a login. Request::players() leaves
 // them out, and mails don't reach them.
 
 bool isComputer(Request& request, PlayerId id);
@@ -12,8 +12,8 @@ bool isComputer(Request& request, PlayerId id);
 // All of the district, by level, the highest first.
 std::vector<PlayerId> computerCommanders(Request& request);
 
-// Draws so many whose levels are near this one. Nobody comes twice.
+// Draws `count` different ones whose levels are near this one.
 std::vector<PlayerId> computersNear(Request& request, int level, size_t count);
 
-// For Request: a computer's state is made when somebody first asks for it, and follows its growth.
+// For Request: creates the state of a computer commander on first use, and lets it grow.
 void growIfComputer(Request& request, PlayerId id, Player& player);

@@ -40,7 +40,7 @@ void noteBeginnings(Request& request) {
   commander.lastLogin = 0;  // today counts for them as well
 }
 
-// Whoever plays past midnight logs in anew, too.
+// Playing past midnight counts as a login of the new day.
 void countLogin(Request& request) {
   noteBeginnings(request);
   if (dayOf(request.player().get<Commander>().lastLogin) == dayOf(request.now())) return;
@@ -80,8 +80,8 @@ Outcome createRole(Request& request) {
   if (roleIn(request, session.district)) return roleExists;
   if (request.findPlayer(name)) return roleNameTaken;
 
-  // Whoever comes first brings computer commanders along, who lock it too: later, two processes
-  // could wait for each other.
+  // The first player of a district also creates its computer commanders, which locks this table.
+  // Locking it only then, after other writes, could deadlock with another process.
   request.storage().lock("player");
   const int64_t role =
       request.storage().add("INSERT INTO player (account, district, name) VALUES (?, ?, ?)",

@@ -18,7 +18,7 @@ namespace {
 constexpr Time sessionLife = days(8);
 constexpr Time fightLife = days(30);
 constexpr int64_t rowsPerCleaning = 500;
-constexpr int64_t missedDays = 30;  // for which a daily job is made up
+constexpr int64_t missedDays = 30;  // daily jobs are caught up for at most so many
 
 // Which day each daily job was last done for.
 struct Jobs {
@@ -58,28 +58,28 @@ GameServer::GameServer(const Tables& tables, Settings settings)
 }
 
 GameServer::~GameServer() {
-  for (Line* line : lines_) line->server_ = nullptr;
+  for (Client* client : clients_) client->server_ = nullptr;
 }
 
-GameServer::Line::Line(GameServer& server, std::string address)
+GameServer::Client::Client(GameServer& server, std::string address)
     : server_(&server), address_(std::move(address)) {
-  server_->lines_.push_back(this);
+  server_->clients_.push_back(this);
 }
 
-GameServer::Line::~Line() {
+GameServer::Client::~Client() {
   if (!server_) return;
   become({});
-  std::erase(server_->lines_, this);
+  std::erase(server_->clients_, this);
 }
 
-void GameServer::Line::become(Session session) {
+void GameServer::Client::become(Session session) {
   const auto old = server_->players_.find(session_.player);
   if (old != server_->players_.end() && old->second == this) server_->players_.erase(old);
   session_ = std::move(session);
   if (session_.player != PlayerId{}) server_->players_[session_.player] = this;
 }
 
-Json GameServer::Line::read(std::string_view text) {
+Json GameServer::Client::read(std::string_view text) {
   try {
     return Json::parse(text);
   } catch (const JsonError&) {
@@ -87,7 +87,7 @@ Json GameServer::Line::read(std::string_view text) {
   }
 }
 
-void GameServer::Line::receive(const Json& message) {
+void GameServer::Client::receive(const Json& message) {
   int64_t id = 0;
   std::string answer;
   try {
@@ -109,16 +109,16 @@ void GameServer::Line::receive(const Json& message) {
   server_->sendPushes();
 }
 
-std::string GameServer::answer(Line& line, int64_t id, const Json& message) {
+std::string GameServer::answer(Client& client, int64_t id, const Json& message) {
   const std::string& name = message["do"].text();
-  if (name == "session.open") return openSession(line, id, message);
-  const Session& session = line.session_;
+  if (name == "session.open") return openSession(client, id, message);
+  const Session& session = client.session_;
   if (session.key.empty()) return refused(id, loginRejected);
   if (id < 1) return refused(id, notUnderstood);
   if (id == session.lastRequest) return session.lastAnswer;
   if (id < session.lastRequest) return refused(id, outOfDate);
   try {
-    return handle(line, id, message);
+    return handle(client, id, message);
   } catch (const Refused& no) {
     undo();
     return refused(id, no.refusal);
@@ -134,12 +134,12 @@ std::string GameServer::answer(Line& line, int64_t id, const Json& message) {
 }
 
 // The client makes up the session's key, and opens the same one again after a lost connection.
-std::string GameServer::openSession(Line& line, int64_t id, const Json& message) {
+std::string GameServer::openSession(Client& client, int64_t id, const Json& message) {
   const std::string& key = message["key"].text();
   if (key.size() < 32 || key.size() > 128) return refused(id, notUnderstood);
   Session session{.key = hashToken(key)};
   storage_->read(
-      // Who has no role yet is in the district that the account entered last.
+      // Without a role, the district is the one that the account entered last.
       "SELECT session.account, player, request, answer, "
       "coalesce(player.district, account.district, 0) FROM session "
       "LEFT JOIN player ON player.id = player "
@@ -151,11 +151,11 @@ std::string GameServer::openSession(Line& line, int64_t id, const Json& message)
         session.lastAnswer = row.text(3);
         session.district = static_cast<int>(row.integer(4));
       });
-  for (Line* other : lines_) {
+  for (Client* other : clients_) {
     if (other->session_.key == session.key) other->become({});
   }
   if (session.player != PlayerId{} && !serves(session.district)) {
-    line.become({});
+    client.become({});
     const auto addresses = storage_->addresses();
     const auto other = addresses.find(session.district);
     if (other == addresses.end()) return refused(id, unknownDistrict);
@@ -163,7 +163,7 @@ std::string GameServer::openSession(Line& line, int64_t id, const Json& message)
     appendQuoted(answer, other->second);
     return answer + '}';
   }
-  line.become(std::move(session));
+  client.become(std::move(session));
   return refused(id, Refusal{});
 }
 
@@ -189,10 +189,10 @@ void GameServer::claimDistricts() {
   }
 }
 
-std::string GameServer::handle(Line& line, int64_t id, const Json& message) {
+std::string GameServer::handle(Client& client, int64_t id, const Json& message) {
   const auto handler = Feature::find(message["do"].text());
   if (!handler) return refused(id, notUnderstood);
-  Request request(*this, line, message);
+  Request request(*this, client, message);
   const auto level = [&] {
     const bool plays = request.session_.player != PlayerId{};
     return plays ? request.player().get<Commander>().level : 0;
@@ -213,41 +213,41 @@ std::string GameServer::handle(Line& line, int64_t id, const Json& message) {
   std::string answer = "{\"id\":" + std::to_string(id) +
                        ",\"code\":0,\"time\":" + std::to_string(request.now()) + request.answer_ +
                        '}';
-  if (storage_->writing()) {
+  if (storage_->hasUncommitted()) {
     session.lastRequest = id;
     session.lastAnswer = answer;
-    // Whoever isn't logged in can do nothing that mustn't be done twice.
+    // Requests without a login may be repeated safely: they need no stored answer.
     if (session.account) keepSession(session, request.now());
     storage_->commit();
   }
   states_.keep();
   if (request.entered_) {
     const auto other = players_.find(session.player);
-    if (other != players_.end() && other->second != &line) {
-      Line& replaced = *other->second;
+    if (other != players_.end() && other->second != &client) {
+      Client& replaced = *other->second;
       replaced.become({.key = replaced.session_.key});
       replaced.send("{\"do\":\"session.replaced\"}");
     }
   }
-  line.become(std::move(session));
+  client.become(std::move(session));
   return answer;
 }
 
 // Most of the time only the answer is new, which touches no index.
 void GameServer::keepSession(const Session& session, Time now) {
-  storage_->later(
+  storage_->writeLater(
       "INSERT INTO session VALUES (?, ?, ?, 0, '', ?) ON CONFLICT (key) DO UPDATE SET "
       "account = excluded.account, player = excluded.player, used = excluded.used "
       "WHERE session.account <> excluded.account OR session.player <> excluded.player "
       "OR session.used <> excluded.used",
       {session.key, session.account, static_cast<int64_t>(session.player), startOfDay(dayOf(now))},
       Storage::Repeated::LastCounts);
-  storage_->later("UPDATE session SET request = ?2, answer = ?3 WHERE key = ?1",
-                  {session.key, session.lastRequest, session.lastAnswer},
-                  Storage::Repeated::LastCounts);
+  storage_->writeLater("UPDATE session SET request = ?2, answer = ?3 WHERE key = ?1",
+                       {session.key, session.lastRequest, session.lastAnswer},
+                       Storage::Repeated::LastCounts);
 }
 
-// Writes what the request has changed, and tells the other players whom it touches.
+// Writes what the request has changed, and sends their own changes to the other players.
 std::map<PlayerId, std::string> GameServer::store(Request& request) {
   auto changes = states_.store();
   for (const auto& [player, patches] : changes) {
@@ -270,8 +270,8 @@ void GameServer::tick() {
   if (now >= nextJobs_ || nextJobs_ > now + days(1)) runJobs(now);
 }
 
-// What is old goes in small parts, so that nobody waits for it. It must have been old the last time
-// as well: a clock that is ahead for a moment takes nobody's login.
+// Deletes expired rows in small batches, so that requests don't wait. They must have been expired
+// at the last cleaning too: a clock that is ahead for a moment must not log players out.
 void GameServer::clean(Time now) {
   if (!cleans_ && !(cleans_ = storage_->claim(0, ""))) {
     nextCleaning_ = now + hours(1);
@@ -346,18 +346,18 @@ void GameServer::runJob(const Job& job, int district, int64_t day) {
 void GameServer::sendPushes() {
   for (const auto& push : std::exchange(pushes_, {})) {
     if (push.to != PlayerId{}) {
-      const auto line = players_.find(push.to);
-      if (line != players_.end()) line->second->send(push.text);
+      const auto client = players_.find(push.to);
+      if (client != players_.end()) client->second->send(push.text);
       continue;
     }
-    for (const auto& [player, line] : players_) {
-      if (line->session_.district == push.district) line->send(push.text);
+    for (const auto& [player, client] : players_) {
+      if (client->session_.district == push.district) client->send(push.text);
     }
   }
 }
 
-// A fight tells its seed to whoever watches it, from which all of its request's chances follow: the
-// next request's must not.
+// Clients get the seed of a fight to show it, and could compute all random numbers of that request.
+// So each request has a seed of its own, which doesn't follow from earlier ones.
 uint64_t GameServer::newSeed() {
   if (seeds_) return seeds_->next();
   static std::random_device device;

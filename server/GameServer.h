@@ -19,9 +19,9 @@
 class Store;
 class Tables;
 
-// Whom a client has logged in as. It outlives a lost connection and a restart of the server.
+// A client's login. It survives a lost connection and a restart of the server.
 struct Session {
-  std::string key{};  // a hash of what the client knows; empty until it has opened the session
+  std::string key{};  // a hash of the client's secret; empty until the client opens the session
   int64_t account = 0;
   PlayerId player{};
   int district = 0;
@@ -29,53 +29,53 @@ struct Session {
   std::string lastAnswer{};
 };
 
-// The one authority: holds all state and answers one request after the other.
+// Holds the state of all players and handles one request after the other.
 class GameServer {
  public:
   struct Settings {
-    std::string storage;  // as openStorage() takes it
+    std::string storage;  // see openStorage()
     std::function<Time()> clock;
-    // Makes chance repeat itself, for a test. Without it nobody can foresee what a draw will bring.
+    // For tests, so that chance repeats itself. Without it seeds can't be predicted.
     std::optional<uint64_t> seed = {};
     std::shared_ptr<const Store> store = {};  // none: nothing is sold for money
-    // Those that are played here, if other processes share the storage; none for all.
+    // The districts that this process plays, if others share the database; none for all.
     std::set<int> districts = {};
-    std::string address = {};  // HOST:PORT, where players reach this process then
-    // Answers and pushes may be sent on only after the next store() of the storage.
+    std::string address = {};  // HOST:PORT of this process, for players whom another one sends here
+    // Group commit (see Storage): the caller holds answers and pushes back until they are durable.
     bool forMany = false;
   };
   GameServer(const Tables& tables, Settings settings);
   ~GameServer();
   GameServer(const GameServer&) = delete;
 
-  // A client's connection. Each door has its own kind.
-  class Line {
+  // A connected client. Each way to connect has its own subclass.
+  class Client {
    public:
-    Line(GameServer& server, std::string address);
-    virtual ~Line();
-    Line(const Line&) = delete;
+    Client(GameServer& server, std::string address);
+    virtual ~Client();
+    Client(const Client&) = delete;
 
     // Handles one message and answers it. Throws only StorageError.
     void receive(const std::string& text) { receive(read(text)); }
     void receive(const Json& message);
-    // What a message says, or nothing. Any thread may do it.
+    // Parses a message; nothing if it isn't JSON. Any thread may call it.
     static Json read(std::string_view text);
     bool isLoggedIn() const { return session_.account != 0; }
 
    protected:
     virtual void send(const std::string& text) = 0;
-    // Lets slow work be done where it doesn't hold up the others, and goes on then. No further
-    // message may be received in between.
-    virtual void runElsewhere(std::function<void()> work, std::function<void()> goOn) {
+    // Runs slow work, then finish(). A subclass may run the work on another thread, so that other
+    // clients don't wait; until finish() it must not receive further messages from this one.
+    virtual void runElsewhere(std::function<void()> work, std::function<void()> finish) {
       work();
-      goOn();
+      finish();
     }
 
    private:
     friend class GameServer;
     friend class Request;
     void become(Session session);
-    GameServer* server_;  // none once it is gone
+    GameServer* server_;  // null once the server is destroyed
     std::string address_;
     Session session_;
     std::optional<std::string> workResult_;
@@ -83,21 +83,21 @@ class GameServer {
 
   Storage& storage() { return *storage_; }
 
-  // Does what is due by the clock. Happens before each request too.
+  // Runs daily jobs and cleaning that are due. Each request does it first.
   void tick();
 
  private:
   friend class Request;
 
   struct Push {
-    PlayerId to{};  // nobody for all
+    PlayerId to{};  // none: all in the district
     int district = 0;
     std::string text;
   };
 
-  std::string answer(Line& line, int64_t id, const Json& message);
-  std::string openSession(Line& line, int64_t id, const Json& message);
-  std::string handle(Line& line, int64_t id, const Json& message);
+  std::string answer(Client& client, int64_t id, const Json& message);
+  std::string openSession(Client& client, int64_t id, const Json& message);
+  std::string handle(Client& client, int64_t id, const Json& message);
   bool serves(int district) const;
   void claimDistricts();
   void keepSession(const Session& session, Time now);
@@ -115,11 +115,11 @@ class GameServer {
   States states_{*storage_, [this](int district) { return serves(district); }};
   std::optional<Random> seeds_;
   RateLimits rateLimits_;
-  std::vector<Line*> lines_;
-  std::unordered_map<PlayerId, Line*> players_;  // who are there
+  std::vector<Client*> clients_;
+  std::unordered_map<PlayerId, Client*> players_;  // online
   std::vector<Push> pushes_;
-  std::set<int> districts_;  // in which somebody has a role
+  std::set<int> districts_;  // that have players
   Time nextJobs_ = 0;
   Time nextCleaning_ = 0;
-  bool cleans_ = false;  // one process does
+  bool cleans_ = false;  // only one of the processes that share a database does
 };

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int wrongTries = 8;  // within the time of the login limits
+constexpr int wrongTries = 8;  // per period of RateLimits
 constexpr int wrongTriesPerAddress = 40;
 
 bool isCode(const std::string& text) {

@@ -2,6 +2,6 @@
 
 #include "server/Request.h"
 
-// Mails what a player earned in events that have ended since they last played. Whatever may begin
-// the next run's counts calls it first.
+// Mails unclaimed awards of events that have ended since the player's last visit. Must be called
+// before anything is counted for the next run of an event.
 void settleEvents(Request& request, PlayerId player);

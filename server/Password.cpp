@@ -12,6 +12,12 @@ namespace {
   return true;
 }();
 
+template <size_t size>
+std::string hex(const std::array<unsigned char, size>& bytes) {
+  std::array<char, 2 * size + 1> text;
+  return sodium_bin2hex(text.data(), text.size(), bytes.data(), size);
+}
+
 }  // namespace
 
 std::string hashPassword(const std::string& password) {
@@ -32,12 +38,15 @@ bool matchesPassword(const std::string& password, const std::string& hash) {
   return matches && !hash.empty();
 }
 
+std::string randomId() {
+  std::array<unsigned char, 16> bytes;
+  randombytes_buf(bytes.data(), bytes.size());
+  return hex(bytes);
+}
+
 std::string hashToken(const std::string& token) {
   std::array<unsigned char, 32> hash;
   crypto_generichash(hash.data(), hash.size(), reinterpret_cast<const unsigned char*>(token.data()),
                      token.size(), nullptr, 0);
-  std::string text(hash.size() * 2 + 1, '\0');
-  sodium_bin2hex(text.data(), text.size(), hash.data(), hash.size());
-  text.pop_back();
-  return text;
+  return hex(hash);
 }

@@ -7,5 +7,8 @@ std::string hashPassword(const std::string& password);
 // An empty hash matches nothing, in the same time.
 bool matchesPassword(const std::string& password, const std::string& hash);
 
-// For the long random texts that clients make up: a hash of them is all that is kept.
+// 128 random bits in hexadecimal: an id that can't be guessed.
+std::string randomId();
+
+// For the secrets that clients create: only their hash is stored.
 std::string hashToken(const std::string& token);

@@ -5,30 +5,31 @@
 
 class TimedEvent;
 
-// Who holds a place: a player or, by its own kind of id, a legion.
+// An entry of a ranking: a player or, with ids of their own, a legion.
 struct Contender {
   template <class Id>
   Contender(Id id) : id(static_cast<int64_t>(id)) {}
   int64_t id;
 };
 
-// Players by score or by place. Ties go to whoever was first. Its feature makes one:
+// Players by score or by place. The first to reach a score is ahead of others with the same. Its
+// feature makes one:
 //
 //   const Ranking worldBoss{{.name = "world_boss", .closing = Closing::Daily, .hour = 22,
 //                            .awards = "boss_award", .mail = 6041}};
 //   worldBoss.add(request, request.playerId(), damage);
 //
-// When it closes, everybody's award comes by mail, once, and the next run begins with nobody on it.
+// When it closes, all awards are mailed, once, and the next run begins empty.
 enum class Closing { Never, Daily, WithEvent };
 
 class Ranking {
  public:
-  // Who fill the ranks where a table of awards expects thousands. Strong ones are rare.
+  // Made-up entries, for rankings whose awards expect thousands of players. Strong ones are rare.
   struct Competitors {
     int count = 0;
     int lowest = 1, highest = 1;            // levels
-    int64_t (*score)(int level) = nullptr;  // of an average one
-    Time from = 0;                          // after the start, when the first of them has one
+    int64_t (*score)(int level) = nullptr;  // the average score at this level
+    Time from = 0;                          // the first scores appear so long after the start
   };
 
   struct Terms {
@@ -37,15 +38,16 @@ class Ranking {
     int hour = 0;
     const TimedEvent* event = nullptr;
     bool allDistricts = false;
-    bool byPlace = false;          // held and taken, as in an arena. It is paid daily, and goes on.
+    bool byPlace =
+        false;  // ranks are taken from each other, as in an arena; paid daily, never reset
     const char* awards = nullptr;  // a table of RankBandAward
     int mail = 0;                  // the body; its "%s" takes the place
     // Instead of that mail; for a legion, its members'.
     void (*pay)(Request& request, Contender who, int64_t place) = nullptr;
-    // Names a contender who is no player.
+    // The row of a contender that is no player.
     RankRow (*describe)(Request& request, Contender who) = nullptr;
     Competitors competitors = {};
-    // Who stands on a place that nobody holds.
+    // The row shown for a vacant place.
     RankRow (*stranger)(const Tables& tables, int64_t place) = nullptr;
   };
   explicit Ranking(const Terms& terms);
@@ -86,5 +88,5 @@ class Ranking {
   DailyJob job_;
 };
 
-// Somebody whom the names' table makes up, always the same one for a number.
+// A made-up commander; the same number always gives the same one.
 RankRow strangerOf(const Tables& tables, uint64_t number);

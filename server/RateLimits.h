@@ -5,20 +5,19 @@
 
 #include "rules/Time.h"
 
-// Counts what may be tried only so often within ten minutes.
+// Limits how often something may be tried within ten minutes. Counts are kept in memory only.
 class RateLimits {
  public:
-  // How often passwords can be guessed: from one address, at one account, and from one address at
-  // one account.
+  // Wrong passwords: limited by address, by account, and by both together.
   bool allows(const std::string& address, const std::string& account, Time now) const;
   void addFailed(const std::string& address, const std::string& account, Time now);
-  // Whatever else has a limit, such as new guests.
+  // Anything else, such as new guests of an address. The caller chooses key and limit.
   bool allows(const std::string& key, int limit, Time now) const;
   void add(const std::string& key, Time now);
 
  private:
   struct Count {
-    Time until = 0;
+    Time end = 0;  // of the period
     int tries = 0;
   };
   std::map<std::string, Count> counts_;

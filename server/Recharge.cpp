@@ -1,10 +1,10 @@
 #include "rules/Recharge.h"
 
 #include <algorithm>
-#include <cstdio>
 
 #include "rules/Vip.h"
 #include "server/Mail.h"
+#include "server/Password.h"
 #include "server/Request.h"
 #include "server/Store.h"
 
@@ -13,8 +13,8 @@ namespace {
 constexpr Time orderLife = days(60);
 constexpr size_t mostOrders = 200;
 
-// What a player has wanted to buy and the server has not yet seen paid. The store passes an order's
-// name on with the money, so that each payment is credited once, to whom it belongs.
+// Orders that haven't been paid yet, by their ids. The store returns the id with the payment, so
+// that each payment is credited once, to the player who made it.
 struct Orders {
   static constexpr const char* section = "_orders";
   struct Open {
@@ -41,12 +41,9 @@ Outcome order(Request& request) {
   if (!findProduct(request.tables(), product)) return notUnderstood;
   auto& orders = request.player().edit<Orders>();
   forgetOld(orders, request.now());
-  char name[33];
-  std::snprintf(name, sizeof name, "%016llx%016llx",
-                static_cast<unsigned long long>(request.random().next()),
-                static_cast<unsigned long long>(request.random().next()));
+  const std::string name = randomId();
   orders.open[name] = {product, request.now()};
-  request.answer("order", std::string(name));
+  request.answer("order", name);
   request.answer("store", store->name());
   return done;
 }

@@ -2,17 +2,17 @@
 
 #include "rules/Holdings.h"
 #include "server/ComputerCommanders.h"
-#include "server/storage/Packing.h"
+#include "server/storage/Compression.h"
 
-Request::Request(GameServer& server, GameServer::Line& line, const Json& message)
+Request::Request(GameServer& server, GameServer::Client& client, const Json& message)
     : server_(server),
-      line_(&line),
-      session_(line.session_),
+      client_(&client),
+      session_(client.session_),
       message_(message),
       now_(server.settings_.clock()) {}
 
 Request::Request(GameServer& server, int district, Time now)
-    : server_(server), line_(nullptr), now_(now) {
+    : server_(server), client_(nullptr), now_(now) {
   session_.district = district;
 }
 
@@ -22,8 +22,8 @@ Random& Request::random() {
 }
 
 std::string Request::slowly(std::function<std::string()> work) {
-  if (!line_->workResult_) throw Slow{std::move(work)};
-  return *std::exchange(line_->workResult_, std::nullopt);
+  if (!client_->workResult_) throw Slow{std::move(work)};
+  return *std::exchange(client_->workResult_, std::nullopt);
 }
 
 int64_t Request::count(int64_t most) const {
@@ -104,16 +104,16 @@ void Request::pushText(PlayerId to, std::string_view name, const std::string& co
 }
 
 FightId Request::keepFightText(const std::string& text, bool forGood) {
-  const std::string packed = pack(text);
+  const std::string json = compress(text);
   const int64_t id = storage().nextId("fight");
-  storage().later("INSERT INTO fight (id, time, kept, json) VALUES (?, ?, ?, ?)",
-                  {id, now_, int64_t{forGood}, Storage::Bytes{packed}});
+  storage().writeLater("INSERT INTO fight (id, time, kept, json) VALUES (?, ?, ?, ?)",
+                       {id, now_, int64_t{forGood}, Storage::Bytes{json}});
   return FightId{id};
 }
 
 Json Request::fightJson(FightId id) const {
   Json json;
   server_.storage_->read("SELECT json FROM fight WHERE id = ?", {static_cast<int64_t>(id)},
-                         [&](auto& row) { json = Json::parse(unpack(row.text(0))); });
+                         [&](auto& row) { json = Json::parse(decompress(row.text(0))); });
   return json;
 }

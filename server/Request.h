@@ -45,7 +45,7 @@ class Request {
     Fields::append(answerField(name), value);
   }
 
-  // Who asks. The request is refused before a district has been entered.
+  // The player who sent the request. Refuses it if no district has been entered yet.
   PlayerId playerId() const;
   Player& player();
 
@@ -85,7 +85,8 @@ class Request {
   }
   void announce(const Deed& deed);
 
-  // Sends a message to a player, or to all in the district, who is there once this is done.
+  // Sends a message to a player, or to all in the district, once the request has been committed.
+  // Players who are offline don't get it.
   template <class T>
   void push(PlayerId to, std::string_view name, const T& content) {
     std::string text;
@@ -114,8 +115,8 @@ class Request {
     return fight;
   }
 
-  // Does what takes long, such as checking a password, without holding up the others. The handler
-  // may start anew for it: call this before anything is changed, and once.
+  // Runs slow work, such as checking a password, on another thread. The handler is then run again
+  // from its start, and gets the result here: call this once, before anything is changed.
   std::string slowly(std::function<std::string()> work);
 
   // What accounts and roles need.
@@ -123,14 +124,14 @@ class Request {
   Session& session() { return session_; }
   RateLimits& rateLimits() { return server_.rateLimits_; }
   const Store* store() const { return server_.settings_.store.get(); }
-  const std::string& address() const { return line_->address_; }
-  // Plays as this player from now on. Another device that did is sent away.
+  const std::string& address() const { return client_->address_; }
+  // Plays as this player from now on, and logs out any other device that did.
   void enter(PlayerId player);
 
  private:
   friend class GameServer;
-  Request(GameServer& server, GameServer::Line& line, const Json& message);
-  Request(GameServer& server, int district, Time now);  // of nobody
+  Request(GameServer& server, GameServer::Client& client, const Json& message);
+  Request(GameServer& server, int district, Time now);  // a daily job, without a player
 
   struct Slow {
     std::function<std::string()> work;
@@ -142,7 +143,7 @@ class Request {
   Json fightJson(FightId id) const;
 
   GameServer& server_;
-  GameServer::Line* line_;
+  GameServer::Client* client_;
   Session session_;
   std::pair<PlayerId, Player*> own_{};  // once asked for
   Json message_;

@@ -105,14 +105,15 @@ std::map<PlayerId, std::string> States::store() {
     if (state->changedBytes < manyChangedBytes) {
       std::string change = all.end();
       state->changedBytes += change.size();
-      storage_.later("INSERT INTO change VALUES (?, ?, ?)", {owner, ++state->lastChange, change});
+      storage_.writeLater("INSERT INTO change VALUES (?, ?, ?)",
+                          {owner, ++state->lastChange, change});
     } else {
       Text whole;
       state->sections.eachWhole([&](auto& section, auto& json) { whole.add(section, json); });
-      storage_.later(
+      storage_.writeLater(
           "INSERT INTO state VALUES (?, ?) ON CONFLICT (owner) DO UPDATE SET json = excluded.json",
           {owner, whole.end()});
-      storage_.later("DELETE FROM change WHERE owner = ?", {owner});
+      storage_.writeLater("DELETE FROM change WHERE owner = ?", {owner});
       state->changedBytes = 0;
     }
     if (owner > 0 && !visible.empty()) changes[PlayerId{owner}] = visible.end();

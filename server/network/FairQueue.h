@@ -6,14 +6,13 @@
 #include <string>
 #include <utility>
 
-// Work that waits, by who wants it done. They take turns, so that whoever wants much waits for
-// themselves.
+// A queue that serves its clients round-robin: one with many jobs delays only itself.
 template <class Work>
 class FairQueue {
  public:
-  void add(const std::string& who, Work work) {
-    auto& own = waiting_[who];
-    if (own.empty()) turns_.push_back(who);
+  void add(const std::string& client, Work work) {
+    auto& own = waiting_[client];
+    if (own.empty()) turns_.push_back(client);
     own.push_back(std::move(work));
   }
 

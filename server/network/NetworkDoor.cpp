@@ -31,18 +31,19 @@ using asio::ip::tcp;
 using boost::system::error_code;
 using std::chrono::steady_clock;
 
-constexpr WebSocket::Limits lineLimits{64 * 1024, std::chrono::seconds(60)};
-constexpr size_t longestBacklog = 4 * 1024 * 1024;  // of a client that doesn't read
-constexpr int connectionsPerAddress = 1000;         // a mobile network has few addresses
+constexpr WebSocket::Limits socketLimits{64 * 1024, std::chrono::seconds(60)};
+constexpr size_t largestBacklog =
+    4 * 1024 * 1024;                         // unsent bytes for a client that reads too slowly
+constexpr int connectionsPerAddress = 1000;  // high: many players share a mobile network's address
 constexpr size_t connectionsInAll = 20000;
-constexpr size_t otherFiles = 100;
+constexpr size_t otherFiles = 100;  // open files that aren't connections
 constexpr auto timeToLogIn = std::chrono::minutes(5);
 constexpr auto timeToArrive = std::chrono::seconds(15);
 constexpr int hashingThreads = 2;
-constexpr size_t messagesAtOnce = 64;  // before the others get their answers
+constexpr size_t messagesAtOnce = 64;  // handled before answers are released
 
-// An old address that comes in the dress of a new one, as itself.
-asio::ip::address plain(const asio::ip::address& address) {
+// Turns an IPv4-mapped IPv6 address into IPv4.
+asio::ip::address unmapped(const asio::ip::address& address) {
   if (address.is_v4() || !address.to_v6().is_v4_mapped()) return address;
   return asio::ip::make_address_v4(asio::ip::v4_mapped, address.to_v6());
 }
@@ -51,22 +52,23 @@ std::set<asio::ip::address> addressesOf(const std::vector<std::string>& texts) {
   std::set<asio::ip::address> addresses;
   for (const std::string& text : texts) {
     error_code wrong;
-    addresses.insert(plain(asio::ip::make_address(text, wrong)));
-    if (wrong) throw std::runtime_error("no address is written " + text);
+    addresses.insert(unmapped(asio::ip::make_address(text, wrong)));
+    if (wrong) throw std::runtime_error("not an IP address: " + text);
   }
   return addresses;
 }
 
-// Whom limits apply to: an address or, as one household has many of the new ones, their network.
+// The key of limits by address. For IPv6 it is the /64 network, since one household has a whole
+// one.
 std::string networkOf(const asio::ip::address& client) {
-  const auto address = plain(client);
+  const auto address = unmapped(client);
   if (address.is_v4()) return address.to_string();
   auto bytes = address.to_v6().to_bytes();
   std::fill(bytes.begin() + 8, bytes.end(), 0);
   return asio::ip::address_v6(bytes).to_string();
 }
 
-// Each connection is an open file, and the usual limit is low.
+// Raises the soft limit of open files, one for each connection, to the hard one.
 size_t connectionsByFiles() {
   rlimit files{};
   getrlimit(RLIMIT_NOFILE, &files);
@@ -76,22 +78,22 @@ size_t connectionsByFiles() {
   return files.rlim_cur > 2 * otherFiles ? files.rlim_cur - otherFiles : otherFiles;
 }
 
-// Hands things over to another thread: all at once that come before it looks.
+// A queue to the thread that runs `io`. It wakes that thread once for all messages that wait.
 template <class T>
-class Inbox {
+class MessageQueue {
  public:
-  Inbox(asio::io_context& io, std::function<void(std::vector<T>)> take)
+  MessageQueue(asio::io_context& io, std::function<void(std::vector<T>)> take)
       : io_(io), take_(std::move(take)) {}
 
-  void put(T thing) {
+  void put(T message) {
     const std::lock_guard lock(mutex_);
     if (closed_) return;
-    things_.push_back(std::move(thing));
-    if (things_.size() == 1) asio::post(io_, [this] { take_(takeAll()); });
+    messages_.push_back(std::move(message));
+    if (messages_.size() == 1) asio::post(io_, [this] { take_(takeAll()); });
   }
   std::vector<T> takeAll() {
     const std::lock_guard lock(mutex_);
-    return std::exchange(things_, {});
+    return std::exchange(messages_, {});
   }
   void close() {
     const std::lock_guard lock(mutex_);
@@ -102,31 +104,31 @@ class Inbox {
   asio::io_context& io_;
   const std::function<void(std::vector<T>)> take_;
   std::mutex mutex_;
-  std::vector<T> things_;
+  std::vector<T> messages_;
   bool closed_ = false;
 };
 
 class Connection;
 
-// For a connection, from the thread that plays.
-struct Parcel {
-  enum class Kind { AskProxy, Secure, Text, ReadOn, Close };
+// From the game thread to the network thread of a connection.
+struct ToConnection {
+  enum class Kind { AskProxy, Secure, Text, ReadNext, Close };
   std::shared_ptr<Connection> to;
   Kind kind = Kind::Text;
   std::string text = {};
 };
 
-// From a connection, for the thread that plays.
-struct News {
+// From a connection to the game thread.
+struct FromConnection {
   enum class Kind { Arrived, Message, Gone };
   Kind kind;
-  uint64_t connection = 0;  // its number
-  std::shared_ptr<Connection> from = {};
+  uint64_t connection = 0;                // Connection::number()
+  std::shared_ptr<Connection> from = {};  // not for Gone
   Json message = {};
-  std::string address = {};  // from which it arrived
+  std::string address = {};  // for Arrived: the key of limits by address
 };
 
-// One of the threads that encrypt, send and receive.
+// A network thread: encrypts, sends and receives for its share of the connections.
 class Network {
  public:
   Network();
@@ -135,96 +137,97 @@ class Network {
     thread_.join();
   }
   asio::io_context io{1};
-  Inbox<Parcel> parcels;
+  MessageQueue<ToConnection> toConnections;
 
  private:
   asio::executor_work_guard<asio::io_context::executor_type> work_{io.get_executor()};
   std::thread thread_;
 };
 
-// The network's end of a client's line. It lives as long as something is under way on it.
+// A client's socket. Lives on a network thread, as long as an operation on it is pending.
 class Connection : public std::enable_shared_from_this<Connection> {
  public:
-  Connection(uint64_t number, Network& network, Inbox<News>& news, asio::ssl::context& tls,
-             const Pages& pages, tcp::socket socket)
+  Connection(uint64_t number, Network& network, MessageQueue<FromConnection>& toGame,
+             asio::ssl::context& tls, const Pages& pages, tcp::socket socket)
       : number_(number),
         network_(network),
-        news_(news),
+        toGame_(toGame),
         pages_(pages),
-        line_(std::move(socket), tls, lineLimits) {}
-  ~Connection() { news_.put({News::Kind::Gone, number_}); }
+        socket_(std::move(socket), tls, socketLimits) {}
+  ~Connection() { toGame_.put({FromConnection::Kind::Gone, number_}); }
 
   uint64_t number() const { return number_; }
-  void post(Parcel::Kind kind, std::string text = {}) {
-    network_.parcels.put({shared_from_this(), kind, std::move(text)});
+  void post(ToConnection::Kind kind, std::string text = {}) {
+    network_.toConnections.put({shared_from_this(), kind, std::move(text)});
   }
 
-  void take(Parcel parcel) {
-    switch (parcel.kind) {
-      case Parcel::Kind::AskProxy:
+  void take(ToConnection message) {
+    switch (message.kind) {
+      case ToConnection::Kind::AskProxy:
         return askProxy();
-      case Parcel::Kind::Secure:
+      case ToConnection::Kind::Secure:
         return secure();
-      case Parcel::Kind::Text:
-        return send(std::move(parcel.text));
-      case Parcel::Kind::ReadOn:
+      case ToConnection::Kind::Text:
+        return send(std::move(message.text));
+      case ToConnection::Kind::ReadNext:
         return read();
-      case Parcel::Kind::Close:
-        return line_.close();
+      case ToConnection::Kind::Close:
+        return socket_.close();
     }
   }
 
  private:
-  // A proxy says whom it brings.
+  // The PROXY header comes before TLS.
   void askProxy() {
-    line_.openWithin(timeToArrive);
+    socket_.openWithin(timeToArrive);
     readHeader();
   }
 
   void readHeader() {
-    line_.readPlain(header_.missing(),
-                    [self = shared_from_this()](error_code error, std::string_view part) {
-                      if (!error) self->takeHeader(part);
-                    });
+    socket_.readPlain(header_.missing(),
+                      [self = shared_from_this()](error_code error, std::string_view part) {
+                        if (!error) self->takeHeader(part);
+                      });
   }
 
   void takeHeader(std::string_view part) {
     if (!header_.add(part)) return;
     if (header_.missing()) return readHeader();
     const auto& client = header_.address();
-    news_.put({.kind = News::Kind::Arrived,
-               .connection = number_,
-               .from = shared_from_this(),
-               .address = client ? networkOf(asio::ip::make_address(*client)) : "proxy"});
+    toGame_.put({.kind = FromConnection::Kind::Arrived,
+                 .connection = number_,
+                 .from = shared_from_this(),
+                 .address = client ? networkOf(asio::ip::make_address(*client)) : "proxy"});
   }
 
   void secure() {
-    line_.openWithin(timeToArrive);
-    line_.accept(pages_, [self = shared_from_this()](error_code error) {
+    socket_.openWithin(timeToArrive);
+    socket_.accept(pages_, [self = shared_from_this()](error_code error) {
       if (!error) self->read();
     });
   }
 
-  // The next message is read only after this one was answered: nobody can pile up work.
+  // The game thread asks for the next message once it has answered this one, so a client can't
+  // queue up work.
   void read() {
-    line_.read([self = shared_from_this()](error_code error, std::string_view text) {
+    socket_.read([self = shared_from_this()](error_code error, std::string_view text) {
       if (error) return;
-      self->news_.put({.kind = News::Kind::Message,
-                       .connection = self->number_,
-                       .from = self,
-                       .message = GameServer::Line::read(text)});
+      self->toGame_.put({.kind = FromConnection::Kind::Message,
+                         .connection = self->number_,
+                         .from = self,
+                         .message = GameServer::Client::read(text)});
     });
   }
 
   void send(std::string text) {
     backlog_ += text.size();
-    if (backlog_ > longestBacklog) return line_.close();
+    if (backlog_ > largestBacklog) return socket_.close();
     outgoing_.push_back(std::move(text));
     if (outgoing_.size() == 1) write();
   }
 
   void write() {
-    line_.write(outgoing_.front(), [self = shared_from_this()](error_code error) {
+    socket_.write(outgoing_.front(), [self = shared_from_this()](error_code error) {
       if (error) return;
       self->backlog_ -= self->outgoing_.front().size();
       self->outgoing_.pop_front();
@@ -234,22 +237,22 @@ class Connection : public std::enable_shared_from_this<Connection> {
 
   const uint64_t number_;
   Network& network_;
-  Inbox<News>& news_;
+  MessageQueue<FromConnection>& toGame_;
   const Pages& pages_;
-  WebSocket line_;
+  WebSocket socket_;
   ProxyHeader header_;
   std::deque<std::string> outgoing_;
   size_t backlog_ = 0;
 };
 
 Network::Network()
-    : parcels(io,
-              [](std::vector<Parcel> parcels) {
-                for (Parcel& parcel : parcels) {
-                  Connection& connection = *parcel.to;
-                  connection.take(std::move(parcel));
-                }
-              }),
+    : toConnections(io,
+                    [](std::vector<ToConnection> messages) {
+                      for (ToConnection& message : messages) {
+                        Connection& connection = *message.to;
+                        connection.take(std::move(message));
+                      }
+                    }),
       thread_([this] { io.run(); }) {}
 
 }  // namespace
@@ -259,19 +262,19 @@ struct NetworkDoor::Impl {
   ~Impl();
   void accept();
   void begin(tcp::socket socket, Network& network);
-  void take(std::vector<News> news);
-  void readNews();
+  void take(std::vector<FromConnection> messages);
+  void handleMessages();
   void arrive(std::shared_ptr<Connection> connection, const std::string& address);
   bool hasRoom(const std::string& address);
   void release();
-  void care();
+  void checkpoint();
   void tick();
-  void sendIdleAway();
-  void workSlowly();
+  void disconnectIdle();
+  void startSlowWork();
   void backUp();
   void backUpWhenAsked();
 
-  class Client;
+  class RemoteClient;
   using SlowWork = std::function<void()>;
 
   GameServer& server;
@@ -281,24 +284,27 @@ struct NetworkDoor::Impl {
   asio::ssl::context tls{asio::ssl::context::tls_server};
   const Pages pages = settings.pages.empty() ? Pages() : Pages(settings.pages);
 
-  Inbox<News> news{io, [this](auto news) { take(std::move(news)); }};
-  std::vector<std::unique_ptr<Network>> networks;  // goes after all that holds a connection
+  MessageQueue<FromConnection> fromConnections{
+      io, [this](auto messages) { take(std::move(messages)); }};
+  std::vector<std::unique_ptr<Network>>
+      networks;  // destroyed after everything that holds a connection
 
-  // Everything from here on belongs to the thread that plays.
-  std::map<std::string, int> addresses;  // how many clients each has
+  // Everything from here on belongs to the game thread, which calls run().
+  std::map<std::string, int> addresses;  // the number of clients by address
   asio::io_context io{1};
-  std::deque<News> unread;
-  std::map<uint64_t, std::shared_ptr<Client>> clients;  // by number: the oldest first
+  std::deque<FromConnection> unread;
+  std::map<uint64_t, std::shared_ptr<RemoteClient>>
+      clients;  // by connection number, so the oldest first
   uint64_t lastConnection = 0;
 
-  // An answer leaves only when its changes would outlive a power cut. One transaction and one
-  // synchronization serve all answers that have come together since the last ones.
-  std::vector<Parcel> held;
-  bool synchronizing = false;
-  bool caring = false;  // for the storage
+  // Group commit: messages to clients are held until the changes behind them are durable. One
+  // transaction and one flush serve all that gathered during the last flush.
+  std::vector<ToConnection> held;
+  bool flushing = false;
+  bool checkpointing = false;
 
   FairQueue<SlowWork> slowWork;
-  int idleHashers = hashingThreads;
+  int idleSlowThreads = hashingThreads;
   std::unique_ptr<Backups> backups;
   bool backingUp = false;
   Time lastBackup = 0;
@@ -306,69 +312,71 @@ struct NetworkDoor::Impl {
   tcp::acceptor acceptor{io};
   asio::steady_timer pause{io}, clock{io};
   asio::signal_set endSignals{io, SIGINT, SIGTERM}, backupSignal{io, SIGUSR1};
-  asio::thread_pool hashing{hashingThreads}, disk{1}, tending{1}, copying{1};
+  asio::thread_pool hashing{hashingThreads}, disk{1}, maintenance{1}, copying{1};
 };
 
-// The game's end of a client's line.
-class NetworkDoor::Impl::Client : public GameServer::Line,
-                                  public std::enable_shared_from_this<Client> {
+// A client over the network, on the game thread.
+class NetworkDoor::Impl::RemoteClient : public GameServer::Client,
+                                        public std::enable_shared_from_this<RemoteClient> {
  public:
-  Client(Impl& door, const std::shared_ptr<Connection>& connection, std::string address)
-      : Line(door.server, address),
+  RemoteClient(Impl& door, const std::shared_ptr<Connection>& connection, std::string address)
+      : GameServer::Client(door.server, address),
         door_(door),
         address_(std::move(address)),
         connection_(connection) {
     ++door_.addresses[address_];
   }
-  ~Client() override {
+  ~RemoteClient() override {
     if (--door_.addresses[address_] == 0) door_.addresses.erase(address_);
   }
 
   steady_clock::duration age() const { return steady_clock::now() - since_; }
-  void sendAway() {
-    if (const auto connection = connection_.lock()) connection->post(Parcel::Kind::Close);
+  void disconnect() {
+    if (const auto connection = connection_.lock()) connection->post(ToConnection::Kind::Close);
   }
 
-  void take(const News& message) {
+  void take(const FromConnection& message) {
     asking_ = message.from;
     receive(message.message);
-    if (!working_) readOn();
+    if (!working_) readNext();
   }
 
  private:
-  void readOn() { door_.held.push_back({std::exchange(asking_, {}), Parcel::Kind::ReadOn}); }
+  void readNext() {
+    door_.held.push_back({std::exchange(asking_, {}), ToConnection::Kind::ReadNext});
+  }
 
   void send(const std::string& text) override {
     if (auto connection = connection_.lock()) {
-      door_.held.push_back({std::move(connection), Parcel::Kind::Text, text});
+      door_.held.push_back({std::move(connection), ToConnection::Kind::Text, text});
     }
   }
 
-  void runElsewhere(std::function<void()> work, std::function<void()> goOn) override {
+  void runElsewhere(std::function<void()> work, std::function<void()> finish) override {
     working_ = true;
-    auto slowly = [self = shared_from_this(), work = std::move(work), goOn = std::move(goOn)] {
+    auto slowly = [self = shared_from_this(), work = std::move(work), finish = std::move(finish)] {
       bool failed = false;
       try {
         work();
       } catch (const std::bad_alloc&) {
-        failed = true;  // the client is let go, and comes again
+        failed = true;  // out of memory: disconnected, the client tries again later
       }
-      asio::post(self->door_.io, [self, goOn, failed] { self->resume(goOn, failed); });
+      asio::post(self->door_.io, [self, finish, failed] { self->resume(finish, failed); });
     };
     door_.slowWork.add(address_, std::move(slowly));
-    door_.workSlowly();
+    door_.startSlowWork();
   }
 
-  void resume(const std::function<void()>& goOn, bool failed) {
-    ++door_.idleHashers;
-    door_.workSlowly();
+  void resume(const std::function<void()>& finish, bool failed) {
+    ++door_.idleSlowThreads;
+    door_.startSlowWork();
     working_ = false;
     if (failed) {
-      sendAway();
+      disconnect();
       return asking_.reset();
     }
-    goOn();
-    readOn();
+    finish();
+    readNext();
     door_.release();
   }
 
@@ -376,7 +384,7 @@ class NetworkDoor::Impl::Client : public GameServer::Line,
   const std::string address_;
   const steady_clock::time_point since_ = steady_clock::now();
   const std::weak_ptr<Connection> connection_;
-  std::shared_ptr<Connection> asking_;  // while it waits for an answer
+  std::shared_ptr<Connection> asking_;  // keeps the connection alive until the answer
   bool working_ = false;
 };
 
@@ -409,11 +417,11 @@ NetworkDoor::Impl::Impl(GameServer& server, const Settings& settings)
 NetworkDoor::Impl::~Impl() {
   hashing.join();
   copying.join();
-  disk.join();  // it may still be synchronizing the log
-  tending.join();
+  disk.join();  // it may still be flushing the log
+  maintenance.join();
   for (const auto& network : networks) network->stop();
-  news.close();
-  news.takeAll();
+  fromConnections.close();
+  fromConnections.takeAll();
 }
 
 void NetworkDoor::Impl::accept() {
@@ -432,25 +440,25 @@ void NetworkDoor::Impl::accept() {
 void NetworkDoor::Impl::begin(tcp::socket socket, Network& network) {
   error_code gone;
   const auto peer = socket.remote_endpoint(gone);
-  // Without it the end of a large answer waits for the client to confirm the beginning.
+  // With Nagle's algorithm the end of a large answer would wait for an acknowledgement.
   if (!gone) socket.set_option(tcp::no_delay(true), gone);
   if (gone) return;
-  auto connection =
-      std::make_shared<Connection>(++lastConnection, network, news, tls, pages, std::move(socket));
-  if (proxies.contains(plain(peer.address()))) {
-    connection->post(Parcel::Kind::AskProxy);
+  auto connection = std::make_shared<Connection>(++lastConnection, network, fromConnections, tls,
+                                                 pages, std::move(socket));
+  if (proxies.contains(unmapped(peer.address()))) {
+    connection->post(ToConnection::Kind::AskProxy);
   } else {
     arrive(std::move(connection), networkOf(peer.address()));
   }
 }
 
 void NetworkDoor::Impl::arrive(std::shared_ptr<Connection> connection, const std::string& address) {
-  if (!hasRoom(address)) return connection->post(Parcel::Kind::Close);
-  clients[connection->number()] = std::make_shared<Client>(*this, connection, address);
-  connection->post(Parcel::Kind::Secure);
+  if (!hasRoom(address)) return connection->post(ToConnection::Kind::Close);
+  clients[connection->number()] = std::make_shared<RemoteClient>(*this, connection, address);
+  connection->post(ToConnection::Kind::Secure);
 }
 
-// When all is full, whoever came first and hasn't logged in makes room.
+// When the server is full, the oldest client that hasn't logged in is disconnected to make room.
 bool NetworkDoor::Impl::hasRoom(const std::string& address) {
   const auto known = addresses.find(address);
   if (known != addresses.end() && known->second >= connectionsPerAddress) return false;
@@ -458,81 +466,82 @@ bool NetworkDoor::Impl::hasRoom(const std::string& address) {
   for (auto client = clients.begin(); client != clients.end(); ++client) {
     if (client->second->isLoggedIn()) continue;
     if (client->second->age() < timeToArrive) return false;
-    client->second->sendAway();
+    client->second->disconnect();
     clients.erase(client);
     return true;
   }
   return false;
 }
 
-void NetworkDoor::Impl::take(std::vector<News> news) {
-  const bool goingOn = !unread.empty();
-  std::move(news.begin(), news.end(), std::back_inserter(unread));
-  if (!goingOn) readNews();
+void NetworkDoor::Impl::take(std::vector<FromConnection> messages) {
+  const bool isReading = !unread.empty();
+  std::move(messages.begin(), messages.end(), std::back_inserter(unread));
+  if (!isReading) handleMessages();
 }
 
-void NetworkDoor::Impl::readNews() {
+void NetworkDoor::Impl::handleMessages() {
   for (size_t i = 0; i < messagesAtOnce && !unread.empty(); ++i) {
-    const News news = std::move(unread.front());
+    const FromConnection message = std::move(unread.front());
     unread.pop_front();
-    if (news.kind == News::Kind::Arrived) {
-      arrive(news.from, news.address);
-    } else if (const auto client = clients.find(news.connection); client != clients.end()) {
-      if (news.kind == News::Kind::Message)
-        client->second->take(news);
+    if (message.kind == FromConnection::Kind::Arrived) {
+      arrive(message.from, message.address);
+    } else if (const auto client = clients.find(message.connection); client != clients.end()) {
+      if (message.kind == FromConnection::Kind::Message)
+        client->second->take(message);
       else
         clients.erase(client);
     }
   }
   release();
-  if (!unread.empty()) asio::post(io, [this] { readNews(); });
+  if (!unread.empty()) asio::post(io, [this] { handleMessages(); });
 }
 
 void NetworkDoor::Impl::release() {
-  if (synchronizing || held.empty()) return;
+  if (flushing || held.empty()) return;
   Storage& storage = server.storage();
-  storage.store();
-  synchronizing = true;
-  asio::post(disk, [this, &storage, parcels = std::exchange(held, {})]() mutable {
+  storage.commitGroup();
+  flushing = true;
+  asio::post(disk, [this, &storage, messages = std::exchange(held, {})]() mutable {
     std::exception_ptr failure;
     try {
-      storage.synchronize();
-      for (Parcel& parcel : parcels) parcel.to->post(parcel.kind, std::move(parcel.text));
+      storage.flush();
+      for (ToConnection& message : messages)
+        message.to->post(message.kind, std::move(message.text));
     } catch (...) {
       failure = std::current_exception();
     }
-    parcels.clear();
+    messages.clear();
     asio::post(io, [this, failure] {
       if (failure) std::rethrow_exception(failure);
-      synchronizing = false;
+      flushing = false;
       release();
-      care();
+      checkpoint();
     });
   });
 }
 
-void NetworkDoor::Impl::care() {
-  if (std::exchange(caring, true)) return;
-  asio::post(tending, [this] {
+void NetworkDoor::Impl::checkpoint() {
+  if (std::exchange(checkpointing, true)) return;
+  asio::post(maintenance, [this] {
     std::exception_ptr failure;
     try {
-      server.storage().care();
+      server.storage().checkpoint();
     } catch (...) {
       failure = std::current_exception();
     }
     asio::post(io, [this, failure] {
       if (failure) std::rethrow_exception(failure);
-      caring = false;
+      checkpointing = false;
     });
   });
 }
 
-// Lets the server do what is due by the clock, even if nobody asks for anything.
+// Does what is due by the clock, also while no requests come.
 void NetworkDoor::Impl::tick() {
   server.tick();
   release();
-  care();
-  sendIdleAway();
+  checkpoint();
+  disconnectIdle();
   if (backups && std::time(nullptr) >= lastBackup + days(1)) backUp();
   clock.expires_after(std::chrono::seconds(1));
   clock.async_wait([this](error_code error) {
@@ -540,19 +549,19 @@ void NetworkDoor::Impl::tick() {
   });
 }
 
-// The client comes back by itself if there is a player before it.
-void NetworkDoor::Impl::sendIdleAway() {
+// A client with a player in front of it reconnects by itself.
+void NetworkDoor::Impl::disconnectIdle() {
   for (const auto& [number, client] : clients) {
-    if (client->age() < timeToLogIn) return;  // so are all later ones
-    if (!client->isLoggedIn()) client->sendAway();
+    if (client->age() < timeToLogIn) return;  // the others are younger
+    if (!client->isLoggedIn()) client->disconnect();
   }
 }
 
-void NetworkDoor::Impl::workSlowly() {
-  while (idleHashers > 0) {
+void NetworkDoor::Impl::startSlowWork() {
+  while (idleSlowThreads > 0) {
     auto work = slowWork.next();
     if (!work) return;
-    --idleHashers;
+    --idleSlowThreads;
     asio::post(hashing, std::move(*work));
   }
 }

@@ -8,26 +8,26 @@
 
 class GameServer;
 
-// Lets clients in over WebSocket with TLS. The game is played on the thread that calls run(); the
-// network, passwords and the disk have their own.
+// Serves clients over WebSocket with TLS. Requests are handled on the thread that calls run(); the
+// network, password hashing and the disk have threads of their own.
 class NetworkDoor {
  public:
   struct Settings {
     uint16_t port = 0;                       // 0 for any free one
     std::filesystem::path certificate, key;  // PEM
-    // Addresses of proxies in front of the server, which say whom they bring (PROXY protocol).
+    // Addresses of proxies in front of the server, which name the client by the PROXY protocol.
     std::vector<std::string> proxies = {};
-    // Where a copy of the storage is put each day, and whenever the process gets the signal USR1.
+    // A folder for a backup each day, and whenever the process gets SIGUSR1.
     std::filesystem::path backups = {};
-    std::filesystem::path pages = {};  // what browsers load the game from
-    int threads = 0;                   // for the network; 0 to go by the machine
+    std::filesystem::path pages = {};  // the folder from which browsers load the game
+    int threads = 0;                   // for the network; 0: by the number of cores
   };
   NetworkDoor(GameServer& server, const Settings& settings);
   ~NetworkDoor();
 
   uint16_t port() const;
-  // Serves until stop() is called, from any thread, or the process is asked to end.
-  // Throws StorageError when nothing more can be kept.
+  // Serves until stop() is called, from any thread, or the process gets SIGINT or SIGTERM.
+  // Throws StorageError when the database fails.
   void run();
   void stop();
 

@@ -21,7 +21,7 @@ bool ProxyHeader::add(std::string_view part) {
   return text_.starts_with(signature) ? readBinary() : readLine();
 }
 
-// "PROXY TCP4 192.0.2.1 192.0.2.9 50000 8443", and a line's end.
+// "PROXY TCP4 192.0.2.1 192.0.2.9 50000 8443\r\n"
 bool ProxyHeader::readLine() {
   if (!text_.starts_with("PROXY ") || text_.size() > longestLine) return false;
   if (!text_.ends_with("\r\n")) {

@@ -4,15 +4,16 @@
 #include <string>
 #include <string_view>
 
-// What a proxy says in front of a connection (PROXY protocol, versions 1 and 2): whose it is.
+// The header of the PROXY protocol (versions 1 and 2), by which a proxy names the client whose
+// connection it forwards.
 class ProxyHeader {
  public:
-  // Takes the next part. Never ask for more than missing() bytes: what follows is the client's own.
-  // False if it is no such header.
+  // Takes the next bytes. Never read more than missing() from the socket: the client's own bytes
+  // follow. Returns false if this is no such header.
   bool add(std::string_view part);
   size_t missing() const { return missing_; }  // 0 once it is complete
 
-  // The client's address as a text; none when the proxy speaks for itself, as its health checks do.
+  // The client's IP address; none for the proxy's own connections, such as health checks.
   const std::optional<std::string>& address() const { return address_; }
 
  private:

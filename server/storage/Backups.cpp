@@ -11,7 +11,7 @@
 namespace {
 
 constexpr size_t mostCopies = 7;
-constexpr const char* format = "%Y%m%d-%H%M%S";  // in UTC: their order is that of time
+constexpr const char* format = "%Y%m%d-%H%M%S";  // UTC: sorting by name sorts by time
 
 std::vector<std::filesystem::path> copiesIn(const std::filesystem::path& folder) {
   std::vector<std::filesystem::path> copies;

@@ -6,13 +6,13 @@
 
 class Storage;
 
-// A folder with the last copies of a storage. Used on a thread of its own.
+// Keeps the last seven backups of the database in a folder. Used on a thread of its own.
 class Backups {
  public:
   Backups(const Storage& storage, std::filesystem::path folder);
 
-  Time last() const;  // when one was last made; 0 for never
-  // Adds one, and throws the oldest away. Throws StorageError.
+  Time last() const;  // the time of the last backup; 0 without any
+  // Makes a backup and deletes the oldest. Throws StorageError.
   void make(Time now) const;
 
  private:

@@ -13,12 +13,12 @@
 namespace {
 
 constexpr int64_t version = 1;
-// The lock of whoever makes the tables.
+// The advisory lock of the process that creates the tables.
 constexpr int64_t application = 0x46455252;
 
 constexpr Oid bytesType = 17, numberType = 20, textType = 25;
 
-// Numbers come in the network's order, and text as it is.
+// Results are in binary format: integers big-endian, text as it is.
 class PostgresRow final : public Storage::Row {
  public:
   PostgresRow(const PGresult* result, int row) : result_(result), row_(row) {}
@@ -39,7 +39,7 @@ class PostgresRow final : public Storage::Row {
   int row_;
 };
 
-// In SQLite's words a value's place is "?" or "?2", here it is "$2".
+// Placeholders: SQLite's "?" or "?2" is "$2" here.
 std::string translated(const char* sql) {
   std::string text;
   int place = 0;
@@ -65,18 +65,18 @@ std::string translatedTables(std::string sql) {
   return sql;
 }
 
-// Whether the database itself can't go on; all else is a fault of the statement.
-bool endsTheGame(const char* state) {
+// By SQLSTATE: whether the database is unusable, rather than the statement wrong.
+bool isFatal(const char* state) {
   if (!state) return true;
   const std::string_view kind(state, 2);
   return kind == "08" || kind == "53" || kind == "57" || kind == "58" || kind == "XX" ||
-         std::string_view(state) == "25006";  // it has become a copy that can only be read
+         std::string_view(state) == "25006";  // read-only: it has become a standby
 }
 
 }  // namespace
 
 PostgresStorage::PostgresStorage(const std::string& address, bool forMany)
-    : connection_(connect(address)), synchronizer_(forMany ? connect(address) : connect("")) {
+    : connection_(connect(address)), flusher_(forMany ? connect(address) : connect("")) {
   createTables();
   if (forMany) run("SET synchronous_commit = off");
   PQenterPipelineMode(connection_.get());
@@ -133,8 +133,8 @@ void PostgresStorage::createTables() {
         "deterministic = false)");
   }
   run("COMMIT");
-  // One by one, since each waits for the servers that write to its table: whoever held several
-  // would lock up with them.
+  // Each in its own transaction: one with locks on several tables could deadlock with the servers
+  // that write to them.
   std::istringstream tables(translatedTables(storageTables));
   for (std::string statement; std::getline(tables, statement, ';');) run(statement);
   run("SELECT pg_advisory_unlock(" + std::to_string(application) + ")");
@@ -172,7 +172,7 @@ int64_t PostgresStorage::nextId(const char* table) {
 }
 
 int64_t PostgresStorage::changed() const {
-  if (waiting_) finish();
+  if (hasPending_) finish();
   return changed_;
 }
 
@@ -185,7 +185,7 @@ void PostgresStorage::commit() {
   if (!writing_) return;
   command("COMMIT");
   const Result result = finish();
-  // It says otherwise if an earlier fault was passed over.
+  // After an ignored error the server answers ROLLBACK instead.
   if (std::string_view(PQcmdStatus(result.get())) != "COMMIT") {
     throw std::logic_error("a request went on after a wrong statement");
   }
@@ -196,24 +196,22 @@ void PostgresStorage::rollback() noexcept {
   if (!writing_) return;
   writing_ = false;
   try {
-    if (waiting_) finish();
-  } catch (const std::exception&) {  // that is why
+    if (hasPending_) finish();
+  } catch (const std::exception&) {  // the reason for this rollback
   }
   try {
     command("ROLLBACK");
     finish();
-  } catch (const std::exception&) {  // the next statement will say so
+  } catch (const std::exception&) {  // the next statement reports it
   }
 }
 
-// A commit that waits for the disk takes along all those before it.
-void PostgresStorage::synchronize() {
+// A synchronous commit also makes all asynchronous ones before it durable.
+void PostgresStorage::flush() {
   const Result result(
-      PQexec(synchronizer_.get(), "SELECT pg_logical_emit_message(true, 'ferrovant', '')"),
-      PQclear);
+      PQexec(flusher_.get(), "SELECT pg_logical_emit_message(true, 'ferrovant', '')"), PQclear);
   if (PQresultStatus(result.get()) != PGRES_TUPLES_OK) {
-    throw StorageError("can't write to PostgreSQL: " +
-                       std::string(PQerrorMessage(synchronizer_.get())));
+    throw StorageError("can't write to PostgreSQL: " + std::string(PQerrorMessage(flusher_.get())));
   }
 }
 
@@ -281,7 +279,7 @@ void PostgresStorage::send(const char* sql, Values values, const char* more) con
   std::string& name = statements_[sql];
   if (name.empty()) {
     name = 's' + std::to_string(++lastStatement_);
-    fresh_[sql] = name;
+    unconfirmed_[sql] = name;
     needConnection(connection_.get(),
                    PQsendPrepare(connection_.get(), name.c_str(), (translated(sql) + more).c_str(),
                                  count, types.data()));
@@ -289,16 +287,16 @@ void PostgresStorage::send(const char* sql, Values values, const char* more) con
   needConnection(connection_.get(),
                  PQsendQueryPrepared(connection_.get(), name.c_str(), count, places.data(),
                                      sizes.data(), formats.data(), 1));
-  waiting_ = true;
+  hasPending_ = true;
 }
 
 void PostgresStorage::command(const char* sql) const {
   needConnection(connection_.get(), PQsendQueryParams(connection_.get(), sql, 0, nullptr, nullptr,
                                                       nullptr, nullptr, 1));
-  waiting_ = true;
+  hasPending_ = true;
 }
 
-// Waits for all that was sent, and gives what came of the last.
+// Waits for all statements that were sent, and returns the result of the last.
 PostgresStorage::Result PostgresStorage::finish() const {
   PGconn* const connection = connection_.get();
   needConnection(connection, PQpipelineSync(connection));
@@ -307,30 +305,30 @@ PostgresStorage::Result PostgresStorage::finish() const {
     Result result(PQgetResult(connection), PQclear);
     if (!result) {
       needConnection(connection, PQstatus(connection) == CONNECTION_OK);
-      continue;  // the end of one statement's results
+      continue;  // null ends the results of one statement
     }
     const auto status = PQresultStatus(result.get());
     if (status == PGRES_PIPELINE_SYNC) break;
     if (status == PGRES_PIPELINE_ABORTED) continue;
     if (status == PGRES_FATAL_ERROR) {
       wrong = std::move(result);
-      if (endsTheGame(PQresultErrorField(wrong.get(), PG_DIAG_SQLSTATE))) break;
+      if (isFatal(PQresultErrorField(wrong.get(), PG_DIAG_SQLSTATE))) break;
       continue;
     }
     const char* rows = PQcmdTuples(result.get());
     if (*rows && status == PGRES_COMMAND_OK) changed_ = std::atoll(rows);
     last = std::move(result);
   }
-  waiting_ = false;
-  const auto fresh = std::exchange(fresh_, {});
+  hasPending_ = false;
+  const auto unconfirmed = std::exchange(unconfirmed_, {});
   if (!wrong) return last;
-  for (const auto& [sql, name] : fresh) statements_.erase(sql);
+  for (const auto& [sql, name] : unconfirmed) statements_.erase(sql);
   const std::string why = PQresultErrorMessage(wrong.get());
-  if (endsTheGame(PQresultErrorField(wrong.get(), PG_DIAG_SQLSTATE))) {
+  if (isFatal(PQresultErrorField(wrong.get(), PG_DIAG_SQLSTATE))) {
     connection_.reset();  // nothing more is written
     throw StorageError("can't use PostgreSQL: " + why);
   }
-  throw std::logic_error("a wrong statement: " + why);  // the storage is well
+  throw std::logic_error("a wrong statement: " + why);  // the database itself is fine
 }
 
 void PostgresStorage::needConnection(pg_conn* connection, bool sent) const {

@@ -7,10 +7,10 @@
 struct pg_conn;
 struct pg_result;
 
-// A storage in a database of PostgreSQL, which several processes may share.
+// A PostgreSQL database, which several processes may share.
 //
-// Statements are sent on without waiting for their results, unless somebody asks for these; the
-// commit does. A connection that is lost ends the game: another process may have taken over.
+// Writes are pipelined: only reads, changed() and commit() wait for results. A lost connection ends
+// the process, since another one may have claimed its districts.
 class PostgresStorage final : public Storage {
  public:
   explicit PostgresStorage(const std::string& address, bool forMany = false);
@@ -23,12 +23,12 @@ class PostgresStorage final : public Storage {
   int64_t add(const char* sql, Values values) override;
   int64_t nextId(const char* table) override;
   int64_t changed() const override;
-  bool writing() const override { return writing_; }
-  // The database writes many commits to the disk at once, in synchronize().
+  bool hasUncommitted() const override { return writing_; }
+  // Asynchronous commits: flush() makes them durable.
   void commit() override;
   void rollback() noexcept override;
-  void store() override {}
-  void synchronize() override;
+  void commitGroup() override {}
+  void flush() override;
 
   bool isShared() const override { return true; }
   bool claim(int district, const std::string& address) override;
@@ -50,11 +50,11 @@ class PostgresStorage final : public Storage {
   void needConnection(pg_conn* connection, bool sent) const;
 
   mutable Connection connection_;
-  Connection synchronizer_;
-  mutable std::map<const char*, std::string> statements_;  // the names of the prepared ones
-  mutable std::map<const char*, std::string> fresh_;       // of those not known to be sound
+  Connection flusher_;
+  mutable std::map<const char*, std::string> statements_;   // names of prepared statements, by SQL
+  mutable std::map<const char*, std::string> unconfirmed_;  // prepared, but without a result yet
   mutable int lastStatement_ = 0;
   mutable int64_t changed_ = 0;
-  mutable bool waiting_ = false;  // for results
+  mutable bool hasPending_ = false;  // statements were sent whose results haven't been read
   bool writing_ = false;
 };

@@ -11,9 +11,9 @@ namespace {
 
 constexpr int version = 1;
 constexpr int application = 0x46455252;
-// A larger one would keep the players waiting; its backups are checked instead.
-constexpr uintmax_t checkedAtStart = 100 * 1024 * 1024;
-constexpr int longLog = 32000;  // pages
+// Checking a larger file would delay the start; its backups are checked instead.
+constexpr uintmax_t largestCheckedAtStart = 100 * 1024 * 1024;
+constexpr int longLogPages = 32000;
 
 class SqliteRow final : public Storage::Row {
  public:
@@ -36,7 +36,7 @@ SqliteStorage::SqliteStorage(const std::filesystem::path& file, bool forMany)
   try {
     if (sqlite3_open(file.c_str(), &database_) != SQLITE_OK) fail("open");
     sqlite3_extended_result_codes(database_, 1);
-    // One process at a time, or two games would overwrite each other.
+    // Two processes on one file would overwrite each other's changes.
     if (forMany) {
       lockFile();
     } else {
@@ -48,14 +48,14 @@ SqliteStorage::SqliteStorage(const std::filesystem::path& file, bool forMany)
       throw StorageError(file.string() + " is no storage of this game, or a newer one's");
     }
     std::error_code unknown;
-    if (std::filesystem::file_size(file, unknown) <= checkedAtStart) {
+    if (std::filesystem::file_size(file, unknown) <= largestCheckedAtStart) {
       read("PRAGMA quick_check(1)", {}, [&](const Row& row) {
         if (row.text(0) != "ok") throw StorageError(file.string() + " is damaged: " + row.text(0));
       });
     }
     run("PRAGMA journal_mode = WAL");
     run("PRAGMA synchronous = NORMAL");
-    run("PRAGMA temp_store = MEMORY");                // what a refused request would need back
+    run("PRAGMA temp_store = MEMORY");                // for savepoints
     if (forMany) run("PRAGMA cache_size = -200000");  // KB
     run(forMany ? "PRAGMA wal_autocheckpoint = 0" : "PRAGMA wal_autocheckpoint = 4000");
     createTables();
@@ -76,11 +76,11 @@ SqliteStorage::SqliteStorage(const std::filesystem::path& file, bool forMany)
 
 SqliteStorage::~SqliteStorage() {
   rollback();
-  if (storing_) sqlite3_exec(database_, "COMMIT", nullptr, nullptr, nullptr);
+  if (groupOpen_) sqlite3_exec(database_, "COMMIT", nullptr, nullptr, nullptr);
   close();
 }
 
-// The database's own lock would keep out the connections of StorageCare, too.
+// SQLite's own exclusive lock would also lock out the connections of SqliteMaintenance.
 void SqliteStorage::lockFile() {
   lock_ = open(file_.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
   if (lock_ < 0 || flock(lock_, LOCK_EX | LOCK_NB) != 0) {
@@ -92,7 +92,8 @@ void SqliteStorage::close() noexcept {
   for (const auto& [sql, statement] : statements_) sqlite3_finalize(statement);
   sqlite3_close(database_);
   if (log_ >= 0) ::close(log_);
-  if (lock_ >= 0) ::close(lock_);  // last: it would take the database's locks with it
+  // Last: closing any descriptor of a file drops SQLite's locks on it.
+  if (lock_ >= 0) ::close(lock_);
 }
 
 void SqliteStorage::createTables() {
@@ -116,8 +117,8 @@ void SqliteStorage::read(const char* sql, Values values,
 
 void SqliteStorage::write(const char* sql, Values values) {
   if (!failure_.empty()) throw StorageError(failure_);
-  if (!storing_) read("BEGIN IMMEDIATE", {}, [](auto&) {});
-  storing_ = true;
+  if (!groupOpen_) read("BEGIN IMMEDIATE", {}, [](auto&) {});
+  groupOpen_ = true;
   if (!writing_ && forMany_) read("SAVEPOINT request", {}, [](auto&) {});
   writing_ = true;
   read(sql, values, [](auto&) {});
@@ -141,35 +142,36 @@ void SqliteStorage::commit() {
   if (forMany_) {
     read("RELEASE request", {}, [](auto&) {});
   } else {
-    store();
+    commitGroup();
   }
   writing_ = false;
 }
 
-void SqliteStorage::store() {
-  if (!storing_) return;
+void SqliteStorage::commitGroup() {
+  if (!groupOpen_) return;
   read("COMMIT", {}, [](auto&) {});
-  storing_ = false;
-  if (logWasShortened_.exchange(false)) emptyLog();
+  groupOpen_ = false;
+  if (checkpointed_.exchange(false)) restartLog();
 }
 
-void SqliteStorage::synchronize() {
+void SqliteStorage::flush() {
   if (fdatasync(log_) != 0) throw StorageError("can't write " + file_.string() + "-wal");
 }
 
-void SqliteStorage::care() {
-  if (logPages_ <= longLog) return;
-  if (!care_) care_ = std::make_unique<StorageCare>(file_);
-  care_->shortenLog();
-  logWasShortened_ = true;
+void SqliteStorage::checkpoint() {
+  if (logPages_ <= longLogPages) return;
+  if (!maintenance_) maintenance_ = std::make_unique<SqliteMaintenance>(file_);
+  maintenance_->checkpoint();
+  checkpointed_ = true;
 }
 
 void SqliteStorage::backUp(const std::filesystem::path& copy) const {
-  StorageCare(file_).backUp(copy);
+  SqliteMaintenance(file_).backUp(copy);
 }
 
-// Begins the log anew, most of which is in the database already.
-void SqliteStorage::emptyLog() {
+// SqliteMaintenance has copied most of the log into the database. A checkpoint by the writer itself
+// finishes the rest, after which SQLite overwrites the log from its start.
+void SqliteStorage::restartLog() {
   const int result =
       sqlite3_wal_checkpoint_v2(database_, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
   if (result != SQLITE_OK && (result & 0xff) != SQLITE_BUSY) fail("write");
@@ -180,7 +182,7 @@ void SqliteStorage::rollback() noexcept {
   sqlite3_exec(database_, forMany_ ? "ROLLBACK TO request; RELEASE request" : "ROLLBACK", nullptr,
                nullptr, nullptr);
   writing_ = false;
-  storing_ = forMany_;
+  groupOpen_ = forMany_;
 }
 
 sqlite3_stmt* SqliteStorage::prepare(const char* sql, Values values) const {
@@ -215,7 +217,7 @@ void SqliteStorage::fail(const char* doing) const {
   const int code = sqlite3_errcode(database_) & 0xff;
   std::string why = sqlite3_errmsg(database_);
   if (code == SQLITE_ERROR || code == SQLITE_CONSTRAINT || code == SQLITE_MISUSE) {
-    throw std::logic_error("a wrong statement: " + why);  // the storage is well
+    throw std::logic_error("a wrong statement: " + why);  // the database itself is fine
   }
   if (code == SQLITE_FULL) why = "the disk is full";
   if (code == SQLITE_BUSY) why = "another game has it open";

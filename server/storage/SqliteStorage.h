@@ -3,13 +3,16 @@
 #include <atomic>
 #include <map>
 
+#include "server/storage/SqliteMaintenance.h"
 #include "server/storage/Storage.h"
-#include "server/storage/StorageCare.h"
 
 struct sqlite3;
 struct sqlite3_stmt;
 
-// A storage in a single file, for one process.
+// An SQLite file, used by one process.
+//
+// For many players, a request is a savepoint within a transaction that commitGroup() commits, and
+// flush() syncs SQLite's own write-ahead log.
 class SqliteStorage final : public Storage {
  public:
   explicit SqliteStorage(const std::filesystem::path& file, bool forMany = false);
@@ -22,13 +25,13 @@ class SqliteStorage final : public Storage {
   int64_t add(const char* sql, Values values) override;
   int64_t nextId(const char* table) override;
   int64_t changed() const override;
-  bool writing() const override { return writing_; }
+  bool hasUncommitted() const override { return writing_; }
   void commit() override;
   void rollback() noexcept override;
-  void store() override;
-  void synchronize() override;
-  // Moves what a long log holds into the database itself.
-  void care() override;
+  void commitGroup() override;
+  void flush() override;
+  // Only acts once SQLite's log has grown long.
+  void checkpoint() override;
   void backUp(const std::filesystem::path& copy) const override;
 
  private:
@@ -38,17 +41,17 @@ class SqliteStorage final : public Storage {
   void run(const char* sql) const;
   [[noreturn]] void fail(const char* doing) const;
   void createTables();
-  void emptyLog();
+  void restartLog();
 
   const std::filesystem::path file_;
   const bool forMany_;
   int lock_ = -1, log_ = -1;
   sqlite3* database_ = nullptr;
   mutable std::map<const char*, sqlite3_stmt*> statements_;
-  std::unique_ptr<StorageCare> care_;
-  bool writing_ = false;  // within a request
-  bool storing_ = false;  // there is something for store()
+  std::unique_ptr<SqliteMaintenance> maintenance_;
+  bool writing_ = false;    // the current request has written something
+  bool groupOpen_ = false;  // a transaction is open that commitGroup() commits
   std::atomic<int> logPages_ = 0;
-  std::atomic<bool> logWasShortened_ = false;
-  mutable std::string failure_;  // after which nothing is written any more
+  std::atomic<bool> checkpointed_ = false;
+  mutable std::string failure_;  // once set, all writes are refused
 };

@@ -1,6 +1,6 @@
 #include "server/storage/Storage.h"
 
-#include "server/storage/DeferredStorage.h"
+#include "server/storage/LoggedStorage.h"
 #include "server/storage/PostgresStorage.h"
 #include "server/storage/SqliteStorage.h"
 
@@ -19,7 +19,7 @@ bool isPostgres(const std::string& name) {
 std::unique_ptr<Storage> openStorage(const std::string& name, bool forMany) {
   if (isPostgres(name)) return std::make_unique<PostgresStorage>(name, forMany);
   auto engine = std::make_unique<SqliteStorage>(name, forMany);
-  DeferredStorage::recover(*engine, name);
+  LoggedStorage::recover(*engine, name);
   if (!forMany) return engine;
-  return std::make_unique<DeferredStorage>(std::move(engine), name);
+  return std::make_unique<LoggedStorage>(std::move(engine), name);
 }

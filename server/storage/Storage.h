@@ -14,19 +14,21 @@
 #include <variant>
 #include <vector>
 
-// The storage can't be read or written. The game must stop: nothing more would be kept.
+// The database can't be read or written. The server must stop: nothing more would be kept.
 struct StorageError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// The database in which everything lasting stands. What a request writes is kept together by
-// commit(), or not at all after rollback(). It outlives the process from then on.
+// The database. Each request is a transaction: its writes are kept together by commit(), or undone
+// by rollback().
 //
-// Where many are served, requests share the work: what they committed outlives the process from the
-// next store() on, and a power cut after the synchronize() that follows. Only then may anybody be
-// told of it.
+// When a request becomes durable depends on how the storage was opened:
+// - for one player: at commit().
+// - for many (`forMany`), requests share the cost of the disk (group commit): once commitGroup()
+// and
+//   then flush() have returned. Until then no client may get an answer, or news, that relies on it.
 //
-// Statements are written so that every engine takes them.
+// SQL is written so that SQLite and PostgreSQL both understand it.
 class Storage {
  public:
   virtual ~Storage() = default;
@@ -49,56 +51,58 @@ class Storage {
     ~Row() = default;
   };
 
-  // `sql` must be a literal with a `?` for each value, or `?1`, `?2`...: it is prepared once and
-  // kept.
+  // `sql` must be a string literal with a `?` for each value, or `?1`, `?2`...: prepared statements
+  // are cached by its address.
   virtual void read(const char* sql, Values values,
                     const std::function<void(const Row&)>& each) const = 0;
-  // The number in the first column of the first row.
+  // The integer in the first column of the first row, if there is one.
   std::optional<int64_t> find(const char* sql, Values values) const;
   virtual void write(const char* sql, Values values) = 0;
-  // Puts a row into a table that numbers them, and gives its id.
+  // Inserts a row and returns the id that the table gave it.
   virtual int64_t add(const char* sql, Values values) = 0;
 
-  // A write that can't fail and that the request doesn't go by: it need not be in place when the
-  // request is stored. Of repeated ones with the same first value it may be that only the last
-  // counts.
+  // A write that may be applied to its table after the request has committed; it is as durable as
+  // the request, and later statements see it. It must not be able to fail. LastCounts: an earlier
+  // one with the same SQL and first value may be skipped.
   enum class Repeated : char { EachCounts, LastCounts };
-  virtual void later(const char* sql, Values values, Repeated = Repeated::EachCounts) {
+  virtual void writeLater(const char* sql, Values values, Repeated = Repeated::EachCounts) {
     write(sql, values);
   }
 
-  // The id of a row that is put off. All of the table's rows get theirs from here.
+  // An id for a row that writeLater() inserts. A table uses either this or add() for all its rows.
   virtual int64_t nextId(const char* table) = 0;
 
-  // How many rows the last write put in, changed or removed.
+  // How many rows the last write inserted, updated or deleted.
   virtual int64_t changed() const = 0;
 
-  virtual bool writing() const = 0;
+  virtual bool hasUncommitted() const = 0;
   virtual void commit() = 0;
   virtual void rollback() noexcept = 0;
-  virtual void store() = 0;
 
-  // May take its time on another thread, while the game goes on; but the next store() must wait for
-  // it.
-  virtual void synchronize() = 0;
-  // What nobody waits for, on a thread of its own.
-  virtual void care() {}
+  // Commits what all requests have written since the last time, as one transaction.
+  virtual void commitGroup() = 0;
+  // Returns when that has reached the disk. May run on another thread beside further requests; the
+  // next commitGroup() must wait for it.
+  virtual void flush() = 0;
+  // Moves what the logs hold into the database file, so that they don't grow without end. May run
+  // on a thread of its own at any time.
+  virtual void checkpoint() {}
 
-  // Several processes may share a storage, each with districts of its own, which it claims before
-  // it reads anything of theirs. They are free again as soon as it ends. Gives false if another
-  // process has this one. `address` is where players reach it.
+  // Several processes may share a database, each with districts of its own. A process claims each
+  // district before it reads anything of it, and holds it until the process ends. Returns false if
+  // another one holds it. `address` is where players reach this process.
   virtual bool isShared() const { return false; }
   virtual bool claim(int, const std::string&) { return true; }
-  // Where each district is played that somebody has claimed.
+  // The address of the process that holds each claimed district.
   virtual std::map<int, std::string> addresses() const { return {}; }
-  // Until the request ends, ids that add() gives for this table follow one after the other.
+  // Until the request ends, no other process writes to this table: the ids that add() returns are
+  // consecutive.
   virtual void lock(const char*) {}
 
-  // Writes a whole copy, as everything stood at one moment. Any thread may do it at any time.
+  // Writes a consistent copy of the whole database. Any thread may call it at any time.
   virtual void backUp(const std::filesystem::path& copy) const = 0;
 };
 
-// A file's name, or postgresql://... for a database of PostgreSQL. `forMany` where requests share
-// the work.
+// `name` is a file for SQLite, or a URL postgresql://... For `forMany` see Storage.
 bool isPostgres(const std::string& name);
 std::unique_ptr<Storage> openStorage(const std::string& name, bool forMany = false);

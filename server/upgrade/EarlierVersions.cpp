@@ -8,7 +8,7 @@
 #include "rules/campaign/Campaign.h"
 #include "rules/shop/Recruitment.h"
 #include "server/Request.h"
-#include "server/storage/Writes.h"
+#include "server/storage/WriteBatch.h"
 
 namespace {
 
@@ -56,27 +56,27 @@ bool isUncompressed(std::string_view fight) {
   return fight.starts_with('{');
 }
 
-void applyWaitingTable(Storage& engine) {
-  if (!engine.find("SELECT 1 FROM sqlite_schema WHERE name = 'waiting'", {})) return;
-  Writes waiting;
-  engine.read("SELECT writes FROM waiting ORDER BY id", {},
-              [&](const Storage::Row& row) { waiting.add(Writes(row.text(0))); });
-  waiting.run(engine);
-  engine.write("DELETE FROM waiting", {});
-  engine.commit();
+void applyWaitingTable(Storage& database) {
+  if (!database.find("SELECT 1 FROM sqlite_schema WHERE name = 'waiting'", {})) return;
+  WriteBatch waiting;
+  database.read("SELECT writes FROM waiting ORDER BY id", {},
+                [&](const Storage::Row& row) { waiting.append(WriteBatch(row.text(0))); });
+  waiting.apply(database);
+  database.write("DELETE FROM waiting", {});
+  database.commit();
 }
 
-uint64_t earlierChecksum(int64_t number, std::string_view batch) {
-  uint64_t sum = static_cast<uint64_t>(number) ^ batch.size();
+uint64_t earlierChecksum(int64_t number, std::string_view record) {
+  uint64_t sum = static_cast<uint64_t>(number) ^ record.size();
   const auto add = [&sum](uint64_t word) {
     sum = (sum ^ word) * 0x9e3779b97f4a7c15;
     sum ^= sum >> 32;
   };
-  for (; batch.size() >= sizeof sum; batch.remove_prefix(sizeof sum)) {
+  for (; record.size() >= sizeof sum; record.remove_prefix(sizeof sum)) {
     uint64_t word;
-    std::memcpy(&word, batch.data(), sizeof word);
+    std::memcpy(&word, record.data(), sizeof word);
     add(word);
   }
-  for (const char byte : batch) add(static_cast<unsigned char>(byte));
+  for (const char byte : record) add(static_cast<unsigned char>(byte));
   return sum;
 }

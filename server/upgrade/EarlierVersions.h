@@ -17,7 +17,7 @@ bool playedBeforeTheGuide(const Player& player);
 bool isUncompressed(std::string_view fight);
 
 // Deferred writes stood in the table `waiting` before there was a write-ahead log.
-void applyWaitingTable(Storage& engine);
+void applyWaitingTable(Storage& database);
 
-// The checksum of a batch in write-ahead logs of earlier versions.
-uint64_t earlierChecksum(int64_t number, std::string_view batch);
+// The checksum of a record in write-ahead logs of earlier versions.
+uint64_t earlierChecksum(int64_t number, std::string_view record);

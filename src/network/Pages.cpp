@@ -23,7 +23,7 @@ Pages::Pages(const fs::path& folder) {
     const bool packed = name.extension() == ".br";
     if (packed) name.replace_extension();
     File& file = files_['/' + name.generic_string()];
-    if (file.packed) continue;  // goes before the same file as it is
+    if (file.packed) continue;  // the compressed one is preferred
     const auto changed = entry.last_write_time().time_since_epoch().count();
     file = {entry.path(), typeOf(name), '"' + std::to_string(changed) + '"', packed};
   }

@@ -4,14 +4,13 @@
 #include <map>
 #include <string>
 
-// The files of a folder, as browsers get them. What isn't there now is never served, whatever
-// somebody asks for.
+// The files of a folder, for browsers. They are listed once: no request can reach any other file.
 class Pages {
  public:
   struct File {
     std::filesystem::path path;
     std::string type, version;
-    bool packed = false;  // with brotli, which every browser reads
+    bool packed = false;  // with brotli, which every browser supports
   };
   Pages() = default;
   explicit Pages(const std::filesystem::path& folder);

@@ -14,19 +14,19 @@ namespace asio = boost::asio;
 namespace beast = boost::beast;
 namespace http = beast::http;
 
-constexpr std::chrono::minutes timeToLoad{5};  // a file, or until the next one is asked for
+constexpr std::chrono::minutes timeToLoad{5};  // to send a file and receive the next HTTP request
 
 struct WebSocket::Impl {
   Impl(Socket socket, asio::ssl::context& tls) : stream(std::move(socket), tls) {}
 
   beast::tcp_stream& socket() { return beast::get_lowest_layer(stream); }
 
-  // From here on the line watches over itself.
-  void watch(beast::role_type role) {
+  // Hands timeouts over from the TCP stream to the WebSocket.
+  void setTimeouts(beast::role_type role) {
     socket().expires_never();
     auto timeouts = beast::websocket::stream_base::timeout::suggested(role);
     timeouts.idle_timeout = limits.silence;
-    timeouts.keep_alive_pings = limits.ask;
+    timeouts.keep_alive_pings = limits.keepAlive;
     stream.set_option(timeouts);
     stream.read_message_max(limits.longestMessage);
   }
@@ -38,19 +38,19 @@ struct WebSocket::Impl {
     tls.async_handshake(asio::ssl::stream_base::client,
                         [this, host, done = std::move(done)](Error error) {
                           if (error) return done(error);
-                          watch(beast::role_type::client);
+                          setTimeouts(beast::role_type::client);
                           stream.async_handshake(host, "/", done);
                         });
   }
 
-  // A browser asks for files until it opens the line.
+  // Answers HTTP requests until one upgrades to a WebSocket.
   void serve(const Pages& pages, Done done) {
     request = {};
     http::async_read(stream.next_layer(), incoming, request,
                      [this, &pages, done = std::move(done)](Error error, size_t) {
                        if (error) return done(error);
                        if (!beast::websocket::is_upgrade(request)) return answer(pages, done);
-                       watch(beast::role_type::server);
+                       setTimeouts(beast::role_type::server);
                        stream.async_accept(request, done);
                      });
   }

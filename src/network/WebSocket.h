@@ -10,35 +10,36 @@
 
 class Pages;
 
-// One end of a line over WebSocket with TLS. The library's templates take most of a minute to
+// One end of a WebSocket connection over TLS. The library's templates take most of a minute to
 // compile: they stay in the source file.
 //
-// Whatever is called when something is done keeps the line: give it a shared pointer to the owner.
+// The caller must keep this alive until a callback has run: let the callback hold a shared pointer.
 class WebSocket {
  public:
   using Socket = boost::asio::ip::tcp::socket;
   using Addresses = boost::asio::ip::tcp::resolver::results_type;
   using Error = boost::system::error_code;
   using Done = std::function<void(Error)>;
-  using Received = std::function<void(Error, std::string_view)>;  // valid until one reads again
+  using Received = std::function<void(Error, std::string_view)>;  // valid until the next read
 
   struct Limits {
-    size_t longestMessage;
-    std::chrono::seconds silence;  // after which the other end is taken for gone
-    bool ask = false;              // whether it is still there, before that
+    size_t longestMessage;         // bytes
+    std::chrono::seconds silence;  // closes the connection after this time without any data
+    bool keepAlive = false;        // sends pings, so that a living peer isn't silent
   };
 
   WebSocket(Socket socket, boost::asio::ssl::context& tls, const Limits& limits);
   ~WebSocket();
 
-  // All that comes before the line is open must be done by then.
+  // A deadline for everything up to the open WebSocket: PROXY header, TLS and handshake.
   void openWithin(std::chrono::seconds time);
-  void readPlain(size_t size, Received received);  // exactly so much, before anything is encrypted
-  void accept(const Pages& pages, Done done);      // a client; browsers load the game first
+  void readPlain(size_t size, Received received);  // exactly `size` bytes, before TLS begins
+  // As the server. Until the client upgrades to a WebSocket, it may load pages by HTTP.
+  void accept(const Pages& pages, Done done);
   void connect(const Addresses& addresses, const std::string& host, Done done);
 
   void read(Received received);
-  void write(std::string_view text, Done done);  // which must stay until it is done
+  void write(std::string_view text, Done done);  // `text` must stay valid until then
   void close();
 
  private:

@@ -9,10 +9,10 @@
 
 namespace {
 
-class Line : public GameServer::Line {
+class EmbeddedClient : public GameServer::Client {
  public:
-  Line(GameServer& server, std::vector<std::string>& received)
-      : GameServer::Line(server, "embedded"), received_(received) {}
+  EmbeddedClient(GameServer& server, std::vector<std::string>& received)
+      : GameServer::Client(server, "embedded"), received_(received) {}
 
  private:
   void send(const std::string& text) override { received_.push_back(text); }
@@ -35,7 +35,7 @@ class EmbeddedDoor : public Door {
   State poll(const std::function<void(const std::string&)>& receive) override {
     if (!failure_.empty()) return State::Failed;
     try {
-      for (const auto& text : std::exchange(sent_, {})) line_.receive(text);
+      for (const auto& text : std::exchange(sent_, {})) client_.receive(text);
     } catch (const StorageError& error) {
       failure_ = error.what();
       return State::Failed;
@@ -50,7 +50,7 @@ class EmbeddedDoor : public Door {
   GameServer server_;
   std::vector<std::string> sent_, received_;
   std::string failure_;
-  Line line_{server_, received_};
+  EmbeddedClient client_{server_, received_};
 };
 
 }  // namespace

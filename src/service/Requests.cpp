@@ -4,7 +4,7 @@
 #include <random>
 
 std::string makeSecret() {
-  std::random_device device;
+  std::random_device device;  // the system's secure source, which browsers have as well
   std::string secret;
   for (int i = 0; i < 64; ++i) secret += "0123456789abcdef"[device() % 16];
   return secret;

@@ -10,8 +10,8 @@
 #include "rules/Holdings.h"
 #include "server/GameServer.h"
 
-// A rich player who sends whatever they are given, line by line; ids begin at 100. Throws if the
-// server doesn't answer each line, fails at one, or lets the player get into debt.
+// A rich player who sends whatever they are given, client by client; ids begin at 100. Throws if
+// the server doesn't answer each client, fails at one, or lets the player get into debt.
 class AnyMessages {
  public:
   explicit AnyMessages(const Tables& tables)
@@ -23,27 +23,27 @@ class AnyMessages {
     now_ += hours(1);  // or new guests would be limited
     const std::string number = std::to_string(++players_);
     const std::string secret = number + std::string(32, 'k');
-    Line line(server_);
-    line.say(R"({"id":0,"do":"session.open","key":")" + secret + "\"}");
-    line.say(R"({"id":1,"do":"account.create_guest","token":")" + secret + "\"}");
-    line.say(R"({"id":2,"do":"district.enter","district":1})");
-    line.say(R"({"id":3,"do":"role.create","head":1,"name":"any)" + number + "\"}");
-    line.say(R"({"id":4,"do":"test.exp","count":3000000})");
+    AnyClient client(server_);
+    client.say(R"({"id":0,"do":"session.open","key":")" + secret + "\"}");
+    client.say(R"({"id":1,"do":"account.create_guest","token":")" + secret + "\"}");
+    client.say(R"({"id":2,"do":"district.enter","district":1})");
+    client.say(R"({"id":3,"do":"role.create","head":1,"name":"any)" + number + "\"}");
+    client.say(R"({"id":4,"do":"test.exp","count":3000000})");
     for (int resource : {1, 3, 4, 5, 7, 8, 20, 28}) {
-      line.say("{\"id\":" + std::to_string(10 + resource) +
-               R"(,"do":"test.gift","num":900000,"type":)" + std::to_string(resource) + '}');
+      client.say("{\"id\":" + std::to_string(10 + resource) +
+                 R"(,"do":"test.gift","num":900000,"type":)" + std::to_string(resource) + '}');
     }
     while (!lines.empty()) {
       const size_t end = std::min(lines.find('\n'), lines.size());
-      line.say(std::string(lines.substr(0, end)));
+      client.say(std::string(lines.substr(0, end)));
       lines.remove_prefix(std::min(end + 1, lines.size()));
     }
   }
 
  private:
-  class Line : public GameServer::Line {
+  class AnyClient : public GameServer::Client {
    public:
-    explicit Line(GameServer& server) : GameServer::Line(server, "any") {}
+    explicit AnyClient(GameServer& server) : GameServer::Client(server, "any") {}
 
     void say(const std::string& text) {
       answers_ = 0;

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <fstream>
 #include <thread>
 
 #include "TestServer.h"
@@ -11,9 +12,9 @@
 #include "server/network/FairQueue.h"
 #include "server/network/ProxyHeader.h"
 #include "server/storage/Backups.h"
-#include "server/storage/Packing.h"
+#include "server/storage/Compression.h"
 #include "server/storage/SqliteStorage.h"
-#include "server/storage/Writes.h"
+#include "server/storage/WriteBatch.h"
 
 namespace {
 
@@ -76,7 +77,7 @@ TEST(ManyPlayers, ASharedTransactionLosesOnlyWhatWasRefused) {
     EXPECT_EQ(count(storage), 2);
     EXPECT_THROW(SqliteStorage(folder / "game.sqlite", true), StorageError)
         << "two games share a file";
-    storage.store();
+    storage.commitGroup();
 
     // A backup holds what was stored, not what isn't yet; nobody waits for it.
     storage.write(add, {});
@@ -85,8 +86,8 @@ TEST(ManyPlayers, ASharedTransactionLosesOnlyWhatWasRefused) {
     EXPECT_EQ(backups.last(), 0);
     for (int day = 1; day <= 9; ++day) backups.make(days(day));
     EXPECT_EQ(backups.last(), days(9));
-    storage.store();
-    storage.synchronize();
+    storage.commitGroup();
+    storage.flush();
   }
   EXPECT_EQ(count(SqliteStorage(folder / "game.sqlite")), 3);
   int copies = 0;
@@ -114,21 +115,21 @@ TEST(ManyPlayers, WhatWasPutOffIsWrittenInItsTurn) {
     const auto opened = openStorage(folder / "game.sqlite", true);
     Storage& storage = *opened;
     const auto addLater = [&](int64_t number) {
-      storage.later(add, {number}, Storage::Repeated::EachCounts);
+      storage.writeLater(add, {number}, Storage::Repeated::EachCounts);
     };
     addLater(1);
-    EXPECT_TRUE(storage.writing());
+    EXPECT_TRUE(storage.hasUncommitted());
     storage.commit();
     addLater(2);
     storage.rollback();
-    EXPECT_FALSE(storage.writing());
+    EXPECT_FALSE(storage.hasUncommitted());
     addLater(3);
     storage.write(add, {4});
     addLater(5);
     storage.commit();
-    storage.store();
+    storage.commitGroup();
     addLater(6);  // by the next request, while another thread writes the others
-    std::thread([&] { storage.synchronize(); }).join();
+    std::thread([&] { storage.flush(); }).join();
     EXPECT_EQ(copy(storage), "1 3 4 5 ");
 
     EXPECT_EQ(all(storage), "1 3 4 5 6 ");
@@ -138,10 +139,10 @@ TEST(ManyPlayers, WhatWasPutOffIsWrittenInItsTurn) {
     storage.commit();
     // Only the last word on each subject counts.
     for (const char* name : {"a", "b", "c"}) {
-      storage.later("UPDATE account SET name = ?2 WHERE created = ?1", {1, name},
-                    Storage::Repeated::LastCounts);
-      storage.later("INSERT INTO player (account, district, name) VALUES (?, 1, ?)",
-                    {int64_t{name[0]}, name}, Storage::Repeated::EachCounts);
+      storage.writeLater("UPDATE account SET name = ?2 WHERE created = ?1", {1, name},
+                         Storage::Repeated::LastCounts);
+      storage.writeLater("INSERT INTO player (account, district, name) VALUES (?, 1, ?)",
+                         {int64_t{name[0]}, name}, Storage::Repeated::EachCounts);
       storage.commit();
     }
     EXPECT_EQ(storage.find("SELECT count(*) FROM player", {}), 3);
@@ -161,13 +162,13 @@ TEST(ManyPlayers, RequestsGoOnWhileTheStorageIsLookedAfter) {
     Storage& storage = *opened;
     std::atomic<bool> playing = true;
     std::thread disk([&] {
-      while (playing) storage.synchronize();
+      while (playing) storage.flush();
     });
     std::thread tending([&] {
-      while (playing) storage.care();
+      while (playing) storage.checkpoint();
     });
     for (int64_t i = 0; i < requests; ++i) {
-      storage.later(put, {i}, Storage::Repeated::EachCounts);
+      storage.writeLater(put, {i}, Storage::Repeated::EachCounts);
       if (i % 3 == 0) storage.add("INSERT INTO account (created) VALUES (?)", {i});
       if (i % 5 == 0) {
         EXPECT_EQ(storage.find(count, {}), i - i / 10 + 1);
@@ -191,9 +192,9 @@ TEST(ManyPlayers, ALostServerLeavesWhatWasSynchronized) {
   TestFolder folder;
   const auto storage = openStorage(folder / "game.sqlite", true);
   const auto put = [&](int64_t number) {
-    storage->later("INSERT INTO change VALUES (1, ?, 'x')", {number});
+    storage->writeLater("INSERT INTO change VALUES (1, ?, 'x')", {number});
     storage->commit();
-    storage->synchronize();
+    storage->flush();
   };
   // What is found by a game that starts with these files, the log cut off after so many bytes.
   const auto found = [&](bool forMany, uintmax_t logged = 1000) {
@@ -213,9 +214,9 @@ TEST(ManyPlayers, ALostServerLeavesWhatWasSynchronized) {
   };
   put(1);
   EXPECT_EQ(found(true), "1 ");
-  storage->care();
+  storage->checkpoint();
   put(2);
-  storage->care();
+  storage->checkpoint();
   put(3);
   const auto third = fs::file_size(folder / "game.sqlite-late1");
   put(4);
@@ -227,7 +228,7 @@ TEST(ManyPlayers, ALostServerLeavesWhatWasSynchronized) {
   // With an old copy, what is left of the log builds on what was written over since.
   storage->backUp(folder / "old.sqlite");
   for (const int64_t number : {5, 6, 7}) {
-    storage->care();
+    storage->checkpoint();
     put(number);
   }
   fs::rename(folder / "old.sqlite", folder / "game.sqlite");
@@ -241,28 +242,39 @@ TEST(ManyPlayers, ANewStorageTakesNothingFromTheLogOfADeletedOne) {
   const auto start = [&](const std::string& name) {
     const auto storage = openStorage(name, true);
     EXPECT_EQ(storage->find("SELECT count(*) FROM change", {}), 0);
-    storage->later("INSERT INTO change VALUES (1, 1, 'x')", {});
+    storage->writeLater("INSERT INTO change VALUES (1, 1, 'x')", {});
     storage->commit();
-    storage->synchronize();
+    storage->flush();
   };
   start(file);
   for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(file + part);
   start(file);
 }
 
-TEST(ManyPlayers, WhatAnOlderServerHasPutOffIsNotLost) {
+TEST(ManyPlayers, WhatAnEarlierVersionHadLoggedIsNotLost) {
   TestFolder folder;
   const auto file = folder / "game.sqlite";
-  Writes writes;
-  writes.add("INSERT INTO change VALUES (1, ?, 'x')", {int64_t{7}}, Storage::Repeated::EachCounts);
+  WriteBatch writes;
+  const char* insert = "INSERT INTO change VALUES (1, ?, 'x')";
+  writes.add(insert, {int64_t{7}}, Storage::Repeated::EachCounts);
   {
     SqliteStorage storage(file);
     storage.write("CREATE TABLE waiting (id INTEGER PRIMARY KEY, writes BLOB NOT NULL)", {});
     storage.write("INSERT INTO waiting (writes) VALUES (?)", {Storage::Bytes{writes.bytes()}});
     storage.commit();
   }
+  {
+    WriteBatch record;
+    record.add(insert, {int64_t{8}}, Storage::Repeated::EachCounts);
+    const uint64_t number = 1, size = record.bytes().size(), checksum = 0xb58b4e4fca13d816u;
+    std::ofstream log(file.string() + "-late1", std::ios::binary);
+    for (const uint64_t field : {number, size, checksum}) {
+      log.write(reinterpret_cast<const char*>(&field), sizeof field);
+    }
+    log << record.bytes();
+  }
   for (const bool forMany : {true, false}) {
-    EXPECT_EQ(openStorage(file, forMany)->find("SELECT sum(number) FROM change", {}), 7);
+    EXPECT_EQ(openStorage(file, forMany)->find("SELECT sum(number) FROM change", {}), 7 + 8);
   }
 }
 
@@ -315,10 +327,10 @@ TEST(ManyPlayers, AreNamedByTheirProxy) {
 TEST(ManyPlayers, StoredFightsAreSmallAndOldOnesAreRead) {
   std::string json = "{\"units\":[";
   for (int i = 0; i < 50; ++i) json += R"({"attack":1200,"defence":)" + std::to_string(i) + "},";
-  EXPECT_LT(pack(json).size(), json.size() / 4);
-  EXPECT_EQ(unpack(pack(json)), json);
-  EXPECT_EQ(unpack(json), json);
-  EXPECT_THROW(unpack("rubbish"), std::runtime_error);
+  EXPECT_LT(compress(json).size(), json.size() / 4);
+  EXPECT_EQ(decompress(compress(json)), json);
+  EXPECT_EQ(decompress(json), json);
+  EXPECT_THROW(decompress("rubbish"), std::runtime_error);
 }
 
 }  // namespace

@@ -41,10 +41,10 @@ class Storages : public testing::TestWithParam<Engine> {
 
 TEST_P(Storages, KeepARequestAsAWholeOrNotAtAll) {
   const int64_t first = addAccount("甲");
-  EXPECT_TRUE(storage->writing());
+  EXPECT_TRUE(storage->hasUncommitted());
   EXPECT_EQ(names(), "甲 ") << "a request sees what it has written";
   storage->commit();
-  EXPECT_FALSE(storage->writing());
+  EXPECT_FALSE(storage->hasUncommitted());
   EXPECT_GT(addAccount("乙"), first);
   storage->rollback();
   storage->rollback();
@@ -63,8 +63,8 @@ TEST_P(Storages, KeepARequestAsAWholeOrNotAtAll) {
   EXPECT_THROW(storage->find("SELECT id FROM nowhere", {}), std::logic_error);
   addAccount("丁");
   storage->commit();
-  storage->store();
-  if (GetParam().forMany) storage->synchronize();
+  storage->commitGroup();
+  if (GetParam().forMany) storage->flush();
   open();
   EXPECT_EQ(names(), "甲 丁 ");
 }
@@ -109,15 +109,15 @@ TEST_P(Storages, GiveIdsToRowsThatArePutOff) {
   const auto put = [&] {
     const int64_t id = storage->nextId("fight");
     EXPECT_TRUE(ids.insert(id).second) << id;
-    storage->later("INSERT INTO fight (id, time, kept, json) VALUES (?, 1, 0, ?)",
-                   {id, Storage::Bytes{"{}"}});
+    storage->writeLater("INSERT INTO fight (id, time, kept, json) VALUES (?, 1, 0, ?)",
+                        {id, Storage::Bytes{"{}"}});
   };
   put();
   put();
   storage->commit();
   put();
   storage->commit();
-  storage->store();
+  storage->commitGroup();
   open();
   put();
   storage->commit();
@@ -166,14 +166,14 @@ TEST(SharedStorage, ALostDatabaseEndsTheGameAndKeepsWhatWasSynchronized) {
       storage->add(add, {int64_t{i}});
       storage->commit();
     }
-    storage->store();
-    storage->synchronize();
+    storage->commitGroup();
+    storage->flush();
     storage->write(add, {int64_t{0}});
     postgres.stop(SIGQUIT);
     EXPECT_THROW(storage->commit(), StorageError);
     storage->rollback();
     EXPECT_THROW(storage->find("SELECT count(*) FROM account", {}), StorageError);
-    EXPECT_THROW(storage->synchronize(), StorageError);
+    EXPECT_THROW(storage->flush(), StorageError);
     postgres.start();
   }
 }

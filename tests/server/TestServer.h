@@ -55,11 +55,11 @@ struct TestServer {
 };
 
 // A client that writes its messages by hand.
-class TestClient : GameServer::Line {
+class TestClient : GameServer::Client {
  public:
   explicit TestClient(TestServer& test, const std::string& key = std::string(32, 'k'),
                       const std::string& address = "here")
-      : Line(*test.server, address) {
+      : Client(*test.server, address) {
     sendText(R"({"id":0,"do":"session.open","key":")" + key + "\"}");
   }
 

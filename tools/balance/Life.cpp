@@ -12,7 +12,7 @@
 #include "tools/balance/Habit.h"
 
 Life::Life(GameServer& server, const Tables& tables, Time& clock, const Style& style)
-    : Line(server, style.name), tables_(tables), clock_(clock), style_(style) {
+    : Client(server, style.name), tables_(tables), clock_(clock), style_(style) {
   std::string key = style.name;
   key.resize(32, '-');
   receive(R"({"id":0,"do":"session.open","key":")" + key + "\"}");

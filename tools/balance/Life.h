@@ -28,7 +28,7 @@ struct Style {
 };
 
 // A model player on a real server. It knows what a client knows, and does what a client can do.
-class Life : GameServer::Line {
+class Life : GameServer::Client {
  public:
   Life(GameServer& server, const Tables& tables, Time& clock, const Style& style);
 

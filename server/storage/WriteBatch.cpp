@@ -1,4 +1,4 @@
-#include "server/storage/Writes.h"
+#include "server/storage/WriteBatch.h"
 
 #include <cstring>
 #include <mutex>
@@ -23,7 +23,7 @@ class Reader {
  public:
   explicit Reader(std::string_view bytes) : bytes_(bytes) {}
   bool atEnd() const { return bytes_.empty(); }
-  const char* place() const { return bytes_.data(); }
+  const char* position() const { return bytes_.data(); }
 
   template <class T>
   T take() {
@@ -35,7 +35,7 @@ class Reader {
 
  private:
   std::string_view takeBytes(size_t size) {
-    if (size > bytes_.size()) throw StorageError("what was to be written later is damaged");
+    if (size > bytes_.size()) throw StorageError("a batch of writes is damaged");
     const std::string_view taken = bytes_.substr(0, size);
     bytes_.remove_prefix(size);
     return taken;
@@ -43,7 +43,7 @@ class Reader {
   std::string_view bytes_;
 };
 
-// A storage knows a statement by its place in memory.
+// Storage caches prepared statements by the address of their SQL: one for each text, kept for good.
 const char* literal(std::string_view sql) {
   static std::mutex mutex;
   static std::set<std::string, std::less<>> all;
@@ -54,14 +54,14 @@ const char* literal(std::string_view sql) {
 
 }  // namespace
 
-struct Writes::Write {
+struct WriteBatch::Write {
   std::string_view sql;
   std::vector<Storage::Value> values{};
-  // The statement with its first value, if only the last such write counts.
+  // LastCounts: the serialized SQL and first value, by which repeated writes are recognised.
   std::string_view subject{};
 };
 
-void Writes::add(const char* sql, Storage::Values values, Storage::Repeated repeated) {
+void WriteBatch::add(const char* sql, Storage::Values values, Storage::Repeated repeated) {
   putText(bytes_, sql);
   put(bytes_, repeated);
   put(bytes_, static_cast<uint32_t>(values.size()));
@@ -81,10 +81,10 @@ void Writes::add(const char* sql, Storage::Values values, Storage::Repeated repe
   }
 }
 
-std::vector<Writes::Write> Writes::read() const {
+std::vector<WriteBatch::Write> WriteBatch::parse() const {
   std::vector<Write> writes;
   for (Reader reader(bytes_); !reader.atEnd();) {
-    const char* begin = reader.place();
+    const char* begin = reader.position();
     Write write{.sql = reader.takeText()};
     const auto repeated = reader.take<Storage::Repeated>();
     const auto count = reader.take<uint32_t>();
@@ -99,7 +99,7 @@ std::vector<Writes::Write> Writes::read() const {
       else
         write.values.emplace_back(nullptr);
       if (i == 0 && repeated == Storage::Repeated::LastCounts) {
-        write.subject = {begin, static_cast<size_t>(reader.place() - begin)};
+        write.subject = {begin, static_cast<size_t>(reader.position() - begin)};
       }
     }
     writes.push_back(std::move(write));
@@ -107,14 +107,14 @@ std::vector<Writes::Write> Writes::read() const {
   return writes;
 }
 
-void Writes::run(Storage& storage) const {
-  std::vector<Write> writes = read();
+void WriteBatch::apply(Storage& database) const {
+  std::vector<Write> writes = parse();
   std::unordered_set<std::string_view> seen;
   for (auto write = writes.rbegin(); write != writes.rend(); ++write) {
     if (write->subject.empty()) continue;
     if (!seen.emplace(write->subject).second) write->sql = {};
   }
   for (const Write& write : writes) {
-    if (!write.sql.empty()) storage.write(literal(write.sql), write.values);
+    if (!write.sql.empty()) database.write(literal(write.sql), write.values);
   }
 }

@@ -1,4 +1,4 @@
-#include "server/storage/StorageCare.h"
+#include "server/storage/SqliteMaintenance.h"
 
 #include <sqlite3.h>
 
@@ -31,18 +31,19 @@ bool isSound(sqlite3* database) {
 
 }  // namespace
 
-StorageCare::StorageCare(const std::filesystem::path& file) : database_(open(file).release()) {}
+SqliteMaintenance::SqliteMaintenance(const std::filesystem::path& file)
+    : database_(open(file).release()) {}
 
-StorageCare::~StorageCare() {
+SqliteMaintenance::~SqliteMaintenance() {
   sqlite3_close(database_);
 }
 
-void StorageCare::shortenLog() {
-  // One that is busy is shortened the next time.
+void SqliteMaintenance::checkpoint() {
+  // Passive: it never waits for a reader or writer. The next one copies what this one leaves.
   sqlite3_wal_checkpoint_v2(database_, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
 }
 
-void StorageCare::backUp(const std::filesystem::path& copy) {
+void SqliteMaintenance::backUp(const std::filesystem::path& copy) {
   const std::filesystem::path part = copy.string() + ".part";
   std::filesystem::remove(part);
   {
@@ -52,9 +53,11 @@ void StorageCare::backUp(const std::filesystem::path& copy) {
     if (!backup || sqlite3_backup_finish(backup) != SQLITE_OK) {
       throw StorageError("can't write " + part.string() + ": " + sqlite3_errmsg(target.get()));
     }
-    // A single file is easier to carry away than one with a log.
+    // A copy is a single file, without a log beside it.
     sqlite3_exec(target.get(), "PRAGMA journal_mode = DELETE", nullptr, nullptr, nullptr);
-    if (!isSound(target.get())) throw StorageError(part.string() + " is damaged, as its original");
+    if (!isSound(target.get())) {
+      throw StorageError(part.string() + " is damaged; the storage itself probably is too");
+    }
   }
   std::filesystem::rename(part, copy);
 }
