@@ -25,7 +25,7 @@ std::string sentence(const char* format, ...) {
 }
 
 // A habit that sends nonsense, or a handler that throws.
-Sentences requests(const Biography& life, double) {
+Sentences misunderstood(const Biography& life) {
   Sentences broken;
   for (const auto& [request, times] : life.refusals) {
     for (const auto& [refusal, what] : {std::pair{notUnderstood, "isn't understood"},
@@ -260,28 +260,40 @@ Sentences headStart(const std::vector<Biography>& lives, double slack) {
   return broken;
 }
 
-// Chance and every new amount move a life a little: by how many times a bound may be exceeded
-// before the check fails, or 0 if it is merely told.
+// Every new amount moves lives a little, and so does the chance that their mean still holds: by how
+// many times a bound may be exceeded before the check fails.
 const struct {
   Sentences (*check)(const Biography& life, double slack);
   double slack;
 } bounds[] = {
-    {requests, 1}, {pace, 2},           {waits, 2},
-    {use, 2},      {strength, 5},       {model, 2},
-    {pay, 1.4},    {partsOfWorth, 1.2}, {partsOfCurrencies, 1.3},
+    {pace, 1.3},  {waits, 1.3}, {use, 1.3},           {strength, 2},
+    {model, 1.3}, {pay, 1.4},   {partsOfWorth, 1.15}, {partsOfCurrencies, 1.2},
 };
+
+std::map<const Style*, std::vector<const Biography*>> byStyle(const std::vector<Biography>& lives) {
+  std::map<const Style*, std::vector<const Biography*>> all;
+  for (const Biography& life : lives) all[life.style].push_back(&life);
+  return all;
+}
 
 }  // namespace
 
 bool checkBounds(const std::vector<Biography>& lives) {
   bool sound = true;
   for (const Biography& life : lives) {
+    for (const std::string& text : misunderstood(life)) {
+      std::printf("%s (%s)\n", text.c_str(), life.style->name);
+      sound = false;
+    }
+  }
+  for (const auto& [style, group] : byStyle(lives)) {
+    const Biography mean = meanOf(group);
     for (const auto& bound : bounds) {
-      const Sentences broken = bound.slack > 0 ? bound.check(life, bound.slack) : Sentences{};
+      const Sentences broken = bound.check(mean, bound.slack);
       sound &= broken.empty();
-      for (const std::string& text : bound.check(life, 1)) {
+      for (const std::string& text : bound.check(mean, 1)) {
         const bool fails = std::ranges::find(broken, text) != broken.end();
-        std::printf("%s (%s%s)\n", text.c_str(), life.style->name, fails ? "" : "; tolerated");
+        std::printf("%s (%s%s)\n", text.c_str(), style->name, fails ? "" : "; tolerated");
       }
     }
   }

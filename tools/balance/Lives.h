@@ -31,10 +31,15 @@ Biography live(const Tables& tables, const Style& style, int days, uint64_t seed
 
 void print(const Tables& tables, const std::vector<Biography>& lives);
 
+// One life in place of several in the same style: chance moves each of them, but hardly their mean.
+// It holds what more than half of them came to.
+Biography meanOf(const std::vector<const Biography*>& lives);
+
 // How far a player has come, so that a model player can stand there.
 Standing standingOf(const Tables& tables, const Player& player);
 // How far people come on average, as the table `model_player`.
 void writeModel(const std::vector<Biography>& lives, const std::filesystem::path& table);
 
-// Tells which bounds are broken. False if one of them is so by more than chance explains.
+// Tells which bounds the lives of each style break on average. False if one of them is broken by
+// more than chance explains.
 bool checkBounds(const std::vector<Biography>& lives);

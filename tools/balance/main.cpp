@@ -50,7 +50,7 @@ Options read(int count, char** arguments) {
   }
   if (options.names.empty() && !options.stages) {
     if (options.check) {
-      options.names = {"steady"};
+      options.names.assign(4, "steady");  // one life proves little
     } else {
       for (const Style& style : styles()) options.names.push_back(style.name);
     }
