@@ -7,12 +7,12 @@
 #include "rules/AwardEntry.h"
 #include "rules/Refusal.h"
 
-// Who is logged in, as the login screens show it.
+// The account that is logged in, as the login screens show it.
 struct AccountInfo {
   std::string name;       // empty for a guest
   int64_t guest = 0;      // the guest's number
-  bool rewarded = false;  // for having bound the account
-  int district = 0;       // where the account has played last, 0 for nowhere
+  bool rewarded = false;  // the award for binding the account is paid
+  int district = 0;       // the one played last, 0 for none
   void fields(auto& f) {
     f("name", name), f("guest", guest), f("rewarded", rewarded), f("district", district);
   }
@@ -43,7 +43,7 @@ constexpr Refusal roleNameTaken{1203};
 constexpr Refusal roleExists{1204};
 constexpr Refusal noRole{1205};
 
-// Once, for giving a guest's account a name and a password.
+// Paid once, when a guest's account gets a name and a password.
 AwardList bindReward();
 
 std::optional<Refusal> whyNotAccount(const std::string& name, const std::string& password);

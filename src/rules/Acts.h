@@ -1,8 +1,8 @@
 #pragma once
 
-// What players do that others care about: tasks, events, legions and mails listen, see
-// Feature.h. The comment says what `what` and `count` of an announcement mean where it isn't
-// plain. A feature announces its act once and knows none of the listeners.
+// What players do. Tasks, events, legions and mails listen: see `ActListener` in server/Feature.h.
+// The comment says what `what` and `count` of an announcement mean where it isn't plain. A feature
+// announces its act once and knows none of the listeners.
 //
 // Players' counts are stored by these numbers: add new acts at the end.
 enum class Act : int {
@@ -40,7 +40,7 @@ enum class Act : int {
   ClaimedSoulRoadDaily,
   ChallengedLoneHero,
   PlunderedMine,
-  HarvestedRareMine,  // full
+  HarvestedRareMine,  // only a full one
   EscortedLegion,
   FoughtWorldBoss,  // count: the place in its ranking
   FoughtGroupBattle,
@@ -67,7 +67,7 @@ enum class Act : int {
   FoughtOlympics,
   FoughtCrossServer,
   RevengedPlunder,
-  FinishedMission,  // offered for a reward; what: the mission
+  FinishedMission,  // what: the mission
   SignedIn,
   AnsweredQuiz,
   Studied,      // for the military rank

@@ -22,7 +22,7 @@ enum class AttributeType : int {
   DefencePercent,
   HpPercent,
   Resistance,      // takes away from the enemy's critical rate
-  CriticalArmour,  // takes away from critical damage; in no table's code
+  CriticalArmour,  // takes away from critical damage; no table uses it
 };
 
 // An amount of each kind: what a tank has, or what something adds to it.

@@ -30,10 +30,11 @@ enum class AwardType : int {
   Crew = 25,
   SupplyPoint = 27,
   Reputation = 28,
-  Contribution = 31,  // to the legion
+  Contribution = 31,  // earned in the legion
 };
 
-// Whether it is counted and not told apart. A price names its currency by such a code.
+// Whether players hold an amount of it and not single objects. Prices name their currency by these
+// codes.
 constexpr bool isResource(AwardType type) {
   const int code = static_cast<int>(type);
   return (code >= 1 && code <= 10) || type == AwardType::AdvanceMaterial ||

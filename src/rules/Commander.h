@@ -19,15 +19,15 @@ struct Commander {
   std::string name;
   int head = 1;  // the portrait, 1 to 4
   int level = 1;
-  int64_t exp = 0;  // since this level was reached
+  int64_t exp = 0;  // gained within this level
   int vip = 0;
-  std::map<AwardType, int64_t> resources;  // all that can be counted, but energy
+  std::map<AwardType, int64_t> resources;  // all but energy
   int64_t energy = 100;
-  Time energyTime = 0;  // from when the energy above recovers
+  Time energyTime = 0;  // when `energy` was right; it has recovered since
   DailyCount energyBought;
   Time lastLogin = 0;
-  Time created = 0;         // for older ones, since when this is kept
-  Time districtOpened = 0;  // the same for their district
+  Time created = 0;         // when the role was created
+  Time districtOpened = 0;  // when its district opened
 
   void fields(auto& f) {
     f("id", id), f("name", name), f("head", head), f("level", level), f("exp", exp), f("vip", vip);
@@ -38,7 +38,7 @@ struct Commander {
 };
 extern template struct SectionOf<Commander>;
 
-constexpr Time energyRecovery = minutes(4);  // for one
+constexpr Time energyRecovery = minutes(4);  // time to regain one point
 
 // What the commander's level allows.
 constexpr int energyCap(int level) {
@@ -58,7 +58,7 @@ constexpr int technologyLevelCap(int level) {
 struct LevelRow {
   static constexpr const char* table = "level";
   int id = 0;
-  int64_t exp = 0;  // to the next level
+  int64_t exp = 0;  // needed for the next level
   AwardList award;
   static LevelRow read(const Record& record);
 };

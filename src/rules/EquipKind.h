@@ -25,7 +25,7 @@ struct EquipKind {
   std::string name;
   EquipPartType part;
   QualityType quality;
-  int64_t initial;  // of the part's attribute, before any strengthening
+  int64_t initial;  // the part's attribute at strengthening level 0
   int64_t price;
   SuitId suit;  // 0 for none
   std::string description;
@@ -51,7 +51,7 @@ struct EquipSuit {
 
   SuitId id;
   std::array<EquipId, 4> pieces;              // in the order of the parts
-  std::array<std::vector<Bonus>, 3> bonuses;  // for two, three and four of them
+  std::array<std::vector<Bonus>, 3> bonuses;  // for two, three and four pieces worn
 
   static EquipSuit read(const Record& record);
 };
@@ -61,8 +61,8 @@ struct EquipLevel {
   static constexpr const char* table = "equip_upgrade";
 
   int id;
-  int64_t base;      // the silver that it costs to reach it
-  int criticalRate;  // in thousandths, that the next one is reached too
+  int64_t base;      // silver price of this level
+  int criticalRate;  // chance in thousandths of rising two levels at once
 
   static EquipLevel read(const Record& record);
 };

@@ -9,15 +9,15 @@
 #include "rules/Ids.h"
 #include "rules/data/Sections.h"
 
-// Everything that can be owned and is no resource, in sections. A feature that gives a thing more
-// properties adds them to its struct here.
+// What players own besides resources, in sections. A feature that gives a thing more properties
+// adds them to its struct here.
 
 struct OwnedTank {
   int level = 1;
-  int64_t exp = 0;  // since this level was reached
+  int64_t exp = 0;  // gained within this level
   int advance = 0;
   int reforms = 0;
-  int spare = 0;  // further copies, good for decomposition
+  int spare = 0;  // further copies of the same tank, for decomposition
   void fields(auto& f) {
     f("level", level), f("exp", exp), f("advance", advance), f("reforms", reforms);
     f("spare", spare);
@@ -48,7 +48,7 @@ enum class PieceId : int {};
 struct OwnedEquip {
   EquipId kind{};
   int level = 0;
-  TankId tank{};                // that carries it
+  TankId tank{};                // the carrier, 0 in store
   std::array<int, 3> alloys{};  // the levels of its attack, defence and hit point alloy, 0 for none
   void fields(auto& f) { f("kind", kind), f("level", level), f("tank", tank), f("alloys", alloys); }
 };
@@ -68,7 +68,7 @@ extern template struct SectionOf<Armoury>;
 struct OwnedCrew {
   CrewId kind{};
   int64_t exp = 0;
-  TankId tank{};  // in which they serve
+  TankId tank{};  // where they serve, 0 for none
   void fields(auto& f) { f("kind", kind), f("exp", exp), f("tank", tank); }
 };
 
@@ -76,7 +76,7 @@ struct Barracks {
   static constexpr const char* section = "barracks";
   std::map<PieceId, OwnedCrew> crew;
   int lastMember = 0;
-  std::set<CrewId> known;  // also who has been spent since
+  std::set<CrewId> known;  // every kind ever owned
   void fields(auto& f) { f("crew", crew), f("lastMember", lastMember), f("known", known); }
 };
 extern template struct SectionOf<Barracks>;
@@ -91,7 +91,7 @@ using SoulSlots = std::array<MountedSoul, 8>;
 
 struct WarSouls {
   static constexpr const char* section = "warSouls";
-  std::map<int, int64_t> souls;  // in no tank, by row of `soul`
+  std::map<int, int64_t> souls;  // those in store, by row of `soul`
   std::map<TankId, SoulSlots> mounted;
   void fields(auto& f) { f("souls", souls), f("mounted", mounted); }
 };

@@ -19,14 +19,13 @@ enum class ItemEffect : int {
   None = 0,
   Awards = 1,     // gives the item's own awards
   CrossPack = 2,  // the same, and welfare for the whole server
-  Fragment = 13,  // of a piece of equipment of the quality `argument`
+  Fragment = 13,  // gives a fragment of equipment of the quality `argument`
   Bundle = 14,    // opens the bundle `argument`
   Choice = 15,    // gives what the player chooses of the bundle `argument`
   Material = 18,  // gives `argument` of advance material
 };
 
-// Silver and technology books with `id` 1 grow with the commander: by how many times the amount
-// counts at a level.
+// Silver and technology books with `id` 1 grow with the commander: this is the factor at a level.
 constexpr int64_t growthOf(AwardType type, int id, int level) {
   if (id != 1) return 1;
   if (type == AwardType::Silver) return level;
@@ -46,7 +45,7 @@ struct ItemModel {
   std::string whyNotSold;  // shown when the player asks for it all the same
   bool usable = false;
   std::string whyNotUsed;
-  int64_t maxUse = 0;  // at once
+  int64_t maxUse = 0;  // most that can be used at once
   bool opensByItself = false;
   ItemEffect effect{};
   int argument = 0;
@@ -62,7 +61,7 @@ struct BundleModel {
 
   int id = 0;
   AwardList awards;
-  AwardList drawn;  // an amount of 0 is drawn from least to most
+  AwardList drawn;  // an amount of 0 stands for a random one from `least` to `most`
   int64_t least = 0;
   int64_t most = 0;
 
@@ -79,13 +78,13 @@ constexpr Refusal noAwardChosen{1404};
 std::optional<Refusal> whyNotUse(const Player& player, const ItemModel& item, int64_t count);
 std::optional<Refusal> whyNotSell(const Player& player, const ItemModel& item, int64_t count);
 
-// The most that one use may take of those the player holds.
+// The most that the player can use at once.
 int64_t mostToUse(const Player& player, const ItemModel& item);
 
 // What may come out of an item, for the player to see beforehand.
 struct ItemContent {
-  AwardList certain;  // all of these,
-  AwardList oneOf;    // and one of these; its amount may lie between least and most
+  AwardList certain;  // always given
+  AwardList oneOf;    // one of these comes with them; its amount may lie between `least` and `most`
   int64_t least = 0;
   int64_t most = 0;
 };

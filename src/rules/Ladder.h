@@ -30,28 +30,28 @@ struct Rung {
   int id = 0;
   Progress progress;
   bool claimed = false;
-  ModuleType way = ModuleType::None;  // where the player gets further with it
+  ModuleType way = ModuleType::None;  // the screen where the player makes progress
   bool isReady() const { return !claimed && progress.isReached(); }
 };
 
 // How often a row can be claimed. In an event it is once in each run.
 enum class Claimable { Once, Daily };
 
-// Awards that are each claimed once a condition is met: what a Ladder is to those who needn't know
-// its rows. The request "award.claim" claims any row of any ladder.
+// A ladder without its row type: awards that are each claimed once a condition is met. The request
+// "award.claim" claims any row of any ladder.
 class AnyLadder {
  public:
-  // What a ladder may say beside its rows.
+  // What a ladder may set besides its rows.
   struct Terms {
     const char* name = "";
-    const char* table = "";  // of its rows, for a row type of several tables
+    const char* table = "";  // only for a row type that several tables share
     Claimable claimable = Claimable::Once;
-    int hour = 0;                       // at which the day turns
-    const TimedEvent* event = nullptr;  // to which it belongs
-    int mail = 6012;  // a row of `langmail`: brings what wasn't claimed when the event ended
+    int hour = 0;                       // when a new day begins
+    const TimedEvent* event = nullptr;  // its awards can be claimed anew in each run
+    int mail = 6012;  // brings what wasn't claimed in the event, a row of `langmail`
     Refusal notEarned = awardNotEarned;
-    const char* redDot = "";      // the spot that is lit while an award waits
-    std::optional<Act> act = {};  // done by claiming; what: the row
+    const char* redDot = "";      // a row of `red_dot_position`, lit while an award waits
+    std::optional<Act> act = {};  // announced when a row is claimed, with the row as `what`
   };
 
   virtual ~AnyLadder() = default;
@@ -59,7 +59,7 @@ class AnyLadder {
 
   const Terms& terms() const { return terms_; }
 
-  // In their order, without those that aren't meant for this player.
+  // The rows meant for this player, in the order in which they are shown.
   virtual std::vector<Rung> rungs(const Tables& tables, const Player& player, Time now) const = 0;
   // One of them; none if there is no such row for this player.
   virtual std::optional<Rung> rung(const Tables& tables, const Player& player, int row,
@@ -80,8 +80,8 @@ class AnyLadder {
   Terms terms_;
 };
 
-// Its feature makes one, in a file of rules, and the server, the screens and the red dots find it
-// by its name:
+// Each is declared in a file of its feature's rules. The server, the screens and the red dots find
+// it by its name:
 //
 //   const Ladder<LoginGift> loginGifts{
 //       {.name = "login_gift", .event = &loginGift},
@@ -93,8 +93,8 @@ class AnyLadder {
 //   AwardList award;                              what it gives; or
 //   AwardList awardFor(const Player&) const;      if players get different things
 //   std::string title;  or  std::string titleIn(const Tables&) const;
-//   ModuleType way;                               where the player gets further with it
-//   bool isFor(const Player&) const;              others neither see nor get it
+//   ModuleType way;                               the screen where the player makes progress
+//   bool isFor(const Player&) const;              false hides the row from this player
 template <class Row>
 class Ladder : public AnyLadder {
  public:
@@ -168,7 +168,7 @@ std::optional<Refusal> whyNotClaim(const Tables& tables, const Player& player,
   return whyNotClaim(tables, player, ladder, static_cast<int>(row.id), now);
 }
 
-// Whether something can be claimed: on a ladder, on any of an event, on any that lights a spot.
+// Whether an award can be claimed: on this ladder, on any of the event, on any with this red dot.
 bool awardWaits(const Tables& tables, const Player& player, const AnyLadder& ladder, Time now);
 bool awardWaits(const Tables& tables, const Player& player, const TimedEvent& event, Time now);
 bool awardWaits(const Tables& tables, const Player& player, std::string_view redDot, Time now);
@@ -178,7 +178,7 @@ struct Claims {
   static constexpr const char* section = "claims";
 
   struct OfLadder {
-    Time since = 0;  // the start of the run or day in which they were
+    Time since = 0;  // start of the run or day that `rows` belong to
     std::set<int> rows;
     void fields(auto& f) { f("since", since), f("rows", rows); }
   };

@@ -17,11 +17,11 @@ enum class MailId : int64_t {};
 // One mail of a player's mailbox. Its text is a row of `langmail`, or its own.
 struct Mail {
   Time time = 0;
-  PlayerId sender{};  // who can be answered; nobody for the game's own mails
+  PlayerId sender{};  // 0 for the game's own mails, which can't be answered
   std::string senderName;
-  int body = 0;  // in `langmail`, where its row names the title
+  int body = 0;  // a row of `langmail`, which also names the title
   std::vector<std::string> parameters;
-  int headquarters = 0;  // or a row of `headquarters_mail`
+  int headquarters = 0;  // a row of `headquarters_mail`, 0 for all other mails
   std::string ownTitle;
   std::string ownBody;
   AwardList awards;
@@ -44,8 +44,8 @@ struct Mailbox {
 };
 extern template struct SectionOf<Mailbox>;
 
-// Beyond these a new mail takes the place of the oldest one of its sort, so that nobody's letters
-// push out the game's awards.
+// A full mailbox loses the oldest mail of the same sort, so that players' letters never push out
+// the game's awards.
 constexpr int mostGameMails = 200;
 constexpr int mostPlayerMails = 50;
 constexpr Time mailLife = days(30);

@@ -14,9 +14,9 @@ enum class NoticeKind : int { Fight = 1, Legion, Plunder, Mine, News };
 struct Notice {
   NoticeKind kind{};
   Time time = 0;
-  int text = 0;  // in `langmail`
+  int text = 0;  // a row of `langmail`
   std::vector<std::string> parameters;
-  ModuleType leadsTo{};  // where the commander can do something about it
+  ModuleType leadsTo{};  // the screen where the player can respond
   void fields(auto& f) {
     f("kind", kind), f("time", time), f("text", text), f("parameters", parameters);
     f("leadsTo", leadsTo);
@@ -27,7 +27,7 @@ struct Notices {
   static constexpr const char* section = "notices";
   std::map<int64_t, Notice> unseen;  // the newest last
   int64_t last = 0;
-  Time events = 0;  // until when the commander knows which events have begun
+  Time events = 0;  // the player knows of all events that began before
   void fields(auto& f) { f("unseen", unseen), f("last", last), f("events", events); }
 };
 constexpr size_t mostNotices = 50;

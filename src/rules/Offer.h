@@ -21,15 +21,16 @@ enum class Renewal { Never, Daily, Monthly, EachRun };
 // One thing on sale, as this player finds it.
 struct Offer {
   int id = 0;
-  AwardList award;       // of one purchase
-  AwardList price;       // of one purchase; resources, items, fragments and alloys can be asked for
+  AwardList award;
+  AwardList price;       // resources, items, fragments or alloys
   std::string name;      // empty: what the award is called
-  int64_t oldPrice = 0;  // that is shown beside the price
-  int group = 0;         // shown apart from others, under a tab
-  int level = 0;         // of the commander, from which it is sold
-  int vip = 0;
-  std::optional<Refusal> closed = {};  // by a rule of the shop's own, such as a place in a ranking
-  int most = 0;                        // purchases, with those that a VIP has more; 0: no limit
+  int64_t oldPrice = 0;  // shown beside the price
+  int group = 0;         // the tab under which it is shown
+  int level = 0;         // lowest commander level that may buy it
+  int vip = 0;           // lowest VIP level
+  // Set where the shop's own rules forbid it, such as a place in a ranking.
+  std::optional<Refusal> closed = {};
+  int most = 0;  // purchases until `renewal`, with a VIP's extra ones; 0: no limit
   Renewal renewal = Renewal::Never;
 
   // How many tenths of the old price are asked, as shops write it: "5", "4.8". Empty where nothing
@@ -37,8 +38,8 @@ struct Offer {
   std::string tenths() const;
 };
 
-// Whatever sells something for something. Its feature makes one, in a file of rules, and the
-// server and the shop dialog find it by its name:
+// A shop. Each is declared in a file of its feature's rules; the server and the shop dialog find it
+// by its name:
 //
 //   const Shop arenaShop{{.name = "arena_shop", .title = "威望商店"}, [](const ShopVisit& visit) {
 //     std::vector<Offer> offers;
@@ -61,8 +62,8 @@ class Shop {
   struct Terms {
     const char* name = "";
     const char* title = "";
-    int hour = 0;                       // at which days and months turn
-    const TimedEvent* event = nullptr;  // it is open while this runs
+    int hour = 0;                       // when days and months begin
+    const TimedEvent* event = nullptr;  // the shop is open only while it runs
   };
   using Offers = std::function<std::vector<Offer>(const ShopVisit&)>;
 
@@ -92,7 +93,7 @@ constexpr Refusal priceChanged{2814};
 // How many more the player may buy; none if there is no limit.
 std::optional<int64_t> leftOf(const ShopVisit& visit, const Shop& shop, const Offer& offer);
 
-// What so many cost and bring, and why the player can't have them.
+// Price and goods of a purchase, and why it is refused, if it is.
 struct Quote {
   AwardList price;
   AwardList award;
@@ -105,7 +106,7 @@ struct Purchases {
   static constexpr const char* section = "purchases";
 
   struct OfOffer {
-    Time since = 0;  // the start of the day, month or run in which it counts
+    Time since = 0;  // start of the day, month or run that `count` belongs to
     int64_t count = 0;
     void fields(auto& f) { f("since", since), f("count", count); }
   };

@@ -18,7 +18,7 @@ struct RandomName {
   }
 };
 
-// Of the portraits that a commander can have.
+// Which of the commanders' portraits show women.
 constexpr bool isWoman(int head) {
   return head % 2 == 0;
 }

@@ -9,7 +9,7 @@
 // One line of a ranking, as the request "ranking.list" tells it.
 struct RankRow {
   int64_t place = 0;
-  PlayerId player{};  // nobody for a competitor who can't be met
+  PlayerId player{};  // 0 for an invented competitor
   std::string name;
   int head = 0;
   int level = 0;
@@ -20,7 +20,8 @@ struct RankRow {
   }
 };
 
-// What a band of places gets: a row of any table that pays by place, whatever it calls its columns.
+// The award of a band of places: a row of any table that pays by place. Their columns have several
+// names.
 struct RankBandAward {
   int id = 0;
   int64_t first = 0, last = 0;
@@ -28,5 +29,5 @@ struct RankBandAward {
   static RankBandAward read(const Record& record);
 };
 
-// Nothing beyond the last band.
+// Empty beyond the last band.
 AwardList awardOfPlace(const Tables& tables, std::string_view table, int64_t place);

@@ -10,13 +10,13 @@ constexpr int64_t diamondsPerYuan = 10;
 
 // What is sold for real money, a row of a payment catalogue: diamonds, some with a month card.
 struct Product {
-  std::string id;  // at the store
-  int place = 0;   // in the list
+  std::string id;  // the store's product id
+  int place = 0;   // position in the list
   int yuan = 0;
   int64_t diamonds = 0;
-  int64_t firstExtra = 0;  // diamonds more when it is bought for the first time
+  int64_t firstExtra = 0;  // more diamonds with the first purchase
   std::string description;
-  int card = 0;  // the month card that it activates, 0 for none
+  int card = 0;  // month card that it activates, 0 for none
   int days = 0;
   std::string ribbon;
   int badge = 0;
@@ -28,19 +28,19 @@ struct Product {
 
 // Each build of the game sells from a catalogue of its own.
 const Table<Product>& catalogue(const Tables& tables);
-// Whether it is the one of the app stores.
+// Whether this build sells from the app stores' catalogue.
 bool isStoreBuild();
-// The product that activates a month card there.
+// The product of this build that activates a month card.
 const Product& productOfCard(const Tables& tables, int card);
-// In any build's; null if there is none.
+// Searches the catalogues of all builds; null if there is none.
 const Product* findProduct(const Tables& tables, const std::string& id);
 
 struct Recharges {
   static constexpr const char* section = "recharge";
 
-  int64_t diamonds = 0;          // ever bought, without extras: the VIP level follows from them
-  std::set<std::string> bought;  // products
-  std::map<int, Time> cards;     // until when each month card runs
+  int64_t diamonds = 0;          // all ever bought, without extras; they decide the VIP level
+  std::set<std::string> bought;  // product ids
+  std::map<int, Time> cards;     // month cards, and when each ends
 
   void fields(auto& f) { f("diamonds", diamonds), f("bought", bought), f("cards", cards); }
 };
@@ -59,7 +59,7 @@ struct MonthCard {
 
 extern const Ladder<MonthCard> cardSupplies;
 
-int daysLeft(const Player& player, int card, Time now);  // with today
+int daysLeft(const Player& player, int card, Time now);  // today included
 // A card that still runs is prolonged.
 void activate(Recharges& recharges, int card, int days, Time now);
 

@@ -5,7 +5,7 @@
 //   constexpr Refusal notUsable{1401};
 enum class Refusal : int {};
 
-// Those that any request may meet.
+// Any request may be refused by these.
 constexpr Refusal notUnderstood{1001};  // a message of the wrong form, or an unknown request
 constexpr Refusal outOfDate{1002};      // a later one has already been answered
 constexpr Refusal loginRejected{1003};  // the client returns to the login scene

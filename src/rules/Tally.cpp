@@ -60,49 +60,37 @@ void Tally::Count::add(Act act, int64_t count) {
 
 void Tally::count(const Tables& tables, const Player& player, Act act, int64_t count, int what,
                   Time now) {
-  std::vector<Key> keys{keyOf(act)};
-  if (what != 0 && CountedApart::has(act)) keys.push_back(keyOf(act, what));
-  for (const Key key : keys) {
-    Counts& counts = acts_[key];
-    const int64_t before = counts.all.sum;
-    counts.all.add(act, count);
-    std::erase_if(counts.hours, [&](auto& hour) { return hour.first <= hourNumber(now) - 24; });
-    counts.hours[hourNumber(now)] += counts.all.sum - before;
-  }
+  Counts& counts = acts_[act];
+  const int64_t before = counts.all.sum;
+  counts.all.add(act, count);
+  std::erase_if(counts.hours, [&](auto& hour) { return hour.first <= hourNumber(now) - 24; });
+  counts.hours[hourNumber(now)] += counts.all.sum - before;
   for (const TimedEvent* event : TimedEvent::all()) {
     if (!event->counts(act)) continue;
     const auto run = event->run(tables, player, now);
     if (!run) continue;
-    InRun& counts = events_[event->name()];
-    if (counts.run != run->start) counts = {.run = run->start};
-    for (const Key key : keys) counts.acts[key].add(act, count);
+    InRun& inRun = events_[event->name()];
+    if (inRun.run != run->start) inRun = {.run = run->start};
+    inRun.acts[keyOf(act)].add(act, count);
+    if (what != 0 && CountedApart::has(act)) inRun.acts[keyOf(act, what)].add(act, count);
   }
 }
 
 int64_t Tally::total(Act act) const {
-  return find(acts_, keyOf(act)).all.sum;
-}
-int64_t Tally::total(Act act, int what) const {
-  return find(acts_, keyOf(act, what)).all.sum;
+  return find(acts_, act).all.sum;
 }
 
 int64_t Tally::best(Act act) const {
-  return find(acts_, keyOf(act)).all.best;
+  return find(acts_, act).all.best;
 }
 
-int64_t Tally::today(Key key, Time now, int hour) const {
-  const auto counts = acts_.find(key);
+int64_t Tally::today(Act act, Time now, int hour) const {
+  const auto counts = acts_.find(act);
   if (counts == acts_.end()) return 0;
   const int64_t first = hourNumber(startOfDay(dayOf(now, hour), hour));
   const auto& counted = counts->second.hours;
   return std::accumulate(counted.lower_bound(first), counted.upper_bound(hourNumber(now)),
                          int64_t{0}, [](int64_t sum, auto& hour) { return sum + hour.second; });
-}
-int64_t Tally::today(Act act, Time now, int hour) const {
-  return today(keyOf(act), now, hour);
-}
-int64_t Tally::today(Act act, int what, Time now, int hour) const {
-  return today(keyOf(act, what), now, hour);
 }
 
 Tally::Count Tally::in(const EventRun& run, const TimedEvent& event, Act act, int what) const {

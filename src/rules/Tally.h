@@ -9,7 +9,7 @@
 #include "rules/Player.h"
 #include "rules/TimedEvent.h"
 
-// What a player has done, counted by itself as features announce their acts.
+// Counts what a player does, from the acts that features announce.
 //
 //   tallyOf(player).total(Act::ChallengedArena)
 //   tallyOf(player).today(Act::ChallengedArena, now, 5)            // since five o'clock
@@ -28,8 +28,6 @@ class Tally {
   int64_t bestSince(const EventRun& run, const TimedEvent& event, Act act) const;
 
   // The same for one `what` of an act that is CountedApart.
-  int64_t total(Act act, int what) const;
-  int64_t today(Act act, int what, Time now, int hour) const;
   int64_t since(const EventRun& run, const TimedEvent& event, Act act, int what) const;
 
   void count(const Tables& tables, const Player& player, Act act, int64_t count, int what,
@@ -49,7 +47,7 @@ class Tally {
   };
   struct Counts {
     Count all;
-    std::map<int64_t, int64_t> hours;  // of the last day, so that it may turn at any hour
+    std::map<int64_t, int64_t> hours;  // of the last 24 hours, so that a day may begin at any hour
     void fields(auto& f) { f("all", all), f("hours", hours); }
   };
   struct InRun {
@@ -58,10 +56,9 @@ class Tally {
     void fields(auto& f) { f("run", run), f("acts", acts); }
   };
 
-  int64_t today(Key key, Time now, int hour) const;
   Count in(const EventRun& run, const TimedEvent& event, Act act, int what) const;
 
-  std::map<Key, Counts> acts_;
+  std::map<Act, Counts> acts_;
   std::map<std::string, InRun> events_;
 };
 extern template struct SectionOf<Tally>;
@@ -70,7 +67,8 @@ inline const Tally& tallyOf(const Player& player) {
   return player.get<Tally>();
 }
 
-// Lets an act also be counted for each `what`. Whoever asks for it makes one, in a file of rules:
+// Lets events count an act for each `what` as well. The feature that needs it declares one in its
+// rules:
 //   const CountedApart classics{Act::FoughtClassic};
 class CountedApart {
  public:

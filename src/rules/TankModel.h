@@ -29,11 +29,11 @@ struct TankModel {
   QualityType quality{};
   int star = 0;
   Attributes initial;   // at level 1
-  Attributes perLevel;  // with each further one
+  Attributes perLevel;  // gained with each further level
   SkillId commonSkill{};
   SkillId compatSkill{};  // released by morale
   TalentId talent{};
-  AttributeType catalogueType{};  // what all tanks gain once this one was obtained
+  AttributeType catalogueType{};  // bonus for all tanks once this one was obtained
   int catalogueAmount = 0;
   std::string history{};
 

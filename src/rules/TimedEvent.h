@@ -26,16 +26,16 @@ struct EventDates {
   std::string id;  // the event's name
   std::string title;
   ModuleType module{};  // its screen
-  int sort = 0;         // its place in the events list
-  int level = 0;        // of the commander, from which on that list shows it
-  bool paid = false;    // with real money: who has spent some finds it there at any level
+  int sort = 0;         // position in the events list
+  int level = 0;        // lowest commander level that sees it in the events list
+  bool paid = false;    // about real money: players who have recharged see it at any level
   From from{};
-  int start = 0;   // the first day, counted from then
+  int start = 0;   // first day, counted from `from`
   int length = 0;  // in days
   int period = 0;  // days from one run's start to the next one's; 0 if there is only one
 
   static EventDates read(const Record& record);
-  // Whether that list shows it to this player yet. It runs for everybody.
+  // Whether the events list shows it to this player. It runs for everybody.
   bool isFor(const Player& player) const;
 };
 
@@ -53,7 +53,7 @@ struct DistrictAge {
   void fields(auto& f) { f("opened", opened); }
 };
 
-// An event of the calendar. Its feature makes one, in a file of rules:
+// An event of the calendar. Each is declared in a file of its feature's rules:
 //
 //   const TimedEvent treasureHunt{"treasure_hunt", {Act::Recharged}};
 //   if (const auto run = treasureHunt.run(tables, player, now)) ...
@@ -69,9 +69,10 @@ class TimedEvent {
   const EventDates* dates(const Tables& tables) const;
   bool counts(Act act) const;
 
-  // That runs now, if one does.
+  // The present run, if there is one.
   std::optional<EventRun> run(const Tables& tables, const Player& player, Time now) const;
-  // The same for a whole district, as daily jobs ask it; none for an event of roles.
+  // The same for a whole district, for daily jobs; none for an event whose dates depend on the
+  // role.
   std::optional<EventRun> run(const Tables& tables, const Sections& district, Time now) const;
 
   static const std::vector<const TimedEvent*>& all();
@@ -105,5 +106,5 @@ State& editState(Player& player, const EventRun& run) {
   return state;
 }
 
-// It ended while its screen was open.
+// The event ended while its screen was open.
 constexpr Refusal eventOver{2803};

@@ -22,7 +22,7 @@ struct Unlock {
   std::string introduction2;  // ColorMarkup
   int level;
   std::optional<int> approach1, approach2;  // levels on the way there
-  std::optional<int> rank;                  // among the features to come; none is never announced
+  std::optional<int> rank;  // place among the features to come; none: never announced
   ModuleType view;
   bool offered;
 

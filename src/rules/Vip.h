@@ -10,10 +10,10 @@ struct VipLevel {
   static constexpr const char* table = "vip";
 
   int id = 0;
-  int64_t recharged = 0;  // that reach the level
-  int moreAttempts = 0;   // that can be bought a day, in per cent of a mode's free ones
-  std::vector<std::string> privileges;  // what it brings, in words
-  AwardList award;                      // its gift, once
+  int64_t recharged = 0;  // diamonds needed for the level
+  int moreAttempts = 0;   // further ones for sale each day, in per cent of a mode's free ones
+  std::vector<std::string> privileges;  // descriptions for the player
+  AwardList award;                      // claimed once
 
   // There is nothing to claim at level 0.
   bool isFor(const Player&) const { return id > 0; }
@@ -21,8 +21,7 @@ struct VipLevel {
   static VipLevel read(const Record& record);
 };
 
-// What each day brings to whoever holds the level. Whoever rises gets the new level's on the same
-// day too.
+// The daily award of a VIP level. A player who rises may claim the new level's on the same day too.
 struct VipDaily {
   static constexpr const char* table = "vip";
 

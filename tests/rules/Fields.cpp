@@ -8,7 +8,7 @@ namespace {
 
 struct Part {
   int level = 1;
-  std::optional<double> share;
+  std::optional<int> share;
   void fields(auto& f) { f("level", level), f("share", share); }
 };
 
@@ -34,7 +34,7 @@ struct Whole {
 const Whole full{.open = true,
                  .name = "坦\"克\\\n",
                  .large = INT64_MIN,
-                 .part = {.level = 5, .share = 0.1},
+                 .part = {.level = 5, .share = 3},
                  .maybe = Part{.level = 0, .share = {}},
                  .tanks = {{TankId{3}, {}}, {TankId{-1}, {.level = 9, .share = 1}}},
                  .counts = {{"a", {{1, 2}, {3, 4}}}, {"", {}}},

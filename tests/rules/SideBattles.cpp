@@ -21,7 +21,7 @@ double winRate(const std::function<FightRecord(Formation)>& makeFight, int level
   return double(won) / kFights;
 }
 
-TEST(ClassicBattles, CanBeWonByWhoeverKeepsUp) {
+TEST(ClassicBattles, CanBeWonByPlayersWhoKeepUp) {
   for (const ClassicBattle& battle : shippedTables().of<ClassicBattle>()) {
     const auto fight = [&](Formation own) {
       return classicFight(shippedTables(), battle, {.formation = std::move(own)});

@@ -125,16 +125,4 @@ TEST_F(TablesTest, GivesEveryThreadTheSameTable) {
   EXPECT_THAT(seen, testing::Each(seen.front()));
 }
 
-struct Levels {
-  static constexpr const char* table = "levels";
-  std::string id;
-  std::vector<int64_t> tasks;
-  static Levels read(const Record& r) { return {std::string(r.key()), r.list()}; }
-};
-
-TEST_F(TablesTest, ReadsARowThatIsAList) {
-  std::ofstream(folder_ / "levels.json") << R"({"1_7": ["12", "4"]})";
-  EXPECT_THAT(tables_.of<Levels>().at("1_7").tasks, ElementsAre(12, 4));
-}
-
 }  // namespace

@@ -10,8 +10,8 @@ const std::vector<Budget>& budgets() {
       {"meals", {"pot"}, {105, 120, 130, 140}},
       {"sign-in and quiz", {"sign", "quiz"}, {31, 31, 31, 31}},
       {"supply", {"supply"}, {20, 20, 20, 20}},
-      // Whoever is about to finish the campaign holds one of the places that pay best, and passes
-      // the last dungeons: their awards are as high as what it takes.
+      // A player who is about to finish the campaign holds one of the places that pay best, and
+      // passes the last dungeons: their awards are as high as what it takes.
       {"arena", {"arena", "arena_shop", "军神榜每日排名奖励"}, {190, 190, 190, 230}},
       {"group battles", {"group"}, {43, 128, 237, 400}},
       {"world boss", {"world_boss", "世界BOSS伤害排名奖励"}, {0, 115, 137, 133}},

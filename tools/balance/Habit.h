@@ -5,8 +5,8 @@
 
 class Life;
 
-// What model players do for one feature at each visit. Its file makes one, and nothing else needs
-// to know of it:
+// What model players do for one feature at each visit. Each is declared in a file of its own, and
+// nothing else needs to know of it:
 //
 //   void draw(Life& life) {
 //     if (!life.isOpen("passenger")) return;
@@ -16,7 +16,7 @@ class Life;
 //   }
 //   const Habit crew{"crew", When::Strengthen, draw};
 enum class When {
-  Arrive,      // what came to an end meanwhile, and pays whoever comes back
+  Arrive,      // what came to an end meanwhile, and pays on return
   Gather,      // what waits to be taken
   Strengthen,  // what is to be spent
   Play,        // fights and attempts of the day: life.spend(seconds) for each

@@ -139,7 +139,7 @@ void Life::visit() {
     if (habit.when() == When::Play) play.push_back(&habit);
     if (habit.when() < When::Play) habit.follow(*this);
   }
-  // Who hasn't time for all does now what was left out before.
+  // A player without time for everything takes turns: what was left out last time comes first.
   if (style_.care == Care::Careless) {
     const auto first = static_cast<std::ptrdiff_t>(memory("visits")++) * 5 % std::ssize(play);
     std::rotate(play.begin(), play.begin() + first, play.end());

@@ -63,7 +63,7 @@ std::vector<Biography> liveAll(const Tables& tables, const Options& options) {
   std::vector<std::jthread> threads;
   for (size_t i = 0; i < lives.size(); ++i) {
     const Style& style = styleOf(options.names[i]);
-    // Whoever lives in the same style has other luck.
+    // Lives of the same style differ by their luck.
     const auto before = options.names.begin() + std::ptrdiff_t(i);
     const auto seed = options.seed + uint64_t(std::count(options.names.begin(), before, *before));
     threads.emplace_back([&, i, seed] { lives[i] = live(tables, style, options.days, seed); });

@@ -33,7 +33,7 @@ constexpr int fullMorale = 4;
 
 // A tank as it enters a battle.
 struct Fighter {
-  TankId tank{};  // whose picture it shows
+  TankId tank{};  // decides its picture
   TankClass type{};
   QualityType quality = QualityType::White;
   int level = 1;
@@ -41,8 +41,8 @@ struct Fighter {
   SkillId compatSkill{};
   TalentId talent{};
   Attributes attributes;    // total
-  int64_t lostHp = 0;       // in earlier battles
-  int firstRoundCover = 0;  // thousandths of the damage that it is spared then
+  int64_t lostHp = 0;       // hit points lost in earlier battles
+  int firstRoundCover = 0;  // thousandths less damage taken in the first round
 
   void fields(auto& f) {
     f("tank", tank), f("type", type), f("quality", quality), f("level", level);
@@ -70,9 +70,9 @@ struct BattleReport {
   struct Effect {
     uint8_t place;
     Change change;
-    uint8_t morale;  // now
-    int64_t amount;  // lost, repaired or of morale
-    int64_t hp;      // now; 0 is a destroyed tank
+    uint8_t morale;  // after the effect
+    int64_t amount;  // hit points lost or repaired, or morale
+    int64_t hp;      // after the effect; 0 is a destroyed tank
   };
 
   enum class Move : uint8_t { Shot, Release, Disabled };
@@ -82,7 +82,7 @@ struct BattleReport {
     uint8_t round;  // from 1
     uint8_t place;
     Move move;
-    uint8_t morale;  // after it
+    uint8_t morale;  // after the action
     uint16_t firstEffect, endEffect;
   };
 
@@ -90,8 +90,8 @@ struct BattleReport {
   int rounds = 0;
   std::vector<Action> actions;
   std::vector<Effect> effects;           // of all actions, in order
-  std::array<int64_t, places> hp{};      // left at the end
-  std::array<int64_t, places> damage{};  // done by each tank
+  std::array<int64_t, places> hp{};      // at the end
+  std::array<int64_t, places> damage{};  // dealt by each tank
 };
 
 // The same sides and seed give the same battle on every machine, so that these are all that a

@@ -39,11 +39,11 @@ struct FightSide {
   }
 };
 
-// All that a fight's result follows from: who has it can play the battle again.
+// Everything that decides a fight's result, so that the battle can be played again.
 struct FightRecord {
   BattleType type = BattleType::Campaign;
-  std::string place;  // as a report names it: "36-15"
-  std::string gain;   // so too: the silver that was robbed, the post that was won
+  std::string place;  // for the report: "36-15"
+  std::string gain;   // for the report: the silver that was robbed, the post that was won
   int background = 1;
   uint64_t seed = 0;
   FightSide attacker, defender;

@@ -23,5 +23,5 @@ struct SharedReport {
   std::vector<std::string> parameters;
   int channel;
 };
-// None for a kind or an outcome of which nobody tells.
+// None if fights of this kind or outcome aren't shared.
 std::optional<SharedReport> reportOf(const Tables& tables, const FightRecord& fight, bool won);

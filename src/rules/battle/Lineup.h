@@ -20,7 +20,7 @@ struct BattleTank {
   int64_t attack = 0;
   int64_t defence = 0;
   int morale = 0;
-  int destroyed = 0;  // enemies, by this tank
+  int destroyed = 0;  // number of enemies that this tank destroyed
   uint8_t place = 0;
   bool disabled = false;
 

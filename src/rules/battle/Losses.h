@@ -2,5 +2,5 @@
 
 #include "rules/battle/Battle.h"
 
-// Leaves a formation as it came out of a fight, for those who go straight on into the next one.
+// Takes a fight's losses off a formation that goes straight on into the next fight.
 void takeLosses(Formation& formation, const BattleReport& report, Side side);

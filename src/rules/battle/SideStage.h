@@ -14,7 +14,7 @@ struct SideStage {
   EnemySlots enemies{};
   AwardList award;       // for each victory
   AwardList firstAward;  // in addition for the first
-  AwardList dailyAward;  // each day, for whoever has come so far and no further
+  AwardList dailyAward;  // each day, while this is the highest stage that the player has cleared
 
   static SideStage read(const Record& record);
 };

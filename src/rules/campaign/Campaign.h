@@ -16,12 +16,12 @@
 struct CampaignProgress {
   static constexpr const char* section = "campaign";
 
-  CheckpointId cleared{};  // the last one; 0 before the first victory
+  CheckpointId cleared{};  // the last one cleared; 0 before the first victory
   // Only in games of earlier versions (server/upgrade); `Claims` keeps what is claimed now.
   std::set<SceneId> sceneAwards;
   std::set<ChapterId> chapterAwards;
   int64_t day = 0;
-  std::map<CheckpointId, int> wins;  // over final checkpoints, on that day
+  std::map<CheckpointId, int> wins;  // victories over final checkpoints on `day`
 
   void fields(auto& f) {
     f("cleared", cleared), f("sceneAwards", sceneAwards), f("chapterAwards", chapterAwards);
@@ -56,7 +56,7 @@ int eliteWinsLeft(const Player& player, CheckpointId checkpoint, Time now);
 struct Walkthrough {
   int64_t fight = 0;
   std::string name;  // the winner's
-  int level = 1;     // and theirs then
+  int level = 1;     // the winner's at that time
 
   void fields(auto& f) { f("fight", fight), f("name", name), f("level", level); }
 };

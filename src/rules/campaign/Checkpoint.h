@@ -32,7 +32,7 @@ struct Checkpoint {
   AwardList award;
   AwardList firstAward;
   std::optional<Drop> drop;
-  CheckpointId next{};  // names no checkpoint after the last one
+  CheckpointId next{};  // after the last checkpoint an id that doesn't exist
   EnemySlots enemies{};
 
   std::string number() const;  // as players know it: "36-15"

@@ -17,7 +17,7 @@ struct Guide {
   static constexpr int firstTanks = 2;  // the last step before the main city: pays the first tanks
 
   int step = 0;
-  int toldLevel = 1;         // what opened up to this level of the commander has been announced
+  int toldLevel = 1;         // features that open up to this commander level have been announced
   std::set<int> introduced;  // rows of `introduction`
   bool knowsTown = false;    // shows all ways into features at once
   int64_t greeted = 0;       // the last day on which somebody said good morning
@@ -69,9 +69,9 @@ struct GuideLine {
 struct Introduction {
   static constexpr const char* table = "introduction";
   int id = 0;
-  CheckpointId after{};  // won, or
-  int level = 0;         // reached
-  ModuleType module{};   // that appears then; none for a mere word
+  CheckpointId after{};  // due once this checkpoint is won,
+  int level = 0;         // or once the commander has this level
+  ModuleType module{};   // the feature that appears; none if somebody only speaks
   std::string figure, speaker, text;
   static Introduction read(const Record& record);
   std::string picture() const { return "Resources/guide/role/" + figure + ".png"; }

@@ -12,7 +12,7 @@ struct Scene {
   SceneId id{};
   ChapterId chapter{};
   std::string name;
-  SceneId previous{};  // whose clearing opens this one; 0 before the first
+  SceneId previous{};  // must be cleared first; 0 for the first scene
   SceneId next{};      // 0 after the last one
   AwardList award;     // for clearing all its checkpoints
 

@@ -103,7 +103,7 @@ std::vector<int64_t> drawArenaPlaces(int64_t own, Random& random) {
     places[i] = std::min(places[i], below - 1);
   }
   std::erase_if(places, [](int64_t place) { return place < 1; });
-  // Who leads has only others to keep down.
+  // The leader has no better places to challenge, only worse ones.
   for (int64_t next = own; places.size() < 5;) {
     places.push_back(next += 1 + random.between(0, next / 20));
   }

@@ -14,15 +14,15 @@
 
 class Random;
 
-// The arena: everybody has a place, and who beats the holder of a better one takes it. Places that
-// no commander holds are held by the formations of `arena_checkpoint`.
+// The arena: everybody has a place, and a player who beats the holder of a better one takes it.
+// Places that no commander holds are held by the formations of `arena_checkpoint`.
 
 struct ArenaStage {
   static constexpr const char* table = "arena_checkpoint";
 
   CheckpointId id{};
   int level = 0;
-  int64_t best = 0, worst = 0;  // places for which it serves
+  int64_t best = 0, worst = 0;  // the places that it holds
   EnemySlots enemies{};
 
   static ArenaStage read(const Record& record);
@@ -35,7 +35,7 @@ struct ArenaCard {
 
   int id = 0;
   int weight = 0;
-  bool isNews = false;  // the whole district hears of it
+  bool isNews = false;  // announced to the whole district
   AwardList award;
 
   static ArenaCard read(const Record& record);
@@ -47,12 +47,12 @@ extern const Shop arenaShop;
 struct Arena {
   static constexpr const char* section = "arena";
 
-  int64_t place = 0;  // 0 for whoever hasn't joined
+  int64_t place = 0;  // 0 before the player has joined
   int64_t best = 0;
-  int wins = 0;  // that no card has been drawn for
+  int wins = 0;  // since the last card
   Attempts attempts;
-  std::vector<int64_t> offered;  // places that may be challenged now
-  int64_t night = 0;             // up to which others have come for the place
+  std::vector<int64_t> offered;  // places that the player may challenge now
+  int64_t night = 0;             // the last night whose attacks by others have been fought
 
   void fields(auto& f) {
     f("place", place), f("best", best), f("wins", wins), f("attempts", attempts),
@@ -61,10 +61,10 @@ struct Arena {
 };
 extern template struct SectionOf<Arena>;
 
-// One of those whom the player may challenge.
+// An opponent whom the player may challenge.
 struct ArenaOpponent {
   int64_t place = 0;
-  PlayerId player{};  // nobody where a formation of the table stands
+  PlayerId player{};  // 0 for a formation of the table
   std::string name;
   int64_t power = 0;
   std::vector<TankId> tanks;
@@ -78,7 +78,7 @@ constexpr AttemptTerms arenaTerms{.free = 10, .price = 5};
 constexpr int winsForCard = 5;
 constexpr int arenaCards = 5;
 
-// The places that somebody on this one may challenge, the best first: some within reach, some
+// The places that a player on this one may challenge, the best first: some within reach, some
 // further up, and one below for a sure win.
 std::vector<int64_t> drawArenaPlaces(int64_t own, Random& random);
 

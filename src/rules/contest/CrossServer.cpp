@@ -56,7 +56,8 @@ int64_t crossPointsOf(const Tables& tables, int64_t place) {
   return row ? row->points : 0;
 }
 
-// The better the place, the higher the row; twice as much for whoever saw somebody's rise coming.
+// The better the place, the higher the row; twice as much if the candidate has risen since, or
+// leads.
 AwardList crossBetAward(const Tables& tables, const CrossBet& bet, int64_t place) {
   const bool seen = place > 0 && place <= crossBetPlaces;
   const auto& row = tables.of<BetReward>().at(seen ? crossBetPlaces + 1 - place : 0);

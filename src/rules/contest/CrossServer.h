@@ -11,8 +11,8 @@
 #include "rules/contest/Duel.h"
 
 // Cross-server play: commanders of all districts fight each other for the places of the day. Places
-// and wins bring points for packs, and whoever opens a pack gives something to their whole
-// district.
+// and wins bring points for packs, and a player who opens a pack also gives something to their
+// whole district.
 
 // The points are an item of the depot.
 constexpr AwardEntry crossPoints(int64_t count) {
@@ -23,10 +23,10 @@ constexpr AwardEntry crossPoints(int64_t count) {
 struct CrossPack {
   static constexpr const char* table = "intershop";
 
-  int id = 0;  // also of its item
+  int id = 0;  // the same as its item's
   int sort = 0;
   std::string title;
-  int level = 0;  // of the commanders who get its welfare
+  int level = 0;  // lowest commander level that gets its welfare
   int64_t price = 0;
   AwardList award, welfare;
 
@@ -38,16 +38,16 @@ extern const Shop crossShop;
 // The points of a place; nothing beyond the last one.
 int64_t crossPointsOf(const Tables& tables, int64_t place);
 
-// Whom a commander has backed, and on which place they stood then.
+// A bet on another commander, with the place on which they stood then.
 struct CrossBet {
   int64_t day = 0;
   std::string name;
   int64_t place = 0;
   void fields(auto& f) { f("day", day), f("name", name), f("place", place); }
 };
-constexpr int64_t crossBetPlaces = 50;  // of the ranking, whose holders can be backed
+constexpr int64_t crossBetPlaces = 50;  // bets are taken on the holders of these first places
 constexpr int64_t crossBetPrice = 200;  // silver for each level of the commander
-// What a bet brings whose candidate ended on that place, 0 for one who fell out of sight.
+// What a bet pays if its candidate ends on this place; 0: on none of those that can be backed.
 AwardList crossBetAward(const Tables& tables, const CrossBet& bet, int64_t place);
 
 struct CrossServer {
@@ -56,8 +56,8 @@ struct CrossServer {
   Attempts attempts;
   std::vector<DuelOpponent> offered;
   CrossBet bet;
-  int64_t welfareClaimed = 0;  // up to this gift
-  int welfareWaiting = 0;      // gifts
+  int64_t welfareClaimed = 0;  // id of the last gift claimed
+  int welfareWaiting = 0;      // number of gifts to be claimed
   void fields(auto& f) {
     f("attempts", attempts), f("offered", offered), f("bet", bet);
     f("welfareClaimed", welfareClaimed), f("welfareWaiting", welfareWaiting);
@@ -65,7 +65,7 @@ struct CrossServer {
 };
 extern template struct SectionOf<CrossServer>;
 
-constexpr int crossHour = 21;  // at which a day's places are paid
+constexpr int crossHour = 21;  // the hour when the day's places are paid
 constexpr AttemptTerms crossTerms{.free = 5, .price = 20, .hour = crossHour};
 constexpr int64_t crossPointsForWin = 5;
 

@@ -10,7 +10,7 @@ class Tables;
 // An opponent drawn for a contest: weaker, a match, or stronger, and worth more points the stronger
 // they are.
 struct DuelOpponent {
-  PlayerId player{};  // or somebody whom the contest makes up
+  PlayerId player{};  // 0 for a made-up opponent
   std::string name;
   int head = 1, level = 1;
   int64_t power = 0;
@@ -23,6 +23,6 @@ struct DuelOpponent {
 
 constexpr int easyPoints = 10, evenPoints = 20, hardPoints = 30;
 
-// Somebody made up, as strong as told, and strong in what the player is strong in: power says
-// little of penetration and morale.
+// A made-up opponent of this power, with the player's own mix of attributes: power says little of
+// penetration and morale.
 Formation duelFormation(const Tables& tables, int level, int64_t power, const Formation& own);

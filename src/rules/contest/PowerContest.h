@@ -2,8 +2,8 @@
 
 #include "rules/Ladder.h"
 
-// Who grows fastest in a district's first two weeks: an award for each threshold of power, and for
-// the ten strongest in the end.
+// A contest for growth in a district's first two weeks: an award for each threshold of power, and
+// for the ten strongest in the end.
 
 struct PowerMilestone {
   static constexpr const char* table = "fightpower_award";
@@ -20,7 +20,7 @@ struct PowerMilestone {
 struct PowerContest {
   static constexpr const char* section = "power_contest";
   Time run = 0;
-  int64_t best = 0;  // power in this run
+  int64_t best = 0;  // highest power in this run
   Time measured = 0;
   void fields(auto& f) { f("run", run), f("best", best), f("measured", measured); }
 };

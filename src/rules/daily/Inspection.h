@@ -8,8 +8,8 @@
 #include "rules/Refusal.h"
 #include "rules/Time.h"
 
-// Four troops are inspected once a day each: refined iron at a fixed price. The dialog's design
-// tells the same amounts.
+// Four troops are inspected once a day each: refined iron at a fixed price. The dialog's layout
+// shows the same amounts.
 struct TroopOffer {
   AwardEntry price, gain;
 };

@@ -8,7 +8,7 @@
 #include "rules/Time.h"
 #include "rules/data/Record.h"
 
-// Three times a day the field kitchen serves a meal. Whoever eats opens one of five pots.
+// Three times a day the field kitchen serves a meal. A player who eats opens one of five pots.
 constexpr int64_t energyOfMeal = 30;
 constexpr int potsOfMeal = 5;
 
@@ -18,8 +18,8 @@ struct MealHours {
 constexpr MealHours mealHours[] = {{12, 14}, {17, 19}, {20, 23}};
 
 struct Meal {
-  int64_t number = 0;  // of all meals ever served
-  int pool = 0;        // of `pot_extract`
+  int64_t number = 0;  // counts all meals ever served
+  int pool = 0;        // a `groupid` of `pot_extract`
 };
 std::optional<Meal> mealAt(Time now);
 Time nextMealAfter(Time now);
@@ -37,8 +37,8 @@ struct PotContent {
 
 struct Kitchen {
   static constexpr const char* section = "kitchen";
-  int64_t eaten = 0;  // the last meal
-  int pool = 0;       // of the pots that wait to be opened, also later; 0 for none
+  int64_t eaten = 0;  // number of the last meal eaten
+  int pool = 0;       // of the pots still to be opened; 0 for none
   void fields(auto& f) { f("eaten", eaten), f("pool", pool); }
 };
 

@@ -10,7 +10,7 @@
 // Headquarters sends supplies: so many a day for nothing, further ones for diamonds.
 constexpr int freeSupplies = 20, mostSupplies = 100;
 constexpr int64_t forcedSupplyPrice = 2;
-constexpr int supplyHour = 5;  // at which the day's supplies come back
+constexpr int supplyHour = 5;  // the hour when the day's supplies come back
 
 constexpr int64_t expOfSupply(int commanderLevel) {
   return 5 * commanderLevel;

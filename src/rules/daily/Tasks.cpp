@@ -41,11 +41,11 @@ enum class Once : int {
   Tanks = 1,
   PurpleTanks = 2,
   OrangeTanks = 3,
-  AnyEquip = 5,  // so many pieces on one tank
+  AnyEquip = 5,  // number of pieces on one tank
   BlueEquip = 6,
   PurpleEquip = 7,
   OrangeEquip = 8,
-  AllTanksAtLevel = 10,  // that are in the field
+  AllTanksAtLevel = 10,  // only those in the formation
   CommanderLevel = 11,
   ScenesCleared = 12,
   ArenaPlace = 13,
@@ -140,7 +140,7 @@ Progress today(const Player& player, const Task& task, std::span<const Counted> 
   const auto kind = std::find_if(kinds.begin(), kinds.end(),
                                  [&](const Counted& kind) { return kind.type == task.type; });
   if (kind == kinds.end()) throw DataError("no task counts by " + std::to_string(task.type));
-  // Whoever sees it has logged in.
+  // A player who sees the task has logged in.
   const int64_t count =
       kind->act == Act::LoggedIn ? 1 : tallyOf(player).today(kind->act, now, taskHour);
   return {std::min(count, task.goal), task.goal};

@@ -14,9 +14,9 @@ struct Task {
   int64_t goal = 0;
   std::string name;
   std::string content;
-  ModuleType way = ModuleType::None;  // where it is done
+  ModuleType way = ModuleType::None;  // the screen where it is done
   std::string picture;
-  int64_t exp = 0;  // of the commander
+  int64_t exp = 0;  // for the commander
   AwardList award;
   static Task read(const Record& record);
 };
@@ -59,7 +59,7 @@ struct TaskChain {
 
 enum class TaskFamily : int { Daily = 1, Random, Chain };
 
-// A task as a player finds it. One that has been paid isn't offered any more.
+// A task as offered to a player, until its award is claimed.
 struct OfferedTask {
   TaskFamily family{};
   const Task* task = nullptr;
@@ -74,14 +74,14 @@ constexpr int randomTasksPerDay = 3;
 struct TaskState {
   static constexpr const char* section = "tasks";
   int64_t day = 0;
-  std::set<int> dailyPaid;    // of that day
-  std::set<int> random;       // drawn for that day, and not yet paid
-  std::map<int, int> chains;  // the task that each has come to; 0 at its end
+  std::set<int> dailyPaid;    // daily tasks claimed on `day`
+  std::set<int> random;       // random tasks of `day` that aren't claimed yet
+  std::map<int, int> chains;  // the current task of each chain; 0 at its end
   void fields(auto& f) {
     f("day", day), f("dailyPaid", dailyPaid), f("random", random), f("chains", chains);
   }
 };
 
-// Those whose award waits come first.
+// Tasks that can be claimed come first.
 std::vector<OfferedTask> offeredTasks(const Tables& tables, const Player& player, Time now);
 std::vector<const RandomTask*> randomTasksFor(const Tables& tables, int level);

@@ -1,7 +1,6 @@
 #include "rules/data/Fields.h"
 
 #include <charconv>
-#include <cmath>
 
 namespace {
 
@@ -9,12 +8,6 @@ template <class T>
 void appendDigits(std::string& out, T value) {
   char digits[32];
   out.append(digits, std::to_chars(digits, digits + sizeof digits, value).ptr);
-}
-
-template <class T>
-void appendFinite(std::string& out, T value) {
-  if (!std::isfinite(value)) throw JsonError("a number isn't finite");
-  appendDigits(out, value);
 }
 
 }  // namespace
@@ -37,12 +30,6 @@ void Fields::appendWhole(std::string& out, int64_t value) {
 }
 void Fields::appendWhole(std::string& out, uint64_t value) {
   appendDigits(out, value);
-}
-void Fields::appendReal(std::string& out, double value) {
-  appendFinite(out, value);
-}
-void Fields::appendReal(std::string& out, float value) {
-  appendFinite(out, value);
 }
 
 int64_t Fields::keyNumber(const std::string& name) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cassert>
 #include <concepts>
 #include <map>
 #include <optional>
@@ -25,8 +26,8 @@ struct FieldProbe {
 //     void fields(auto& f) { f("level", level), f("driver", driver); }
 //   };
 //
-// A field may be a number, a bool, an enum, a text, an optional, a vector, a set, an array, a map
-// or another such struct.
+// A field may be a whole number, a bool, an enum, a text, an optional, a vector, a set, an array, a
+// map or another such struct.
 template <class T>
 concept HasFields = requires(T value, FieldProbe probe) {
   value.fields(probe);
@@ -124,8 +125,6 @@ class Fields {
       value = json.text();
     } else if constexpr (std::same_as<T, bool>) {
       value = json.truth();
-    } else if constexpr (std::is_floating_point_v<T>) {
-      value = static_cast<T>(json.real());
     } else if constexpr (plain<T>) {
       value = narrow<T>(json.integer());
     } else if constexpr (optional<T>) {
@@ -168,7 +167,7 @@ class Fields {
  private:
   template <class T>
   static constexpr bool plain =
-      std::is_arithmetic_v<T> || std::is_enum_v<T> || std::same_as<T, std::string>;
+      std::integral<T> || std::is_enum_v<T> || std::same_as<T, std::string>;
   template <class T>
   static constexpr bool map = requires {
     typename T::mapped_type;
@@ -198,6 +197,7 @@ class Fields {
       // fields() names members only, so the other object has this one at the same distance.
       const auto distance =
           reinterpret_cast<const char*>(&field) - reinterpret_cast<const char*>(&b);
+      assert(distance >= 0 && static_cast<size_t>(distance) < sizeof(T));
       const auto other = reinterpret_cast<const char*>(&a) + distance;
       each(name, *reinterpret_cast<const Field*>(other), std::as_const(field));
     };
@@ -210,8 +210,6 @@ class Fields {
       out += value ? "true" : "false";
     } else if constexpr (std::is_enum_v<T>) {
       appendNumber(out, static_cast<std::underlying_type_t<T>>(value));
-    } else if constexpr (std::is_floating_point_v<T>) {
-      appendReal(out, value);
     } else if constexpr (std::is_signed_v<T>) {
       appendWhole(out, int64_t{value});
     } else {
@@ -222,8 +220,6 @@ class Fields {
   // No templates: every file would compile them anew.
   static void appendWhole(std::string& out, int64_t value);
   static void appendWhole(std::string& out, uint64_t value);
-  static void appendReal(std::string& out, double value);
-  static void appendReal(std::string& out, float value);
   static int64_t keyNumber(const std::string& name);
 
   template <class T>

@@ -43,12 +43,6 @@ int64_t Json::integer() const {
   return node.get<int64_t>();
 }
 
-double Json::real() const {
-  const auto& node = nodeOf(node_);
-  if (!node.is_number()) fail(node, "a number");
-  return node.get<double>();
-}
-
 const std::string& Json::text() const {
   const auto& node = nodeOf(node_);
   if (!node.is_string()) fail(node, "a text");

@@ -24,7 +24,6 @@ class Json {
 
   bool truth() const;
   int64_t integer() const;
-  double real() const;
   const std::string& text() const;
 
   // The field of this name; null when there is none.

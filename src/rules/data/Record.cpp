@@ -154,18 +154,6 @@ std::vector<Record::Point> Record::points(std::string_view field) const {
   return points;
 }
 
-std::vector<int64_t> Record::list() const {
-  simdjson::dom::array entries;
-  if (source_.value.get(entries) != simdjson::SUCCESS) fail("its value", "is not a list");
-  std::vector<int64_t> numbers;
-  for (const element entry : entries) {
-    int64_t number = 0;
-    if (!getWhole(entry, number)) fail("its list", "holds something that is no whole number");
-    numbers.push_back(number);
-  }
-  return numbers;
-}
-
 void Record::fail(std::string_view field, std::string_view why) const {
   throw DataError(source_.table + " " + std::string(source_.key) + ": " + std::string(field) + " " +
                   std::string(why));

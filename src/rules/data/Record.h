@@ -58,9 +58,6 @@ class Record {
   AwardList awards(std::string_view field) const;
   std::vector<Point> points(std::string_view field) const;
 
-  // The whole numbers of a row that is a list instead of a record.
-  std::vector<int64_t> list() const;
-
  private:
   friend class TableFile;
   struct Source;

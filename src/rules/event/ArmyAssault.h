@@ -8,7 +8,7 @@ struct AssaultPacks {
   static constexpr const char* table = "army_assault_pack";
 
   int id = 0;
-  int times = 0;  // supplies in this run
+  int times = 0;  // supplies taken in this run
   AwardList award;
 
   static AssaultPacks read(const Record& r) {
@@ -16,7 +16,7 @@ struct AssaultPacks {
   }
 };
 
-// What the day's supplies bring in all to those on these places, in percent.
+// By places of the ranking: how much the day's supplies bring in the end, in per cent.
 struct AssaultEarnings {
   static constexpr const char* table = "army_assault_rank";
 
@@ -30,7 +30,7 @@ struct AssaultEarnings {
   }
 };
 
-constexpr int assaultHour = 7;  // at which the ranking closes and begins anew
+constexpr int assaultHour = 7;  // the hour when the ranking closes and begins anew
 
 extern const TimedEvent armyAssault;
 extern const Ladder<AssaultPacks> assaultPacks;

@@ -30,12 +30,12 @@ struct AssemblyAward {
 struct Assembly {
   static constexpr const char* section = "assembly";
   Time run = 0;
-  int steps = 0;       // taken
-  int64_t energy = 0;  // that they took
+  int steps = 0;       // passed so far
+  int64_t energy = 0;  // spent on those steps
   void fields(auto& f) { f("run", run), f("steps", steps), f("energy", energy); }
 };
 
 extern const TimedEvent assembly;
 
-// Spent since the last step.
+// Energy spent since the last step.
 int64_t assemblyEnergy(const Player& player, const EventRun& run);

@@ -9,18 +9,18 @@
 // Events in which the player draws from pools of prizes. What a draw scores counts towards awards,
 // and towards a place in the event's ranking.
 
-// A row of any such pool, whatever it calls its columns.
+// A row of any such pool. Their tables have several names for the columns.
 struct DrawPrize {
   int id = 0;
   int pool = 1;
   int weight = 0;
-  int fewest = 1, most = 1;  // points
-  bool announced = false;    // to the whole city
+  int fewest = 1, most = 1;  // points that a draw scores
+  bool announced = false;    // as news in everybody's main city
   AwardList award;
   static DrawPrize read(const Record& record);
 };
 
-// What an event asks for a number of something.
+// An award for reaching a number of something in an event.
 struct Milestone {
   int id = 0;
   int64_t need = 0;
@@ -51,11 +51,11 @@ class DrawEvent : public TimedEvent {
     int64_t price;  // of a draw, in diamonds
   };
   struct Terms {
-    const char* name = "";    // of the event, and of its ranking
+    const char* name = "";    // also the name of its ranking
     const char* table = "";   // its prizes
     std::vector<Pool> pools;  // their numbers begin with 1
-    int many = 10;            // draws at once
-    int free = 1;             // draws from the first pool, each day
+    int many = 10;            // size of a multiple draw
+    int free = 1;             // free draws each day, from the first pool only
   };
   explicit DrawEvent(Terms terms);
 

@@ -2,7 +2,7 @@
 
 #include "rules/Refusal.h"
 
-// What several events say of an award that can't be claimed yet.
+// Several events refuse an award by these until it is earned.
 constexpr Refusal tooFewDays{2983};
 constexpr Refusal goalNotReached{2987};
 constexpr Refusal notRecharged{2989};

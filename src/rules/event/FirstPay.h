@@ -2,7 +2,7 @@
 
 #include "rules/Ladder.h"
 
-// The gift for whoever has recharged for the first time.
+// The gift for a player's first recharge.
 struct FirstPay {
   static constexpr const char* table = "first_pay";
 

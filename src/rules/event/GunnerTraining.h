@@ -9,8 +9,8 @@
 struct GunnerPrize {
   static constexpr const char* table = "gunner_train";
   int id = 0;
-  int lowest = 1, highest = 0;  // level of the commander
-  int location = 0;             // on the range, 1 to 8
+  int lowest = 1, highest = 0;  // commander levels that get it
+  int location = 0;             // place on the range, 1 to 8
   AwardList award;
   static GunnerPrize read(const Record& record);
 };
@@ -31,6 +31,6 @@ extern const TimedEvent gunnerTraining;
 constexpr Refusal tooYoungForTheRange{2988};
 constexpr Refusal noShotsLeft{4201};
 
-// By the commander's level; beyond the last band that one holds.
+// The prizes for a commander level. Beyond the last band of levels they stay the same.
 std::vector<const GunnerPrize*> gunnerPrizes(const Tables& tables, int level);
 int64_t priceOfShot(const GunnerShots& shots, Time now);

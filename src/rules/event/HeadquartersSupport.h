@@ -19,11 +19,11 @@ struct Consignment {
 
 struct HeadquartersSupport {
   static constexpr const char* section = "headquarters_support";
-  Time taken = 0;  // the last one
+  Time taken = 0;  // when the player took the last one
   void fields(auto& f) { f("taken", taken); }
 };
 
-// Less than a day, so that whoever comes at the same hour finds one each time.
+// Less than a day, so that a player who comes at the same hour each day always finds one.
 constexpr Time supportTravels = hours(22);
 constexpr Time firstSupportTravels = hours(1);
 
@@ -31,7 +31,7 @@ extern const TimedEvent headquartersSupport;
 
 constexpr Refusal supportOnTheWay{2987};
 
-// The one that is on its way, or waits.
+// When the next consignment arrives, or has arrived.
 Time arrivalOf(const Player& player);
-// Beyond the last band that one holds.
+// Beyond the last band of levels it stays the same.
 const Consignment& consignmentFor(const Tables& tables, int level);

@@ -16,7 +16,7 @@ struct IronMine {
   std::array<int, digOutcomes> weights{};
   static IronMine read(const Record& r);
 
-  AwardEntry find(int outcome) const;  // from 1, the best
+  AwardEntry find(int outcome) const;  // 1 is the best
 };
 
 struct IronMineDoubling {
@@ -31,9 +31,9 @@ struct IronMineDig {
   static constexpr const char* section = "iron_mine_dig";
   Time run = 0;
   DailyCount digs;
-  int mine = 0;  // whose find can still be doubled; 0 for none
+  int mine = 0;  // the one whose find can still be doubled, 0 for none
   int doublings = 0;
-  int64_t found = 0;  // in all, since the dig
+  int64_t found = 0;  // by the last dig, with its doublings
   void fields(auto& f) {
     f("run", run), f("digs", digs), f("mine", mine), f("doublings", doublings), f("found", found);
   }

@@ -30,7 +30,7 @@ struct LuckyChance {
     std::ranges::sort(chance.bands, {}, &Band::least);
     return chance;
   }
-  // The highest that can come, which is what the player is shown.
+  // The highest possible return, which the screen shows.
   int64_t top() const { return std::ranges::max(bands, {}, &Band::most).most; }
 };
 

@@ -11,7 +11,7 @@ struct SupplyDrop {
   int id = 0;
   int first = 0, last = 0;  // checkpoints
   int64_t points = 0;
-  int percent = 0;  // of the fights there
+  int percent = 0;  // chance of a drop in each fight
   static SupplyDrop read(const Record& r) {
     return {r.id(), r.integer("min_id"), r.integer("max_id"), r.integer<int64_t>("num"),
             r.integer("weight")};

@@ -13,5 +13,5 @@ struct RebateTier {
 
 // The ladder that is in force now, or null.
 const AnyLadder* rebateNow(const Tables& tables, const Player& player, Time now);
-// Yuan recharged in its run.
+// Yuan recharged while the event runs.
 int64_t rechargedFor(const AnyLadder& rebate, const Tables& tables, const Player& player, Time now);

@@ -10,7 +10,8 @@
 // Events for those who recharge. Tables count in yuan, players' acts in diamonds.
 extern const TimedEvent allRecharge, payEveryday, rechargeBonus, rechargeDoyen;
 
-// What the whole district recharges gives everybody an award, and another one to whoever recharged.
+// Once the whole district has recharged enough, everybody gets an award, and those who recharged
+// get another one.
 struct AllRechargeEntity {
   static constexpr const char* table = "all_recharge";
   int id = 0;
@@ -27,7 +28,7 @@ int64_t yuanOfAll(const Player& player, const EventRun& run);
 struct RechargeDoyenEntity {
   static constexpr const char* table = "recharge_doyen";
   int id = 0;          // the place
-  int64_t amount = 0;  // in yuan, that it needs
+  int64_t amount = 0;  // yuan needed for it
   AwardList award;
   static RechargeDoyenEntity read(const Record& record);
 };
@@ -38,13 +39,13 @@ constexpr Time doyenCloses(const EventRun& run) {
   return run.end - days(doyenClaimDays);
 }
 
-// Of a district, in the order in which they came to their amounts.
+// The players of a district who recharged, in the order in which they reached their amounts.
 struct Rechargers {
   static constexpr const char* section = "recharge_doyen";
   struct Entry {
     PlayerId player{};
     int64_t diamonds = 0;
-    int64_t since = 0;  // which of all recharges brought it there
+    int64_t since = 0;  // number of the recharge that reached the amount
     void fields(auto& f) { f("player", player), f("diamonds", diamonds), f("since", since); }
   };
   Time run = 0;
@@ -56,7 +57,7 @@ struct Rechargers {
 std::map<int, Rechargers::Entry> doyenPlaces(const Tables& tables,
                                              std::vector<Rechargers::Entry> entries);
 
-// On their own row of the ranking.
+// Whether the player has claimed the award of their place.
 struct DoyenClaim {
   static constexpr const char* section = "doyen_claim";
   Time run = 0;

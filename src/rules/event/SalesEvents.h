@@ -6,7 +6,7 @@
 #include "rules/TimedEvent.h"
 #include "rules/data/Tables.h"
 
-// A tank of which a district gets so many, and each player so many.
+// A tank on limited sale: `total` for the district, `most` for each player.
 struct LimitSaleOffer {
   static constexpr const char* table = "limit_time_sale";
   int id = 0;
@@ -16,7 +16,8 @@ struct LimitSaleOffer {
   int64_t total = 0;
   AwardList award;
 
-  std::string stock() const { return "limit_time_sale." + std::to_string(id); }  // in EventStock
+  // Its key in EventStock.
+  std::string stock() const { return "limit_time_sale." + std::to_string(id); }
   static LimitSaleOffer read(const Record& r) {
     return {.id = r.id(),
             .currency = r.integer<AwardType>("type"),

@@ -5,13 +5,13 @@
 #include "rules/TimedEvent.h"
 #include "rules/data/Tables.h"
 
-// Whoever recharges may invest those diamonds and gets half as many again, in ten daily parts.
+// Players may invest recharged diamonds and get half as many again, in ten daily parts.
 struct TreasuryPlan {
   static constexpr const char* table = "pendrask_treasury";
   int id = 0;
   std::string name;
   int64_t price = 0;  // diamonds
-  int64_t part = 0;   // that comes each day
+  int64_t part = 0;   // diamonds paid each day
   static TreasuryPlan read(const Record& record);
 };
 constexpr int treasuryParts = 10;
@@ -19,14 +19,14 @@ constexpr int treasuryParts = 10;
 struct PendraskTreasuryModel {
   static constexpr const char* section = "pendrask_treasury";
   struct Plan {
-    int64_t paid = 0;  // the day of the last part
-    int parts = 0;     // that have come
+    int64_t paid = 0;  // day of the last part
+    int parts = 0;     // paid so far
     void fields(auto& f) { f("paid", paid), f("parts", parts); }
   };
-  Time run = 0;  // in which these were taken
+  Time run = 0;  // the run in which `plans` were taken
   std::map<int, Plan> plans;
   int64_t invested = 0;
-  std::map<int, Plan> former;  // taken in earlier runs, and not complete yet
+  std::map<int, Plan> former;  // plans of earlier runs that still pay
   void fields(auto& f) {
     f("run", run), f("plans", plans), f("invested", invested), f("former", former);
   }
@@ -34,7 +34,7 @@ struct PendraskTreasuryModel {
 
 extern const TimedEvent treasury;
 
-// Recharged in this run and not yet invested.
+// Diamonds recharged in this run and not yet invested.
 int64_t investable(const Player& player, const EventRun& run);
 
 constexpr Refusal planTaken{4252};

@@ -6,7 +6,7 @@
 
 AdvanceLevel AdvanceLevel::read(const Record& r) {
   return {.id = r.id(),
-          .tankLevel = r.integer("tank_level"),
+          .requiredTankLevel = r.integer("tank_level"),
           .open = r.integer<bool>("is_open"),
           .bonus = {r.integer("attack_plus"), r.integer("defense_plus"), r.integer("blood_plus")},
           .silver = r.integer("silver"),
@@ -85,6 +85,6 @@ std::optional<Refusal> whyNotAdvance(const Tables& tables, const Player& player,
   if (!tables.of<AdvancePlan>().find(tank)) return neverAdvances;
   const AdvanceLevel* next = nextAdvance(tables, tank, owned->second.advance);
   if (!next) return fullyAdvanced;
-  if (owned->second.level < next->tankLevel) return tankLevelTooLow;
+  if (owned->second.level < next->requiredTankLevel) return tankLevelTooLow;
   return whyNotPay(player, advancePrice(tables.of<AdvancePlan>().at(tank), *next), now);
 }

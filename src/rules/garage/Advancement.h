@@ -17,8 +17,8 @@ class Tables;
 struct AdvanceLevel {
   static constexpr const char* table = "advance_common_attr";
 
-  int id;         // the level, from 1
-  int tankLevel;  // that it takes
+  int id;  // the level, from 1
+  int requiredTankLevel;
   bool open;
   Attributes bonus;
   int64_t silver, material, purpleIron, orangeIron, reputation;
@@ -32,7 +32,7 @@ struct AdvanceSpecial {
 
   int id;
   AttributeType type;
-  int amount;  // for a star-up the tank's id
+  int amount;  // for a star-up this is the tank's id
   std::string name;
 
   std::string text() const;  // "迅猛攻击　攻击+700"
@@ -47,7 +47,7 @@ struct AdvancePlan {
   TankId id;
   int maxLevel;
   std::array<int, 12> specials;  // by level, 0 for none
-  AwardType iron{};              // that it costs, 0 for none
+  AwardType iron{};              // the kind that it costs, 0 for none
 
   static AdvancePlan read(const Record& record);
 };

@@ -17,7 +17,7 @@ struct Alloy {
 
   std::string id;  // "2_3" is the third level of the defence alloy
   std::string name;
-  int64_t amount;  // of the attribute that it raises
+  int64_t amount;  // added to the attribute of its kind
 
   static Alloy read(const Record& r) {
     return {std::string(r.key()), r.text("name"), r.integer<int64_t>("plus")};
@@ -40,8 +40,8 @@ struct AlloyLevel {
   static constexpr const char* table = "alloy_level";
 
   int id;
-  int64_t next;   // experience from this level to the next
-  int64_t total;  // of an alloy of this level
+  int64_t next;   // experience needed for the next level
+  int64_t total;  // experience in an alloy of this level
 
   static AlloyLevel read(const Record& r) {
     return {r.id(), r.integer<int64_t>("exp"), r.integer<int64_t>("total_exp")};
@@ -50,7 +50,7 @@ struct AlloyLevel {
 
 constexpr Refusal alloyAtItsTop{2502};
 
-// An alloy rises a level by taking in others like it. This many, 0 at the highest level.
+// How many others of its kind and level an alloy takes in to rise a level; 0 at the highest one.
 int64_t othersToRise(const Tables& tables, int level);
 std::optional<Refusal> whyNotRaise(const Tables& tables, const Player& player, AwardType kind,
                                    int level, bool mounted);
@@ -61,5 +61,5 @@ struct AlloyMove {
   size_t slot = 0;
   int level = 0;
 };
-// What puts the best ones into the equipment of the formation, one after the other.
+// The moves that put the best alloys into the formation's equipment, in order.
 std::vector<AlloyMove> betterAlloys(const Player& player);

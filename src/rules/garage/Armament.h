@@ -33,8 +33,8 @@ struct ArmamentLevel {
   ArmedValues cap;
   int riseChance;  // this and the others in thousandths
   std::array<Range, 3> rise, fall;
-  int capChance;        // that a rise ends at the cap
-  int firstRiseChance;  // while there is nothing to lose
+  int capChance;        // chance that a rise ends at the cap
+  int firstRiseChance;  // the rise's chance while all values are 0
 
   static ArmamentLevel read(const Record& record);
 };

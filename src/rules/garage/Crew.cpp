@@ -133,7 +133,7 @@ std::optional<Refusal> whyNotRaiseCrew(const Tables& tables, const Player& playe
 
 std::vector<PieceId> spareCrew(const Tables& tables, const Player& player, PieceId without) {
   const auto& crew = player.get<Barracks>().crew;
-  // The least of those who serve in the formation, by seat.
+  // The power of the weakest member who serves in the formation, by seat.
   std::array<int64_t, crewSeats> least;
   least.fill(std::numeric_limits<int64_t>::max());
   for (const TankId tank : player.get<Garage>().formation) {

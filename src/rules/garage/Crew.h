@@ -16,7 +16,7 @@ class Tables;
 
 // Crew members serve in tanks, one for each position, and are raised by spending others.
 
-constexpr size_t crewSeats = 5;  // of the positions, without that of trainees
+constexpr size_t crewSeats = 5;  // one for each position but trainees
 // Who sits on each seat of a tank, 0 for nobody.
 using CrewSeats = std::array<PieceId, crewSeats>;
 constexpr size_t seatOf(CrewPosition position) {
@@ -39,7 +39,7 @@ enum class CrewPool : int { Recruits = 1, Veterans };  // for silver, for diamon
 inline constexpr std::array crewDrawCounts = {1, 10};
 AwardEntry crewPrice(CrewPool pool, int count);
 
-constexpr int barracksRoom = 200;  // nobody is drawn beyond it; awards always find room
+constexpr int barracksRoom = 200;  // draws are refused beyond it; awards may exceed it
 
 constexpr Refusal barracksFull{3301};
 constexpr Refusal crewNotOwned{3302};
@@ -50,7 +50,7 @@ constexpr Refusal crewOnDuty{3305};
 std::optional<Refusal> whyNotDrawCrew(const Tables& tables, const Player& player, CrewPool pool,
                                       int count, Time now);
 
-// No member's level counts for more than their commander's.
+// A member's level, at most the commander's.
 int levelOf(const Tables& tables, const Player& player, const OwnedCrew& member);
 Attributes attributesOf(const Tables& tables, const Player& player, const OwnedCrew& member);
 Attributes attributesAt(const CrewKind& kind, int level);
@@ -65,9 +65,9 @@ std::optional<Refusal> whyNotServe(const Tables& tables, const Player& player, P
 // Puts a member into a tank. The tank that they leave gets the one whose seat they take.
 void seat(const Tables& tables, Barracks& barracks, PieceId member, TankId tank);
 
-// What a member brings to another one: all that was spent on them comes along.
+// The experience that another member gains by spending this one, with all that was spent on them.
 int64_t expOf(const Tables& tables, const OwnedCrew& member);
 std::optional<Refusal> whyNotRaiseCrew(const Tables& tables, const Player& player, PieceId member,
                                        const std::set<PieceId>& spent);
-// Who can be spent without a second thought: no tank of the formation would gain by them.
+// Members that can be spent safely: no tank of the formation would gain by them.
 std::vector<PieceId> spareCrew(const Tables& tables, const Player& player, PieceId without = {});

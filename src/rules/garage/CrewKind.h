@@ -23,8 +23,8 @@ struct CrewKind {
   CrewPosition position;
   QualityType quality;
   Attributes initial;
-  int64_t exp;                  // what it gives when it is spent on another one
-  AttributeType catalogueType;  // what all tanks gain once this one was obtained
+  int64_t exp;                  // given to another member when it is spent
+  AttributeType catalogueType;  // bonus for all tanks once this one was obtained
   int catalogueAmount;
 
   static CrewKind read(const Record& record);

@@ -13,7 +13,7 @@
 
 namespace {
 
-// Less than luck saves on the way, so that nobody gains silver by it.
+// Low enough that strengthening with luck and decomposing never gains silver.
 constexpr int64_t kSilverBack = 70;  // per cent
 
 AwardEntry ironOf(QualityType quality) {

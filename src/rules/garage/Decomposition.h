@@ -13,11 +13,11 @@ constexpr Refusal nothingChosen{2511};
 constexpr Refusal tooManyChosen{2512};
 constexpr Refusal stillInUse{2513};
 
-// What a player gives up at once.
+// What a player decomposes in one go.
 struct Scrap {
   static constexpr int most = 20;
 
-  std::map<TankId, int> spares;  // further copies, by their number
+  std::map<TankId, int> spares;  // number of further copies
   std::set<TankId> tanks;
   std::set<PieceId> equipment;
 

@@ -39,7 +39,7 @@ void mount(const Tables& tables, Armoury& armoury, PieceId piece, TankId tank);
 const EquipLevel* nextLevel(const Tables& tables, const OwnedEquip& piece);
 std::optional<Refusal> whyNotStrengthen(const Tables& tables, const Player& player, PieceId piece,
                                         Time now);
-// Whether it has stayed behind what its commander can afford without thinking.
+// Whether a piece is far below the commander's level although it could be strengthened now.
 bool lagsBehind(const Tables& tables, const Player& player, PieceId piece, Time now);
 
 // How many fragments make a piece.

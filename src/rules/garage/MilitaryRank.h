@@ -24,15 +24,15 @@ struct MilitaryRank {
 
   int id;
   std::string title;
-  int level;         // of the commander, to be promoted to it
-  Attributes total;  // with all studies of the ranks below
+  int level;         // commander level needed for the promotion to it
+  Attributes total;  // bonus with all studies of the ranks below
   Perk perk;
   int perkSize;            // in thousandths
   std::string perkMarkup;  // ColorMarkup
   AwardList award;         // daily
-  int64_t exploits;        // what the promotion out of it costs
+  int64_t exploits;        // price of the promotion to the next rank
   AwardEntry letters;
-  int chance;  // of that promotion, in thousandths; 0 at the highest rank
+  int chance;  // that the promotion succeeds, in thousandths; 0 at the highest rank
 
   static MilitaryRank read(const Record& record);
 };
@@ -63,7 +63,7 @@ constexpr int studiesADay = 3;
 struct Career {
   static constexpr const char* section = "career";
   int rank = 1;
-  int passed = 0;  // studies of this rank
+  int passed = 0;  // number of studies passed at this rank
   DailyCount studies;
   DailyCount awards;
   void fields(auto& f) {

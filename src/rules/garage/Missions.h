@@ -10,7 +10,7 @@
 #include "rules/data/Record.h"
 
 // Missions that other commanders offer. They take hours; one runs at a time.
-constexpr int missionLevel = 20;  // of the commander
+constexpr int missionLevel = 20;  // commander level needed
 constexpr size_t missionsOffered = 2;
 
 struct Mission {
@@ -25,7 +25,7 @@ struct Mission {
   static Mission read(const Record& record);
 };
 
-// What raises the exploits of a running mission, for a price. Diamonds it doesn't raise.
+// Intelligence for a running mission: it costs a price and raises the exploits, not the diamonds.
 struct IntelligenceBonus {
   static constexpr const char* table = "reward_intell_plus";
   int id = 0;
@@ -55,7 +55,7 @@ struct MissionState {
   std::vector<int> offered;
   int running = 0;
   Time end = 0;
-  int intelligence = 0;  // offered for the running mission
+  int intelligence = 0;  // on offer for the running mission
   bool hasBought = false;
   void fields(auto& f) {
     f("offered", offered), f("running", running), f("end", end);

@@ -24,7 +24,7 @@ namespace {
 
 constexpr int kTanks = int{formationSlots};
 
-// Who makes less of it all stands where others stood some levels before.
+// A careless player is as strong as a steady one some levels earlier.
 double paceOf(Care care) {
   switch (care) {
     case Care::Careless:
@@ -68,7 +68,7 @@ int advanceAfter(const Tables& tables, TankId tank, int steps) {
   return advance;
 }
 
-// Somebody of the next quality starts about as strong as who has learned for so many levels.
+// A new member is about as strong as one of the quality below with this many levels.
 constexpr int kCrewLevels = 25, kCrewQualities = 5;
 
 void seatCrew(const Tables& tables, Barracks& barracks, TankId tank, int steps) {

@@ -17,14 +17,14 @@ enum class Care {
 // Tank ids by slot, 0 for an empty one.
 using TankLine = std::array<int, formationSlots>;
 
-constexpr TankLine firstTanks = {18, 19, 0, 13, 0, 0};  // with which every player starts
+constexpr TankLine firstTanks = {18, 19, 0, 13, 0, 0};  // every player starts with these
 
-// How far somebody has come who plays steadily, on reaching a commander level: a row of
-// `model_player`. tools/balance measures it in the lives that it lives. Rows beyond the highest
-// level tell how they go on from there.
+// How far a steady player has come on reaching a commander level: a row of `model_player`.
+// tools/balance measures it in the lives that it lives. Rows beyond the highest level tell how they
+// go on from there.
 struct Standing {
   static constexpr const char* table = "model_player";
-  // From which source of strength, as the columns call it, and how players do.
+  // A source of strength: its column, and its name for players.
   struct Source {
     const char* column;
     const char* name;
@@ -76,7 +76,7 @@ Standing standingAt(const std::vector<Standing>& rows, int level);
 
 // Gives the player a formation and all that strengthens it.
 void becomeModel(const Tables& tables, Player& player, int level, const Standing& standing);
-// What somebody has who has just reached the commander level, or gone on beyond the highest one.
+// Makes a player who has just reached the commander level, or has gone on beyond the highest one.
 void becomeModel(const Tables& tables, Player& player, int level, Care care);
 
 // Such a player's formation, also with other tanks.

@@ -16,8 +16,8 @@
 
 class Tables;
 
-// Whoever had all tanks of a set may activate it, and raise it star by star. It strengthens all of
-// their tanks for good. A row of `achievement`.
+// A player who has ever had all tanks of a set may activate it and raise it star by star. It
+// strengthens all their tanks for good. A row of `achievement`.
 struct TankSet {
   static constexpr const char* table = "achievement";
   SetId id{};
@@ -62,10 +62,10 @@ int tanksHad(const Player& player, const TankSet& set);
 
 constexpr Refusal setIncomplete{3201};
 constexpr Refusal setAtItsTop{3202};
-// To the next star, which for the first one means to activate it.
+// Asks for the next star; the first one activates the set.
 std::optional<Refusal> whyNotRaiseSet(const Tables& tables, const Player& player, SetId set,
                                       Time now);
-// Nothing for the first star.
+// Empty for the first star.
 AwardList priceOfStar(const Tables& tables, const Player& player, SetId set);
 
 // What all tanks of the player gain from sets, and from each tank and crew member they ever had.

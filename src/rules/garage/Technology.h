@@ -22,8 +22,8 @@ struct Technology {
   int group = 0;  // 1 or 2: the template to which it belongs
   std::string name;
   AttributeType attribute{};
-  int amount = 0;     // of the first level
-  int openLevel = 0;  // of the commander
+  int amount = 0;     // at level 1
+  int openLevel = 0;  // commander level needed
 
   int64_t amountAt(int level) const;
   std::string picture() const;

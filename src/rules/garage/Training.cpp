@@ -6,7 +6,7 @@ template struct SectionOf<TrainingGround>;
 
 namespace {
 
-constexpr int levelsPerReform = 5;  // by which the cap rises
+constexpr int levelsPerReform = 5;  // raise of the level cap
 
 const OwnedTank* findTank(const Player& player, TankId tank) {
   const auto& tanks = player.get<Garage>().tanks;

@@ -11,7 +11,7 @@
 struct TrainingSlot {
   int quality = 1;
   TankId tank{};   // 0 while it is free
-  Time since = 0;  // until when the experience has been credited
+  Time since = 0;  // experience has been credited up to this time
   Time end = 0;
   bool intensive = false;  // paid in diamonds
 
@@ -49,7 +49,7 @@ constexpr int64_t expToNext(int tankLevel) {
   return int64_t{60} * tankLevel * tankLevel;
 }
 int levelCapOf(const Player& player, const OwnedTank& tank);
-// That the tank can still take; its bar stays full at its highest level.
+// The experience that the tank can still gain. At its highest level the bar stays full.
 int64_t expRoom(const Player& player, const OwnedTank& tank);
 void gainExp(const Player& player, OwnedTank& tank, int64_t exp);
 
@@ -76,7 +76,7 @@ OwnedTank trainedTank(const Player& player, TankId tank, Time now);
 // Whether a training has ended or a tank has risen.
 bool trainingIsDue(const Player& player, Time now);
 
-constexpr Time rapidLength = hours(1);  // that a rapid training makes up for, at once
+constexpr Time rapidLength = hours(1);  // training time that a rapid training stands for
 int64_t rapidPrice(const Player& player, Time now);
 
 constexpr int64_t expPerCard = 500;
@@ -85,7 +85,7 @@ constexpr std::array<int, 4> cardBatches = {1, 5, 50, 500};
 // Reform
 
 constexpr int mostReforms = 12;
-constexpr int reformLevel(int reforms) {  // that the next one takes
+constexpr int reformLevel(int reforms) {  // tank level needed for the next one
   return 50 + 5 * reforms;
 }
 constexpr int64_t reformPrice(int reforms) {  // in silver

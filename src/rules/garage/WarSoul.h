@@ -37,7 +37,7 @@ int betterSoul(const Tables& tables, const Player& player, TankId tank, size_t s
 // Half of the fragments that such a soul is made from, for one in store.
 int64_t fragmentsFor(const Tables& tables, const SoulKind& soul);
 using SoulCounts = std::map<int, int64_t>;  // by row
-// Those in store that would do no more for any tank of the formation.
+// Souls in store that would make no tank of the formation stronger.
 SoulCounts spareSouls(const Tables& tables, const Player& player);
 
 constexpr Refusal soulNotOwned{1322};

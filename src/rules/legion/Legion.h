@@ -22,13 +22,13 @@ enum class LegionId : int64_t {};
 struct LegionLevel {
   static constexpr const char* table = "legion_level";
   int id = 0;
-  int64_t exp = 0;     // to the next level
-  int64_t expSum = 0;  // in all, on reaching this one
+  int64_t exp = 0;     // needed for the next level
+  int64_t expSum = 0;  // total on reaching this level
   AwardList salary;    // before the post's share
   static LegionLevel read(const Record& record);
 };
 
-// Of so much experience.
+// The level of a legion with this much experience.
 const LegionLevel& legionLevelAt(const Tables& tables, int64_t exp);
 
 // What opens with the legion's level, a row of `legion_open_gongneng`.
@@ -53,8 +53,8 @@ struct LegionPartRow {
 bool isOpen(const Tables& tables, LegionPart part, int64_t legionExp);
 constexpr Refusal legionLevelTooLow{4310};
 
-// Post 1 is the highest. Posts 4 to 50 are won in battle, each by one member; who holds none is a
-// private.
+// Post 1 is the highest. Posts 4 to 50 are won in battle, each by one member; all others are
+// privates.
 struct LegionPost {
   static constexpr const char* table = "legion_user_score";
   int id = 0;
@@ -69,7 +69,7 @@ constexpr size_t mostMembers = 50;
 constexpr int64_t foundingPrice = 200;  // diamonds
 constexpr int legionEmblems = 8;
 constexpr size_t mostApplications = 3;
-constexpr Time rejoinAfter = hours(12);  // after leaving by one's own wish
+constexpr Time rejoinAfter = hours(12);  // for players who left by choice
 constexpr int postFightsADay = 5;
 constexpr size_t longestAnnouncement = 60, longestLegionMail = 200;
 constexpr int legionMailsADay = 2;
@@ -83,22 +83,22 @@ struct LegionGain {
   void fields(auto& f) { f("time", time), f("title", title), f("awards", awards); }
 };
 
-// One player's part in it.
+// A player's own part in a legion.
 struct Membership {
   static constexpr const char* section = "legion";
 
   LegionId legion{};
   int post = 0;
-  Time left = 0;                       // by their own wish
-  std::vector<LegionId> applications;  // that wait for an answer
-  int applicants = 0;                  // that wait for the player's
+  Time left = 0;                       // when the player last left one by choice
+  std::vector<LegionId> applications;  // to legions that haven't answered yet
+  int applicants = 0;                  // number that this officer can accept
   std::vector<LegionGain> gains;
 
   DailyCount salary, harvest, gifts, parties, responses, postFights, mails;
   int64_t chestDay = 0;
-  std::vector<int> chests;  // of the treasury, opened on that day
+  std::vector<int> chests;  // treasury chests opened on `chestDay`
   int64_t offerDay = 0;
-  std::vector<int> offers;  // mobilisations that the player may call for on that day
+  std::vector<int> offers;  // mobilisations that the player may call for on `offerDay`
 
   // Dice are thrown for one legion a day, the boss is fought for one a week.
   int64_t diceDay = 0;
@@ -140,7 +140,7 @@ struct LegionCard {
   std::string leader;
   int leaderHead = 1;
   std::string announcement;
-  bool isOpen = true;  // to whoever comes; else somebody reviews the applications
+  bool isOpen = true;  // anybody may join; else officers review the applications
 
   void fields(auto& f) {
     f("id", id), f("name", name), f("emblem", emblem), f("exp", exp), f("place", place);
@@ -149,7 +149,7 @@ struct LegionCard {
   }
 };
 
-// One who is in it, or wants to be.
+// A member or an applicant.
 struct LegionPerson {
   PlayerId id{};
   std::string name;
@@ -157,7 +157,7 @@ struct LegionPerson {
   int64_t power = 0;
   int post = 0;       // 0 for an applicant
   int64_t merit = 0;  // the experience that the legion owes them
-  Time seen = 0;      // 0 for one who is always there
+  Time seen = 0;      // last login; 0 for computer commanders, who are always there
 
   void fields(auto& f) {
     f("id", id), f("name", name), f("head", head), f("level", level), f("power", power);
@@ -173,7 +173,7 @@ constexpr Refusal legionFull{4305};
 constexpr Refusal noSuchLegion{4306};
 constexpr Refusal leftLately{4307};
 constexpr Refusal tooManyApplications{4308};
-constexpr Refusal notAllowedInLegion{4309};  // by one's post
+constexpr Refusal notAllowedInLegion{4309};  // the post doesn't permit it
 constexpr Refusal notAMember{4311};
 constexpr Refusal postNotContested{4312};
 constexpr Refusal postNotHigher{4313};

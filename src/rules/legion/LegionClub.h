@@ -25,8 +25,8 @@ struct LegionHarvest {
 constexpr Refusal harvested{4330};
 std::optional<Refusal> whyNotHarvest(const Player& player, const LegionHarvest& harvest, Time now);
 
-// The treasury: gifts bring contribution to whoever gives them, and all gifts of a day together
-// open its chests for everybody who gave.
+// The treasury: gifts bring contribution to the giver, and all gifts of a day together open its
+// chests for everybody who gave.
 struct LegionGift {
   static constexpr const char* table = "legion_bank";
   int id = 0;
@@ -59,7 +59,7 @@ struct LegionParty {
   std::string name;
   int64_t price = 0;                      // diamonds
   int guests = 0;                         // with the host
-  int64_t startPrice = 0;                 // diamonds for which it begins although some are missing
+  int64_t startPrice = 0;                 // diamonds to begin before enough guests have come
   int64_t silver = 0;                     // for each level of a guest
   int64_t legionExp = 0;                  // for each guest
   int hostTimes = 1, commanderTimes = 1;  // the silver of the host and of the legion's commander
@@ -68,7 +68,7 @@ struct LegionParty {
 constexpr int partiesADay = 3;
 constexpr Refusal noPartiesLeft{4334};
 constexpr Refusal partyOver{4335};
-constexpr Refusal atAParty{4336};  // that hasn't begun yet
+constexpr Refusal atAParty{4336};  // one that hasn't begun yet
 constexpr Refusal notYourParty{4337};
 
 struct PartyGuest {
@@ -100,7 +100,7 @@ struct DicePlace {
 std::optional<Refusal> whyNotThrow(const Player& player, Time now);
 int throwsLeft(const Player& player, Time now);
 
-// Skills strengthen all tanks of whoever has learned them, for good.
+// Skills strengthen all tanks of a player who has learned them, for good.
 struct LegionSkill {
   static constexpr const char* table = "legion_skill";
   int id = 0;
@@ -129,13 +129,13 @@ struct Mobilisation {
   static constexpr const char* table = "legion_sport";
   int id = 0;
   std::string title, description;
-  int kind = 0;  // of act, 1 to 8
+  int kind = 0;  // see `mobilisedKind`, 1 to 8
   int count = 0;
   QualityType quality{};
   int weight = 0;
   int64_t price = 0;                        // diamonds
   int64_t callerExp = 0, callerSilver = 0;  // silver for each level
-  int64_t exp = 0, silver = 0;              // of each who answers
+  int64_t exp = 0, silver = 0;              // for each member who answers the call
   // Contribution for one who answered, and as much again for the caller.
   int64_t contribution() const { return 15 * static_cast<int64_t>(quality); }
   static Mobilisation read(const Record& record);
@@ -199,7 +199,7 @@ struct LegionNews {
 struct LegionState {
   LegionCard card;
   std::vector<LegionNews> news;  // the newest first
-  int points = 0;                // of today's gifts
+  int points = 0;                // from today's gifts
   std::vector<OpenParty> parties;
   std::vector<RunningMobilisation> mobilisations;
   std::vector<LegionScore> dice;  // by place

@@ -7,8 +7,8 @@
 #include "rules/legion/Legion.h"
 
 // The escort: a convoy with the legion's goods is on the road for a while, guarded by the player
-// and a comrade. Others may rob it of a part. It belongs to the player: who changes the legion
-// meanwhile keeps it.
+// and a comrade. Others may rob it of a part. It belongs to the player, who keeps it when changing
+// the legion meanwhile.
 
 struct EscortGoods {
   static constexpr const char* table = "legion_escort_goods";
@@ -33,11 +33,11 @@ struct Escort {
   int goods = 0;  // loaded; 0 before the first look
   DailyCount sent, robberies;
 
-  // On the road until then; 0 for none.
+  // When the convoy arrives; 0 if none is on the road.
   Time arrival = 0;
-  int64_t silver = 0;  // that it carried at the start
+  int64_t silver = 0;  // in the convoy at the start
   int64_t lost = 0;
-  int robbed = 0;  // so many times
+  int robbed = 0;  // number of robberies so far
   PlayerId partner{};
   std::string partnerName;
 
@@ -54,7 +54,7 @@ struct Escort {
 };
 extern template struct SectionOf<Escort>;
 
-// Somebody else's, as whoever wants to rob it sees it.
+// Another player's convoy, as shown to those who may rob it.
 struct Convoy {
   PlayerId owner{};
   std::string name, legion, partner;

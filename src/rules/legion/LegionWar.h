@@ -5,9 +5,9 @@
 
 #include "rules/legion/Legion.h"
 
-// The legion war: forty legions, three evenings a week. The scores of the first two evenings
-// decide which eight meet in the final. Whoever has entered fights for the own legion, one after
-// the other; a winner stays on the field until somebody stops him.
+// The legion war: forty legions, three evenings a week. The scores of the first two evenings decide
+// which eight meet in the final. Players who have entered fight for their legion one after the
+// other; a winner stays on the field until beaten.
 
 enum class WarRound : int { None, Early, Semi, Final };
 

@@ -14,8 +14,8 @@
 class Random;
 
 // The mine. A player's own one fills with silver by the hour until it is harvested; others raid
-// what lies in it. Rare mines stand in areas, one for each band of levels: whoever holds one gains
-// silver by the minute, for two hours at most, and must reckon with attacks.
+// what lies in it. Rare mines stand in areas, one for each band of levels: their holders gain
+// silver by the minute, for two hours at most, and may be attacked.
 
 // What a level of productivity or of plundering is worth, a row of `mining_level`.
 struct MineLevel {
@@ -24,8 +24,8 @@ struct MineLevel {
   int id = 0;
   int commanderLevel = 0;
   int64_t price = 0;  // silver
-  int bonus = 0;      // per cent more silver, of productivity
-  int choice = 0;     // of plundering: among how many mines each target is the richest
+  int bonus = 0;      // productivity: more silver, in per cent
+  int choice = 0;     // plundering: each target is the richest of this many mines
 
   static MineLevel read(const Record& record);
 };
@@ -37,19 +37,19 @@ constexpr Time drumRecovery = hours(1);
 struct Mine {
   static constexpr const char* section = "mine";
 
-  // What lay in it at that time; before the first harvest it is full.
+  // The silver in it at the time `settled`; before the first harvest it is full.
   int64_t stock = 0;
   Time settled = 0;
   int64_t spared = 0;  // of the stock, what a raid has left: nobody is robbed twice of the same
 
   int productivity = 1, plundering = 1;
-  int raids = 0;  // not yet recovered from, at the time below
+  int raids = 0;  // drums still missing at `raidTime`
   Time raidTime = 0;
   std::vector<PlayerId> targets;
-  std::map<PlayerId, Time> robbers;  // upon whom revenge may be taken, and since when
-  Time raidedUntil = 0;              // up to when the raids of computer commanders have been fought
+  std::map<PlayerId, Time> robbers;  // when they raided this mine: the player may take revenge
+  Time raidedUntil = 0;  // raids by computer commanders have been fought up to this time
 
-  int rareMine = 0;  // held now
+  int rareMine = 0;  // the one held now
   Time rareSince = 0;
   DailyCount rareTaken;
 
@@ -62,12 +62,12 @@ struct Mine {
 };
 extern template struct SectionOf<Mine>;
 
-// Somebody whose mine can be raided.
+// A player whose mine can be raided.
 struct MineTarget {
   PlayerId id{};
   std::string name;
   int head = 1, level = 1;
-  int64_t stock = 0;  // that lies open
+  int64_t stock = 0;  // open to a raid
   int64_t power = 0;
   bool revenge = false;
   bool sameLegion = false;
@@ -85,7 +85,7 @@ struct RaidNews {
   PlayerId other{};
   std::string name;        // of the other
   bool isOwn = false;      // the player raided; else was raided
-  bool succeeded = false;  // for whoever raided
+  bool succeeded = false;  // from the raider's point of view
   int64_t silver = 0;
   int rareMine = 0;  // 0 for an ordinary one
 
@@ -118,7 +118,7 @@ int drumsLeft(const Mine& mine, Time now);
 std::optional<Time> nextDrum(const Mine& mine, Time now);  // none while all four are there
 void spendDrum(Mine& mine, Time now);
 
-constexpr int64_t targetEnergy = 5;  // for new ones
+constexpr int64_t targetEnergy = 5;  // price of new targets
 constexpr Time revengeTime = days(1);
 bool mayTakeRevenge(const Player& player, PlayerId on, Time now);
 
@@ -138,5 +138,5 @@ const MineLevel* nextLevel(const Tables& tables, const Mine& mine, MineUpgrade w
 std::optional<Refusal> whyNotUpgrade(const Tables& tables, const Player& player, MineUpgrade which,
                                      Time now);
 std::optional<Refusal> whyNotHarvest(const Tables& tables, const Player& player, Time now);
-// Asked of the raider; what the other one has, only the server knows.
+// Checks the raider only: what the target has, only the server knows.
 std::optional<Refusal> whyNotRaid(const Player& player, PlayerId target, Time now);

@@ -37,7 +37,8 @@ struct MineArea {
   std::vector<const MineOwner*> owners;
 };
 std::vector<MineArea> mineAreas(const Tables& tables);
-int areaFor(const Tables& tables, int commanderLevel);  // the one of their own band
+// The area of the commander's own level band.
+int areaFor(const Tables& tables, int commanderLevel);
 
 constexpr int areaOf(int mine) {
   return (mine - 1) / minesInArea + 1;
@@ -54,14 +55,14 @@ int64_t rareOutput(const Tables& tables, int mine);  // a minute
 int64_t rareCap(const Tables& tables, int mine);
 int64_t rareEarnings(const Tables& tables, int mine, Time since, Time now);
 
-// What befalls whoever brings in a full rare mine, a row of `raremining_event`.
+// What may happen when a player brings in a full rare mine, a row of `raremining_event`.
 struct MineEvent {
   static constexpr const char* table = "raremining_event";
 
   int id = 0;
   std::string name;
   int weight = 0;
-  double silver = 0;  // times what was brought in; 0 if it gives awards instead
+  double silver = 0;  // extra, as a multiple of what was brought in; 0 if it gives awards instead
   AwardList award;
   std::string holderText, raiderText;
 
@@ -74,8 +75,8 @@ struct MineEvent {
 // A rare mine as its area's screen shows it.
 struct RareMineState {
   int mine = 0;
-  PlayerId player{};  // who holds it
-  int owner = 0;      // or which of the game's owners; neither: it is free
+  PlayerId player{};  // the holder, 0 for none
+  int owner = 0;      // the game's own owner who holds it, 0 for none
   std::string name;
   int level = 0;
   int64_t power = 0;

@@ -13,10 +13,10 @@ class Random;
 
 // How a classic battle departs from others.
 enum class PlayType : int {
-  Blitz = 1,      // the player's tanks begin with so much more morale: the battle's argument
+  Blitz = 1,      // the player's tanks begin with more morale: `argument`
   Positional,     // as everywhere
-  Attrition = 4,  // all tanks have so many times their hit points: the coefficient
-  Showdown,       // a single enemy has them
+  Attrition = 4,  // all tanks have `coefficient` times their hit points
+  Showdown,       // the same for a single enemy
 };
 
 // A battle of history, for the commanders of its level band.
@@ -37,7 +37,7 @@ struct ClassicBattle {
   int background = 1;
   int picture = 0;
   EnemySlots enemies{};
-  std::vector<Supplies> supplies;  // of which a victory brings one
+  std::vector<Supplies> supplies;  // a victory brings one of them
 
   static ClassicBattle read(const Record& record);
 };
@@ -71,7 +71,7 @@ std::vector<ClassicBattles::Offered> drawClassics(const Tables& tables, int leve
 
 // Both sides as the battle's play type lets them fight.
 FightRecord classicFight(const Tables& tables, const ClassicBattle& battle, FightSide own);
-// With which a player is about a match for the enemy.
+// The power with which a player is about a match for the enemy.
 int64_t recommendedPower(const Tables& tables, const ClassicBattle& battle);
 
 constexpr Refusal notOffered{1901};

@@ -16,8 +16,8 @@
 class Random;
 
 // The expedition: one road with sixteen stops, ten enemies and six chests, taken in order. What a
-// tank loses stays lost for the whole run, and so does what an enemy loses. Who starts anew leaves
-// damage and boosts behind.
+// tank loses stays lost for the whole run, and so does what an enemy loses. A new run starts
+// without damage and boosts.
 
 // A chest on the road.
 struct ExpeditionChest {
@@ -28,9 +28,9 @@ struct ExpeditionChest {
   };
 
   int id = 0;
-  int wins = 0;  // after which it stands
+  int wins = 0;  // stands on the road after this many enemies
   AwardList coins;
-  std::vector<Candidate> mystery;  // one of them comes along
+  std::vector<Candidate> mystery;  // one of them is given too
 
   static ExpeditionChest read(const Record& record);
 };
@@ -66,7 +66,7 @@ struct RoadStop {
 std::vector<RoadStop> roadOf(const Tables& tables);
 int enemiesAhead(const Tables& tables, int passed);  // on the road beyond so many stops
 
-constexpr int wholeTank = 10'000;  // parts of its hit points in which losses are counted
+constexpr int wholeTank = 10'000;  // a tank's hit points, in the unit of `lost`
 
 struct RoadEnemy {
   CheckpointId stage{};
@@ -86,13 +86,13 @@ struct Expedition {
   static constexpr const char* section = "expedition";
 
   Attempts attempts;
-  int64_t power = 0;                     // the greatest with which the player ever set out
-  int passed = 0;                        // stops
+  int64_t power = 0;                     // the player's highest at the start of any run
+  int passed = 0;                        // number of stops
   std::vector<RoadEnemy> enemies;        // none before the first run
-  std::map<TankId, int> lost;            // by the player's tanks
-  std::array<int, boostCount> boosts{};  // times bought
+  std::map<TankId, int> lost;            // losses of the player's tanks
+  std::array<int, boostCount> boosts{};  // number bought of each
   int revivals = 0;
-  TankPlaces team{};  // that fought last
+  TankPlaces team{};  // the formation of the last fight
 
   void fields(auto& f) {
     f("attempts", attempts), f("power", power), f("passed", passed), f("enemies", enemies);

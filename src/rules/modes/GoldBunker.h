@@ -19,8 +19,8 @@ struct BunkerChest {
 struct GoldBunker {
   static constexpr const char* section = "goldBunker";
   Attempts attempts;
-  int deepest = 0;  // cleared
-  int next = 0;     // the floor that the run has come to; 0: no run
+  int deepest = 0;  // the deepest floor ever cleared
+  int next = 0;     // next floor of the present run; 0: no run
   bool lost = false;
   bool continued = false;  // after a defeat
   DailyCount daily;
@@ -46,7 +46,7 @@ constexpr int firstFloor(const GoldBunker& bunker) {
 constexpr int chestFrom(int floor) {
   return (floor + floorsToChest - 1) / floorsToChest * floorsToChest;
 }
-// Of the deepest floor; empty before the first.
+// The award of the deepest floor cleared; empty before the first.
 AwardList bunkerDailyAward(const Tables& tables, const Player& player);
 
 constexpr Refusal noBunkerRun{2631};

@@ -15,9 +15,8 @@
 
 class Random;
 
-// Dungeons of six stages that a team fights one after the other: whoever comes next goes on where
-// the last one fell. Every second stage brings an award to all of the team, each of them once a
-// day.
+// Dungeons of six stages that a team fights one after the other: the next member goes on where the
+// last one fell. Every second stage brings an award to all of the team, each of them once a day.
 
 struct GroupScene {
   static constexpr const char* table = "group_battles_scene";
@@ -47,7 +46,7 @@ std::vector<const GroupStage*> groupStagesOf(const Tables& tables, int scene);
 // One fight of a run.
 struct GroupFight {
   int stage = 0;      // from 1
-  size_t member = 0;  // of the team
+  size_t member = 0;  // index in the team
   bool won = false;
   FightRecord record;
 };
@@ -64,16 +63,16 @@ struct GroupBattles {
 
   Attempts attempts;
   std::map<int, DailyCount> attacks;   // by dungeon
-  std::map<int, DailyCount> received;  // of its awards
+  std::map<int, DailyCount> received;  // awards, by dungeon
   void fields(auto& f) { f("attempts", attempts), f("attacks", attacks), f("received", received); }
 };
 extern template struct SectionOf<GroupBattles>;
 
-constexpr int groupHour = 23;  // at which the day turns
+constexpr int groupHour = 23;  // the hour when a new day begins
 constexpr AttemptTerms groupTerms{.free = 5, .price = 20, .hour = groupHour};
 constexpr int groupAttacksOfScene = 3;  // a day
 constexpr size_t groupSize = 3, leastGroup = 2;
-constexpr Time groupWait = 3;  // seconds, after which each of the computer's commanders joins
+constexpr Time groupWait = 3;  // seconds until a computer commander joins, and then the next one
 
 int groupAttacksLeft(const Player& player, int scene, Time now);
 int groupAwardsReceived(const Player& player, int scene, Time now);
@@ -90,12 +89,12 @@ struct GroupMember {
 };
 struct GroupTeam {
   int scene = 0;
-  Time since = 0;                    // somebody last joined
+  Time since = 0;                    // when the last member joined
   std::vector<GroupMember> members;  // the first one leads; nobody in a team that is no more
   void fields(auto& f) { f("scene", scene), f("since", since), f("members", members); }
 };
 
-// What came of a run, for each of the team.
+// The result of a run, for each member of the team.
 struct GroupResult {
   struct Part {
     int stage = 0;

@@ -11,7 +11,7 @@
 class Random;
 
 // Paratroopers land in waves, a few each day and some minutes apart. A wave stays until it is
-// repelled; whoever loses meets another force the next time.
+// repelled; after a defeat another force takes its place.
 struct InvasionWave {
   static constexpr const char* table = "invade_checkpoint";
 

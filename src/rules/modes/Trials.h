@@ -28,7 +28,7 @@ struct SoulRoad : Trials {
 
 struct LoneHero : Trials {
   static constexpr const char* section = "singleHero";
-  TankId hero{};  // who fought last
+  TankId hero{};  // the tank that fought last
 
   void fields(auto& f) {
     Trials::fields(f);
@@ -42,13 +42,14 @@ constexpr int winsToSoul = 100;
 const Table<SideStage>& soulRoadStages(const Tables& tables);
 const Table<SideStage>& loneHeroStages(const Tables& tables);
 
-// Of the last stage cleared; empty before the first. A military rank may add to the soul road's.
+// The award of the last stage cleared; empty before the first. A military rank may add to the soul
+// road's.
 AwardList soulRoadDailyAward(const Tables& tables, const Player& player);
 AwardList loneHeroDailyAward(const Tables& tables, const Player& player);
 // What a hundredth victory brings.
 AwardEntry drawSoul(const Tables& tables, Random& random);
 
-// Who fought last or, if it has gone, the strongest.
+// The tank that fought last or, if it has gone, the strongest one.
 TankId heroOf(const Tables& tables, const Player& player);
 TankPlaces heroAlone(TankId tank);
 

@@ -38,8 +38,8 @@ using PictureTroops = std::array<int, formationSlots>;
 struct WarPicture {
   static constexpr const char* section = "warPicture";
   Attempts attempts;
-  int completed = 0;  // pictures
-  int open = 0;       // the picture; 0: none
+  int completed = 0;  // number of pictures
+  int open = 0;       // the picture in play, 0 for none
   PictureTroops troops{};
   DailyCount refreshes, locks;
 
@@ -60,7 +60,7 @@ inline int refreshesLeft(const Player& player, Time now) {
 inline int locksLeft(const Player& player, Time now) {
   return std::max(0, freeLocks - player.get<WarPicture>().locks.today(now));
 }
-// Of a refresh that holds so many troops fast, in diamonds.
+// The diamonds that a refresh costs when it keeps `held` troops.
 int64_t priceOfRefresh(const Player& player, int held, Time now);
 
 // A new draw for all places that aren't held.

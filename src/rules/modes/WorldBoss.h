@@ -8,8 +8,8 @@
 #include "rules/Time.h"
 #include "rules/battle/Battle.h"
 
-// The world boss is awake from noon to ten in the evening. Nobody destroys it: what counts is the
-// damage that somebody has done to it in the day.
+// The world boss is awake from noon to ten in the evening. It can't be destroyed: what counts is
+// the damage that a player does to it in a day.
 
 struct WorldBoss {
   static constexpr const char* section = "world_boss";
@@ -31,10 +31,10 @@ inline int bossFightsLeft(const Player& player, Time now) {
 inline bool isBossAwake(Time now) {
   return hourOf(now) >= bossWakes && hourOf(now) < bossSleeps;
 }
-// Until it wakes or falls asleep.
+// The time until it wakes or falls asleep.
 Time bossWait(Time now);
 
-// Each day another one.
+// Another tank each day.
 TankId bossTank(Time now);
 Formation bossFormation(const Tables& tables, int level, Time now);
 

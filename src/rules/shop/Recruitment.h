@@ -28,8 +28,8 @@ struct Recruitment {
 
   Time fieldFree = 0;  // when the next free draw is due
   Time lineFree = 0;
-  int lineDraws = 0;    // ever made at the firing line
-  int commonInRow = 0;  // the last of them, that brought nothing rare
+  int lineDraws = 0;    // all draws ever made at the firing line
+  int commonInRow = 0;  // draws there since the last rare tank
   DailyCount silverDraws;
   std::set<int> claimed;  // only in games of earlier versions (server/upgrade): see `Claims`
 
@@ -56,7 +56,7 @@ struct RecruitChance {
   static RecruitChance read(const Record& record);
 };
 
-// For draws at the firing line.
+// An award for a number of draws at the firing line.
 struct RecruitMilestone {
   static constexpr const char* table = "recruit_achievement";
 

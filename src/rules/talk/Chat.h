@@ -42,7 +42,7 @@ struct ChatLine {
   }
 };
 
-// Whom the player doesn't want to hear. Their lines are left out, and they can't write.
+// The players whom this one has blocked. Their lines are hidden, and they can't write to this one.
 struct Blacklist {
   static constexpr const char* section = "blacklist";
   struct Blocked {

@@ -15,7 +15,7 @@ struct Review {
   std::string text;
   Time time = 0;
   int64_t likes = 0;
-  bool liked = false;  // by whoever reads it
+  bool liked = false;  // by the player who reads it
   bool good = false;   // one of those that most readers like
 
   void fields(auto& f) {

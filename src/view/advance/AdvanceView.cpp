@@ -74,8 +74,8 @@ void AdvanceView::showPrice(const OwnedTank& state, const AdvanceLevel& next) {
     node.setText(text);
     node.setTextColor(enough ? kEnough : kShort);
   };
-  write("needLevel", std::to_string(state.level) + "/" + std::to_string(next.tankLevel),
-        state.level >= next.tankLevel);
+  write("needLevel", std::to_string(state.level) + "/" + std::to_string(next.requiredTankLevel),
+        state.level >= next.requiredTankLevel);
   const AwardList price = advancePrice(tables().of<AdvancePlan>().at(tank_), next);
   for (size_t i = 0; i < 4; ++i) {
     const std::string row = "cost" + std::to_string(i + 1);

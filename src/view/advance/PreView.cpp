@@ -14,7 +14,7 @@ class PreCell : public BaseItem {
   PreCell(TankId tank, const AdvanceLevel& level) : BaseItem("view/advance/PreCell") {
     using enum AttributeType;
     find<Text>("level").setText("+" + std::to_string(level.id));
-    find<Text>("condition").setText("战车等级" + std::to_string(level.tankLevel));
+    find<Text>("condition").setText("战车等级" + std::to_string(level.requiredTankLevel));
     std::string bonus;
     for (const auto type : {Attack, Defence, Hp}) {
       bonus += std::string(nameOf(type)) + "+" + amountText(type, level.bonus[type]) + "　";

@@ -37,7 +37,7 @@ void competeAcrossServers(Life& life) {
   if (state.welfareWaiting > 0) life.request("cross.claim_welfare");
 }
 
-// What is worth most to whoever builds tanks.
+// What is worth most to a player who strengthens tanks.
 void shop(Life& life, const Shop& shop, std::initializer_list<int> wanted) {
   for (const int id : wanted) {
     const ShopVisit visit{life.tables(), life.player(), life.now()};

@@ -18,7 +18,7 @@ void seatAll(Life& life) {
   }
 }
 
-// The spare ones go to whoever serves at the lowest level, gunners and generals first.
+// Spare members are spent on the one with the lowest level who serves, gunners and generals first.
 void raise(Life& life) {
   const auto& crew = life.player().get<Barracks>().crew;
   const auto& formation = life.player().get<Garage>().formation;

@@ -4,7 +4,7 @@
 
 namespace {
 
-// One purchase a day, by whoever has time for more fights.
+// One purchase a day, by players who have time for more fights.
 void buy(Life& life) {
   const auto& commander = life.player().get<Commander>();
   if (life.style().care == Care::Careless || life.has(AwardType::Energy) > 30) return;

@@ -1,4 +1,4 @@
-// Who fights, and the advancing of those who will.
+// Chooses the formation and advances its tanks.
 #include <algorithm>
 
 #include "rules/TankModel.h"

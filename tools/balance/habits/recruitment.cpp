@@ -15,7 +15,7 @@ void recruit(Life& life) {
   draw(life, RecruitCard::FiringLine, Draw::Free);
   while (ordersOf(life.player()) > 0 && draw(life, RecruitCard::Field, Draw::Single)) {
   }
-  // Whoever has diamonds left, after the things that they buy every day.
+  // With the diamonds that are left after each day's purchases.
   while (draw(life, RecruitCard::FiringLine, Draw::Ten)) {
   }
 }

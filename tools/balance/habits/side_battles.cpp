@@ -15,7 +15,8 @@ namespace {
 
 constexpr int fighting = 20;  // seconds
 
-// The dearest supplies are worth their diamonds: whoever has some triples while it is possible.
+// The dearest supplies are worth their diamonds: a player who has some triples them as often as
+// possible.
 void claim(Life& life) {
   const auto fight = life.answer<int64_t>("fightId");
   if (life.answer<AwardList>("supplies").empty()) return;
