@@ -12,6 +12,6 @@ Outcome buyAttempt(Request& request, const AttemptTerms& terms) {
     return no;
   }
   if (const Outcome no = request.pay(AwardType::Diamond, terms.price)) return no;
-  request.player().edit<Mode>().attempts.bought.add(request.now(), 1, terms.hour);
+  request.player().edit<Mode>().attempts.buy(terms, request.now());
   return done;
 }

@@ -164,7 +164,7 @@ Outcome challenge(Request& request) {
   record.place = record.defender.name;
   const bool won = fightOut(request, record).winner == Side::Attacker;
   auto& arena = request.player().edit<Arena>();
-  arena.attempts.used.add(request.now());
+  arena.attempts.spend(arenaTerms, request.now());
   request.announce(Act::ChallengedArena);
   if (won) {
     ++arena.wins;

@@ -84,7 +84,7 @@ Outcome compete(Request& request) {
   }
   auto next = drawDuels(request, places);
   auto& after = player.edit<CrossServer>();
-  after.attempts.used.add(request.now(), 1, crossHour);
+  after.attempts.spend(crossTerms, request.now());
   after.offered = std::move(next);
   request.announce(Act::FoughtCrossServer);
   return done;

@@ -42,7 +42,7 @@ Outcome compete(Request& request) {
   if (won) games.add(request, request.playerId(), offered[chosen].points);
   request.grant({gladiatorCoins(won ? coinsForWin : coinsForDefeat)});
   auto& state = stateNow(request);
-  state.attempts.used.add(request.now());
+  state.attempts.spend(olympicTerms, request.now());
   if (won) state.points += offered[chosen].points;
   state.offered = drawDuels(request, games);
   request.announce(Act::FoughtOlympics);

@@ -10,7 +10,7 @@ Outcome take(Request& request) {
   if (suppliesTaken(player, now) >= mostSupplies) return noSuppliesLeft;
   const int64_t price = supplyPrice(player, now);
   if (const Outcome no = request.pay(AwardType::Diamond, price)) return no;
-  player.edit<SupplyState>().taken.add(now, 1, supplyHour);
+  player.edit<SupplyState>().taken.add(now);
 
   const int level = player.get<Commander>().level;
   const int percent = request.random().pick(supplyYields, &SupplyYield::weight).percent;

@@ -1,6 +1,6 @@
 
-#include "rules/Unlocks.h"
 #include "rules/modes/ClassicBattle.h"
+#include "rules/Unlocks.h"
 #include "server/Attempts.h"
 #include "server/battle/Fights.h"
 
@@ -30,7 +30,7 @@ Outcome fight(Request& request) {
   FightId number{};
   const BattleReport report = fightOut(request, record, &number);
   auto& state = request.player().edit<ClassicBattles>();
-  state.attempts.used.add(request.now());
+  state.attempts.spend(classicTerms, request.now());
   request.announce(Act::FoughtClassic, 1, static_cast<int>(battle.type));
   if (report.winner != Side::Attacker) return done;
   for (auto& offered : state.offered) offered.won |= offered.battle == id;

@@ -29,7 +29,7 @@ Outcome setOut(Request& request) {
   Expedition next{.attempts = run.attempts,
                   .power = std::max(run.power, expeditionPower(request.tables(), player)),
                   .team = run.team};
-  next.attempts.used.add(request.now());
+  next.attempts.spend(expeditionTerms, request.now());
   next.enemies =
       drawRoad(request.tables(), next.power, player.get<Commander>().level, request.random());
   run = std::move(next);

@@ -11,7 +11,7 @@ Outcome enter(Request& request) {
   if (!isOpen(request.tables(), "gold_bunker", player.get<Commander>().level)) return featureClosed;
   if (const Outcome no = whyNotEnterBunker(player, request.now())) return no;
   auto& bunker = request.player().edit<GoldBunker>();
-  bunker.attempts.used.add(request.now());
+  bunker.attempts.spend(bunkerTerms, request.now());
   bunker.next = firstFloor(bunker);
   bunker.lost = bunker.continued = false;
   return done;

@@ -115,7 +115,7 @@ AwardList receive(Player& player, const GroupScene& scene, int passed, Time now)
     awards.insert(awards.end(), award.begin(), award.end());
   }
   if (reached > before) {
-    player.edit<GroupBattles>().received[scene.id].add(now, reached - before, groupHour);
+    player.edit<GroupBattles>().received[scene.id].add(now, reached - before);
   }
   return awards;
 }
@@ -150,8 +150,8 @@ Outcome start(Request& request) {
   for (const GroupMember& member : team.members) {
     if (isComputer(request, member.player)) continue;
     auto& state = request.player(member.player).edit<GroupBattles>();
-    state.attempts.used.add(now, 1, groupHour);
-    state.attacks[team.scene].add(now, 1, groupHour);
+    state.attempts.spend(groupTerms, now);
+    state.attacks[team.scene].add(now);
     request.announce({.player = member.player, .act = Act::FoughtGroupBattle});
     const AwardList awards = receive(request.player(member.player), scene, run.passed, now);
     if (member.player == request.playerId()) {

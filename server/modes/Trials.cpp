@@ -10,7 +10,7 @@ namespace {
 
 // What a victory or defeat against the stage means for the ladder.
 void challenge(Request& request, Trials& trials, const SideStage& stage, FightRecord record) {
-  trials.attempts.used.add(request.now());
+  trials.attempts.spend(trialTerms, request.now());
   record.place = std::to_string(stage.id);
   record.background = stage.background;
   if (fightOut(request, record).winner != Side::Attacker) return;

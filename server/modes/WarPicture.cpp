@@ -17,7 +17,7 @@ Outcome open(Request& request) {
   const int picture = request.arg<int>("picture");
   if (const Outcome no = whyNotOpenPicture(player, picture, request.now())) return no;
   auto& state = request.player().edit<WarPicture>();
-  state.attempts.used.add(request.now());
+  state.attempts.spend(pictureTerms, request.now());
   state.open = picture;
   state.troops = drawTroops(request.tables(), picture, {}, {}, request.random());
   return done;

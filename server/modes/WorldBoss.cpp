@@ -51,7 +51,7 @@ Outcome fightBoss(Request& request) {
   const BattleReport report = fightOut(request, record);
   const auto own = report.damage.begin();
   const int64_t damage = std::accumulate(own, own + formationSlots, int64_t{0});
-  player.edit<WorldBoss>().attempts.used.add(now);
+  player.edit<WorldBoss>().attempts.spend(bossTerms, now);
   damages.add(request, request.playerId(), damage);
   const int64_t place = damages.placeOf(request, request.playerId()).value_or(0);
   request.announce(Act::FoughtWorldBoss, place);

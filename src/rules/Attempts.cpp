@@ -8,6 +8,6 @@ std::optional<Refusal> whyNotBuyAttempt(const Tables& tables, const Player& play
                                         const Attempts& attempts, const AttemptTerms& terms,
                                         Time now) {
   const int most = attemptsForSale(tables, player.get<Commander>().vip, terms.free);
-  if (attempts.bought.today(now, terms.hour) >= most) return noAttemptForSale;
+  if (attempts.boughtToday(terms, now) >= most) return noAttemptForSale;
   return whyNotPay(player, AwardType::Diamond, terms.price, now);
 }

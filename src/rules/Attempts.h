@@ -14,15 +14,25 @@ struct AttemptTerms {
   int free = 0;
   int price = 0;  // of a further one, in diamonds
   int hour = 0;   // at which the day turns
+
+  // The time by a clock on which this mode's day turns at midnight.
+  Time modeTime(Time now) const { return now - hours(hour); }
 };
 
-struct Attempts {
-  DailyCount used, bought;
-
+class Attempts {
+ public:
   int left(const AttemptTerms& terms, Time now) const {
-    return terms.free + bought.today(now, terms.hour) - used.today(now, terms.hour);
+    return terms.free + boughtToday(terms, now) - used_.today(terms.modeTime(now));
   }
-  void fields(auto& f) { f("used", used), f("bought", bought); }
+  int boughtToday(const AttemptTerms& terms, Time now) const {
+    return bought_.today(terms.modeTime(now));
+  }
+  void spend(const AttemptTerms& terms, Time now) { used_.add(terms.modeTime(now)); }
+  void buy(const AttemptTerms& terms, Time now) { bought_.add(terms.modeTime(now)); }
+  void fields(auto& f) { f("used", used_), f("bought", bought_); }
+
+ private:
+  DailyCount used_, bought_;
 };
 
 constexpr Refusal noAttemptLeft{2601};

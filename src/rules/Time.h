@@ -28,15 +28,18 @@ constexpr int hourOf(Time time) {
   return static_cast<int>((time + hours(8)) % days(1) / hours(1));
 }
 
-// Counts what may be done so many times a day.
-struct DailyCount {
+// Counts what may be done so many times a day. The hour at which the day turns is part of the type:
+// a count can't be written by one hour and read by another.
+template <int hour>
+struct DailyCountFrom {
   int64_t day = 0;
   int count = 0;
 
-  int today(Time now, int hour = 0) const { return day == dayOf(now, hour) ? count : 0; }
-  void add(Time now, int more = 1, int hour = 0) {
-    count = today(now, hour) + more;
+  int today(Time now) const { return day == dayOf(now, hour) ? count : 0; }
+  void add(Time now, int more = 1) {
+    count = today(now) + more;
     day = dayOf(now, hour);
   }
   void fields(auto& f) { f("day", day), f("count", count); }
 };
+using DailyCount = DailyCountFrom<0>;

@@ -91,7 +91,8 @@ TEST(GroupBattles, AreFoughtByTeamsAndFilledUpAfterSeconds) {
   EXPECT_GE(result.passed, 2);
   EXPECT_EQ(cards(), before + 15);
   EXPECT_EQ(first.state<GroupBattles>("groups").attacks.at(1).count, 1);
-  EXPECT_EQ(second.state<GroupBattles>("groups").attempts.used.count, 1);
+  EXPECT_EQ(second.state<GroupBattles>("groups").attempts.left(groupTerms, test.now),
+            groupTerms.free - 1);
   ASSERT_FALSE(second.pushes.empty());
   for (int more = 1; more < groupAttacksOfScene; ++more) {
     first.request("group.join", R"("scene":1)");

@@ -10,7 +10,7 @@
 namespace {
 
 // Six tanks in the formation, one of them twice over; a seventh with a gun; a spare gun of
-// level 10.
+// level 10 with an alloy.
 const Feature setUp{{"test.scrap", [](Request& request) -> Outcome {
                        request.player().edit<Commander>().level = 26;
                        for (const int tank : {18, 19, 13, 8, 9, 16, 25}) {
@@ -20,6 +20,7 @@ const Feature setUp{{"test.scrap", [](Request& request) -> Outcome {
                        auto& pieces = request.player().edit<Armoury>().pieces;
                        pieces.at(PieceId{1}).tank = TankId{25};
                        pieces.at(PieceId{2}).level = 10;
+                       pieces.at(PieceId{2}).alloys[0] = 3;
                        request.player().edit<Garage>().tanks.at(TankId{25}).advance = 1;
                        return done;
                      }}};
@@ -50,6 +51,7 @@ TEST(Decomposition, TakesOnlyWhatIsFreeAndGivesItsWorth) {
     silver += shippedTables().of<EquipLevel>().at(level).base;
   EXPECT_EQ(answer["changes"]["commander"]["resources"]["3"].integer(),
             5000 + silver * 7 / 10 + shippedTables().of<AdvanceLevel>().at(1).silver);
+  EXPECT_EQ(answer["changes"]["armoury"]["alloys"]["15"]["3"].integer(), 1);
   EXPECT_EQ(answer["changes"]["armoury"]["pieces"]["1"]["tank"].integer(), 0) << "back in store";
   EXPECT_EQ(code("", "", "2"), codeOf(pieceNotOwned));
 }

@@ -23,6 +23,7 @@ const Feature setUp{
        request.player().edit<Exploits>().held = 1'000'000;
        request.grant({{1, AwardType::Tank, 18},
                       {100'000'000, AwardType::Silver, 0},
+                      {660, AwardType::Diamond, 0},
                       {100'000, AwardType::SoulFragment, 0},
                       {1425, AwardType::PurpleIron, 0}});
        return done;
@@ -134,6 +135,18 @@ TEST_F(Strength, CrewIsDrawnForItsPriceWhileThereIsRoom) {
   for (const auto& [id, member] : player.get<Barracks>().crew) {
     EXPECT_LT(tables.of<CrewKind>().at(member.kind).quality, QualityType::Orange);
   }
+}
+
+TEST_F(Strength, TenVeteransCostTenTimesOne) {
+  begin(12);
+  const auto pay = [&](const std::string& count) {
+    const int64_t before = player.get<Commander>().resources.at(AwardType::Diamond);
+    EXPECT_EQ(codeFor("crew.draw", R"("pool":2,"count":)" + count), 0);
+    return before - player.get<Commander>().resources.at(AwardType::Diamond);
+  };
+  const int64_t one = pay("1");
+  EXPECT_GT(one, 0);
+  EXPECT_EQ(pay("10"), 10 * one);
 }
 
 TEST_F(Strength, ASoulGivesItsFragmentsBackWhenABetterOneComes) {

@@ -21,7 +21,7 @@ constexpr int64_t silverOfSupply(int commanderLevel) {
 
 struct SupplyState {
   static constexpr const char* section = "supply";
-  DailyCount taken;
+  DailyCountFrom<supplyHour> taken;
   void fields(auto& f) { f("taken", taken); }
 };
 
@@ -47,7 +47,7 @@ struct SupplyStory {
 constexpr Refusal noSuppliesLeft{2701};
 
 inline int suppliesTaken(const Player& player, Time now) {
-  return player.get<SupplyState>().taken.today(now, supplyHour);
+  return player.get<SupplyState>().taken.today(now);
 }
 inline int64_t supplyPrice(const Player& player, Time now) {
   return suppliesTaken(player, now) < freeSupplies ? 0 : forcedSupplyPrice;

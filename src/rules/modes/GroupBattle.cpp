@@ -13,9 +13,9 @@ namespace {
 
 constexpr int kBackgrounds = 10;
 
-int countOfToday(const std::map<int, DailyCount>& counts, int scene, Time now) {
+int countOfToday(const GroupBattles::ByScene& counts, int scene, Time now) {
   const auto count = counts.find(scene);
-  return count == counts.end() ? 0 : count->second.today(now, groupHour);
+  return count == counts.end() ? 0 : count->second.today(now);
 }
 
 }  // namespace

@@ -58,17 +58,19 @@ struct GroupRun {
 GroupRun fightAsGroup(const Tables& tables, const GroupScene& scene, std::vector<FightSide> team,
                       Random& random);
 
+constexpr int groupHour = 23;  // the hour when a new day begins
+
 struct GroupBattles {
   static constexpr const char* section = "group_battles";
+  using ByScene = std::map<int, DailyCountFrom<groupHour>>;
 
   Attempts attempts;
-  std::map<int, DailyCount> attacks;   // by dungeon
-  std::map<int, DailyCount> received;  // awards, by dungeon
+  ByScene attacks;
+  ByScene received;  // awards
   void fields(auto& f) { f("attempts", attempts), f("attacks", attacks), f("received", received); }
 };
 extern template struct SectionOf<GroupBattles>;
 
-constexpr int groupHour = 23;  // the hour when a new day begins
 constexpr AttemptTerms groupTerms{.free = 5, .price = 20, .hour = groupHour};
 constexpr int groupAttacksOfScene = 3;  // a day
 constexpr size_t groupSize = 3, leastGroup = 2;
