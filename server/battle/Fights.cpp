@@ -37,7 +37,7 @@ namespace {
 
 constexpr int forgottenMail = 6226;
 
-// What nobody came back for comes by mail, once.
+// Unclaimed supplies are sent by mail; those can't be tripled any more.
 void sendForgotten(Request& request, Time before) {
   const auto forgotten = [&](const auto& entry) { return entry.second.time <= before; };
   const auto& waiting = request.player().get<FightSupplies>().waiting;

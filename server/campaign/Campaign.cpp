@@ -6,9 +6,9 @@
 
 namespace {
 
-constexpr size_t walkthroughsKept = 5;  // of each checkpoint
+constexpr size_t walkthroughsKept = 5;  // for each checkpoint
 
-// Victories of the district's players, of those with the lowest level.
+// Victories of the lowest-level players in the district, as examples for others.
 struct Walkthroughs {
   static constexpr const char* section = "walkthroughs";
   std::map<CheckpointId, std::vector<Walkthrough>> byCheckpoint;
@@ -21,7 +21,7 @@ const Checkpoint& checkpointIn(Request& request) {
   throw Refused{notUnderstood};
 }
 
-// What one victory brings, the first or any other.
+// The awards of a victory, the first or a later one.
 AwardList awardsOf(Request& request, const Checkpoint& checkpoint) {
   AwardList awards = checkpoint.award;
   const auto& drop = checkpoint.drop;
@@ -57,7 +57,7 @@ void offerWalkthrough(Request& request, CheckpointId checkpoint, const FightReco
   if (list.size() > walkthroughsKept) list.pop_back();
 }
 
-// The enemy goes by the name of his first unit.
+// The enemy side is named after its first unit.
 FightRecord recordOf(const Tables& tables, const Checkpoint& checkpoint, FightSide attacker) {
   const auto& monsters = tables.of<Monster>();
   const auto first = std::find_if(checkpoint.enemies.begin(), checkpoint.enemies.end(),
@@ -97,7 +97,7 @@ Outcome fight(Request& request) {
   return done;
 }
 
-// Until a player has won, the training unit shows how a well kept formation does it.
+// Before any player has won, a model formation shows how to win.
 void demonstrate(Request& request, const Checkpoint& checkpoint) {
   constexpr int tries = 100;
   const Tables& tables = request.tables();

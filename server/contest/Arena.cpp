@@ -16,21 +16,21 @@
 
 namespace {
 
-constexpr int kDailyAward = 6003, kClimbed = 6005, kWelcome = 6006, kPlaceLost = 6322;
-constexpr int kBackground = 6;        // a city
-constexpr int kNight = 4;             // the hour at which others have come for a place
-constexpr int64_t kNightsMissed = 3;  // that still count for whoever was away
-constexpr int kRivals = 2;            // a night
-constexpr double kRivalChance = .6;
-constexpr int kComputerFights = 12;  // a night, among themselves
+constexpr int dailyAwardMail = 6003, climbedMail = 6005, welcomeMail = 6006, placeLostNotice = 6322;
+constexpr int background = 6;
+constexpr int rivalHour = 4;
+constexpr int64_t mostMissedNights = 3;
+constexpr int rivalsPerNight = 2;
+constexpr double rivalChance = .6;
+constexpr int computerFightsPerNight = 12;
 
-// The best computer commanders share the top. The others are scattered over the lower places: side
-// by side all of them would hold the best ones, however weak.
-constexpr int64_t kTogether = 30, kScattered = 500;
+// The best computer commanders hold the top places. The others are spread over the lower ones, so
+// that weak ones don't stand near the top.
+constexpr int64_t computersAtTheTop = 30, firstScatteredPlace = 500;
 
 int64_t startOf(int64_t number) {
-  const int64_t behind = number - kTogether;
-  return behind <= 0 ? number : kScattered + behind * behind / 2;
+  const int64_t behind = number - computersAtTheTop;
+  return behind <= 0 ? number : firstScatteredPlace + behind * behind / 2;
 }
 
 RankRow strangerAt(const Tables& tables, int64_t place) {
@@ -44,14 +44,14 @@ const Ranking ladder{{.name = "arena",
                       .hour = 22,
                       .byPlace = true,
                       .awards = "arena_daily_award",
-                      .mail = kDailyAward,
+                      .mail = dailyAwardMail,
                       .stranger = strangerAt}};
 
 PlayerId holderOf(Request& request, int64_t place) {
   return PlayerId{ladder.holderOf(request, place).value_or(0)};
 }
 
-// Whoever stands on that place, be it nobody's.
+// A place that no player or computer commander holds has a made-up opponent.
 FightSide sideAt(Request& request, int64_t place) {
   const PlayerId holder = holderOf(request, place);
   if (holder != PlayerId{}) return sideOf(request, holder);
@@ -81,7 +81,7 @@ void answerOpponents(Request& request) {
   request.answer("opponents", opponents);
 }
 
-// What the player's own state says of a place follows the ladder's.
+// Copies the place from the ladder into the player's state.
 void showPlace(Request& request, PlayerId id) {
   if (isComputer(request, id)) return;
   request.player(id).edit<Arena>().place = ladder.placeOf(request, id).value_or(0);
@@ -96,12 +96,12 @@ void move(Request& request, PlayerId id, int64_t place) {
 
 void tellOfLoss(Request& request, PlayerId loser, const std::string& winner) {
   if (isComputer(request, loser)) return;
-  notify(request, loser, NoticeKind::Fight, kPlaceLost,
+  notify(request, loser, NoticeKind::Fight, placeLostNotice,
          {winner, std::to_string(request.player(loser).get<Arena>().place)}, ModuleType::Arena);
 }
 
 void join(Request& request) {
-  // The strongest of the computer's commanders are there before anybody else.
+  // The first player to join finds the computer commanders in their places.
   if (holderOf(request, 1) == PlayerId{}) {
     int64_t number = 0;
     for (const PlayerId id : computerCommanders(request)) {
@@ -112,8 +112,8 @@ void join(Request& request) {
   ladder.enter(request, id, lastArenaPlace);
   auto& arena = request.player().edit<Arena>();
   arena.place = arena.best = ladder.placeOf(request, id).value();
-  arena.night = dayOf(request.now(), kNight);
-  post(request, id, kWelcome, {std::to_string(arena.place)});
+  arena.night = dayOf(request.now(), rivalHour);
+  post(request, id, welcomeMail, {std::to_string(arena.place)});
 }
 
 void needArena(Request& request) {
@@ -139,8 +139,8 @@ void payClimb(Request& request) {
   arena.best = arena.place;
   request.announce(Act::ReachedArenaPlace, arena.place);
   if (diamonds == 0) return;
-  post(request, request.playerId(), kClimbed, {std::to_string(arena.best), std::to_string(gained)},
-       {{diamonds, AwardType::Diamond, 0}});
+  post(request, request.playerId(), climbedMail,
+       {std::to_string(arena.best), std::to_string(gained)}, {{diamonds, AwardType::Diamond, 0}});
 }
 
 Outcome challenge(Request& request) {
@@ -152,13 +152,13 @@ Outcome challenge(Request& request) {
     return no;
   }
   const std::vector<int64_t> offered = request.player().get<Arena>().offered;
-  // Somebody may have been quicker. Nobody fights another opponent than the one they chose.
+  // Places may have changed since. The player fights only the opponent they have chosen.
   if (std::find(offered.begin(), offered.end(), place) == offered.end() || opponent == id ||
       holderOf(request, place) != opponent) {
     return arenaPlaceChanged;
   }
   FightRecord record{.type = BattleType::Arena,
-                     .background = kBackground,
+                     .background = background,
                      .attacker = sideOf(request, id),
                      .defender = sideAt(request, place)};
   record.place = record.defender.name;
@@ -201,19 +201,19 @@ Outcome drawCard(Request& request) {
     broadcast(request, BroadcastModel::Event::DrewArenaCard, card.id,
               {request.player().get<Commander>().name});
   }
-  AwardList others;  // that lay beside it
+  AwardList others;  // of the cards not drawn
   while (others.size() + 1 < arenaCards) others.push_back(draw().award.front());
   request.answer("others", others);
   return done;
 }
 
-// One of those behind comes for the player's place.
+// An opponent of the game challenges the player from a lower place. Players do so themselves.
 void meetRival(Request& request, PlayerId id) {
   Random& random = request.random();
   const int64_t own = request.player(id).get<Arena>().place;
   const int64_t from = own + random.between(1, 3 + own / 20);
   const PlayerId rival = holderOf(request, from);
-  if (rival != PlayerId{} && !isComputer(request, rival)) return;  // people come by themselves
+  if (rival != PlayerId{} && !isComputer(request, rival)) return;
   const FightSide attacker = sideAt(request, from);
   const Formation defender = formationOf(request.tables(), request.player(id));
   const auto report = fight(request.tables(), attacker.formation, defender, random.next() >> 1);
@@ -225,21 +225,21 @@ void meetRival(Request& request, PlayerId id) {
 const Upkeep nights{[](Request& request) {
   const PlayerId id = request.playerId();
   const auto& arena = request.player().get<Arena>();
-  const int64_t today = dayOf(request.now(), kNight);
+  const int64_t today = dayOf(request.now(), rivalHour);
   if (arena.place == 0 || arena.night >= today) return;
-  const int64_t missed = std::min(kNightsMissed, today - arena.night);
+  const int64_t missed = std::min(mostMissedNights, today - arena.night);
   request.player().edit<Arena>().night = today;
-  for (int64_t rival = 0; rival < missed * kRivals; ++rival) {
-    if (request.random().chance(kRivalChance)) meetRival(request, id);
+  for (int64_t rival = 0; rival < missed * rivalsPerNight; ++rival) {
+    if (request.random().chance(rivalChance)) meetRival(request, id);
   }
 }};
 
-// The computer's commanders fight among themselves, so that the top isn't always the same.
-const DailyJob computers{"arena.computers", kNight, [](Request& request) {
+// Computer commanders challenge each other, so that the top places change.
+const DailyJob computers{"arena.computers", rivalHour, [](Request& request) {
                            if (holderOf(request, 1) == PlayerId{}) return;
                            Random& random = request.random();
-                           for (int count = 0; count < kComputerFights; ++count) {
-                             const int64_t from = random.between(2, kTogether);
+                           for (int count = 0; count < computerFightsPerNight; ++count) {
+                             const int64_t from = random.between(2, computersAtTheTop);
                              const int64_t to = std::max<int64_t>(1, from - random.between(1, 10));
                              const PlayerId attacker = holderOf(request, from);
                              const PlayerId defender = holderOf(request, to);
@@ -261,7 +261,6 @@ const ProfilePart profile{[](Request& request, PlayerId id, Profile& profile) {
 
 const Feature arena{{"arena.open", open},
                     {"arena.challenge", challenge},
-
                     {"arena.buy_attempt", buy},
                     {"arena.draw_card", drawCard}};
 

@@ -9,10 +9,10 @@
 
 namespace {
 
-constexpr int kPlaceAward = 6045, kBetAward = 6047;
-constexpr int kBackground = 2;
-constexpr size_t kMostGifts = 100;
-constexpr Time kGiftLife = days(7);
+constexpr int placeAwardMail = 6045, betAwardMail = 6047;
+constexpr int background = 2;
+constexpr size_t mostGifts = 100;
+constexpr Time giftExpiresAfter = days(7);
 
 const Ranking places{
     {.name = "cross_server",
@@ -20,20 +20,20 @@ const Ranking places{
      .hour = crossHour,
      .allDistricts = true,
      .pay =
-         [](Request& request, Contender who, int64_t place) {
+         [](Request& request, Contender contender, int64_t place) {
            const int64_t points = crossPointsOf(request.tables(), place);
            if (points == 0) return;
-           post(request, PlayerId{who.id}, kPlaceAward, {std::to_string(place)},
+           post(request, PlayerId{contender.id}, placeAwardMail, {std::to_string(place)},
                 {crossPoints(points)});
          },
      .competitors = {.count = 500, .lowest = 40, .highest = 166, .score = [](int level) {
                        return int64_t{20} + level / 2;
                      }}}};
 
-// What commanders have given to their district.
+// A player who uses a certain pack gives something to the whole district.
 struct Gifts {
   static constexpr const char* section = "_welfare";
-  std::vector<WelfareGift> gifts;  // the newest last
+  std::vector<WelfareGift> gifts;  // newest last
   int64_t last = 0;
   void fields(auto& f) { f("gifts", gifts), f("last", last); }
 };
@@ -42,7 +42,7 @@ std::vector<WelfareGift> waitingGifts(Request& request) {
   std::vector<WelfareGift> waiting = request.district().get<Gifts>().gifts;
   const int64_t claimed = request.player().get<CrossServer>().welfareClaimed;
   std::erase_if(waiting, [&](const WelfareGift& gift) {
-    return gift.id <= claimed || gift.time + kGiftLife < request.now();
+    return gift.id <= claimed || gift.time + giftExpiresAfter < request.now();
   });
   return waiting;
 }
@@ -57,7 +57,7 @@ const ActListener packs{[](Request& request, const Deed& deed) {
                            .pack = deed.what,
                            .time = request.now()});
   }
-  while (gifts.gifts.size() > kMostGifts) gifts.gifts.erase(gifts.gifts.begin());
+  while (gifts.gifts.size() > mostGifts) gifts.gifts.erase(gifts.gifts.begin());
 }};
 
 Outcome open(Request& request) {
@@ -78,7 +78,7 @@ Outcome compete(Request& request) {
   const auto chosen = request.arg<size_t>("opponent");
   if (chosen >= state.offered.size()) return notUnderstood;
   const DuelOpponent opponent = state.offered[chosen];
-  if (fightDuel(request, opponent, BattleType::CrossServer, kBackground)) {
+  if (fightDuel(request, opponent, BattleType::CrossServer, background)) {
     places.add(request, request.playerId(), opponent.points);
     request.grant({crossPoints(crossPointsForWin)});
   }
@@ -124,7 +124,7 @@ Outcome buy(Request& request) {
   return buyAttempt<CrossServer>(request, crossTerms);
 }
 
-// Pays a bet once its day is over, and tells of gifts.
+// Settles a bet when its day is over, and updates the number of gifts to claim.
 const Upkeep upkeep{[](Request& request) {
   Player& player = request.player();
   if (whyNotCross(request.tables(), player)) return;
@@ -136,13 +136,13 @@ const Upkeep upkeep{[](Request& request) {
   const int64_t today = dayOf(request.now(), crossHour);
   if (bet.day == 0 || bet.day >= today) return;
   player.edit<CrossServer>().bet = {};
-  int64_t place = 0;  // who comes back later finds that day's ranking gone
+  int64_t place = 0;  // stays 0 if that day's ranking isn't kept any more
   if (bet.day + 1 == today) {
     for (const RankRow& row : places.lastRows(request, 1, crossBetPlaces)) {
       if (row.name == bet.name) place = row.place;
     }
   }
-  post(request, request.playerId(), kBetAward, {bet.name},
+  post(request, request.playerId(), betAwardMail, {bet.name},
        crossBetAward(request.tables(), bet, place));
 }};
 

@@ -7,20 +7,21 @@
 
 namespace {
 
-constexpr int64_t kNeighbours = 20;  // in the ranking, among whom opponents are looked for
+constexpr int64_t neighbourCount = 20;  // in the ranking, as possible opponents
 
-struct Kind {
+struct Difficulty {
   int points;
-  int64_t least, most;  // of the player's power, in per cent
+  int64_t least, most;  // per cent of the player's power
 };
-constexpr Kind kKinds[] = {{easyPoints, 65, 80}, {evenPoints, 90, 105}, {hardPoints, 115, 135}};
+constexpr Difficulty difficulties[] = {
+    {easyPoints, 65, 80}, {evenPoints, 90, 105}, {hardPoints, 115, 135}};
 
-// People near the player's place, whatever their district.
+// Players near the player's own place.
 std::vector<DuelOpponent> neighbours(Request& request, const Ranking& ranking) {
   std::vector<DuelOpponent> people;
   const int64_t own = ranking.placeOf(request, request.playerId()).value_or(1);
-  const int64_t from = std::max<int64_t>(1, own - kNeighbours / 2);
-  for (const RankRow& row : ranking.rows(request, from, kNeighbours)) {
+  const int64_t from = std::max<int64_t>(1, own - neighbourCount / 2);
+  for (const RankRow& row : ranking.rows(request, from, neighbourCount)) {
     if (row.player == PlayerId{} || row.player == request.playerId()) continue;
     const int64_t power = fightPower(formationOf(request.tables(), request.player(row.player)));
     people.push_back({row.player, row.name, row.head, row.level, power});
@@ -35,9 +36,10 @@ std::vector<DuelOpponent> drawDuels(Request& request, const Ranking& ranking) {
   const int level = request.player().get<Commander>().level;
   Random& random = request.random();
   std::vector<DuelOpponent> people = neighbours(request, ranking), drawn;
-  for (const Kind& kind : kKinds) {
+  for (const Difficulty& difficulty : difficulties) {
     const auto fits = std::find_if(people.begin(), people.end(), [&](const DuelOpponent& other) {
-      return other.power * 100 >= own * kind.least && other.power * 100 <= own * kind.most;
+      return other.power * 100 >= own * difficulty.least &&
+             other.power * 100 <= own * difficulty.most;
     });
     if (fits != people.end()) {
       drawn.push_back(*fits);
@@ -47,9 +49,9 @@ std::vector<DuelOpponent> drawDuels(Request& request, const Ranking& ranking) {
       drawn.push_back({.name = stranger.name,
                        .head = stranger.head,
                        .level = level,
-                       .power = own * random.between(kind.least, kind.most) / 100});
+                       .power = own * random.between(difficulty.least, difficulty.most) / 100});
     }
-    drawn.back().points = kind.points;
+    drawn.back().points = difficulty.points;
   }
   return drawn;
 }

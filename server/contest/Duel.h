@@ -4,8 +4,9 @@
 #include "rules/contest/Duel.h"
 #include "server/Ranking.h"
 
-// Three opponents: weaker, a match, and stronger. Where somebody of the ranking fits, it is them.
+// Three opponents: weaker, equal, and stronger. Players from the ranking if any fit, otherwise
+// made-up ones.
 std::vector<DuelOpponent> drawDuels(Request& request, const Ranking& ranking);
 
-// Lets the player fight one of them; true for a win.
+// True if the player wins.
 bool fightDuel(Request& request, const DuelOpponent& opponent, BattleType type, int background);

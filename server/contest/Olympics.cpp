@@ -5,15 +5,15 @@
 
 namespace {
 
-constexpr int kAward = 6043;
-constexpr int kBackground = 5;
+constexpr int awardMail = 6043;
+constexpr int background = 5;
 
 const Ranking games{
     {.name = "olympics",
      .closing = Closing::WithEvent,
      .event = &olympics,
      .awards = "junaohui_rank",
-     .mail = kAward,
+     .mail = awardMail,
      .competitors = {.count = 500, .lowest = olympicLevel, .highest = 166, .score = [](int level) {
                        return int64_t{80} + level * level / 28;
                      }}}};
@@ -38,7 +38,7 @@ Outcome compete(Request& request) {
   const std::vector<DuelOpponent> offered = stateNow(request).offered;
   const auto chosen = request.arg<size_t>("opponent");
   if (chosen >= offered.size()) return notUnderstood;
-  const bool won = fightDuel(request, offered[chosen], BattleType::Olympics, kBackground);
+  const bool won = fightDuel(request, offered[chosen], BattleType::Olympics, background);
   if (won) games.add(request, request.playerId(), offered[chosen].points);
   request.grant({gladiatorCoins(won ? coinsForWin : coinsForDefeat)});
   auto& state = stateNow(request);

@@ -7,10 +7,10 @@
 
 namespace {
 
-constexpr int kAward = 6301;
-constexpr Time kMeasured = minutes(2);  // after which power is taken anew
+constexpr int awardMail = 6301;
+constexpr Time measuringInterval = minutes(2);
 
-// Of those who have kept up by that level.
+// The power of a typical player at this level.
 int64_t usualPower(int level) {
   constexpr std::pair<int, double> steps[] = {{20, 8e4},   {30, 1.7e5}, {43, 3.1e5}, {50, 4.9e5},
                                               {60, 1.6e6}, {70, 2.8e6}, {90, 4.5e6}};
@@ -26,7 +26,7 @@ const Ranking strongest{
      .closing = Closing::WithEvent,
      .event = &powerContest,
      .awards = "fightpower_ranking_award",
-     .mail = kAward,
+     .mail = awardMail,
      .competitors = {
          .count = 100, .lowest = 20, .highest = 85, .score = usualPower, .from = days(1)}}};
 
@@ -43,9 +43,9 @@ void measure(Request& request, Time pause) {
   strongest.raise(request, request.playerId(), power);
 }
 
-const Upkeep measuring{[](Request& request) { measure(request, kMeasured); }};
+const Upkeep measuring{[](Request& request) { measure(request, measuringInterval); }};
 
-// Whoever looks at the contest wants to see what they have just gained.
+// Measures at once: the player opens the contest to see their latest power.
 const Feature contest{{"power_contest.measure", [](Request& request) -> Outcome {
                          measure(request, 0);
                          return done;

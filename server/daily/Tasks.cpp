@@ -6,7 +6,7 @@
 
 namespace {
 
-// The first request of a day draws its random tasks.
+// Draws the day's random tasks at the first request.
 void beginDay(Request& request) {
   const int64_t day = dayOf(request.now(), taskHour);
   if (request.player().get<TaskState>().day == day) return;

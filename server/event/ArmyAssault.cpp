@@ -6,7 +6,7 @@
 
 namespace {
 
-void payEarnings(Request& request, Contender who, int64_t place);
+void payEarnings(Request& request, Contender contender, int64_t place);
 
 const Ranking supplies{{.name = "army_assault",
                         .closing = Closing::Daily,
@@ -16,14 +16,14 @@ const Ranking supplies{{.name = "army_assault",
                                           return int64_t{4 + level / 2};
                                         }}}};
 
-// The silver that the place adds to that of the day's supplies.
-void payEarnings(Request& request, Contender who, int64_t place) {
+// Pays a bonus on the silver of the day's supplies, depending on the place.
+void payEarnings(Request& request, Contender contender, int64_t place) {
   const int64_t taken = supplies.lastRows(request, place, 1).at(0).score;
   const int more = earningsOfPlace(request.tables(), place) - 100;
-  const int level = request.player(PlayerId{who.id}).get<Commander>().level;
+  const int level = request.player(PlayerId{contender.id}).get<Commander>().level;
   const int64_t silver = taken * silverOfSupply(level) * more / 100;
   if (silver == 0) return;
-  post(request, PlayerId{who.id}, 6071, {std::to_string(taken), std::to_string(place)},
+  post(request, PlayerId{contender.id}, 6071, {std::to_string(taken), std::to_string(place)},
        {{silver, AwardType::Silver, 0}});
 }
 

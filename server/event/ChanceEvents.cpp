@@ -17,9 +17,9 @@ Outcome takeChance(Request& request) {
   const auto& chance =
       request.tables().of<LuckyChance>().rows()[size_t(stateOf<LuckyCat>(player, run).taken)];
   if (const Outcome no = request.pay(AwardType::Diamond, chance.price)) return no;
-  constexpr int64_t kLowest = 8;  // times in ten
+  constexpr int64_t lowBandOfTen = 8;  // draws of ten that pay the lowest band
   const int64_t luck = request.random().between(1, 10);
-  const auto& band = chance.bands[luck <= kLowest ? 0 : size_t(luck - kLowest)];
+  const auto& band = chance.bands[luck <= lowBandOfTen ? 0 : size_t(luck - lowBandOfTen)];
   const int64_t gained = request.random().between(band.least, band.most);
   ++editState<LuckyCat>(player, run).taken;
   request.grant({{gained, AwardType::Diamond, 0}});
@@ -36,7 +36,7 @@ Outcome assemble(Request& request) {
   if (next >= steps.size()) return attemptsUsedUp;
   const AssemblyStep& step = steps[next];
   const bool marched = assemblyEnergy(player, *run) >= step.energy;
-  // Whoever wanted to pay and has arrived meanwhile keeps the diamonds.
+  // A player who has gathered the energy by now pays no diamonds, even if the client offered to.
   if (!marched) {
     if (!request.arg<bool>("pay", false)) return goalNotReached;
     if (const Outcome no = request.pay(AwardType::Diamond, step.diamonds)) return no;

@@ -6,9 +6,9 @@
 
 namespace {
 
-constexpr int kPlaceMail = 6082;
+constexpr int placeMail = 6082;
 
-// Players of any level draw as often as they can afford, most of them a free draw each day.
+// Typical points at this level: most players only take the free draw each day.
 template <int64_t atTheTop>
 int64_t usualPoints(int level) {
   return 3 + atTheTop * level * level / (120 * 120);
@@ -21,7 +21,7 @@ Ranking::Terms rankingOf(const char* name, const DrawEvent& event, const char* a
       .closing = Closing::WithEvent,
       .event = &event,
       .awards = awards,
-      .mail = kPlaceMail,
+      .mail = placeMail,
       .competitors = {.count = 100, .lowest = 10, .highest = 120, .score = usualPoints<atTheTop>}};
 }
 

@@ -4,14 +4,14 @@
 
 namespace {
 
-constexpr int kBegun = 6326;
+constexpr int eventsBegunNotice = 6326;
 
-// Tells which events have begun since the commander was last here.
+// Notifies the player of events that have begun since the last visit.
 void tellOfEvents(Request& request) {
   const Time known = request.player().get<Notices>().events, now = request.now();
-  if (dayOf(known) == dayOf(now)) return;  // they begin as the day turns
+  if (dayOf(known) == dayOf(now)) return;  // events begin at midnight
   request.player().edit<Notices>().events = now;
-  if (known == 0) return;  // to a newcomer everything is new
+  if (known == 0) return;  // no news for new players
   const int level = request.player().get<Commander>().level;
   std::string begun;
   for (const TimedEvent* event : TimedEvent::all()) {
@@ -26,8 +26,9 @@ void tellOfEvents(Request& request) {
   }
   if (begun.empty()) return;
   std::erase_if(request.player().edit<Notices>().unseen,
-                [](const auto& notice) { return notice.second.text == kBegun; });
-  notify(request, request.playerId(), NoticeKind::News, kBegun, {begun}, ModuleType::Events);
+                [](const auto& notice) { return notice.second.text == eventsBegunNotice; });
+  notify(request, request.playerId(), NoticeKind::News, eventsBegunNotice, {begun},
+         ModuleType::Events);
 }
 
 const Upkeep eventNews{tellOfEvents};

@@ -4,7 +4,8 @@
 
 namespace {
 
-// Before ended events are settled, since their awards may go by it.
+// Copies the district's counts into the player's state. Runs early: the awards of ended events may
+// depend on them.
 const Upkeep copy{[](Request& request) {
                     const auto& counts = request.district().get<EventStock>().counts;
                     if (request.player().get<EventStock>().counts != counts) {

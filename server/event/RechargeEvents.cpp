@@ -13,9 +13,9 @@
 
 namespace {
 
-constexpr int kTreasuryMail = 6084;
+constexpr int treasuryMail = 6084;
 
-// Another district's events may differ, so its players' own is asked.
+// Events depend on the district: the player's own one counts.
 void countRecharge(Request& request, const Deed& deed) {
   const Tables& tables = request.tables();
   const Time now = request.now();
@@ -93,7 +93,7 @@ Outcome invest(Request& request) {
   return done;
 }
 
-// The parts that have fallen due since the player was last here.
+// Pays the instalments that have fallen due since the last visit.
 void payParts(Request& request) {
   const int64_t today = dayOf(request.now());
   const auto& own = request.player().get<PendraskTreasuryModel>();
@@ -108,7 +108,7 @@ void payParts(Request& request) {
       if (parts <= 0) continue;
       const auto& terms = request.tables().of<TreasuryPlan>().at(id);
       plan.parts += parts, plan.paid = today;
-      post(request, request.playerId(), kTreasuryMail,
+      post(request, request.playerId(), treasuryMail,
            {terms.name, std::to_string(plan.parts), std::to_string(treasuryParts)},
            {{parts * terms.part, AwardType::Diamond, 0}});
     }
@@ -120,7 +120,7 @@ const Feature events{{"recharge_doyen.list", listDoyens},
                      {"recharge_doyen.claim", claimDoyen},
                      {"treasury.invest", invest}};
 
-// The district has so many of these tanks.
+// The stock is shared by the whole district.
 const ShopKeeper tankSale{
     "limit_time_sale", [](Request& request, const Offer& offer, int64_t count) -> Outcome {
       const auto run = limitSale.run(request.tables(), request.district(), request.now());
@@ -132,7 +132,7 @@ const ShopKeeper tankSale{
       return done;
     }};
 
-// Supplies lie about where the campaign is fought.
+// Campaign fights may drop supply points.
 const ActListener drops{[](Request& request, const Deed& deed) {
   if (deed.act != Act::FoughtCheckpoint ||
       !militarySupply.run(request.tables(), request.player(deed.player), request.now())) {

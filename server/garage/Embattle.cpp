@@ -13,13 +13,14 @@ Outcome embattle(Request& request) {
   return done;
 }
 
-// A new tank takes a free place, so that the first ones can fight at once.
+// A new tank takes a free slot: a new player's tanks can fight at once.
 void placeNewTank(Request& request, const Deed& deed) {
   if (deed.act != Act::GainedTank) return;
   const TankId tank{deed.what};
   auto& places = request.player(deed.player).edit<Garage>().formation;
   if (std::find(places.begin(), places.end(), tank) != places.end()) return;
-  // Guns belong behind the others; the first ones stand where the guide lets the player find out.
+  // Artillery belongs in the back row. The very first tanks don't: the guide lets the player move
+  // them.
   const auto& model = request.tables().of<TankModel>().at(tank);
   const bool isGun = model.type == TankClass::Gun &&
                      request.player(deed.player).get<Guide>().hasPassed(Guide::firstTanks + 1);

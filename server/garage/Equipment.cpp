@@ -56,7 +56,7 @@ Outcome merge(Request& request) {
   return done;
 }
 
-// The slot that the request names; null if there is none.
+// The slot that the request names, or null.
 int* alloySlot(Request& request) {
   auto& pieces = request.player().edit<Armoury>().pieces;
   const auto piece = pieces.find(request.arg<PieceId>("piece"));
@@ -65,7 +65,7 @@ int* alloySlot(Request& request) {
   return &piece->second.alloys[slot];
 }
 
-// An alloy of this level into a slot, 0 for none. The one before comes back.
+// Puts an alloy of this level into a slot; 0 empties it. The former alloy returns to the store.
 Outcome putAlloy(Request& request, int& slot, AwardType kind, int level) {
   const int before = slot;
   if (level != 0) {

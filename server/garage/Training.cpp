@@ -88,7 +88,7 @@ int slotNumber(const Request& request) {
 Outcome openSlot(Request& request) {
   const int slot = slotNumber(request);
   auto& slots = request.player().edit<TrainingGround>().slots;
-  if (slot < static_cast<int>(slots.size())) return done;  // it is open already
+  if (slot < static_cast<int>(slots.size())) return done;  // already open
   if (const Outcome no = whyNotOpenSlot(request.player(), slot, request.now())) return no;
   if (const Outcome no = request.pay(AwardType::Silver, slotPrices[slot])) return no;
   slots.emplace_back();
@@ -100,7 +100,7 @@ Outcome upgradeSlot(Request& request) {
   if (const Outcome no = whyNotUpgradeSlot(request.player(), number, request.now())) return no;
   TrainingSlot& slot = request.player().edit<TrainingGround>().slots[number];
   if (const Outcome no = request.pay(AwardType::Diamond, upgradePrices[slot.quality])) return no;
-  if (slot.tank != TankId{}) credit(request, slot);  // so far by the old quality
+  if (slot.tank != TankId{}) credit(request, slot);  // up to now, the old quality counts
   ++slot.quality;
   return done;
 }

@@ -5,7 +5,7 @@
 
 namespace {
 
-// Takes the soul out of a slot: into the store, and its fragments back to the player.
+// Moves the soul from a slot into the store. The player gets its fragments back.
 void release(Request& request, TankId tank, size_t slot) {
   const MountedSoul soul = soulsOf(request.player(), tank).at(slot);
   if (soul.kind == 0) return;
@@ -85,7 +85,7 @@ const Feature souls{{"soul.mount", mount},
                     {"soul.raise", raise},
                     {"soul.dissolve", dissolve}};
 
-// The souls of a tank that is given up stay with its commander.
+// The player keeps the souls of a decomposed tank.
 const ActListener outlive{[](Request& request, const Deed& deed) {
   const TankId tank{deed.what};
   const Player& player = request.player(deed.player);
@@ -97,7 +97,7 @@ const ActListener outlive{[](Request& request, const Deed& deed) {
   request.player().edit<WarSouls>().mounted.erase(tank);
 }};
 
-// Those of the strongest tank in the formation.
+// The souls of the strongest tank in the formation.
 const ProfilePart shown{[](Request& request, PlayerId id, Profile& profile) {
   const Player& player = request.player(id);
   int64_t most = 0;

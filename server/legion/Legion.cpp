@@ -11,11 +11,11 @@ template struct SectionOf<Legion>;
 
 namespace {
 
-constexpr size_t kNewsKept = 40, kGainsKept = 30;
-constexpr size_t kFirstLegions = 5;
-constexpr size_t kComputers = 18;  // in one legion
-constexpr Time kLongestAbsence = days(7);
-constexpr int kAdmitted = 6323, kAppointed = 6324;  // notices
+constexpr size_t newsKept = 40, gainsKept = 30;
+constexpr size_t legionsAtStart = 5;
+constexpr size_t computersPerLegion = 18;
+constexpr Time longestAbsence = days(7);
+constexpr int admittedNotice = 6323, appointedNotice = 6324;
 
 auto& parts() {
   static std::multimap<std::string_view, LegionLife::Part> all;  // by file
@@ -26,35 +26,36 @@ bool isGrown(Request& request, PlayerId id) {
   return isOpen(request.tables(), "legion", request.player(id).get<Commander>().level);
 }
 
-// The strongest computer commanders lead. Some stay free, for the legions that people will found.
+// Founds the district's first legions, led by the strongest computer commanders. Some commanders
+// stay free for the legions that players found.
 void beginLegions(Request& request) {
   if (request.district().get<LegionsOfDistrict>().begun) return;
   std::vector<PlayerId> grown = computerCommanders(request);
   const auto young =
       std::find_if(grown.begin(), grown.end(), [&](PlayerId id) { return !isGrown(request, id); });
   grown.erase(young, grown.end());
-  size_t number = 0;  // each fourth one stays free
-  std::erase_if(grown, [&](PlayerId) { return number++ % 4 == 3; });
-  const size_t each = std::min(kComputers, grown.size() / kFirstLegions);
+  size_t number = 0;
+  std::erase_if(grown, [&](PlayerId) { return number++ % 4 == 3; });  // stay free
+  const size_t each = std::min(computersPerLegion, grown.size() / legionsAtStart);
   if (each == 0) return;
   request.district().edit<LegionsOfDistrict>().begun = true;
   const int64_t age = dayOf(request.now()) - dayOf(request.district().get<DistrictAge>().opened);
-  for (number = 0; number < kFirstLegions; ++number) {
+  for (number = 0; number < legionsAtStart; ++number) {
     const auto& row = request.tables().of<LegionName>().at(static_cast<int>(number) + 1);
     const LegionId id = foundLegion(request, row.name, row.emblem);
     editLegion(request, id).announcement = row.announcement;
     for (size_t i = 0; i < each; ++i) {
-      enroll(request, id, grown[i * kFirstLegions + number], static_cast<int>(i) + 1);
+      enroll(request, id, grown[i * legionsAtStart + number], static_cast<int>(i) + 1);
     }
     const int64_t expADay = 1100 - 180 * static_cast<int64_t>(number);
     addLegionExp(request, id, expADay * std::min<int64_t>(age + 3, 60), PlayerId{});
   }
 }
 
-// Free computer commanders join the legions of people, so that nobody stays alone.
+// Free computer commanders join small legions of players.
 void fillUp(Request& request, LegionId id, Time time) {
   const Legion& legion = legionState(request, id);
-  if (legion.members.size() + legion.applicants.size() >= kComputers) return;
+  if (legion.members.size() + legion.applicants.size() >= computersPerLegion) return;
   const auto person = std::find_if(legion.members.begin(), legion.members.end(),
                                    [](const auto& member) { return !member.second.isComputer; });
   if (person == legion.members.end()) return;
@@ -69,8 +70,8 @@ void fillUp(Request& request, LegionId id, Time time) {
   }
 }
 
-// A computer at the top trusts whoever did most for the legion last week. Who has earned that trust
-// for a second week in a row leads.
+// A computer commander in command makes last week's best two members its deputies. A player who is
+// the best for a second week in a row takes over the command.
 void giveTrust(Request& request, LegionId id) {
   const Legion& legion = legionState(request, id);
   const auto leader = holderOf(legion, legionCommander);
@@ -101,10 +102,10 @@ void giveTrust(Request& request, LegionId id) {
 
 bool isAbsent(Request& request, PlayerId id, const LegionMember& member) {
   return !member.isComputer &&
-         request.player(id).get<Commander>().lastLogin + kLongestAbsence < request.now();
+         request.player(id).get<Commander>().lastLogin + longestAbsence < request.now();
 }
 
-// By post, then by merit; whoever is there before those who are away.
+// The successor is an active member if there is one, with the highest post, then the most merit.
 void appointCommander(Request& request, LegionId id) {
   const Legion& legion = legionState(request, id);
   const auto old = holderOf(legion, legionCommander);
@@ -126,7 +127,7 @@ void appointCommander(Request& request, LegionId id) {
 
 void hallHour(Request& request, LegionId id, Time time) {
   if (time / hours(1) % 2 == 0) fillUp(request, id, time);
-  // Where people are away, computer officers let others in.
+  // Computer officers accept applicants that no player has reviewed for two hours.
   const Legion& legion = legionState(request, id);
   const bool reviews =
       std::any_of(legion.members.begin(), legion.members.end(), [](const auto& member) {
@@ -182,7 +183,7 @@ std::vector<LegionId> legionsOf(Request& request) {
 bool isHourOf(PlayerId computer, Time time, int what) {
   const auto own = static_cast<uint64_t>(computer) * 7 + static_cast<uint64_t>(what) * 5 +
                    static_cast<uint64_t>(dayOf(time)) * 11;
-  return hourOf(time) == 8 + static_cast<int>(own % 15);  // by day
+  return hourOf(time) == 8 + static_cast<int>(own % 15);  // between 8 and 22 o'clock
 }
 
 void live(Request& request, LegionId id) {
@@ -252,7 +253,7 @@ void setPost(Request& request, LegionId id, PlayerId player, int post) {
 
 void appoint(Request& request, LegionId id, PlayerId player, int post) {
   setPost(request, id, player, post);
-  notify(request, player, NoticeKind::Legion, kAppointed,
+  notify(request, player, NoticeKind::Legion, appointedNotice,
          {request.tables().of<LegionPost>().at(post).name}, ModuleType::Legion);
 }
 
@@ -286,7 +287,7 @@ void enroll(Request& request, LegionId id, PlayerId player, int post) {
 
 void admit(Request& request, LegionId id, PlayerId player) {
   enroll(request, id, player, privatePost);
-  notify(request, player, NoticeKind::Legion, kAdmitted, {legionState(request, id).name},
+  notify(request, player, NoticeKind::Legion, admittedNotice, {legionState(request, id).name},
          ModuleType::Legion);
 }
 
@@ -345,15 +346,15 @@ void addLegionExp(Request& request, LegionId id, int64_t exp, PlayerId by) {
 void tellLegion(Request& request, LegionId id, LegionPart part, std::string text) {
   auto& news = editLegion(request, id).news;
   news.insert(news.begin(), {request.now(), part, std::move(text)});
-  if (news.size() > kNewsKept) news.pop_back();
+  if (news.size() > newsKept) news.pop_back();
 }
 
 void earn(Request& request, PlayerId player, std::string title, AwardList awards) {
   if (isComputer(request, player)) return;
   auto& gains = request.player(player).edit<Membership>().gains;
   gains.push_back({request.now(), std::move(title), std::move(awards)});
-  if (gains.size() <= kGainsKept) return;
-  // Nothing is lost: the oldest become one.
+  if (gains.size() <= gainsKept) return;
+  // Beyond the limit, the two oldest are merged: no award is lost.
   add(gains[1].awards, gains[0].awards);
   gains[1].title = "更早的军团收益";
   gains.erase(gains.begin());

@@ -10,8 +10,8 @@
 #include "rules/legion/LegionClub.h"
 #include "server/Request.h"
 
-// What a legion's members share, and how it lives. Computer commanders are members like others: by
-// the hour they do their part, as each LegionLife tells.
+// A legion's shared state. Computer commanders are members like players; what they do each hour
+// stands in the LegionLife of each part.
 
 struct LegionMember {
   std::string name;
@@ -19,7 +19,7 @@ struct LegionMember {
   int post = privatePost;
   Time joined = 0;
   int64_t merit = 0;
-  int64_t week = 0, weekMerit = 0, lastWeekMerit = 0;  // by which a computer gives its trust
+  int64_t week = 0, weekMerit = 0, lastWeekMerit = 0;
   bool isComputer = false;
 
   void fields(auto& f) {
@@ -40,8 +40,8 @@ struct Legion {
   bool isOpen = true;
   std::map<PlayerId, LegionMember> members;
   std::map<PlayerId, Time> applicants;
-  std::vector<LegionNews> news;  // the newest first
-  Time lived = 0;                // the hour up to which the computer commanders have acted
+  std::vector<LegionNews> news;  // newest first
+  Time lived = 0;                // up to this hour, hourly and daily jobs have run
 
   void fields(auto& f) {
     f("id", id), f("name", name), f("emblem", emblem), f("announcement", announcement);
@@ -51,8 +51,7 @@ struct Legion {
 };
 extern template struct SectionOf<Legion>;
 
-// Those that the game provides: a district's first ones, and those that come from other fronts to
-// the war.
+// A legion that the game provides: a district's first ones, and the foreign ones in the legion war.
 struct LegionName {
   static constexpr const char* table = "legion_name";
   int id = 0;
@@ -64,20 +63,19 @@ struct LegionName {
   }
 };
 
-// What a district knows of its legions.
 struct LegionsOfDistrict {
   static constexpr const char* section = "_legions";
-  bool begun = false;                      // computer commanders have founded the first ones
-  std::map<PlayerId, LegionId> computers;  // where they are
+  bool begun = false;                      // the first legions are founded
+  std::map<PlayerId, LegionId> computers;  // the legions of computer commanders
   void fields(auto& f) { f("begun", begun), f("computers", computers); }
 };
 
-// Of any player; also of a computer commander, whose own state doesn't know it.
+// Also works for computer commanders, whose own state doesn't hold their legion.
 std::optional<LegionId> legionOf(Request& request, PlayerId player);
 std::string legionNameOf(Request& request, PlayerId player);  // empty without one
 
-// The legion of whoever asks, brought up to the time. Throws the refusal of those without one, and
-// of a part that the legion's level hasn't opened.
+// The requesting player's legion, after its due jobs have run. Refuses the request if the player
+// has none, or if the legion's level hasn't opened the part.
 LegionId ownLegion(Request& request);
 LegionId ownLegion(Request& request, LegionPart part);
 
@@ -92,46 +90,50 @@ Section& editLegion(Request& request, LegionId id) {
 
 LegionId foundLegion(Request& request, const std::string& name, int emblem);
 void enroll(Request& request, LegionId id, PlayerId player, int post);
-void admit(Request& request, LegionId id, PlayerId player);  // who has waited for it
-// Takes somebody out, with all that they have earned. A legion without a commander gets another
-// one; one without members ends.
+// Accepts an applicant and notifies them.
+void admit(Request& request, LegionId id, PlayerId player);
+// Removes a member, who keeps all earned awards. The legion gets another commander if it has lost
+// its own, and ends without members.
 void discharge(Request& request, LegionId id, PlayerId player);
 void setPost(Request& request, LegionId id, PlayerId player, int post);
-void appoint(Request& request, LegionId id, PlayerId player, int post);  // and lets them know
-std::optional<PlayerId> holderOf(const Legion& legion, int post);        // of 1 to 50
-void showApplicants(Request& request, LegionId id);                      // to those who review them
+// Like setPost(), and notifies the player.
+void appoint(Request& request, LegionId id, PlayerId player, int post);
+std::optional<PlayerId> holderOf(const Legion& legion, int post);  // 1 to 50
+// Updates the number of applicants that the officers' clients show.
+void showApplicants(Request& request, LegionId id);
 
 void addLegionExp(Request& request, LegionId id, int64_t exp, PlayerId by);
 void tellLegion(Request& request, LegionId id, LegionPart part, std::string text);
-// Lets a player collect it, wherever they are by then. The computer's commanders need none.
+// Awards that the player collects later, even after leaving the legion. Does nothing for computer
+// commanders.
 void earn(Request& request, PlayerId player, std::string title, AwardList awards);
 LegionCard legionCard(Request& request, LegionId id);
 LegionScore scoreOf(const Legion& legion, PlayerId member, int64_t score);
 
-// "legion": the state that a member's screens show.
+// Answers "legion", the state that a member's screens show.
 void answerLegion(Request& request);
 
-// All of the district, those with the most experience first.
+// All of the district, by descending experience.
 std::vector<LegionId> legionsOf(Request& request);
 
-// What a part of the legion adds to its life. Its file makes one.
+// The jobs and hooks of one part of the legion. Each part's file defines its own.
 class LegionLife {
  public:
   struct Part {
-    // What computer commanders do in an hour, and what is settled when a day has ended.
+    // Run for each full hour, and for each day that has ended.
     void (*hour)(Request& request, LegionId id, Time time) = nullptr;
     void (*day)(Request& request, LegionId id, int64_t day) = nullptr;
     void (*show)(Request& request, LegionId id, LegionState& state) = nullptr;
-    // Somebody goes, with what they have earned.
+    // A member is about to leave.
     void (*leave)(Request& request, LegionId id, PlayerId player) = nullptr;
-    // The last one has gone: what was paid for and can't happen any more is paid back.
+    // The last member has left: refund what was paid for and won't take place.
     void (*end)(Request& request, LegionId id) = nullptr;
   };
   explicit LegionLife(const Part& part,
                       std::source_location from = std::source_location::current());
 };
 
-// Brings a legion up to the time.
+// Runs the hourly and daily jobs that are due.
 void live(Request& request, LegionId id);
-// Whether this is the hour at which a computer commander does something that is done once a day.
+// Whether a computer commander does its daily `what` in this hour.
 bool isHourOf(PlayerId computer, Time time, int what);

@@ -4,21 +4,21 @@
 #include "server/battle/Fights.h"
 #include "server/legion/Legion.h"
 
-// The legion's boss: a week long all members wear it down. The next one is awake on Monday.
+// The legion's boss: all members wear it down for a week. A new fight begins on Monday.
 
 namespace {
 
-constexpr int kBattleGround = 8;
-constexpr size_t kBossSlot = 1;  // in the middle of the front line
+constexpr int battleGround = 8;
+constexpr size_t bossSlot = 1;  // the middle of the front line
 
 struct BossFight {
   static constexpr const char* section = "boss";
   int64_t week = 0;
   int boss = 1;
-  int64_t lost = 0;                   // of its hit points
-  std::vector<LegionScore> fighters;  // the best first
+  int64_t lostHp = 0;
+  std::vector<LegionScore> fighters;  // best first
   void fields(auto& f) {
-    f("week", week), f("boss", boss), f("lost", lost), f("fighters", fighters);
+    f("week", week), f("boss", boss), f("lost", lostHp), f("fighters", fighters);
   }
 };
 
@@ -32,19 +32,19 @@ int64_t hpOf(Request& request, int boss) {
 BossFight& editBoss(Request& request, LegionId id, Time time) {
   BossFight& fight = editLegion<BossFight>(request, id);
   if (fight.week == weekOf(time)) return fight;
-  const bool fell = fight.week != 0 && fight.lost >= hpOf(request, fight.boss);
+  const bool fell = fight.week != 0 && fight.lostHp >= hpOf(request, fight.boss);
   const int next = std::min(legionBosses, fight.boss + fell);
   return fight = {.week = weekOf(time), .boss = next};
 }
 
-// Counts what the formation has done to it.
+// Adds a fight's damage, and returns it.
 int64_t hurt(Request& request, LegionId id, PlayerId player, Time time, const FightRecord& record,
              const BattleReport& report) {
   BossFight& fight = editBoss(request, id, time);
-  const int64_t left = report.hp[formationSlots + kBossSlot];
+  const int64_t left = report.hp[formationSlots + bossSlot];
   const int64_t damage =
-      hpOf(request, fight.boss) - record.defender.formation[kBossSlot]->lostHp - left;
-  fight.lost += damage;
+      hpOf(request, fight.boss) - record.defender.formation[bossSlot]->lostHp - left;
+  fight.lostHp += damage;
   auto& fighters = fight.fighters;
   auto own = std::find_if(fighters.begin(), fighters.end(),
                           [&](const LegionScore& other) { return other.id == player; });
@@ -56,7 +56,7 @@ int64_t hurt(Request& request, LegionId id, PlayerId player, Time time, const Fi
   fighters.insert(std::find_if(fighters.begin(), fighters.end(),
                                [&](const LegionScore& other) { return other.score < score.score; }),
                   score);
-  if (fight.lost >= hpOf(request, fight.boss)) {
+  if (fight.lostHp >= hpOf(request, fight.boss)) {
     tellLegion(request, id, LegionPart::Boss,
                scoreOf(legionState(request, id), player, 0).name + "击毁了" +
                    bossAt(request, fight.boss).name + "！");
@@ -69,11 +69,11 @@ FightRecord fightWith(Request& request, LegionId id, PlayerId player, Time time)
   const Monster& boss = bossAt(request, fight.boss);
   FightRecord record{.type = BattleType::LegionBoss,
                      .place = boss.name,
-                     .background = kBattleGround,
+                     .background = battleGround,
                      .attacker = sideOf(request, player),
                      .defender = {.name = boss.name, .level = boss.fighter.level}};
-  record.defender.formation[kBossSlot] = boss.fighter;
-  record.defender.formation[kBossSlot]->lostHp = fight.lost;
+  record.defender.formation[bossSlot] = boss.fighter;
+  record.defender.formation[bossSlot]->lostHp = fight.lostHp;
   return record;
 }
 
@@ -82,7 +82,7 @@ Outcome attack(Request& request) {
   const Time now = request.now();
   if (const Outcome no = whyNotFightBoss(request.player(), now)) return no;
   const BossFight& fight = editBoss(request, id, now);
-  if (fight.lost >= hpOf(request, fight.boss)) return bossFallen;
+  if (fight.lostHp >= hpOf(request, fight.boss)) return bossFallen;
   auto& member = request.player().edit<Membership>();
   member.bossWeek = weekOf(now);
   member.bossLegion = id;
@@ -110,7 +110,7 @@ void fightByHour(Request& request, LegionId id, Time time) {
 
 void payFighters(Request& request, LegionId id) {
   BossFight& fight = editLegion<BossFight>(request, id);
-  const bool fell = fight.lost >= hpOf(request, fight.boss);
+  const bool fell = fight.lostHp >= hpOf(request, fight.boss);
   const auto fighters = std::exchange(fight.fighters, {});
   for (size_t place = 0; place < fighters.size(); ++place) {
     const auto* row = request.tables().of<LegionBossAward>().find(static_cast<int>(place) + 1);
@@ -132,7 +132,7 @@ void show(Request& request, LegionId id, LegionState& state) {
   const BossFight& fight = editBoss(request, id, request.now());
   state.boss = fight.boss;
   state.bossFullHp = hpOf(request, fight.boss);
-  state.bossHp = std::max<int64_t>(0, state.bossFullHp - fight.lost);
+  state.bossHp = std::max<int64_t>(0, state.bossFullHp - fight.lostHp);
   state.bossFighters = fight.fighters;
 }
 

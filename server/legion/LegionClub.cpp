@@ -9,28 +9,28 @@
 
 namespace {
 
-constexpr double kGloryHarvest = .15;  // of the harvests of computer commanders
+constexpr double gloryHarvestShare = .15;  // of the harvests of computer commanders
 
-// What all members share of one day, and the parties that haven't begun.
+// The legion's shared results of one day, and the parties that haven't begun.
 struct Club {
   static constexpr const char* section = "club";
   int64_t day = 0;
-  int points = 0;  // of gifts
+  int giftPoints = 0;
   int lastParty = 0;
   std::vector<OpenParty> parties;
-  std::vector<LegionScore> dice;  // whoever was first stands first
+  std::vector<LegionScore> dice;  // best first; of equals, the earlier one
   void fields(auto& f) {
-    f("day", day), f("points", points), f("lastParty", lastParty), f("parties", parties);
+    f("day", day), f("points", giftPoints), f("lastParty", lastParty), f("parties", parties);
     f("dice", dice);
   }
 };
 
-// Of today: yesterday's gifts and dice are settled by then.
+// Begins a new day if needed. The day before has been settled by then.
 Club& editClub(Request& request, LegionId id, Time time) {
   Club& club = editLegion<Club>(request, id);
   if (club.day != dayOf(time)) {
     club.day = dayOf(time);
-    club.points = 0;
+    club.giftPoints = 0;
     club.dice.clear();
   }
   return club;
@@ -60,7 +60,7 @@ Outcome give(Request& request) {
   if (const Outcome no = whyNotGive(request.player(), *gift, request.now())) return no;
   if (const Outcome no = request.pay(priceOf(request.player(), *gift))) return no;
   request.player().edit<Membership>().gifts.add(request.now());
-  editClub(request, id, request.now()).points += gift->points;
+  editClub(request, id, request.now()).giftPoints += gift->points;
   request.grant({{gift->contribution, AwardType::Contribution, 0}});
   answerLegion(request);
   return done;
@@ -70,7 +70,7 @@ Outcome openChest(Request& request) {
   const LegionId id = ownLegion(request, LegionPart::Treasury);
   const LegionChest* chest = request.tables().of<LegionChest>().find(request.arg<int>("chest"));
   if (!chest) return notUnderstood;
-  const int points = editClub(request, id, request.now()).points;
+  const int points = editClub(request, id, request.now()).giftPoints;
   if (const Outcome no = whyNotOpenChest(request.player(), *chest, points, request.now())) {
     return no;
   }
@@ -92,7 +92,7 @@ PartyGuest guestOf(const Legion& legion, PlayerId player) {
   return {player, member.name, member.head};
 }
 
-// Everybody who came is paid, also who has left the legion since.
+// Pays all guests, including those who have left the legion since.
 void celebrate(Request& request, LegionId id, const OpenParty& party) {
   const LegionParty& kind = kindOf(request, party);
   const auto commander = holderOf(legionState(request, id), legionCommander);
@@ -121,7 +121,7 @@ bool isGuest(const OpenParty& party, PlayerId player) {
                      [&](const PartyGuest& guest) { return guest.id == player; });
 }
 
-// Each party counts on the day on which somebody said yes to it.
+// A party counts for the day on which the player joined it.
 Outcome whyNotFeast(Request& request, const Club& club) {
   if (request.player().get<Membership>().parties.today(request.now()) >= partiesADay) {
     return noPartiesLeft;
@@ -165,7 +165,7 @@ Outcome joinParty(Request& request) {
   return done;
 }
 
-// The host doesn't wait for the others.
+// The host pays to begin before all seats are taken.
 Outcome startParty(Request& request) {
   const LegionId id = ownLegion(request, LegionPart::Party);
   OpenParty* party = find(editClub(request, id, request.now()), request.arg<int>("party"));
@@ -228,7 +228,7 @@ Outcome raiseSkill(Request& request) {
   return done;
 }
 
-// What the computer's members do for all of it.
+// What computer commanders do in the club.
 void workAndPlay(Request& request, LegionId id, Time time) {
   const Tables& tables = request.tables();
   const Legion& legion = legionState(request, id);
@@ -238,7 +238,7 @@ void workAndPlay(Request& request, LegionId id, Time time) {
     if (!member.isComputer) continue;
     if (isHourOf(player, time, 1)) {
       const auto& kind =
-          tables.of<LegionHarvest>().at(request.random().chance(kGloryHarvest) ? 2 : 1);
+          tables.of<LegionHarvest>().at(request.random().chance(gloryHarvestShare) ? 2 : 1);
       addLegionExp(request, id, kind.legionExp, player);
       if (kind.id > 1) {
         tellLegion(
@@ -246,14 +246,14 @@ void workAndPlay(Request& request, LegionId id, Time time) {
             member.name + "完成" + kind.name + "，军团经验+" + std::to_string(kind.legionExp));
       }
     }
-    if (isHourOf(player, time, 2)) editClub(request, id, time).points += 1;
+    if (isHourOf(player, time, 2)) editClub(request, id, time).giftPoints += 1;
     if (isOpenPart(LegionPart::Dice) && isHourOf(player, time, 3)) {
       const std::vector<int> dice = throwDice(request);
       score(editClub(request, id, time).dice,
             scoreOf(legion, player, std::accumulate(dice.begin(), dice.end(), 0)));
     }
     if (!isOpenPart(LegionPart::Party) || !isHourOf(player, time, 4)) continue;
-    // They come to a party that waits, or now and then invite to a small one.
+    // They join an open party, or invite to a small one if there is none.
     Club& club = editClub(request, id, time);
     const auto open = std::find_if(
         club.parties.begin(), club.parties.end(),
@@ -269,9 +269,9 @@ void workAndPlay(Request& request, LegionId id, Time time) {
   }
 }
 
-// Whoever invites doesn't wait all day.
+// Computer commanders join the parties of players, which fill up within hours.
 void comeToPeople(Request& request, LegionId id, Time time) {
-  constexpr int kComeInAnHour = 3;
+  constexpr int guestsAnHour = 3;
   const auto members = legionState(request, id).members;
   std::vector<PlayerId> free;
   for (const auto& [player, member] : members) {
@@ -282,7 +282,7 @@ void comeToPeople(Request& request, LegionId id, Time time) {
   for (const OpenParty& open : parties) {
     const auto host = members.find(open.guests.front().id);
     if (host == members.end() || host->second.isComputer) continue;
-    for (int coming = 0; coming < kComeInAnHour; ++coming) {
+    for (int coming = 0; coming < guestsAnHour; ++coming) {
       OpenParty* party = find(editLegion<Club>(request, id), open.number);
       const PlayerId guest = request.random().pick(free);
       if (!party || isGuest(*party, guest)) continue;
@@ -310,12 +310,12 @@ void settleDay(Request& request, LegionId id, int64_t day) {
 
 void show(Request& request, LegionId id, LegionState& state) {
   const Club& club = editClub(request, id, request.now());
-  state.points = club.points;
+  state.points = club.giftPoints;
   state.parties = club.parties;
   state.dice = club.dice;
 }
 
-// Nobody will come to its parties any more, and nobody better his throw.
+// The legion ends: pay the dice as they stand, and give back what open parties cost.
 void payBack(Request& request, LegionId id) {
   payDice(request, id);
   for (const OpenParty& party : std::exchange(editLegion<Club>(request, id).parties, {})) {

@@ -11,9 +11,9 @@
 
 namespace {
 
-constexpr size_t kConvoys = 6;  // shown to a robber
-constexpr int kBattleGround = 3;
-constexpr double kRobberyChance = .35;  // by a computer commander, for each convoy
+constexpr size_t convoysShown = 6;
+constexpr int battleGround = 3;
+constexpr double robberyChance = .35;  // that a computer commander attacks a convoy
 
 const EscortGoods& drawGoods(Request& request) {
   return request.random().pick(request.tables().of<EscortGoods>().rows(), &EscortGoods::weight);
@@ -25,7 +25,7 @@ const EscortGoods& loadedGoods(Request& request) {
   return request.tables().of<EscortGoods>().at(escort.goods);
 }
 
-// The six strongest tanks of both.
+// The six strongest tanks of the owner and the partner.
 FightSide guardOf(Request& request, PlayerId owner, PlayerId partner) {
   FightSide guard = sideOf(request, owner);
   if (partner == PlayerId{}) return guard;
@@ -49,12 +49,12 @@ FightSide guardOf(Request& request, PlayerId owner, PlayerId partner) {
 FightRecord robberyOf(Request& request, PlayerId robber, PlayerId owner, PlayerId partner) {
   return {.type = BattleType::LegionEscort,
           .place = request.player(owner).get<Commander>().name,
-          .background = kBattleGround,
+          .background = battleGround,
           .attacker = sideOf(request, robber),
           .defender = guardOf(request, owner, partner)};
 }
 
-// What the owner loses, for the robber; and the owner hears of it.
+// Returns the robber's loot. The owner loses it and gets a mail.
 int64_t settleRobbery(Request& request, PlayerId robber, PlayerId owner, bool won) {
   const std::string name = request.player(robber).get<Commander>().name;
   auto& escort = request.player(owner).edit<Escort>();
@@ -71,7 +71,7 @@ int64_t settleRobbery(Request& request, PlayerId robber, PlayerId owner, bool wo
 
 void meetRobber(Request& request, PlayerId owner) {
   const auto& escort = request.player(owner).get<Escort>();
-  if (escort.robbed || !request.random().chance(kRobberyChance)) return;
+  if (escort.robbed || !request.random().chance(robberyChance)) return;
   const auto near = computersNear(request, request.player(owner).get<Commander>().level, 1);
   if (near.empty()) return;
   FightRecord record = robberyOf(request, near.front(), owner, escort.partner);
@@ -80,7 +80,7 @@ void meetRobber(Request& request, PlayerId owner) {
   settleRobbery(request, near.front(), owner, won);
 }
 
-// A convoy that has arrived pays at once, wherever its owner is by then.
+// Pays for a convoy that has arrived, even if its owner has left the legion.
 void arrive(Request& request, PlayerId owner) {
   const auto& on = request.player(owner).get<Escort>();
   if (!on.isOnRoad() || request.now() < on.arrival) return;
@@ -95,12 +95,12 @@ void arrive(Request& request, PlayerId owner) {
   post(request, owner, 6207, {std::to_string(silver)});
 }
 
-// Computer commanders' convoys: the same ones for an hour, in which each can be robbed once.
+// Computer commanders' convoys. The selection changes every hour; each can be robbed once.
 std::vector<PlayerId> computersOnRoad(Request& request) {
   const Time hour = request.now() / hours(1);
   std::vector<PlayerId> near = computerCommanders(request);
   const int level = request.player().get<Commander>().level;
-  // By level, the nearest are found without looking at all of them.
+  // The list is sorted by level: a binary search finds the nearest.
   const auto higher = std::partition_point(near.begin(), near.end(), [&](PlayerId id) {
     return request.player(id).get<Commander>().level > level;
   });
@@ -110,7 +110,7 @@ std::vector<PlayerId> computersOnRoad(Request& request) {
   near = {near.begin() + from, near.begin() + to};
   Random random(static_cast<uint64_t>(hour) + static_cast<uint64_t>(request.playerId()) * 131);
   std::vector<PlayerId> drawn;
-  while (drawn.size() < kConvoys && !near.empty()) {
+  while (drawn.size() < convoysShown && !near.empty()) {
     drawn.push_back(random.pick(near));
     std::erase(near, drawn.back());
   }
@@ -137,7 +137,7 @@ std::vector<Convoy> convoysOf(Request& request) {
   const auto& escort = request.player().get<Escort>();
   std::vector<Convoy> convoys;
   for (const PlayerId id : request.players()) {
-    if (id == request.playerId() || convoys.size() >= kConvoys) continue;
+    if (id == request.playerId() || convoys.size() >= convoysShown) continue;
     const auto& other = request.player(id).get<Escort>();
     if (!other.isOnRoad() || other.arrival <= request.now() || other.robbed >= mostRobberies) {
       continue;
@@ -148,7 +148,7 @@ std::vector<Convoy> convoysOf(Request& request) {
   }
   const Time hour = request.now() / hours(1);
   for (const PlayerId id : computersOnRoad(request)) {
-    if (convoys.size() >= kConvoys) break;
+    if (convoys.size() >= convoysShown) break;
     if (own && legionOf(request, id) == own) continue;
     if (escort.robbedHour == hour && escort.victims.contains(id)) continue;
     Random random(static_cast<uint64_t>(id) * 7919 + static_cast<uint64_t>(hour));
@@ -197,7 +197,7 @@ Outcome start(Request& request) {
   escort.silver = goods.award.front().num * request.player().get<Commander>().level;
   escort.partner = partner;
   if (partner != PlayerId{}) escort.partnerName = members.at(partner).name;
-  escort.goods = drawGoods(request).id;  // for the next one
+  escort.goods = drawGoods(request).id;  // of the next convoy
   request.announce(Act::EscortedLegion);
   return done;
 }

@@ -15,10 +15,10 @@
 
 namespace {
 
-constexpr int64_t kListed = 20;
-constexpr int kBattleGround = 4;
-constexpr int kPostLost = 6325;            // a notice
-constexpr double kComputerAmbition = .25;  // a day, to take a person's post
+constexpr int64_t legionsListed = 20;
+constexpr int battleGround = 4;
+constexpr int postLostNotice = 6325;
+constexpr double challengeChance = .25;  // each day, for a player's post
 
 const LegionMember& memberOf(Request& request, LegionId id, PlayerId player) {
   const auto& members = legionState(request, id).members;
@@ -55,7 +55,7 @@ Outcome view(Request& request) {
   return done;
 }
 
-// The largest ones; for whoever looks for one, those that have room.
+// The largest legions. A player without one sees only those with room.
 Outcome list(Request& request) {
   const bool looks = !inLegion(request.player());
   std::vector<LegionCard> cards;
@@ -63,7 +63,7 @@ Outcome list(Request& request) {
     if (looks && legionState(request, id).members.size() >= mostMembers) continue;
     live(request, id);
     cards.push_back(legionCard(request, id));
-    if (cards.size() == kListed) break;
+    if (cards.size() == legionsListed) break;
   }
   request.answer("legions", cards);
   return done;
@@ -74,7 +74,7 @@ Outcome found(Request& request) {
   const int emblem = request.arg<int>("emblem", 1);
   if (emblem < 1 || emblem > legionEmblems) return notUnderstood;
   const Time now = request.now();
-  legionsOf(request);  // whose names are taken too
+  legionsOf(request);  // founds the district's first legions, whose names are taken too
   if (const Outcome no = whyNotFound(request.tables(), request.player(), name, now)) return no;
   if (request.storage().find("SELECT id FROM legion WHERE district = ? AND name = ?",
                              {int64_t{request.districtNumber()}, name})) {
@@ -83,11 +83,11 @@ Outcome found(Request& request) {
   if (const Outcome no = request.pay(AwardType::Diamond, foundingPrice)) return no;
   const LegionId id = foundLegion(request, name, emblem);
   enroll(request, id, request.playerId(), legionCommander);
-  // Some are at hand at once, the others come by the hour.
-  constexpr size_t kFounders = 4;
+  // A few computer commanders join at once, others in the following hours.
+  constexpr size_t founders = 4;
   for (const PlayerId next :
-       computersNear(request, request.player().get<Commander>().level, 5 * kFounders)) {
-    if (legionState(request, id).members.size() > kFounders) break;
+       computersNear(request, request.player().get<Commander>().level, 5 * founders)) {
+    if (legionState(request, id).members.size() > founders) break;
     const int level = request.player(next).get<Commander>().level;
     if (legionOf(request, next) || !isOpen(request.tables(), "legion", level)) continue;
     enroll(request, id, next, privatePost);
@@ -178,7 +178,7 @@ Outcome dismiss(Request& request) {
   return done;
 }
 
-// The commander chooses the two who stand next to him, and may take their posts back.
+// Gives a member one of the two posts below the commander's, or takes it back.
 Outcome choose(Request& request) {
   const LegionId id = commandersLegion(request);
   const auto player = request.arg<PlayerId>("player");
@@ -234,7 +234,7 @@ Outcome setOpen(Request& request) {
   const LegionId id = officersLegion(request);
   Legion& legion = editLegion(request, id);
   legion.isOpen = request.arg<bool>("open");
-  if (legion.isOpen) {  // whoever waits comes in, as long as there is room
+  if (legion.isOpen) {  // accepts the waiting applicants while there is room
     for (const auto& [player, since] : std::exchange(legion.applicants, {})) {
       if (!isComputer(request, player)) {
         std::erase(request.player(player).edit<Membership>().applications, id);
@@ -276,7 +276,7 @@ Outcome takeSalary(Request& request) {
   return done;
 }
 
-// A post that nobody holds is guarded by an examiner, who is the stronger the higher it is.
+// The opponent for a vacant post; higher posts have stronger ones.
 FightSide examinerOf(Request& request, int post) {
   const int own = request.player().get<Commander>().level;
   const int level = std::max(20, own - 8 + (privatePost - post) / 5);
@@ -289,7 +289,7 @@ void changePosts(Request& request, LegionId id, PlayerId winner, int post) {
   const int old = legionState(request, id).members.at(winner).post;
   if (const auto holder = holderOf(legionState(request, id), post)) {
     setPost(request, id, *holder, old);
-    notify(request, *holder, NoticeKind::Legion, kPostLost,
+    notify(request, *holder, NoticeKind::Legion, postLostNotice,
            {legionState(request, id).members.at(winner).name,
             request.tables().of<LegionPost>().at(post).name},
            ModuleType::Legion);
@@ -312,7 +312,7 @@ Outcome challengePost(Request& request) {
   FightRecord record{.type = BattleType::LegionBattle,
                      .place = request.tables().of<LegionPost>().at(post).name,
                      .gain = request.tables().of<LegionPost>().at(post).name,
-                     .background = kBattleGround,
+                     .background = battleGround,
                      .attacker = sideOf(request, request.playerId()),
                      .defender = holder ? sideOf(request, *holder) : examinerOf(request, post)};
   if (fightOut(request, record).winner == Side::Attacker) {
@@ -321,13 +321,13 @@ Outcome challengePost(Request& request) {
   return done;
 }
 
-// Now and then a computer commander wants the post of a person above.
+// Now and then a computer commander challenges a player for a higher post.
 void strive(Request& request, LegionId id, int64_t) {
   const Legion& legion = legionState(request, id);
   for (int post = lastTrustedPost + 1; post < privatePost; ++post) {
     const auto holder = holderOf(legion, post);
     if (!holder || legion.members.at(*holder).isComputer) continue;
-    if (!request.random().chance(kComputerAmbition)) continue;
+    if (!request.random().chance(challengeChance)) continue;
     for (int below = post + 1; below < privatePost; ++below) {
       const auto rival = holderOf(legion, below);
       if (!rival || !legion.members.at(*rival).isComputer) continue;

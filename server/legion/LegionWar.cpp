@@ -15,16 +15,16 @@
 
 namespace {
 
-constexpr int kBattles = 5;        // of each legion, in an evening
-constexpr size_t kFightsKept = 3;  // of a battle, for whoever wants to watch them
-constexpr int kBattleGround = 1;
-constexpr double kForeignLevels[] = {1.2, 1.75};  // times the district's, from weak to strong
+constexpr int battlesPerEvening = 5;
+constexpr size_t fightsKeptPerBattle = 3;  // for the players to watch
+constexpr int battleGround = 1;
+constexpr double foreignLevels[] = {1.2, 1.75};  // relative to the district's average
 
-// What a district remembers of the war.
+// The war's results in a district.
 struct War {
   static constexpr const char* section = "_legionWar";
   int64_t week = 0;
-  std::map<int64_t, WarRow> scores;  // of that week, by legion
+  std::map<int64_t, WarRow> scores;  // of `week`, by legion
   std::vector<WarRow> last;
   WarRound lastRound{};
   void fields(auto& f) {
@@ -32,7 +32,7 @@ struct War {
   }
 };
 
-// And a legion.
+// A legion's entries for the next battle, and the report of its last one.
 struct WarCamp {
   static constexpr const char* section = "war";
   Time evening = 0;
@@ -41,17 +41,16 @@ struct WarCamp {
   void fields(auto& f) { f("evening", evening), f("entered", entered), f("report", report); }
 };
 
-// Who fights this evening.
 struct Soldier {
-  PlayerId id{};  // nobody for those of other fronts
+  PlayerId id{};  // unset in foreign legions
   FightSide side;
   int64_t power = 0;
   bool isPerson = false;
-  int beaten = 0, streak = 0;  // the longest
+  int beaten = 0, longestStreak = 0;
 };
 struct Army {
   WarRow row;
-  std::vector<Soldier> soldiers;  // the weakest first
+  std::vector<Soldier> soldiers;  // weakest first
   std::vector<WarBattle> battles;
   int64_t power = 0;
 };
@@ -85,7 +84,7 @@ Soldier soldierOf(Request& request, PlayerId id, bool isPerson) {
   return soldier;
 }
 
-// People come first, computer commanders fill the ranks.
+// All players who entered, and the strongest computer commanders in the remaining places.
 Army armyOf(Request& request, LegionId id) {
   const Legion& legion = legionState(request, id);
   Army army{
@@ -110,8 +109,8 @@ Army armyOf(Request& request, LegionId id) {
   return army;
 }
 
-// Legions of other fronts, most of them stronger than the district's own: the final is for the best
-// eight of forty, not for whoever plays here.
+// Legions of other fronts, most of them stronger than the district's own: the final
+// for the best eight of forty has to be earned.
 std::vector<Army> foreignArmies(Request& request, const std::vector<Army>& own) {
   double level = 0;
   size_t size = 0, soldiers = 0;
@@ -122,7 +121,7 @@ std::vector<Army> foreignArmies(Request& request, const std::vector<Army>& own) 
   }
   level /= static_cast<double>(std::max<size_t>(1, soldiers));
   const int highest = highestLevel(request.tables());
-  std::map<int, Soldier> models;  // by level: most of them are needed often
+  std::map<int, Soldier> models;  // by level
   std::vector<Army> armies;
   const auto& names = request.tables().of<LegionName>().rows();
   for (auto row = names.rbegin(); row != names.rend(); ++row) {
@@ -133,7 +132,7 @@ std::vector<Army> foreignArmies(Request& request, const std::vector<Army>& own) 
     }
     Army army{.row = {.legion = -row->id, .name = row->name, .emblem = row->emblem}};
     const double share = static_cast<double>(row->id) / static_cast<double>(names.size());
-    const double base = level * std::lerp(kForeignLevels[0], kForeignLevels[1], 1 - share);
+    const double base = level * std::lerp(foreignLevels[0], foreignLevels[1], 1 - share);
     for (size_t i = 0; i < size; ++i) {
       const int own =
           std::clamp(static_cast<int>(base) + static_cast<int>(i) - int(size) / 2, 20, 2 * highest);
@@ -152,7 +151,8 @@ std::vector<Army> foreignArmies(Request& request, const std::vector<Army>& own) 
   return armies;
 }
 
-// One after the other: whoever has just come attacks the one who holds the field.
+// The soldiers fight one by one. The winner stays, with their losses, and the loser's successor
+// attacks.
 void meet(Request& request, Army& a, Army& b) {
   struct Party {
     Army& army;
@@ -169,20 +169,20 @@ void meet(Request& request, Army& a, Army& b) {
     Soldier &one = comes.army.soldiers[comes.next], &other = holds.army.soldiers[holds.next];
     FightRecord record{.type = BattleType::LegionWar,
                        .place = a.row.name + "对" + b.row.name,
-                       .background = kBattleGround,
+                       .background = battleGround,
                        .seed = request.random().next() >> 1,
                        .attacker = comes.side,
                        .defender = holds.side};
     const BattleReport report = fight(request.tables(), record);
-    if ((one.isPerson || other.isPerson) && fights.size() < kFightsKept) {
+    if ((one.isPerson || other.isPerson) && fights.size() < fightsKeptPerBattle) {
       fights.push_back(static_cast<int64_t>(request.keepFight(record)));
     }
     const bool won = report.winner == Side::Attacker;
     Party &winner = won ? comes : holds, &loser = won ? holds : comes;
     Soldier& victor = won ? one : other;
     ++victor.beaten;
-    victor.streak = std::max(victor.streak, ++winner.streak);
-    takeLosses(winner.side.formation, report, report.winner);  // who goes on as he is
+    victor.longestStreak = std::max(victor.longestStreak, ++winner.streak);
+    takeLosses(winner.side.formation, report, report.winner);
     loser.streak = 0;
     if (++loser.next == loser.army.soldiers.size()) break;
     loser.side = loser.army.soldiers[loser.next].side;
@@ -209,13 +209,13 @@ void sortByPlace(std::vector<Army>& armies) {
   });
 }
 
-// Neighbours in the standing meet, but never twice.
+// Pairs neighbours in the ranking who haven't met yet (Swiss system).
 void fightItOut(Request& request, std::vector<Army>& armies) {
   const auto haveMet = [](const Army& a, const Army& b) {
     return std::any_of(a.battles.begin(), a.battles.end(),
                        [&](const WarBattle& battle) { return battle.enemy == b.row.name; });
   };
-  for (int battle = 0; battle < kBattles; ++battle) {
+  for (int battle = 0; battle < battlesPerEvening; ++battle) {
     std::vector<Army*> free;
     for (Army& army : armies) free.push_back(&army);
     while (free.size() > 1) {
@@ -240,16 +240,16 @@ void reward(Request& request, const Army& army, WarRound round, int64_t place) {
   const std::string name = nameOf(tables, round);
   for (const Soldier& soldier : army.soldiers) {
     if (soldier.beaten || soldier.isPerson) {
-      camp.report.fighters.push_back(
-          {soldier.id, soldier.side.name, soldier.side.head, soldier.beaten, soldier.streak});
+      camp.report.fighters.push_back({soldier.id, soldier.side.name, soldier.side.head,
+                                      soldier.beaten, soldier.longestStreak});
     }
     if (!soldier.isPerson) continue;
     post(request, soldier.id, 6036, {name}, entryAward(round));
     post(request, soldier.id, 6034, {name, std::to_string(place)},
          awardOfPlace(tables, awardTableOf(round), place));
-    const AwardList streak = awardOfPlace(tables, warStreakTable, soldier.streak);
+    const AwardList streak = awardOfPlace(tables, warStreakTable, soldier.longestStreak);
     if (!streak.empty()) {
-      post(request, soldier.id, 6038, {name, std::to_string(soldier.streak)}, streak);
+      post(request, soldier.id, 6038, {name, std::to_string(soldier.longestStreak)}, streak);
     }
     request.announce(Deed{soldier.id, Act::FoughtLegionWar});
   }
@@ -265,7 +265,7 @@ void evening(Request& request) {
   if (round == WarRound::None) return;
   std::vector<Army> armies;
   const auto legions = legionsOf(request);
-  // Nobody would hear of it.
+  // Without players in the legions there is nobody to see the results.
   if (std::none_of(legions.begin(), legions.end(), [&](LegionId id) {
         const auto& members = legionState(request, id).members;
         return std::any_of(members.begin(), members.end(),
@@ -335,7 +335,7 @@ Outcome view(Request& request) {
   return done;
 }
 
-// Who goes before the battle may enter with another legion.
+// Players who leave before the battle may enter it with another legion.
 void withdraw(Request& request, LegionId id, PlayerId player) {
   if (std::erase(editLegion<WarCamp>(request, id).entered, player) &&
       !isComputer(request, player)) {

@@ -3,13 +3,13 @@
 #include "rules/Commander.h"
 #include "server/legion/Legion.h"
 
-// Mobilisations: one of each quality at a time. Whoever has answered the call is paid once it is
-// fulfilled, in whichever legion they are by then.
+// Mobilisations: one of each quality at a time. All who joined one are paid when it is
+// fulfilled, even if they have changed legions since.
 
 namespace {
 
-constexpr size_t kByComputers = 2;   // at a time
-constexpr double kDeedsAnHour = .2;  // of a computer commander
+constexpr size_t mostComputerCalls = 2;  // running at once
+constexpr double deedsAnHour = .2;       // by each computer commander
 
 struct Calls {
   static constexpr const char* section = "mobilisations";
@@ -21,7 +21,7 @@ const Mobilisation& rowOf(Request& request, int id) {
   return request.tables().of<Mobilisation>().at(id);
 }
 
-// Draws the calls that a player may make today.
+// The mobilisations that the player may start today.
 const std::vector<int>& offersOf(Request& request) {
   auto& member = request.player().edit<Membership>();
   if (member.offerDay != dayOf(request.now())) {
@@ -126,8 +126,8 @@ Outcome join(Request& request) {
   return done;
 }
 
-// Computer commanders call for what they can afford, answer each other and people, and do about as
-// much as a casual player.
+// Computer commanders start cheap mobilisations, join those of others, and contribute about as much
+// as a casual player.
 void rally(Request& request, LegionId id, Time time) {
   const Tables& tables = request.tables();
   if (!isOpen(tables, LegionPart::Mobilisation, legionState(request, id).exp)) return;
@@ -135,7 +135,7 @@ void rally(Request& request, LegionId id, Time time) {
   for (const auto& [player, member] : members) {
     if (!member.isComputer) continue;
     const auto running = legionState<Calls>(request, id).running;
-    if (isHourOf(player, time, 5) && running.size() < kByComputers) {
+    if (isHourOf(player, time, 5) && running.size() < mostComputerCalls) {
       const auto& row =
           request.random().pick(tables.of<Mobilisation>().rows(), &Mobilisation::weight);
       if (row.quality <= QualityType::Blue && !running.contains(row.quality)) {
@@ -147,7 +147,7 @@ void rally(Request& request, LegionId id, Time time) {
         if (isHourOf(player, time, 6)) {
           editLegion<Calls>(request, id).running.at(quality).members[player] = 0;
         }
-      } else if (request.random().chance(kDeedsAnHour)) {
+      } else if (request.random().chance(deedsAnHour)) {
         count(request, id, player, rowOf(request, call.id).kind, 1);
         break;
       }

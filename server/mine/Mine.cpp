@@ -12,28 +12,28 @@
 
 namespace {
 
-constexpr int kRobbed = 6320, kRareMineLost = 6321;  // notices
-constexpr size_t kTargets = 5;
-constexpr size_t kSample = 30;      // of people and of computer commanders, to draw targets from
-constexpr int kLevelsApart = 8;     // at most, between people who may raid each other
-constexpr int kRaidBackground = 8;  // mountains
-constexpr Time kComputerRounds = hours(6);  // after which a computer commander harvests
-constexpr int kRaidHours[] = {8, 14, 20};   // at which computer commanders may come
-constexpr double kRaidChance = .4;
-constexpr int64_t kWorthRaiding = 3;  // hours of output
+constexpr int robbedNotice = 6320, rareMineLostNotice = 6321;
+constexpr size_t targetCount = 5;
+constexpr size_t targetPool = 30;       // players, and as many computer commanders
+constexpr int mostLevelDifference = 8;  // between players
+constexpr int raidBackground = 8;
+constexpr Time computerHarvestInterval = hours(6);
+constexpr int raidHours[] = {8, 14, 20};  // of computer commanders
+constexpr double raidChance = .4;
+constexpr int64_t leastHoursWorthRaiding = 3;
 
-// A computer commander harvests every few hours, each at times of their own.
+// Computer commanders harvest regularly, each at different times.
 void tend(Request& request, PlayerId id) {
   if (!isComputer(request, id)) return;
   const Time now = request.now();
-  const Time harvested = now - (now + static_cast<int64_t>(id) * 977) % kComputerRounds;
+  const Time harvested = now - (now + static_cast<int64_t>(id) * 977) % computerHarvestInterval;
   if (request.player(id).get<Mine>().settled >= harvested) return;
   auto& mine = request.player(id).edit<Mine>();
   mine.stock = mine.spared = 0;
   mine.settled = harvested;
 }
 
-// What the victim loses, to the last coin; for whoever takes it.
+// Takes the loot from the victim's mine and returns it.
 int64_t rob(Request& request, PlayerId victim, Time now) {
   Player& player = request.player(victim);
   const int64_t loot = plunderOf(openStock(request.tables(), player, now));
@@ -49,12 +49,12 @@ FightRecord raidOf(Request& request, PlayerId raider, PlayerId victim, Time now)
       .type = BattleType::MinePlunder,
       .place = "普通",
       .gain = std::to_string(plunderOf(openStock(request.tables(), request.player(victim), now))),
-      .background = kRaidBackground,
+      .background = raidBackground,
       .attacker = sideOf(request, raider),
       .defender = sideOf(request, victim)};
 }
 
-// The raids of computer commanders that a player has met since somebody last looked.
+// Fights the computer commanders' raids that have fallen due since the last call.
 void fightRaids(Request& request, PlayerId id) {
   const Tables& tables = request.tables();
   Player& player = request.player(id);
@@ -62,14 +62,14 @@ void fightRaids(Request& request, PlayerId id) {
   const Time now = request.now(), before = player.get<Mine>().raidedUntil;
   Time next = 0;
   for (int64_t day = dayOf(now) - 1; day <= dayOf(now); ++day) {
-    for (const int hour : kRaidHours) {
+    for (const int hour : raidHours) {
       const Time due = startOfDay(day) + hours(hour);
       if (due <= std::max(before, now - days(1)) || due > now) continue;
       next = due;
-      if (before == 0) continue;  // the first day is free of them
+      if (before == 0) continue;  // no raids on the first day
       const int64_t open = openStock(tables, player, due);
-      if (open < kWorthRaiding * mineOutput(tables, player)) continue;
-      if (due < player.get<Mine>().settled || !request.random().chance(kRaidChance)) continue;
+      if (open < leastHoursWorthRaiding * mineOutput(tables, player)) continue;
+      if (due < player.get<Mine>().settled || !request.random().chance(raidChance)) continue;
       const PlayerId rival = rivalOf(request, id);
       if (rival == PlayerId{}) continue;
       FightRecord record = raidOf(request, rival, id, due);
@@ -82,13 +82,13 @@ void fightRaids(Request& request, PlayerId id) {
                            .time = due,
                            .fight = request.keepFight(record),
                            .succeeded = won,
-                           .silver = loot});
+                           .loot = loot});
     }
   }
   if (next > before) player.edit<Mine>().raidedUntil = next;
 }
 
-// One more target: the richest of some mines.
+// The richest of several random mines; the player's raiding level gives their number.
 PlayerId findTarget(Request& request, const std::vector<PlayerId>& pool) {
   const int choice =
       request.tables().of<MineLevel>().at(request.player().get<Mine>().plundering).choice;
@@ -103,16 +103,17 @@ PlayerId findTarget(Request& request, const std::vector<PlayerId>& pool) {
   return best;
 }
 
-// Whom a player may meet: people of about the same level, and as many computer commanders.
+// Possible targets: players of about the same level, and computer commanders.
 std::vector<PlayerId> rivals(Request& request) {
   const int level = request.player().get<Commander>().level;
-  std::vector<PlayerId> people = request.players(), pool = computersNear(request, level, kSample);
-  for (size_t asked = 0; asked < kSample && !people.empty(); ++asked) {
+  std::vector<PlayerId> people = request.players(),
+                        pool = computersNear(request, level, targetPool);
+  for (size_t asked = 0; asked < targetPool && !people.empty(); ++asked) {
     std::swap(request.random().pick(people), people.back());
     const PlayerId id = people.back();
     people.pop_back();
     if (id == request.playerId()) continue;
-    if (std::abs(request.player(id).get<Commander>().level - level) <= kLevelsApart) {
+    if (std::abs(request.player(id).get<Commander>().level - level) <= mostLevelDifference) {
       pool.push_back(id);
     }
   }
@@ -126,7 +127,7 @@ void fillTargets(Request& request) {
   std::erase_if(pool, [&](PlayerId id) {
     return std::find(targets.begin(), targets.end(), id) != targets.end();
   });
-  while (targets.size() < kTargets && !pool.empty()) {
+  while (targets.size() < targetCount && !pool.empty()) {
     targets.push_back(findTarget(request, pool));
     std::erase(pool, targets.back());
   }
@@ -183,7 +184,8 @@ Outcome upgrade(Request& request) {
   if (const Outcome no = whyNotUpgrade(request.tables(), player, which, request.now())) return no;
   const MineLevel& next = *nextLevel(request.tables(), player.get<Mine>(), which);
   if (const Outcome no = request.pay(AwardType::Silver, next.price)) return no;
-  settleMine(request.tables(), player, request.now());  // what has grown grew at the old level
+  settleMine(request.tables(), player,
+             request.now());  // silver mined so far counts at the old level
   auto& mine = player.edit<Mine>();
   (which == MineUpgrade::Productivity ? mine.productivity : mine.plundering) = next.id;
   return done;
@@ -191,7 +193,7 @@ Outcome upgrade(Request& request) {
 
 Outcome targets(Request& request) {
   needMine(request);
-  if (request.player().get<Mine>().targets.size() < kTargets) fillTargets(request);
+  if (request.player().get<Mine>().targets.size() < targetCount) fillTargets(request);
   answerTargets(request);
   return done;
 }
@@ -213,7 +215,7 @@ Outcome raid(Request& request) {
   if (const Outcome no = whyNotRaid(request.player(), target, now)) return no;
   tend(request, target);
   fightRaids(request, target);
-  // Somebody else may have been quicker, or the owner.
+  // Another player may have raided the mine since, or its owner harvested.
   const Tables& tables = request.tables();
   if (plunderOf(openStock(tables, request.player(target), now)) <
       mineOutput(tables, request.player(target)) / 60) {
@@ -242,7 +244,7 @@ Outcome raid(Request& request) {
                        .time = now,
                        .fight = number,
                        .succeeded = won,
-                       .silver = loot,
+                       .loot = loot,
                        .isRevenge = isRevenge});
   request.announce(Act::PlunderedMine);
   return done;
@@ -272,7 +274,7 @@ void tellOfRaid(Request& request, const Raid& raid) {
                                  .name = request.player(other).get<Commander>().name,
                                  .isOwn = to == raid.raider,
                                  .succeeded = raid.succeeded,
-                                 .silver = raid.silver,
+                                 .silver = raid.loot,
                                  .rareMine = raid.rareMine});
     if (raids.size() > MineNews::kept) raids.pop_back();
   };
@@ -280,8 +282,8 @@ void tellOfRaid(Request& request, const Raid& raid) {
   tell(raid.victim, raid.raider);
   if (!raid.succeeded || isComputer(request, raid.victim)) return;
   notify(request, raid.victim, raid.rareMine ? NoticeKind::Mine : NoticeKind::Plunder,
-         raid.rareMine ? kRareMineLost : kRobbed,
-         {request.player(raid.raider).get<Commander>().name, std::to_string(raid.silver)},
+         raid.rareMine ? rareMineLostNotice : robbedNotice,
+         {request.player(raid.raider).get<Commander>().name, std::to_string(raid.loot)},
          ModuleType::Mine);
   if (raid.isRevenge) return;
   auto& robbers = request.player(raid.victim).edit<Mine>().robbers;

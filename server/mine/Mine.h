@@ -3,9 +3,9 @@
 #include "rules/mine/Mine.h"
 #include "server/Request.h"
 
-// What the raids on ordinary and on rare mines share.
+// Shared by raids on ordinary and on rare mines.
 
-// Throws the refusal of whoever hasn't come that far.
+// Refuses the request unless the player has a mine.
 void needMine(Request& request);
 
 struct Raid {
@@ -13,12 +13,12 @@ struct Raid {
   Time time = 0;
   FightId fight{};
   bool succeeded = false;
-  int64_t silver = 0;  // that changed hands
+  int64_t loot = 0;  // in silver
   int rareMine = 0;
   bool isRevenge = false;
 };
-// Both sides remember it, and the victim may take revenge.
+// Adds the raid to both players' reports. The victim may take revenge.
 void tellOfRaid(Request& request, const Raid& raid);
 
-// A computer commander of about this player's level; nobody if there is none.
+// A computer commander of about this player's level, or PlayerId{}.
 PlayerId rivalOf(Request& request, PlayerId player);

@@ -8,19 +8,19 @@
 
 namespace {
 
-constexpr int kBackground = 5;  // desert
-constexpr int kMail = 6010;
-constexpr double kAttackChance = .4;  // by a computer commander, while a player holds a mine
+constexpr int background = 5;
+constexpr int fullMineMail = 6010;
+constexpr double attackChance = .4;  // that a computer commander attacks a player's mine
 
 struct Hold {
-  PlayerId player{};  // nobody: the owner is back since then
+  PlayerId player{};  // unset: the mine's own owner is back since `since`
   Time since = 0;
-  Time attack = 0;  // when a computer commander comes; 0 if none does
+  Time attack = 0;  // time of a computer commander's attack, 0 for none
 
   void fields(auto& f) { f("player", player), f("since", since), f("attack", attack); }
 };
 
-// The mines that players hold, or held lately.
+// Mines that players hold or have held.
 struct RareMines {
   static constexpr const char* section = "rareMines";
   std::map<int, Hold> holds;
@@ -34,15 +34,15 @@ Hold holdOf(Request& request, int mine) {
 }
 
 const MineOwner* ownerOf(const Tables& tables, int mine, Time now) {
-  if (placeOf(mine) == minesInArea) return nullptr;  // stands free
+  if (placeOf(mine) == minesInArea) return nullptr;  // the last place of an area has no owner
   const auto areas = mineAreas(tables);
   const auto& owners = areas.at(static_cast<size_t>(areaOf(mine) - 1)).owners;
-  // Where there are more owners than mines, they take turns by day.
+  // If an area has more owners than mines, they take turns by day.
   const auto turn = static_cast<size_t>(dayOf(now)) * (minesInArea - 1) + placeOf(mine) - 1;
   return owners[turn % owners.size()];
 }
 
-// Owners bring their silver in as players do, each at a time of their own.
+// Owners of the game harvest like players, each at a different time.
 Time ownerSince(int mine, const Hold& hold, Time now) {
   const Time round = now - (now + mine * Time{1237}) % longestHold;
   return std::max(round, hold.since);
@@ -61,11 +61,11 @@ void release(Request& request, int mine, Time when) {
   holds[mine] = {.since = when};
 }
 
-// What a mine has earned and, if it is full, what happens besides.
+// A mine's earnings. A full mine also brings a random event.
 struct Yield {
-  AwardList awards;  // all of it
+  AwardList awards;  // including the event's
   int event = 0;
-  AwardList gain;  // the event's part
+  AwardList eventGain;
 };
 
 Yield yieldOf(Request& request, int mine, Time since) {
@@ -76,8 +76,8 @@ Yield yieldOf(Request& request, int mine, Time since) {
   const MineEvent& event =
       request.random().pick(request.tables().of<MineEvent>().rows(), &MineEvent::weight);
   yield.event = event.id;
-  yield.gain = event.gain(earned);
-  add(yield.awards, yield.gain);
+  yield.eventGain = event.gain(earned);
+  add(yield.awards, yield.eventGain);
   return yield;
 }
 
@@ -85,7 +85,7 @@ void give(Request& request, const Yield& yield) {
   if (!yield.awards.empty()) request.grant(yield.awards);
   if (yield.event == 0) return;
   request.answer("event", yield.event);
-  request.answer("eventGain", yield.gain);
+  request.answer("eventGain", yield.eventGain);
 }
 
 void answerAttack(Request& request, int mine, const Hold& hold) {
@@ -94,7 +94,7 @@ void answerAttack(Request& request, int mine, const Hold& hold) {
   if (rival == PlayerId{}) return;
   FightRecord record{.type = BattleType::RareMine,
                      .place = request.player(hold.player).get<Commander>().name,
-                     .background = kBackground,
+                     .background = background,
                      .seed = request.random().next() >> 1,
                      .attacker = sideOf(request, rival),
                      .defender = sideOf(request, hold.player)};
@@ -106,12 +106,13 @@ void answerAttack(Request& request, int mine, const Hold& hold) {
                        .time = hold.attack,
                        .fight = request.keepFight(record),
                        .succeeded = lost,
-                       .silver = loot,
+                       .loot = loot,
                        .rareMine = mine});
   if (lost) release(request, mine, hold.attack);
 }
 
-// What the clock has brought: an attack, and the end of the time for which a mine may be held.
+// Applies what has fallen due: a computer commander's attack, and the longest time for which a
+// player may hold a mine.
 void settle(Request& request, int mine) {
   Hold hold = holdOf(request, mine);
   if (hold.player == PlayerId{}) return;
@@ -120,7 +121,7 @@ void settle(Request& request, int mine) {
     hold = holdOf(request, mine);
   }
   if (hold.player == PlayerId{} || request.now() < hold.since + longestHold) return;
-  post(request, hold.player, kMail, {}, yieldOf(request, mine, hold.since).awards);
+  post(request, hold.player, fullMineMail, {}, yieldOf(request, mine, hold.since).awards);
   request.announce({hold.player, Act::HarvestedRareMine});
   release(request, mine, hold.since + longestHold);
 }
@@ -132,7 +133,7 @@ void hold(Request& request, int mine) {
   own.rareSince = request.now();
   own.rareTaken.add(request.now());
   Hold hold{.player = request.playerId(), .since = request.now()};
-  if (request.random().chance(kAttackChance)) {
+  if (request.random().chance(attackChance)) {
     hold.attack = hold.since + minutes(request.random().between(20, minutesToFull - 5));
   }
   request.district().edit<RareMines>().holds[mine] = hold;
@@ -174,7 +175,7 @@ Outcome area(Request& request) {
   return done;
 }
 
-// Takes a free mine, or drives off its holder: the "player" or the "owner" whom the player sees.
+// Takes a free mine, or fights for it. "player" or "owner" is the holder whom the client shows.
 Outcome occupy(Request& request) {
   needMine(request);
   const int mine = mineIn(request);
@@ -194,7 +195,7 @@ Outcome occupy(Request& request) {
   const Tables& tables = request.tables();
   FightRecord record{.type = BattleType::RareMine,
                      .place = state.name,
-                     .background = kBackground,
+                     .background = background,
                      .attacker = sideOf(request, request.playerId())};
   record.defender = state.owner ? sideOf(tables.of<Monster>("mining_monster"),
                                          tables.of<MineOwner>().at(state.owner).defenders,

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int kBackgrounds = 10;
+constexpr int backgrounds = 10;
 
 AwardList draw(const ExpeditionChest& chest, Random& random) {
   AwardList awards = chest.coins;
@@ -13,7 +13,7 @@ AwardList draw(const ExpeditionChest& chest, Random& random) {
   return awards;
 }
 
-// What the player has reached and not yet opened isn't left behind.
+// The awards of a chest that the player has reached but not opened.
 AwardList chestAhead(Request& request) {
   const auto& run = request.player().get<Expedition>();
   const auto road = roadOf(request.tables());
@@ -50,7 +50,7 @@ Outcome fight(Request& request) {
   const auto& commander = player.get<Commander>();
   FightRecord record{.type = BattleType::Expedition,
                      .place = std::to_string(number),
-                     .background = 1 + number % kBackgrounds,
+                     .background = 1 + number % backgrounds,
                      .attacker = {commander.name, commander.level, commander.head,
                                   expeditionFormation(tables, player, places)},
                      .defender = {stage.name, stage.level, 0, formationOf(tables, enemy)}};
@@ -72,7 +72,7 @@ Outcome openChest(Request& request) {
   return done;
 }
 
-// Whisky would be wasted on a run whose last enemy has fallen.
+// Refused after the last enemy: the whisky would be wasted.
 Outcome whyNotSpend(Request& request) {
   const auto& run = request.player().get<Expedition>();
   return enemiesAhead(request.tables(), run.passed) > 0 ? done : Outcome(nobodyLeftToFight);

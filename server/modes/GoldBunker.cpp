@@ -30,7 +30,7 @@ AwardList win(Request& request, GoldBunker& bunker, const SideStage& floor) {
   return awards;
 }
 
-// Down to the next chest or a defeat, whatever comes first. The player watches the last fight.
+// Fights floor by floor until the next chest or a defeat. The client shows the last fight.
 Outcome goDown(Request& request) {
   const Tables& tables = request.tables();
   if (const Outcome no = whyNotGoDown(request.player())) return no;

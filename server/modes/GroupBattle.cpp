@@ -9,9 +9,9 @@
 
 namespace {
 
-constexpr Time kTeamLife = minutes(5);
+constexpr Time teamExpiresAfter = minutes(5);
 
-// The teams that haven't set out yet, by their leaders.
+// Teams that are still waiting, by leader.
 struct Teams {
   static constexpr const char* section = "_group_teams";
   std::map<PlayerId, GroupTeam> teams;
@@ -38,7 +38,7 @@ void tellMembers(Request& request, const GroupTeam& team, const GroupTeam& news)
   }
 }
 
-// Who leaves takes the computer's commanders along; people go on with the next of them as leader.
+// The computer commanders leave along with the player. The next player becomes the leader.
 void leaveTeam(Request& request, Teams& teams) {
   const PlayerId id = request.playerId();
   const auto entry = teamOf(teams, id);
@@ -60,8 +60,9 @@ Outcome join(Request& request) {
   if (!tables.of<GroupScene>().find(scene)) return notUnderstood;
   if (const Outcome no = whyNotJoinGroup(tables, request.player(), scene, request.now())) return no;
   auto& teams = request.district().edit<Teams>();
-  std::erase_if(teams.teams,
-                [&](const auto& entry) { return entry.second.since + kTeamLife < request.now(); });
+  std::erase_if(teams.teams, [&](const auto& entry) {
+    return entry.second.since + teamExpiresAfter < request.now();
+  });
   leaveTeam(request, teams);
   const GroupMember own = memberOf(request, request.playerId());
   for (auto& [leader, team] : teams.teams) {
@@ -78,7 +79,7 @@ Outcome join(Request& request) {
   return done;
 }
 
-// Where no people come, the computer's commanders do, one after the other.
+// Computer commanders join one by one while no players do.
 Outcome wait(Request& request) {
   auto& teams = request.district().edit<Teams>();
   const auto entry = teamOf(teams, request.playerId());
@@ -106,7 +107,7 @@ Outcome leave(Request& request) {
   return done;
 }
 
-// What a player hasn't had today of all that so many stages bring.
+// The awards for so many passed stages, without those that the player has received today.
 AwardList receive(Player& player, const GroupScene& scene, int passed, Time now) {
   AwardList awards;
   const int before = groupAwardsReceived(player, scene.id, now), reached = passed / 2;
@@ -124,7 +125,7 @@ Outcome start(Request& request) {
   const Tables& tables = request.tables();
   const Time now = request.now();
   auto& teams = request.district().edit<Teams>();
-  const auto entry = teams.teams.find(request.playerId());  // who leads it
+  const auto entry = teams.teams.find(request.playerId());
   if (entry == teams.teams.end()) return groupGone;
   const GroupTeam team = entry->second;
   if (team.members.size() < leastGroup) return groupTooSmall;

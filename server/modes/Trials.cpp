@@ -8,7 +8,7 @@
 
 namespace {
 
-// What a victory or defeat against the stage means for the ladder.
+// Fights against a stage, and grants its awards for a victory.
 void challenge(Request& request, Trials& trials, const SideStage& stage, FightRecord record) {
   trials.attempts.spend(trialTerms, request.now());
   record.place = std::to_string(stage.id);

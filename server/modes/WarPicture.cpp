@@ -23,7 +23,7 @@ Outcome open(Request& request) {
   return done;
 }
 
-// `price` is what the player was told: nobody pays who hasn't been asked.
+// `price` is what the client showed: the player never pays another one.
 Outcome refresh(Request& request) {
   const auto held = request.arg<Held>("held");
   const int count = int(std::count(held.begin(), held.end(), true));

@@ -10,10 +10,10 @@
 
 namespace {
 
-constexpr int kAward = 6041;
-constexpr int kBackground = 12;  // fog
+constexpr int awardMail = 6041;
+constexpr int background = 12;
 
-// What a steady player does to it in a day.
+// The daily damage of a typical player at this level.
 int64_t usualDamage(int level) {
   constexpr std::pair<int, double> steps[] = {{43, 1e6},   {60, 2e6},   {80, 6.6e6}, {100, 9.7e6},
                                               {120, 17e6}, {140, 42e6}, {160, 53e6}, {170, 58e6}};
@@ -28,7 +28,7 @@ const Ranking damages{{.name = "world_boss",
                        .closing = Closing::Daily,
                        .hour = bossSleeps,
                        .awards = "boss_award",
-                       .mail = kAward,
+                       .mail = awardMail,
                        .competitors = {.count = 500,
                                        .lowest = 43,
                                        .highest = 166,
@@ -42,7 +42,7 @@ Outcome fightBoss(Request& request) {
   if (const Outcome no = whyNotFightBoss(tables, player, now)) return no;
   FightRecord record{
       .type = BattleType::WorldBoss,
-      .background = kBackground,
+      .background = background,
       .attacker = sideOf(request, request.playerId()),
       .defender = {.level = player.get<Commander>().level,
                    .formation = bossFormation(tables, player.get<Commander>().level, now)}};
@@ -76,7 +76,7 @@ Outcome buy(Request& request) {
   return buyAttempt<WorldBoss>(request, bossTerms);
 }
 
-// The player has read that it is awake.
+// The player has seen today's announcement of the boss.
 Outcome announced(Request& request) {
   request.player().edit<WorldBoss>().announced = dayOf(request.now());
   return done;

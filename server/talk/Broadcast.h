@@ -4,6 +4,6 @@
 
 class Request;
 
-// Tells all in the district, if the table has a line for this event and its object.
+// Tells all players of the district, if the table has a text for this event and object.
 void broadcast(Request& request, BroadcastModel::Event event, int object,
                std::vector<std::string> parameters);

@@ -9,22 +9,22 @@
 
 namespace {
 
-constexpr int linesPerBurst = 5;  // so many within that time
-constexpr Time burst = 15;
+constexpr int linesPerWindow = 5;
+constexpr Time rateWindow = 15;
 constexpr Time quietTime = hours(2);
 constexpr int drillsTold = 3;
 
-// When the player spoke last.
-struct Speech {
+// When the player's last lines were sent, for the rate limit.
+struct ChatTimes {
   static constexpr const char* section = "_speech";
   std::vector<Time> times;
   void fields(auto& f) { f("times", times); }
 };
 
-Outcome takeBreath(Request& request) {
-  auto& times = request.player().edit<Speech>().times;
-  std::erase_if(times, [&](Time time) { return time + burst <= request.now(); });
-  if (times.size() >= linesPerBurst) return tooOften;
+Outcome limitRate(Request& request) {
+  auto& times = request.player().edit<ChatTimes>().times;
+  std::erase_if(times, [&](Time time) { return time + rateWindow <= request.now(); });
+  if (times.size() >= linesPerWindow) return tooOften;
   times.push_back(request.now());
   return done;
 }
@@ -59,9 +59,9 @@ void read(Request& request, const std::string& room, std::vector<ChatLine>& line
                          });
 }
 
-// Keeps the line and tells whoever is meant, its writer too.
+// Stores the line and sends it to its readers, including the writer.
 Outcome say(Request& request, ChatLine line) {
-  if (const Outcome no = takeBreath(request)) return no;
+  if (const Outcome no = limitRate(request)) return no;
   line.time = request.now();
   line.from = cardOf(request, request.playerId());
   if (line.channel == Channel::World) {
@@ -103,7 +103,7 @@ Outcome send(Request& request) {
   return say(request, std::move(line));
 }
 
-// Where nobody has spoken for hours the computer's commanders tell of their drills.
+// After hours of silence, computer commanders share their practice fights.
 void breakSilence(Request& request, std::vector<ChatLine>& world) {
   const Time silence = request.now() - (world.empty() ? 0 : world.back().time);
   const int level = request.player().get<Commander>().level;
@@ -124,7 +124,7 @@ void breakSilence(Request& request, std::vector<ChatLine>& world) {
   }
 }
 
-// The last lines of all channels, as they were before the player came.
+// Answers the last lines of all channels.
 Outcome open(Request& request) {
   std::vector<ChatLine> lines;
   read(request, worldRoom(request), lines);
@@ -137,7 +137,7 @@ Outcome open(Request& request) {
   return done;
 }
 
-// Whether the player may write to this one, before they begin to.
+// Checks whether the player may write to another, before the client opens the conversation.
 Outcome meet(Request& request) {
   const PlayerId to = partner(request);
   if (const Outcome no = whyNotWrite(request, to)) return no;

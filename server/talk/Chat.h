@@ -6,13 +6,13 @@
 #include "rules/talk/Chat.h"
 #include "server/Request.h"
 
-// What others see of a player.
+// What other players see of a player.
 PlayerCard cardOf(Request& request, PlayerId player);
 
-// Why the player who asks can't write to this one.
+// Why the requesting player can't write to `to`.
 Outcome whyNotWrite(Request& request, PlayerId to);
 
-// A fight that the player has fought, as a line that plays it again. The markup is a row of
+// Posts a chat line from which others can replay the player's fight. The markup is a row of
 // `fight_report_share`.
 [[nodiscard]] Outcome shareInChat(Request& request, Channel channel, FightId fight,
                                   const std::string& markup, std::vector<std::string> parameters);

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int drillsAtOnce = 30;  // within the time of the login limits
+constexpr int drillsAtOnce = 30;  // within the window of the rate limits
 constexpr int wonNotice = 6303, lostNotice = 6304;
 constexpr int drillGround = 3;
 

@@ -3,5 +3,5 @@
 #include "rules/battle/FightRecord.h"
 #include "server/Request.h"
 
-// A fight between two players that costs and brings nothing, before it is fought.
+// Sets up a practice fight between two players. Nobody wins or loses anything by it.
 FightRecord drillOf(Request& request, PlayerId attacker, PlayerId defender);

@@ -1,11 +1,11 @@
 #include "server/Mail.h"
 #include "server/talk/Chat.h"
 
-// What players write themselves: letters to each other and to the customer service.
+// Letters from players to each other and to the customer service.
 
 namespace {
 
-constexpr int lettersAtOnce = 10;  // within the time of the login limits
+constexpr int lettersAtOnce = 10;  // within the window of the rate limits
 constexpr int serviceReceipt = 6302;
 
 Outcome frank(Request& request, const char* kind) {
@@ -30,7 +30,7 @@ Outcome write(Request& request) {
   return done;
 }
 
-// Kept for whoever runs the server. The player gets a receipt.
+// Stored for the game's operators. The player gets a receipt by mail.
 Outcome writeToService(Request& request) {
   const std::string text = plainText(request.arg<std::string>("text"), true);
   if (const Outcome no = whyNotSay(text, longestLetter)) return no;

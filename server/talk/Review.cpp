@@ -9,7 +9,7 @@
 namespace {
 
 constexpr int64_t shown = 50;
-constexpr size_t highlighted = 3;  // the best liked ones come first
+constexpr size_t highlighted = 3;  // the most liked reviews stand above the others
 constexpr int reviewsADay = 20;
 
 struct Reviewer {
@@ -75,7 +75,7 @@ Outcome write(Request& request) {
   written.add(request.now());
   const auto number = static_cast<int64_t>(tank);
   const auto writer = static_cast<int64_t>(request.playerId());
-  // The likes were for what stood there before.
+  // The likes belonged to the former text.
   request.storage().write(
       "DELETE FROM review_like WHERE review IN (SELECT id FROM review WHERE tank = ? AND player = "
       "?)",

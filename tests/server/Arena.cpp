@@ -121,7 +121,7 @@ TEST(ArenaPlaces, AreExchangedAndTheLoserIsTold) {
   EXPECT_EQ(second.arena().place, 20'000);
   EXPECT_EQ(second.arena().wins, 1);
   EXPECT_EQ(first.state<Notices>("notices").unseen.size(), 1u);
-  // Who loses keeps their place.
+  // The loser keeps their place.
 
   EXPECT_EQ(TestClient::code(first.challenge(20'000, second.id())), 0);
   EXPECT_EQ(first.arena().place, 20'001);

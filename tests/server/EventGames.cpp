@@ -215,7 +215,7 @@ TEST_F(EventGames, WhatOneRechargesServesTheWholeDistrict) {
   EXPECT_EQ(claimForOther("all_recharge_all", 2), 0);
   EXPECT_EQ(claimForOther("all_recharge_own", 2), codeOf(notRecharged));
   EXPECT_EQ(claimForOther("all_recharge_all", 3), codeOf(awardNotEarned));
-  // Who wasn't there since hears of it by mail.
+  // A player who was away gets it by mail.
   recharge("pq328");
   test.now = run.end + hours(1);
   const Json answer = other.request("state.refresh");

@@ -93,7 +93,7 @@ TEST_F(Supplies, WaitThroughARestartAndAreNeverLost) {
   EXPECT_THAT(gained(), ElementsAre(40, 2, 0));
 
   const int64_t left = win();
-  win();  // whoever goes on finds the earlier ones in the mailbox
+  win();  // a new fight sends the supplies left unclaimed by mail
   EXPECT_EQ(claim(left, 1), codeOf(suppliesClaimed));
   client->request("mail.collect_all");
   EXPECT_THAT(gained(), ElementsAre(40, 2, 0));

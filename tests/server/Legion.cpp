@@ -93,10 +93,10 @@ class Member : public TestClient {
   int64_t id = 0;
 };
 
-constexpr Time kMonday = TestServer::firstTime / days(7) * days(7) + days(11) + hours(1);
+constexpr Time aMonday = TestServer::firstTime / days(7) * days(7) + days(11) + hours(1);
 
 struct LegionTest : testing::Test {
-  LegionTest() { test.now = kMonday; }
+  LegionTest() { test.now = aMonday; }
   void found(Member& founder, const std::string& name = "铁壁先锋", int64_t exp = 70'000) {
     ASSERT_EQ(founder.ask("legion.found", R"("name":")" + name + '"'), 0);
     ASSERT_EQ(founder.ask("test.legion_exp", Member::arg("exp", exp)), 0);  // level 21
@@ -147,7 +147,7 @@ TEST_F(LegionTest, ComputerCommandersHaveOnesToJoin) {
   EXPECT_LT(grown, 14'000);
 }
 
-// Whoever does most for a legion that a computer leads comes to lead it.
+// The most active player takes over a legion that a computer commander leads.
 TEST_F(LegionTest, ComputersTrustWhoeverDoesMost) {
   std::vector<LegionCard> legions;
   Fields::read(anna.request("legion.list")["legions"], legions);
@@ -240,11 +240,11 @@ TEST_F(LegionTest, SevenDaysOfEverything) {
   WarState war;
   Fields::read(boris.request("legion_war.view")["war"], war);
   EXPECT_EQ(war.report.battles.size(), 5);
-  EXPECT_EQ(weekOf(kMonday) + 1, weekOf(test.now));
+  EXPECT_EQ(weekOf(aMonday) + 1, weekOf(test.now));
   EXPECT_TRUE(isOpen(tables, LegionPart::Boss, anna.state().card.exp));
 }
 
-// A convoy belongs to whoever sent it.
+// A convoy belongs to the player who sent it, not to the legion.
 TEST_F(LegionTest, WhoLeavesKeepsTheConvoy) {
   found(anna);
   join(boris, anna);
@@ -354,7 +354,7 @@ TEST(Legion, LevelsAndScoresFollowTheTables) {
   EXPECT_EQ(warScoreOf(tables, WarRound::Semi, 400), 20);
   EXPECT_EQ(warScoreOf(tables, WarRound::Final, 8), 100);
   EXPECT_EQ(warScoreOf(tables, WarRound::Final, 9), 0);
-  const Time monday = kMonday / days(1) * days(1);
+  const Time monday = aMonday / days(1) * days(1);
   EXPECT_EQ(nextWar(monday).round, WarRound::Early);
   EXPECT_EQ(nextWar(nextWar(monday).time).round, WarRound::Semi);
 }

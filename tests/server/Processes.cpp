@@ -65,7 +65,7 @@ TEST_F(Processes, SendASessionOn) {
   EXPECT_EQ(TestClient::code(moved.request("district.enter", R"("district":3)")), 0);
   EXPECT_EQ(TestClient::code(moved.request("role.create", R"("head":2,"name":"丙丙")")), 0);
 
-  // Whoever comes back to the first one after a lost connection is led on, if there is a way.
+  // A client that reconnects to the first server is redirected, if there is another server.
   const std::string open = R"({"id":0,"do":"session.open","key":")" + std::string(32, '1') + "\"}";
   EXPECT_EQ(one.sendText(open)["address"].text(), "elsewhere:1");
   second.server.reset();

@@ -34,7 +34,7 @@ TEST(BlackMarket, OffersFourOtherTanksEachDayAndTheSameAllDayLong) {
 }
 
 TEST(BlackMarket, RoundsHalfAPieceOfIronUpAndTellsTheCity) {
-  // Whoever finds the tank for 4550 at 0.85, that is 3867.5.
+  // A price of 4550 at 0.85 is 3867.5.
   for (int day = 0; day < 2000; ++day) {
     Player player;
     player.edit<Commander>().id = PlayerId{1};

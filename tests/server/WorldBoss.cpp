@@ -53,7 +53,7 @@ TEST_F(WorldBossTest, DamageOfTheDayAddsUpWhileItIsAwake) {
   test.now = noon + hours(10);
   EXPECT_EQ(TestClient::code(client.request("world_boss.fight")), codeOf(bossSleepsNow));
   connection.reset();
-  test.restart();  // whoever closes the day pays it
+  test.restart();  // the day's awards are paid by the server that ends it
   TestClient later(test);
   later.lastId = 100;
   Mailbox box;
