@@ -101,7 +101,7 @@ void fightByHour(Request& request, LegionId id, Time time) {
   for (const auto& [player, member] : members) {
     if (!member.isComputer || !(isHourOf(player, time, 7) || isHourOf(player, time, 10))) continue;
     const BossFight& boss = editBoss(request, id, time);
-    if (boss.lost >= hpOf(request, boss.boss)) return;
+    if (boss.lostHp >= hpOf(request, boss.boss)) return;
     FightRecord record = fightWith(request, id, player, time);
     record.seed = request.random().next() >> 1;
     hurt(request, id, player, time, record, fight(request.tables(), record));

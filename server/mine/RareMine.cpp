@@ -210,7 +210,7 @@ Outcome occupy(Request& request) {
                          .time = request.now(),
                          .fight = number,
                          .succeeded = won,
-                         .silver = won ? earned : 0,
+                         .loot = won ? earned : 0,
                          .rareMine = mine});
   }
   if (!won) return done;

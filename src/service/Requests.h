@@ -10,6 +10,7 @@
 #include "model/UserInfoModel.h"
 #include "rules/AwardEntry.h"
 #include "rules/Refusal.h"
+#include "rules/data/Argument.h"
 #include "service/Door.h"
 
 // The server's answer to a request. The player's state is up to date by then.
@@ -64,16 +65,6 @@ class [[nodiscard]] PendingReply {
 // last caller gets the answer.
 class Requests {
  public:
-  class Argument {
-   public:
-    template <class T>
-    Argument(const char* name, const T& value) : name(name) {
-      Fields::append(json, value);
-    }
-    Argument(const char* name, const char* value) : Argument(name, std::string(value)) {}
-
-    std::string name, json;
-  };
   using Arguments = std::initializer_list<Argument>;
   using Done = std::function<void(const Reply&)>;
   using Refused = std::function<void(Refusal)>;

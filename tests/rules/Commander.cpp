@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "Shipped.h"
+#include "rules/Attempts.h"
 
 namespace {
 

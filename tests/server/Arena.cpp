@@ -81,7 +81,7 @@ TEST(ArenaRules, OpponentsAreOthersAndReachable) {
   }
 }
 
-TEST(ArenaPlaces, HaveOneHolderWhoeverAsksForThem) {
+TEST(ArenaPlaces, HaveOneHolderForAllWhoAsk) {
   TestServer test;
   std::vector<std::unique_ptr<Fighter1>> fighters;
   for (int number = 0; number < 30; ++number) {

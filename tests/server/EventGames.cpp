@@ -47,15 +47,9 @@ const EventPlay draws[] = {
 
 class EventGames : public testing::Test {
  protected:
-  EventGames() { take(client.play()); }
-  int take(const Json& answer) {
-    for (const char* part : {"state", "changes"}) {
-      if (answer[part].exists()) player.apply(answer[part]);
-    }
-    return TestClient::code(answer);
-  }
+  EventGames() { client.play(); }
   int ask(const std::string& name, const std::string& arguments = "") {
-    return take(client.request(name, arguments));
+    return TestClient::code(client.request(name, arguments));
   }
   void give(AwardType type, int64_t num, int id = 0) {
     ask("test.gift", "\"type\":" + std::to_string(int(type)) + ",\"num\":" + std::to_string(num) +
@@ -96,7 +90,7 @@ class EventGames : public testing::Test {
 
   TestServer test;
   TestClient client{test};
-  Player player;
+  const Player& player = client.player;
 };
 
 TEST_F(EventGames, EveryDrawIsOfItsPoolAndPaidOnce) {
@@ -114,7 +108,7 @@ TEST_F(EventGames, EveryDrawIsOfItsPoolAndPaidOnce) {
           client.request("event.draw", "\"event\":\"" + std::string(terms.name) +
                                            "\",\"pool\":" + std::to_string(pool) +
                                            ",\"count\":" + std::to_string(terms.many));
-      ASSERT_EQ(take(answer), 0);
+      ASSERT_EQ(TestClient::code(answer), 0);
       EXPECT_EQ(has(AwardType::Diamond), 0);
       std::vector<int> drawn;
       Fields::read(answer["drawn"], drawn);
@@ -218,10 +212,8 @@ TEST_F(EventGames, WhatOneRechargesServesTheWholeDistrict) {
   // A player who was away gets it by mail.
   recharge("pq328");
   test.now = run.end + hours(1);
-  const Json answer = other.request("state.refresh");
-  Player friendly;
-  if (answer["changes"].exists()) friendly.apply(answer["changes"]);
-  EXPECT_EQ(std::ranges::count(friendly.get<Mailbox>().mails, 6012,
+  other.request("state.refresh");
+  EXPECT_EQ(std::ranges::count(other.player.get<Mailbox>().mails, 6012,
                                [](const auto& mail) { return mail.second.body; }),
             1);
 }

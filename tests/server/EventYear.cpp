@@ -70,15 +70,8 @@ EventPlay::EventPlay(const char* event, Play play) {
   plays()[event] = play;
 }
 
-int EventYear::take(const Json& answer) {
-  for (const char* part : {"state", "changes"}) {
-    if (answer[part].exists()) player.apply(answer[part]);
-  }
-  return TestClient::code(answer);
-}
-
 int EventYear::request(const std::string& name, const std::string& arguments) {
-  return take(client.request(name, arguments));
+  return TestClient::code(client.request(name, arguments));
 }
 
 void EventYear::nextDay() {

@@ -10,15 +10,12 @@ struct EventYear {
   EventYear() { client.play(), refresh(); }
 
   int request(const std::string& name, const std::string& arguments = "");
-  void refresh() { take(client.request("district.enter", R"("district":1)")); }
+  void refresh() { request("district.enter", R"("district":1)"); }
   void nextDay();
 
   TestServer test;
   TestClient client{test};
-  Player player;
-
- private:
-  int take(const Json& answer);
+  const Player& player = client.player;
 };
 
 // What an event asks for is done by itself where its ladders follow the acts that it counts. One

@@ -21,9 +21,6 @@ class Features : public testing::Test {
  protected:
   int request(const char* name, const std::string& arguments = "") {
     answer = client.request(name, arguments);
-    for (const char* part : {"state", "changes"}) {
-      if (answer[part].exists()) player.apply(answer[part]);
-    }
     return TestClient::code(answer);
   }
   int gift(int64_t num, AwardType type, int what = 0) {
@@ -44,7 +41,7 @@ class Features : public testing::Test {
 
   TestServer test;
   TestClient client{test};
-  Player player;
+  const Player& player = client.player;
   Json answer;
 };
 

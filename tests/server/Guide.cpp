@@ -30,7 +30,7 @@ TEST(Guide, IsFinishedStepByStepAndPaysEachOnce) {
 }
 
 // Players from before the guide have come through its scene without it.
-TEST(Guide, LetsGoWhoeverKnowsTheWay) {
+TEST(Guide, EndsForAPlayerWhoKnowsTheWay) {
   TestServer test;
   TestClient client(test);
   client.play();

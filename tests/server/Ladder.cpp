@@ -25,9 +25,6 @@ struct Ladders : testing::Test {
 
   int take(const Json& reply) {
     answer = reply;
-    for (const char* part : {"state", "changes"}) {
-      if (answer[part].exists()) player.apply(answer[part]);
-    }
     return TestClient::code(answer);
   }
   void refresh() { take(client.request("district.enter", R"("district":1)")); }
@@ -43,7 +40,7 @@ struct Ladders : testing::Test {
 
   TestServer test;
   TestClient client{test};
-  Player player;
+  const Player& player = client.player;
   Json answer;
 };
 

@@ -148,7 +148,7 @@ TEST_F(LegionTest, ComputerCommandersHaveOnesToJoin) {
 }
 
 // The most active player takes over a legion that a computer commander leads.
-TEST_F(LegionTest, ComputersTrustWhoeverDoesMost) {
+TEST_F(LegionTest, ComputersTrustTheMostActivePlayer) {
   std::vector<LegionCard> legions;
   Fields::read(anna.request("legion.list")["legions"], legions);
   ASSERT_EQ(anna.ask("legion.apply", Member::arg("legion", int64_t(legions[0].id))), 0);

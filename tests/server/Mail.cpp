@@ -17,18 +17,16 @@ const Feature letters{{"test.mail", [](Request& request) {
 
 class Mails : public testing::Test {
  protected:
-  Mails() { player.apply(client.play()["state"]); }
+  Mails() { client.play(); }
   int request(const char* name, const std::string& arguments = "") {
-    const Json answer = client.request(name, arguments);
-    if (answer["changes"].exists()) player.apply(answer["changes"]);
-    return TestClient::code(answer);
+    return TestClient::code(client.request(name, arguments));
   }
   int64_t diamonds() const { return amountOf(player, AwardType::Diamond, test.now); }
   size_t count() const { return player.get<Mailbox>().mails.size(); }
 
   TestServer test;
   TestClient client{test};
-  Player player;
+  const Player& player = client.player;
 };
 
 TEST_F(Mails, AnAttachmentIsCreditedOnceWhateverBecomesOfItsMail) {

@@ -174,7 +174,7 @@ struct RareMineTest : MineTest {
   }
 };
 
-TEST_F(RareMineTest, GoesToWhoeverComesFirst) {
+TEST_F(RareMineTest, GoesToTheFirstPlayer) {
   EXPECT_EQ(TestClient::code(raider.request("rare_mine.occupy", see(freeMine, 0))), 0);
   EXPECT_EQ(TestClient::code(other.request("rare_mine.occupy", see(freeMine, 0))),
             codeOf(holderChanged));

@@ -36,25 +36,20 @@ class Offers : public testing::Test {
   Offers() {
     silverPrice = 100;
     keeperRefuses = false;
-    player.apply(client.play()["state"]);
-    take(client.request("test.gift", R"("type":3,"num":1000)"));
-  }
-  void take(const Json& answer) {
-    if (answer["changes"].exists()) player.apply(answer["changes"]);
+    client.play();
+    client.request("test.gift", R"("type":3,"num":1000)");
   }
   int buy(int offer, const std::string& count, const std::string& more = "") {
-    const Json answer =
-        client.request("offer.buy", R"("shop":"test","offer":)" + std::to_string(offer) +
-                                        ",\"count\":" + count + more);
-    take(answer);
-    return TestClient::code(answer);
+    return TestClient::code(client.request(
+        "offer.buy",
+        R"("shop":"test","offer":)" + std::to_string(offer) + ",\"count\":" + count + more));
   }
   int64_t silver() const { return amountOf(player, AwardType::Silver, test.now); }
   int64_t whisky() const { return amountOf(player, AwardType::Whisky, test.now); }
 
   TestServer test;
   TestClient client{test};
-  Player player;
+  const Player& player = client.player;
 };
 
 TEST_F(Offers, OnlyWhatIsAllowedChangesHandsAndForItsPrice) {

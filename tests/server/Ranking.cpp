@@ -58,7 +58,7 @@ struct Someone {
   Json answer;
 };
 
-TEST(Rankings, TiesGoToWhoeverWasFirst) {
+TEST(Rankings, TiesGoToTheFirst) {
   TestServer test;
   Someone a(test, "甲甲"), b(test, "乙乙"), c(test, "丙丙");
   EXPECT_EQ(a.score("test.nightly", 10), 1);

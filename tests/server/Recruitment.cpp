@@ -23,9 +23,6 @@ class RecruitmentTest : public testing::Test {
 
   int take(const Json& reply) {
     answer = reply;
-    for (const char* part : {"state", "changes"}) {
-      if (answer[part].exists()) player.apply(answer[part]);
-    }
     return TestClient::code(answer);
   }
   int draw(RecruitCard card, Draw draw) {
@@ -50,7 +47,7 @@ class RecruitmentTest : public testing::Test {
 
   TestServer test;
   TestClient client{test};
-  Player player;
+  const Player& player = client.player;
   Json answer;
 };
 

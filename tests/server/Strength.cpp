@@ -45,22 +45,19 @@ std::vector<Review> reviewsIn(const Json& answer) {
   return reviews;
 }
 
-// Follows the player's state as a client does.
 struct Strength : testing::Test {
   TestServer test;
   TestClient client{test};
-  Player player;
+  Player& player = client.player;
 
   Json ask(const std::string& request, const std::string& arguments = "") {
-    const Json answer = client.request(request, arguments);
-    if (answer["changes"].exists()) player.apply(answer["changes"]);
-    return answer;
+    return client.request(request, arguments);
   }
   int codeFor(const std::string& request, const std::string& arguments = "") {
     return TestClient::code(ask(request, arguments));
   }
   void begin(int level) {
-    player.apply(client.play()["state"]);
+    client.play();
     ask("test.strength", "\"level\":" + std::to_string(level));
   }
   void give(AwardType type, int id) {

@@ -8,6 +8,7 @@
 #include "../rules/Shipped.h"
 #include "TestFolder.h"
 #include "TestPostgres.h"
+#include "rules/Player.h"
 #include "rules/data/Json.h"
 #include "server/GameServer.h"
 #include "server/Store.h"
@@ -54,7 +55,7 @@ struct TestServer {
   }
 };
 
-// A client that writes its messages by hand.
+// A client that writes its messages by hand. Its `player` follows the server's answers.
 class TestClient : GameServer::Client {
  public:
   explicit TestClient(TestServer& test, const std::string& key = std::string(32, 'k'),
@@ -84,11 +85,15 @@ class TestClient : GameServer::Client {
 
   int64_t lastId = 0;
   std::vector<Json> pushes;
+  Player player;
 
  private:
   void send(const std::string& text) override {
     const Json message = Json::parse(text);
     (message["id"].exists() ? answer_ : pushes.emplace_back()) = message;
+    for (const char* part : {"state", "changes"}) {
+      if (message["id"].exists() && message[part].exists()) player.apply(message[part]);
+    }
   }
 
   Json answer_;

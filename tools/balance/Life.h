@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "rules/Player.h"
+#include "rules/data/Argument.h"
 #include "rules/data/Tables.h"
 #include "rules/garage/ModelPlayer.h"
 #include "server/GameServer.h"
@@ -41,14 +42,6 @@ class Life : GameServer::Client {
   bool isOpen(const char* feature) const;  // a key of `gongneng_open`
   int64_t has(AwardType type, int id = 0) const;
 
-  struct Argument {
-    template <class T>
-    Argument(const char* name, const T& value) : name(name) {
-      Fields::append(json, value);
-    }
-    Argument(const char* name, const char* value) : Argument(name, std::string(value)) {}
-    std::string name, json;
-  };
   // Sends a request, which takes a second of the visit. False if it was refused: ask the rule
   // first.
   bool request(const std::string& name, std::initializer_list<Argument> arguments = {});

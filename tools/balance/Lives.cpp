@@ -1,12 +1,12 @@
 #include "tools/balance/Lives.h"
 
 #include <algorithm>
-#include <filesystem>
 #include <stdexcept>
 
 #include "rules/campaign/Campaign.h"
 #include "rules/garage/TankStrength.h"
 #include "server/Store.h"
+#include "tests/server/TestFolder.h"
 
 const std::vector<Style>& styles() {
   static const std::vector<Style> all = {
@@ -28,17 +28,6 @@ const Style& styleOf(const std::string& name) {
 
 namespace {
 
-class Folder {
- public:
-  Folder() {
-    std::string name = (std::filesystem::temp_directory_path() / "balance-XXXXXX").string();
-    if (!mkdtemp(name.data())) throw std::runtime_error("no folder for the server's storage");
-    path = name;
-  }
-  ~Folder() { std::filesystem::remove_all(path); }
-  std::filesystem::path path;
-};
-
 std::map<std::string, int64_t> attackOf(const Tables& tables, const Player& player) {
   std::map<std::string, int64_t> attack;
   const auto& formation = player.get<Garage>().formation;
@@ -58,8 +47,8 @@ std::map<std::string, int64_t> attackOf(const Tables& tables, const Player& play
 Biography live(const Tables& tables, const Style& style, int days, uint64_t seed) {
   constexpr int64_t firstDay = dayOf(1'767'600'000);  // a Monday
   Time now = startOfDay(firstDay) + hours(7);
-  const Folder folder;
-  GameServer server(tables, {.storage = folder.path / "game.sqlite",
+  const TestFolder folder;
+  GameServer server(tables, {.storage = folder / "game.sqlite",
                              .clock = [&now] { return now; },
                              .seed = seed,
                              .store = std::make_shared<TestStore>()});
