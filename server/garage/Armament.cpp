@@ -28,11 +28,12 @@ Outcome arm(Request& request) {
   }
 
   ArmamentState& state = edit(request, kind);
-  if (const Outcome no =
-          request.pay(armingPrice(priceOf(tables, kind, state.level), mode, count))) {
-    return no;
-  }
-  state.change = arm(levelOf(tables, kind, state.level), state.values, count, request.random());
+  const Arming arming =
+      arm(levelOf(tables, kind, state.level), state.values, count, request.random());
+  const ArmamentPrice& price = priceOf(tables, kind, state.level);
+  if (const Outcome no = request.pay(armingPrice(price, mode, arming.count))) return no;
+  state.change = arming.change;
+  request.answer("count", arming.count);
   return done;
 }
 

@@ -11,8 +11,9 @@ bool isOpen(Request& request) {
 }
 
 void draw(Request& request) {
-  request.player().edit<ClassicBattles>().offered =
-      drawClassics(request.tables(), request.player().get<Commander>().level, request.random());
+  auto& offered = request.player().edit<ClassicBattles>().offered;
+  offered = drawClassics(request.tables(), request.player().get<Commander>().level,
+                         request.random(), offered);
 }
 
 const Upkeep nextSet{[](Request& request) {

@@ -423,27 +423,30 @@ class Player {
     });
   }
 
+  // Other screens may come and go over the one that holds the player: a fight that only plays again
+  // and again has no way out either.
   void checkExit() {
-    const BaseView* top = views().top();
-    if (top != stay_ || top == views().first()) {
-      stay_ = top;
+    const auto isOpen = [this] { return !stay_.expired(); };
+    const BaseView* entered = views().aboveFirst();
+    if (!isOpen() || !entered || entered->life().lock() != stay_.lock()) {
+      stay_ = entered ? entered->life() : std::weak_ptr<void>();
       stayed_ = 0;
       return;
     }
     if (++stayed_ < kLongestStay) return;
-    for (int i = 0; i < kTriesToLeave && views().top() == stay_; ++i) {
+    for (int i = 0; i < kTriesToLeave && isOpen(); ++i) {
       goBack();
-      if (views().top() == stay_) tap({4, 300});
+      if (isOpen()) tap({4, 300});
       rest();
     }
-    if (views().top() == stay_) throw std::runtime_error(screen() + " has no way out");
+    if (isOpen()) throw std::runtime_error(screen() + " has no way out");
     stayed_ = 0;
   }
 
   Display& display_;
   const std::function<bool()>& busy_;
   std::mt19937 random_;
-  const BaseView* stay_ = nullptr;
+  std::weak_ptr<void> stay_;  // the life of the screen that was entered from the first one
   int stayed_ = 0;
   std::string heard_;
 };

@@ -10,6 +10,7 @@
 
 #include "engine/Button.h"
 #include "engine/Display.h"
+#include "engine/Layout.h"
 #include "engine/Log.h"
 #include "engine/Pictures.h"
 #include "engine/ScrollView.h"
@@ -166,6 +167,23 @@ void expect(Display& display, const std::string& path, const std::string& text) 
   }
 }
 
+// Rows and the like differ by their number only.
+std::string withoutNumber(std::string name) {
+  std::erase_if(name, [](unsigned char letter) { return std::isdigit(letter); });
+  return name;
+}
+
+bool isDesigned(const std::string& name) {
+  for (const auto& file : std::filesystem::recursive_directory_iterator(layoutFolder())) {
+    if (file.path().extension() != ".xml") continue;
+    if (file.path().stem() == name) return true;  // the screen itself
+    std::ifstream in(file.path());
+    const std::string design{std::istreambuf_iterator<char>(in), {}};
+    if (design.find("name=\"" + name + '"') != design.npos) return true;
+  }
+  return false;
+}
+
 // Impatient fingers: taps, drags and the back key anywhere, while answers and animations are under
 // way.
 void fumble(Display& display, int times, unsigned seed) {
@@ -243,6 +261,19 @@ void Script::read(const std::filesystem::path& file) {
   }
 }
 
+void Script::learnNames(const Node& node) {
+  names_.insert(withoutNumber(node.name()));
+  for (const auto& child : node.children()) learnNames(*child);
+}
+
+bool Script::knows(const std::string& path) const {
+  std::istringstream parts(path);
+  for (std::string name; std::getline(parts, name, '/');) {
+    if (!names_.contains(withoutNumber(name)) && !isDesigned(name)) return false;
+  }
+  return true;
+}
+
 Script::End Script::run(Display& display, const std::function<bool()>& busy) {
   const auto settle = [&] {
     using Clock = std::chrono::steady_clock;
@@ -258,6 +289,7 @@ Script::End Script::run(Display& display, const std::function<bool()>& busy) {
       display.step(kFrame);
     }
     display.draw();
+    learnNames(display.stage());
   };
   const int warningsBefore = warnings();
   while (next_ < lines_.size()) {
@@ -315,6 +347,12 @@ Script::End Script::run(Display& display, const std::function<bool()>& busy) {
                    line.rest.c_str(), error.what());
       return End::Failed;
     }
+  }
+  for (const Line& line : lines_) {
+    if (line.verb != "absent" || knows(line.rest)) continue;
+    std::fprintf(stderr, "%s:%d: absent %s: no screen ever has a node of that name\n",
+                 line.file.c_str(), line.number, line.rest.c_str());
+    return End::Failed;
   }
   return End::Done;
 }

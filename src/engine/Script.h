@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <set>
 #include <string>
 
 class Display;
@@ -12,7 +13,7 @@ class Node;
 //   press closeBtn        a name, or a path of names from the outside in: scene/fightBtn
 //   type inputBg abc123   into the text input that stands in this node
 //   expect nameTxt 新兵    visible, and its text contains this
-//   absent redDot         not visible
+//   absent redDot         not visible; fails at the end if no screen knows that name
 //   wait 30               seconds of game time
 //   drag tank_1 plate_2   from one node to another
 //   scroll list 300       moves a list on, down or right
@@ -40,6 +41,8 @@ class Script {
 
  private:
   void read(const std::filesystem::path& file);
+  void learnNames(const Node& node);
+  bool knows(const std::string& path) const;
 
   struct Line {
     std::string file;
@@ -48,6 +51,7 @@ class Script {
   };
   std::vector<Line> lines_;
   size_t next_ = 0;
+  std::set<std::string> names_;  // of all nodes so far, without their numbers
 };
 
 // Finds a visible node on the topmost screen that has it; null if none has.

@@ -19,6 +19,7 @@ class ViewStack {
 
   BaseView* top() const;
   BaseView* first() const;                      // main screen of the scene
+  BaseView* aboveFirst() const;                 // what was opened from there, or null
   BaseView* find(std::string_view name) const;  // topmost screen of this name, or null
   bool interruptible() const;                   // whether all open screens allow announcements
   SoundType music() const;

@@ -39,7 +39,7 @@ TEST(Armament, NeverFallsBelowNothingNorPassesItsCapForLong) {
     const int last = kind == ArmamentKind::Force ? 3 : 10;
     while (state.level < last) {
       const ArmamentLevel& level = levelOf(tables, kind, state.level);
-      state.change = arm(level, state.values, armings % 2 ? 10 : 1, random);
+      state.change = arm(level, state.values, armings % 2 ? 10 : 1, random).change;
       replaceArmament(tables, kind, state);
       for (size_t i = 0; i < 3; ++i) {
         ASSERT_GE(state.values[i], 0);
@@ -57,10 +57,20 @@ TEST(Armament, SeveralArmingsKeepOnlyTheRises) {
   Random random(1);
   int rises = 0;
   for (int i = 0; i < 100; ++i) {
-    const ArmedValues change = arm(level, values, 10, random);
+    const ArmedValues change = arm(level, values, 10, random).change;
     rises += change[0] > 0 && change[1] > 0 && change[2] > 0;
   }
   EXPECT_GT(rises, 90);
+}
+
+TEST(Armament, StopsAtItsCaps) {
+  const ArmamentLevel& level = levelOf(tables, ArmamentKind::Force, 1);
+  ArmedValues values = level.cap;
+  for (int64_t& value : values) --value;
+  Random random(1);
+  const Arming arming = arm(level, values, 10, random);
+  EXPECT_LT(arming.count, 10);
+  for (size_t i = 0; i < values.size(); ++i) EXPECT_GT(arming.change[i], 0);
 }
 
 }  // namespace

@@ -119,10 +119,11 @@ TEST_F(Supplies, AndTheFightAreToldByItsAttackerAlone) {
 }
 
 TEST(FightReports, NameWhatTheirTextsExpect) {
-  const auto told = [](BattleType type, bool won) -> std::string {
+  const auto told = [](BattleType type, bool won,
+                       const std::string& place = "东区") -> std::string {
     const auto report = reportOf(shippedTables(),
                                  {.type = type,
-                                  .place = "东区",
+                                  .place = place,
                                   .gain = "5000",
                                   .attacker = {.name = "甲"},
                                   .defender = {.name = "乙"}},
@@ -137,6 +138,8 @@ TEST(FightReports, NameWhatTheirTextsExpect) {
   EXPECT_EQ(told(BattleType::LegionBattle, true), "甲挑战乙成功升职至5000，后面的兄弟们加油！");
   EXPECT_EQ(told(BattleType::Drill, false), "甲与乙进行了演习,甲惜败，友谊第一比赛第二。");
   EXPECT_EQ(told(BattleType::SoulRoad, true), "恭喜甲以惊人的实力，达到军魂之路第东区关！");
+  for (const char* battle : {"柏林会战", "柏林战役", "柏林"})
+    EXPECT_EQ(told(BattleType::ClassicBattle, true, battle), "甲攻破了柏林战役威名远扬");
   EXPECT_EQ(told(BattleType::WorldBoss, true), "");
   EXPECT_EQ(told(BattleType::LoneHero, true), "");
 }

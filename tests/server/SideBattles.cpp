@@ -129,7 +129,11 @@ TEST_F(SideBattles, ClassicsFollowTheCommandersBand) {
     return lowest;
   };
   EXPECT_EQ(bands(), std::vector(3, 60));
+  const auto before = player.get<ClassicBattles>().offered;
   EXPECT_EQ(code("classic.refresh"), 0);
+  for (const auto& offered : player.get<ClassicBattles>().offered) {
+    for (const auto& old : before) EXPECT_NE(offered.battle, old.battle) << "paid for nothing new";
+  }
   EXPECT_EQ(has(AwardType::Diamond), 1000 - classicRefreshPrice);
   EXPECT_EQ(bands(), std::vector(3, 60));
   become(70);

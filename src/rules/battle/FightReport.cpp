@@ -11,6 +11,14 @@ FightReport FightReport::read(const Record& r) {
 
 namespace {
 
+// "阿登战役" and "柏林会战", which the texts follow with the word "战役".
+std::string withoutBattle(std::string name) {
+  for (const std::string_view word : {"战役", "会战"}) {
+    if (name.ends_with(word)) name.resize(name.size() - word.size());
+  }
+  return name;
+}
+
 // Each text numbers them its own way.
 std::vector<std::string> parametersOf(const FightRecord& fight, bool won) {
   const std::string &who = fight.attacker.name, &foe = fight.defender.name;
@@ -23,6 +31,8 @@ std::vector<std::string> parametersOf(const FightRecord& fight, bool won) {
     case BattleType::MinePlunder:
       if (won) return {who, fight.place, foe, fight.gain};
       return {who, foe, fight.place};
+    case BattleType::ClassicBattle:
+      return {who, withoutBattle(fight.place)};
     default:
       return {who, fight.place};
   }

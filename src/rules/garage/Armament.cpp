@@ -16,9 +16,8 @@ const Table<Row>& tableOf(const Tables& tables, const char* name, ArmamentKind k
   return tables.of<Row>(name + std::to_string(static_cast<int>(kind)));
 }
 
-bool isFull(const ArmamentState& state, const ArmamentLevel& level) {
-  return std::equal(state.values.begin(), state.values.end(), level.cap.begin(),
-                    std::greater_equal<>());
+bool isFull(const ArmedValues& values, const ArmamentLevel& level) {
+  return std::equal(values.begin(), values.end(), level.cap.begin(), std::greater_equal<>());
 }
 
 ArmedValues armOnce(const ArmamentLevel& level, const ArmedValues& values, Random& random) {
@@ -105,7 +104,7 @@ std::optional<Refusal> whyNotArm(const Tables& tables, const Player& player, Arm
   const ArmamentPrice& price = priceOf(tables, kind, state.level);
   if (player.get<Commander>().level < price.commanderLevel) return featureClosed;
   // Only the last level can stay full.
-  if (isFull(state, levelOf(tables, kind, state.level))) return armamentComplete;
+  if (isFull(state.values, levelOf(tables, kind, state.level))) return armamentComplete;
   return whyNotPay(player, armingPrice(price, mode, count), now);
 }
 
@@ -114,23 +113,24 @@ std::optional<Refusal> whyNotReplace(const ArmamentState& state) {
   return std::nullopt;
 }
 
-ArmedValues arm(const ArmamentLevel& level, const ArmedValues& values, int count, Random& random) {
+Arming arm(const ArmamentLevel& level, const ArmedValues& values, int count, Random& random) {
   ArmedValues best = values, last = values;
-  for (int i = 0; i < count; ++i) {
+  int made = 0;
+  for (; made < count && !isFull(best, level); ++made) {
     last = armOnce(level, best, random);
     const bool isRise = std::equal(last.begin(), last.end(), best.begin(), std::greater_equal<>());
     if (isRise) best = last;
   }
   if (best != values) last = best;
   for (size_t i = 0; i < last.size(); ++i) last[i] -= values[i];
-  return last;
+  return {last, made};
 }
 
 void replaceArmament(const Tables& tables, ArmamentKind kind, ArmamentState& state) {
   for (size_t i = 0; i < state.values.size(); ++i) state.values[i] += state.change[i];
   state.change = {};
   const auto& levels = tableOf<ArmamentLevel>(tables, "armed_forces_", kind);
-  if (isFull(state, levels.at(state.level)) && levels.find(state.level + 1)) ++state.level;
+  if (isFull(state.values, levels.at(state.level)) && levels.find(state.level + 1)) ++state.level;
 }
 
 Attributes armamentBonus(const Tables&, const Player& player, TankId tank) {

@@ -77,9 +77,13 @@ std::optional<Refusal> whyNotArm(const Tables& tables, const Player& player, Arm
                                  int mode, int count, Time now);
 std::optional<Refusal> whyNotReplace(const ArmamentState& state);
 
-// The change that armings bring. Of several only the rises count, as if each had been judged by
-// itself; if there is none, the last fall is offered.
-ArmedValues arm(const ArmamentLevel& level, const ArmedValues& values, int count, Random& random);
+struct Arming {
+  ArmedValues change;
+  int count;  // fewer than wanted if the caps are reached before
+};
+// Of several armings only the rises count, as if each had been judged by itself; if there is none,
+// the last fall is offered.
+Arming arm(const ArmamentLevel& level, const ArmedValues& values, int count, Random& random);
 // Takes over the change; at all caps the next level begins.
 void replaceArmament(const Tables& tables, ArmamentKind kind, ArmamentState& state);
 

@@ -64,16 +64,23 @@ bool classicsAreOver(const Tables& tables, const Player& player) {
          });
 }
 
-std::vector<ClassicBattles::Offered> drawClassics(const Tables& tables, int level, Random& random) {
+std::vector<ClassicBattles::Offered> drawClassics(
+    const Tables& tables, int level, Random& random,
+    const std::vector<ClassicBattles::Offered>& before) {
   level = bandLevel(tables, level);
-  std::vector<ClassicBattles::Offered> band, drawn;
+  std::vector<ClassicBattles::Offered> others, known, drawn;
   for (const ClassicBattle& battle : tables.of<ClassicBattle>()) {
-    if (battle.lowest <= level && level <= battle.highest) band.push_back({.battle = battle.id});
+    if (level < battle.lowest || battle.highest < level) continue;
+    const bool isKnown =
+        std::ranges::find(before, battle.id, &ClassicBattles::Offered::battle) != before.end();
+    (isKnown ? known : others).push_back({.battle = battle.id});
   }
-  while (drawn.size() < classicsOffered && !band.empty()) {
-    const auto next = band.begin() + random.between(0, int64_t(band.size()) - 1);
-    drawn.push_back(*next);
-    band.erase(next);
+  for (auto* from : {&others, &known}) {
+    while (drawn.size() < classicsOffered && !from->empty()) {
+      const auto next = from->begin() + random.between(0, int64_t(from->size()) - 1);
+      drawn.push_back(*next);
+      from->erase(next);
+    }
   }
   return drawn;
 }

@@ -67,7 +67,10 @@ inline int classicsLeft(const Player& player, Time now) {
 
 // Whether a new set is due: when all are won, and when the commander has left their band.
 bool classicsAreOver(const Tables& tables, const Player& player);
-std::vector<ClassicBattles::Offered> drawClassics(const Tables& tables, int level, Random& random);
+// Those that `before` holds come only where the band has no others.
+std::vector<ClassicBattles::Offered> drawClassics(
+    const Tables& tables, int level, Random& random,
+    const std::vector<ClassicBattles::Offered>& before = {});
 
 // Both sides as the battle's play type lets them fight.
 FightRecord classicFight(const Tables& tables, const ClassicBattle& battle, FightSide own);

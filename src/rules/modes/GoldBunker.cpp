@@ -8,6 +8,16 @@ const Table<SideStage>& bunkerFloors(const Tables& tables) {
   return tables.of<SideStage>("gold_bunker_checkpoint");
 }
 
+bool mayContinueBunker(const Player& player) {
+  return player.get<GoldBunker>().lost && player.get<Commander>().vip >= continueVip;
+}
+
+int nextBunkerFloor(const Player& player) {
+  const auto& bunker = player.get<GoldBunker>();
+  const bool goesOn = bunker.next && (!bunker.lost || mayContinueBunker(player));
+  return goesOn ? bunker.next : firstFloor(bunker);
+}
+
 AwardList bunkerDailyAward(const Tables& tables, const Player& player) {
   const SideStage* floor = bunkerFloors(tables).find(player.get<GoldBunker>().deepest);
   return floor ? floor->dailyAward : AwardList{};

@@ -46,6 +46,10 @@ constexpr int firstFloor(const GoldBunker& bunker) {
 constexpr int chestFrom(int floor) {
   return (floor + floorsToChest - 1) / floorsToChest * floorsToChest;
 }
+// Whether a lost run may go on where it ended, for diamonds.
+bool mayContinueBunker(const Player& player);
+// The floor that is fought next: the run's, or where a new one begins.
+int nextBunkerFloor(const Player& player);
 // The award of the deepest floor cleared; empty before the first.
 AwardList bunkerDailyAward(const Tables& tables, const Player& player);
 

@@ -59,8 +59,7 @@ BattleResultView1::BattleResultView1(BattleScene& battle)
     : BaseDialog("view/battle/BattleResultView1"),
       battle_(battle),
       won_(battle.report().winner == Side::Attacker),
-      sparks_(find("panel").make<Spray>(kStampSparks)),
-      claimed_(battle.end().supplies.empty()) {
+      sparks_(find("panel").make<Spray>(kStampSparks)) {
   find("winNode").setVisible(won_);
   find("title").setVisible(won_);
   find("failNode").setVisible(!won_);
@@ -80,8 +79,13 @@ BattleResultView1::BattleResultView1(BattleScene& battle)
   share.onClick([this] {
     askToShare(battle_.fight(), won_, [this] { request_ = shareFight(battle_.end().fight); });
   });
+  find<Button>("getBtn").onClick([this] { claim(1); });
+  find<Button>("getBtn3").onClick([this] { claim(3); });
   showClaim();
-  find<Panel>("backdrop").onClick([this] { back(); });
+  changed_ = user().onChange([this] { showClaim(); });
+  find<Panel>("backdrop").onClick([this] {
+    if (arriving_ || !waits()) back();  // a stray tap doesn't choose the smaller share
+  });
   const float seconds = won_ ? kDealt + kEach * float(supplies_.size()) + 0.4f : 1.2f;
   arriving_ = ticker().animate(
       seconds, [this, seconds](float t) { arrive(t * seconds); }, [this] { arriving_.end(); });
@@ -92,30 +96,36 @@ void BattleResultView1::back() {
   if (arriving_) {
     arriving_.end();
     arrive(kOver);
-  } else if (claimed_) {
+  } else if (waits()) {
+    claim(1);
+  } else {
     leave();
   }
 }
 
+// Claimed before a replay, or sent by mail meanwhile, they wait no more.
+bool BattleResultView1::waits() const {
+  return !refused_ && user().get<FightSupplies>().waiting.contains(battle_.end().fight);
+}
+
 void BattleResultView1::showClaim() {
-  find("additionNode").setVisible(!claimed_);
-  find("click_tip").setVisible(claimed_);
-  if (claimed_) return;
+  find("additionNode").setVisible(waits());
+  find("click_tip").setVisible(!waits());
+  if (!waits()) return;
   const int left = triplesLeft(user().player(), user().now());
   find<Text>("remain3").setText("今日剩余次数：" + std::to_string(left));
   find<Text>("consume3").setText(std::to_string(triplePrice));
   find<Button>("getBtn3").setEnabled(left > 0);
-  find<Button>("getBtn").onClick([this] { claim(1); });
-  find<Button>("getBtn3").onClick([this] { claim(3); });
 }
 
 void BattleResultView1::claim(int times) {
-  request_ = requests().send("fight.claim", {{"fight", battle_.end().fight}, {"times", times}},
-                             [this](const Reply& reply) {
-                               claimed_ = true;
-                               showClaim();
-                               showAwards(reply.awards());
-                             });
+  request_ = requests().send(
+      "fight.claim", {{"fight", battle_.end().fight}, {"times", times}},
+      [](const Reply& reply) { showAwards(reply.awards()); },
+      [this, times](Refusal) {
+        refused_ |= times == 1;
+        showClaim();
+      });
 }
 
 void BattleResultView1::arrive(float seconds) {
@@ -164,7 +174,8 @@ void BattleResultView1::arriveLost(float seconds) {
 }
 
 void BattleResultView1::showSupplies() {
-  const AwardList& awards = claimed_ ? battle_.end().awards : battle_.end().supplies;
+  const AwardList& awards =
+      battle_.end().supplies.empty() ? battle_.end().awards : battle_.end().supplies;
   Node& board = find("winBg");
   // A replay brings nothing.
   const std::string& gain = battle_.end().gain;

@@ -20,6 +20,7 @@ class BattleResultView1 : public BaseDialog {
  private:
   void showSupplies();
   void showBestTank();
+  bool waits() const;  // whether supplies are still to be claimed
   void showClaim();
   void claim(int times);
   void showAdvice();
@@ -36,7 +37,7 @@ class BattleResultView1 : public BaseDialog {
   float supplyScale_ = 1;
   Node* experience_ = nullptr;  // null if the fight brought none
   Spray& sparks_;
-  bool claimed_;  // also true if there is nothing to claim
+  bool refused_ = false;  // what can't be claimed holds nobody up
   PendingReply request_;
-  Subscription arriving_;
+  Subscription arriving_, changed_;
 };

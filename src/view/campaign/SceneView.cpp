@@ -57,8 +57,11 @@ SceneView::SceneView(SceneId scene)
     : BaseView("view/campaign/SceneView"), scene_(tables().of<Scene>().at(scene)) {
   find<Sprite>("chapter").setPicture("Resources/campaign/zj" +
                                      std::to_string(static_cast<int>(scene_.chapter)) + ".png");
+  auto& ground = find<ImageView>("bg");
+  ground.setPicture("Resources/campaign/GK_" + std::to_string(static_cast<int>(scene_.id)) +
+                    ".jpg");
   // The screen behind reaches further than the panel that keeps touches from it.
-  find<ImageView>("bg").setTouchable(true);
+  ground.setTouchable(true);
   // Letters may be longer than the paper.
   Node& storyTxt = find("storyTxt");
   story_ = &addScroll(find("story"), "storyScroll", kStory);

@@ -12,6 +12,7 @@ EnergyNode::EnergyNode() : BaseItem("view/common/EnergyNode") {
 void showEnergy(Node& parent) {
   auto& text = parent.find<Text>("energyTxt");
   text.setMaxWidth(text.size().width);
+  text.setBox({});  // which would break a long number into two lines
   const auto show = [&text] {
     text.setText(std::to_string(user().amount(AwardType::Energy)) + "/" +
                  std::to_string(energyCap(user().commander().level)));

@@ -48,11 +48,11 @@ ExamineTech::ExamineTech(const Profile& profile) : BaseItem("view/examine/Examin
           {190, 122});
     write(cell, "总等级 " + std::to_string(levels), ink::kWhite, {300, 122});
     int line = 0;
-    for (int type = 1; type < 17 && line < 4; ++type) {
+    for (int type = 1; type < 17; ++type) {
       const int64_t amount = gain[AttributeType{type}];
       if (!amount) continue;
       write(cell, gainText(AttributeType{type}, amount), ink::kWhite,
-            {24.f + 200.f * float(line % 2), line < 2 ? 70.f : 34.f});
+            {24.f + 200.f * float(line % 2), 84.f - 30.f * float(line / 2)});
       ++line;
     }
   }

@@ -25,21 +25,22 @@ ShowExamineEquipInfo::ShowExamineEquipInfo(const OwnedEquip& piece,
   closeOutside();
 }
 
-// Without a suit the alloys move up into its place.
+// The alloys stand below the suit, and follow it up or down.
+void ShowExamineEquipInfo::raiseAlloys(float way) {
+  auto& scroll = find<ScrollView>("ScrollView_2");
+  const Size inner{scroll.innerSize().width, scroll.innerSize().height - way};
+  find("Node_3").setPosition(find("Node_3").position() + Vec2{0, way});
+  for (const auto& block : scroll.content().children())
+    block->setPosition(block->position() - Vec2{0, way});
+  if (way > 0) scroll.setSize(inner);  // all in sight
+  scroll.setInnerSize(inner);
+}
+
 void ShowExamineEquipInfo::showSuit(SuitId id, const std::vector<OwnedEquip>& worn) {
   const EquipSuit* suit = tables().of<EquipSuit>().find(id);
   find("Node_2").setVisible(suit != nullptr);
-  if (!suit) {
-    auto& scroll = find<ScrollView>("ScrollView_2");
-    const Size inner = scroll.innerSize();
-    find("Node_3").setPosition(find("Node_3").position() + Vec2{0, kSuit});
-    for (const auto& block : scroll.content().children()) {
-      block->setPosition(block->position() - Vec2{0, kSuit});
-    }
-    scroll.setSize({inner.width, inner.height - kSuit});  // all in sight
-    scroll.setInnerSize({inner.width, inner.height - kSuit});
-    return;
-  }
+  if (!suit) return raiseAlloys(kSuit);
+  if (suit->bonuses.back().size() > 4) raiseAlloys(-kRow);
   find<Sprite>("suitTitle")
       .setPicture("Resources/equip/suit_title_" + std::to_string(int(id)) + ".png");
   size_t count = 0;

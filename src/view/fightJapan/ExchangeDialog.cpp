@@ -1,6 +1,7 @@
 #include "view/fightJapan/ExchangeDialog.h"
 
 #include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "rules/Texts.h"
 #include "rules/modes/ExpeditionShop.h"
@@ -15,6 +16,12 @@ constexpr int kInColumn = 2, kColumns = 3;  // visible at once
 constexpr int kTooFewCoins = 13028, kQuestion = 13029;
 constexpr Rect kList{-402, -205, 804, 399};  // between the arrows
 constexpr float kSide = 90;
+
+const WayOut whisky{
+    shortOf(AwardType::Whisky), [] {
+      confirm(resultMessage(tables(), shortOf(AwardType::Whisky)) + "，远征商店有售，是否前往？",
+              [] { openView<ExchangeDialog>(); });
+    }};
 
 ShopVisit visit() {
   return {tables(), user().player(), user().now()};

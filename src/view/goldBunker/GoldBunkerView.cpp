@@ -24,9 +24,8 @@ const GoldBunker& bunker() {
 const Entrance entrance{ModuleType::GoldBunker, [] { openView<GoldBunkerView>(); }, nullptr,
                         [] { return bunker().attempts.left(bunkerTerms, user().now()); }};
 
-// The floor that is fought next: the run's, or where a new one begins.
 int nextFloor() {
-  return bunker().next ? bunker().next : firstFloor(bunker());
+  return nextBunkerFloor(user().player());
 }
 
 int cardOf(int floor) {
@@ -66,7 +65,7 @@ void GoldBunkerView::show() {
                                [](const Reply& reply) { showAwards(reply.awards()); });
   }).setEnabled(!whyNotTakeBunkerDaily(user().player(), user().now()));
   const bool goesOn = bunker().next && !bunker().lost;
-  const bool mayContinue = bunker().lost && user().commander().vip >= continueVip;
+  const bool mayContinue = mayContinueBunker(user().player());
   act(goesOn ? "继续前进" : mayContinue ? "继续挑战" : "开始挑战", [this] { go(); });
   above(3, "重新开始", [this] { enter(); }).setVisible(mayContinue);
   refresh();
@@ -98,7 +97,7 @@ void GoldBunkerView::go() {
       }
       showFight(reply, std::move(ending));
     });
-  } else if (bunker().lost && user().commander().vip >= continueVip) {
+  } else if (mayContinueBunker(user().player())) {
     openView<BuyNumDialog>(continuePrice, "从第" + std::to_string(bunker().next) + "层继续挑战",
                            [this] { request_ = requests().send("gold_bunker.continue", {}, {}); });
   } else {

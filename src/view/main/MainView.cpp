@@ -34,7 +34,6 @@ struct Entry {
   const char* node;
   ModuleType module;
   const char* redDot = nullptr;
-  Vec2 shift = {};  // moves a building's sign out from below the entries of narrow screens
   const char* icon = nullptr;  // the part that bears the red dot, if not all of it
 };
 
@@ -42,7 +41,7 @@ constexpr Entry kBuildings[] = {
     {"commandCenterBtn", ModuleType::Supply, "mv_supply"},
     {"extractionCardBtn", ModuleType::Recruitment, "mv_ext_card"},
     {"technologyBtn", ModuleType::Technology, "mv_tech"},
-    {"tankFactoryBtn", ModuleType::Shop, "mv_ta_factory", {-60, 50}},
+    {"tankFactoryBtn", ModuleType::Shop, "mv_ta_factory"},
     {"trainingBtn", ModuleType::Training, "mv_train"},
     {"mineBtn", ModuleType::Mine, "mv_mine"},
 };
@@ -52,7 +51,7 @@ constexpr Entry kEntries[] = {
     {"chargeBtn", ModuleType::Recharge},
     {"vipBtn", ModuleType::Vip},
     {"activityBtn1", ModuleType::BattleRoom, "mv_bat_room"},
-    {"activityBtn2", ModuleType::Events, "mv_op_activi", {}, "huodong_img"},
+    {"activityBtn2", ModuleType::Events, "mv_op_activi", "huodong_img"},
     {"cross_service_btn", ModuleType::CrossServer, "mv_cross_service"},
     {"Btn_Rank", ModuleType::MilitaryRank, "mv_rank"},
     {"Btn_Achievement", ModuleType::Achievement, "mv_achievement"},
@@ -78,9 +77,7 @@ constexpr Entry kEntries[] = {
 // Its name stands on a sign, at whose corner its red dot hangs. The sign is touched for it, since
 // it may hang beside it.
 void putSign(Widget& building, const Entry& entry) {
-  Node& redDot = building.find("redDot");
-  redDot.setPosition(redDot.position() + entry.shift);
-  const Vec2 dot = redDot.position();
+  const Vec2 dot = building.find("redDot").position();
   auto& sign = building.make<ImageView>();
   sign.setName("sign");
   sign.setPicture("Resources/main_city/sign/" + std::string(entry.node) + ".png");
@@ -117,7 +114,7 @@ MainView::MainView()
       changed_(user().onChange([this] { showState(); })),
       energyClock_(ticker().every(30, [this] { showState(); })) {
   openEntries();
-  townMoves_ = find<ScrollView>("cityScrollView").onScroll([this] { keepTrainingSignInSight(); });
+  townMoves_ = find<ScrollView>("cityScrollView").onScroll([this] { keepSignsInSight(); });
   find("TopBg").setVisible(false);
   Node& silver = find("silverTxt");  // beside the coins, which are wide
   silver.setPosition(silver.position() + Vec2{11, 0});
@@ -153,7 +150,7 @@ void MainView::fit() {
   events_.setPosition({root.size().width, root.size().height});
   // It folds away with the entries below, but hangs among those that come from above.
   find("Btn_LegionWar").setPosition(legionWarAt_ + Vec2{0, root.size().height - kStageHeight});
-  keepTrainingSignInSight();
+  keepSignsInSight();
   // Like the column above them the notices stay at the left edge.
   Node& notices = find("Messages");
   notices.setPosition(notices.rules()->position);
@@ -164,19 +161,39 @@ void MainView::fit() {
   news_.setPosition({left + room / 2, screen.height - below});
 }
 
-// The training ground lies partly behind the entries of a narrow screen: its sign comes nearer
-// until the town is moved.
-void MainView::keepTrainingSignInSight() {
-  Node& ground = find("trainingBtn");
-  Node& sign = ground.find("sign");
-  const Vec2 entries = layout().toScreen()({layout().size().width - kRightEntries, 0});
-  const float end = ground.toScreen().inverse()(entries).x;
-  const float nearer =
-      std::max(0.f, sign.position().x + trainingSignNearer_ + sign.size().width / 2 - end);
-  for (Node* node : {&sign, &ground.find("redDot")}) {
-    node->setPosition(node->position() + Vec2{trainingSignNearer_ - nearer, 0});
+// What lies below the entries, or beyond the edge of a narrow screen, has its sign beside them.
+void MainView::keepSignsInSight() {
+  constexpr float kFar = 5000;  // beyond any town
+  const auto [width, height] = layout().size();
+  const Rect covered[] = {
+      {-kFar, height - 203, kFar + 380, kFar},  // the commander
+      {width - 400, -kFar, kFar, kFar + 215},   // the entries that fold away
+      {-kFar, height - 60, 2 * kFar, kFar},     // resources
+      {-kFar, -kFar, 2 * kFar, kFar + 108},     // the lowest row
+      {-kFar, -kFar, kFar + 205, 2 * kFar},     // tasks, supply and arena
+      {width - kRightEntries, -kFar, kFar, 2 * kFar},
+  };
+  const Transform toLayout = layout().toScreen().inverse();
+  for (const auto& [building, place] : signs_) {
+    Node& sign = building->find("sign");
+    Node& redDot = building->find("redDot");
+    const Vec2 toDot = redDot.position() - sign.position();
+    const Transform inTown = toLayout * building->toScreen();
+    const Size half{sign.size().width / 2 + 8, sign.size().height / 2 + 8};  // with its red dot
+    Vec2 middle = inTown(place);
+    for (const Rect& area : covered) {
+      const float left = area.x - half.width - middle.x, down = area.y - half.height - middle.y;
+      const float right = left + area.width + 2 * half.width;
+      const float up = down + area.height + 2 * half.height;
+      if (left >= 0 || right <= 0 || down >= 0 || up <= 0) continue;
+      Vec2 way{kFar, 0};
+      for (const Vec2 other : {Vec2{left, 0}, {right, 0}, {0, down}, {0, up}})
+        if (other.length() < way.length()) way = other;
+      middle = middle + way;
+    }
+    sign.setPosition(inTown.inverse()(middle));
+    redDot.setPosition(sign.position() + toDot);
   }
-  trainingSignNearer_ = nearer;
 }
 
 void MainView::resumed() {
@@ -201,7 +218,11 @@ void MainView::openEntries() {
     }
     return node;
   };
-  for (const Entry& building : kBuildings) putSign(bind(building), building);
+  for (const Entry& entry : kBuildings) {
+    Widget& building = bind(entry);
+    putSign(building, entry);
+    signs_.push_back({&building, building.find("sign").position()});
+  }
   for (const Entry& entry : kEntries) yieldToTouch(bind(entry));
   auto& energy = find<Widget>("addEnergyBtn");
   energy.onClick([] { openView<BuyOrUseDialog>(); });

@@ -31,7 +31,7 @@ class MainView : public BaseView {
   void showCommander();
   void showNextFeature();
   void fold();
-  void keepTrainingSignInSight();
+  void keepSignsInSight();
   void showNotices();
 
   CityView city_;
@@ -40,7 +40,11 @@ class MainView : public BaseView {
   ActivitiesIcons& events_;
   CountingNumber silver_{find<Text>("silverTxt")}, diamonds_{find<Text>("diamondTxt")};
   bool folded_ = false, isGuided_ = true;
-  float trainingSignNearer_ = 0;
+  struct Sign {
+    Node* building;
+    Vec2 place;
+  };
+  std::vector<Sign> signs_;
   Vec2 legionWarAt_ = find("Btn_LegionWar").position();
   Subscription folding_, townMoves_;
   Subscription changed_, energyClock_;

@@ -53,7 +53,6 @@ void offerGoods() {
 const WayOut silver{shortOf(AwardType::Silver), offerGoods<AwardType::Silver>};
 const WayOut cards{shortOf(AwardType::TankExpCard), offerGoods<AwardType::TankExpCard>};
 const WayOut material{shortOf(AwardType::AdvanceMaterial), offerGoods<AwardType::AdvanceMaterial>};
-const WayOut whisky{shortOf(AwardType::Whisky), offerGoods<AwardType::Whisky>};
 const WayOut fragments{shortOf(AwardType::SoulFragment), offerGoods<AwardType::SoulFragment>};
 
 // Refined iron comes from spare tanks.

@@ -138,9 +138,12 @@ void TechnologyDetailNewView::arm() {
     return toast("指挥官达到" + std::to_string(needed) + "级后可继续武装");
   }
   request_ = requests().send("armament.arm", {{"kind", kind_}, {"mode", mode_}, {"count", count_}},
-                             [this](const Reply&) {
+                             [this, count = count_](const Reply& reply) {
                                const auto& state = armamentOf(user().player(), kind_);
                                if (whyNotReplace(state)) toast("本次武装没有变化");
+                               const int made = reply.get<int>("count");
+                               if (made < count)
+                                 toast("第" + std::to_string(made) + "次武装已达上限，其余未消耗");
                              });
 }
 
