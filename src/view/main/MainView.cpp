@@ -166,12 +166,14 @@ void MainView::keepSignsInSight() {
   constexpr float kFar = 5000;  // beyond any town
   const auto [width, height] = layout().size();
   const Rect covered[] = {
+      {-kFar, 211, kFar + 400, 42},             // chat
       {-kFar, height - 203, kFar + 380, kFar},  // the commander
       {width - 400, -kFar, kFar, kFar + 215},   // the entries that fold away
       {-kFar, height - 60, 2 * kFar, kFar},     // resources
       {-kFar, -kFar, 2 * kFar, kFar + 108},     // the lowest row
       {-kFar, -kFar, kFar + 205, 2 * kFar},     // tasks, supply and arena
       {width - kRightEntries, -kFar, kFar, 2 * kFar},
+      {width - 185, height - 190, kFar, kFar},  // the war room and the events, which are wider
   };
   const Transform toLayout = layout().toScreen().inverse();
   for (const auto& [building, place] : signs_) {
