@@ -22,6 +22,7 @@
 #include "view/common/TankInfoList.h"
 #include "view/common/TankItem.h"
 #include "view/common/VipNode.h"
+#include "view/examine/ShowExamineEquipInfo.h"
 #include "view/mine/MineEventDialog.h"
 #include "view/monthCard/MainDialog.h"
 #include "view/scene/BattleScene.h"
@@ -194,12 +195,6 @@ const std::map<std::string, std::function<void()>>& gallery() {
       {"header", [] { openView<Headed>(); }},
       {"battle-won", [] { fightOf(CheckpointId{300}, CheckpointId{296}); }},
       {"battle-lost", [] { fightOf(CheckpointId{20}, CheckpointId{60}); }},
-      {"battle-supplies",
-       [] {
-         fightOf(
-             CheckpointId{300}, CheckpointId{296},
-             {.fight = 1, .supplies = {{40, AwardType::TechBook, 0}, {2, AwardType::BlueIron, 0}}});
-       }},
       {"battle-boss",
        [] {
          fightOf(CheckpointId{300}, CheckpointId{296},
@@ -219,6 +214,10 @@ const std::map<std::string, std::function<void()>>& gallery() {
       {"tank-tip",
        [] {
          openTip({1, AwardType::Tank, 1});
+       }},
+      {"examined-equip",
+       [] {
+         openView<ShowExamineEquipInfo>(OwnedEquip{.kind = EquipId{49}}, std::vector<OwnedEquip>{});
        }},
       {"equip-tip",
        [] {
