@@ -214,11 +214,13 @@ TEST_F(SideBattles, BunkerPaysFloorByFloorUntilADefeat) {
 
   EXPECT_EQ(code("gold_bunker.fight"), codeOf(noBunkerRun));
   EXPECT_EQ(code("gold_bunker.continue"), codeOf(vipTooLowToContinue));
+  EXPECT_EQ(nextBunkerFloor(player), firstFloor(bunker)) << "the run is over";
   EXPECT_EQ(code("gold_bunker.enter"), codeOf(noAttemptLeft));
   EXPECT_EQ(awardsOf(request("gold_bunker.take_daily")["awards"]),
             bunkerFloors(shippedTables()).at(bunker.deepest).dailyAward);
   EXPECT_EQ(code("gold_bunker.take_daily"), codeOf(bunkerDailyTaken));
   become(50, 10);
+  EXPECT_EQ(nextBunkerFloor(player), bunker.next);
   EXPECT_EQ(code("gold_bunker.continue"), 0);
   EXPECT_EQ(has(AwardType::Diamond), 1000 - continuePrice);
   EXPECT_EQ(code("gold_bunker.fight"), 0);
