@@ -120,13 +120,13 @@ void checkReachable(Display& display, Node& node) {
   }
 }
 
-void press(Display& display, const std::string& path) {
+void press(Display& display, const std::string& path, float seconds = kFrame) {
   Node& node = need(display, path);
   bringIntoView(node);
   checkReachable(display, node);
   const Vec2 position = middle(node);
   touches().began(display.stage(), position);
-  display.step(kFrame);
+  for (; seconds > 0; seconds -= kFrame) display.step(kFrame);
   touches().ended(position);
 }
 
@@ -303,6 +303,8 @@ Script::End Script::run(Display& display, const std::function<bool()>& busy) {
       const std::string& verb = line.verb;
       if (verb == "press")
         press(display, node);
+      else if (verb == "hold")
+        press(display, node, std::stof(text));
       else if (verb == "type")
         type(display, node, text);
       else if (verb == "expect")

@@ -39,6 +39,11 @@ void SettingModel::setBattleSpeed(int speed) {
   save();
 }
 
+void SettingModel::setSweepLength(int choice) {
+  stored_.sweepLength = choice;
+  save();
+}
+
 void SettingModel::save() const {
   std::string text;
   Fields::append(text, stored_);

@@ -21,15 +21,17 @@ class SettingModel {
 
   int battleSpeed() const { return stored_.battleSpeed; }  // index in the list of speeds
   void setBattleSpeed(int speed);
+  int sweepLength() const { return stored_.sweepLength; }  // index in the choices of a sweep
+  void setSweepLength(int choice);
 
  private:
   struct Stored {
     bool silent = false;
     std::set<std::string> unwanted;
-    int seenAnnouncement = 0, battleSpeed = 0;
+    int seenAnnouncement = 0, battleSpeed = 0, sweepLength = 0;
     void fields(auto& f) {
       f("silent", silent), f("unwanted", unwanted), f("seenAnnouncement", seenAnnouncement);
-      f("battleSpeed", battleSpeed);
+      f("battleSpeed", battleSpeed), f("sweepLength", sweepLength);
     }
   };
   void save() const;

@@ -1,5 +1,7 @@
 #include "view/campaign/AutoFightDialog.h"
 
+#include <algorithm>
+
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "rules/campaign/Campaign.h"
@@ -7,6 +9,7 @@
 #include "view/common/AwardRow.h"
 #include "view/common/EnergyNode.h"
 #include "view/template/Parts.h"
+#include "widget/Toast.h"
 
 namespace {
 
@@ -33,7 +36,10 @@ AutoFightDialog::AutoFightDialog(const Checkpoint& checkpoint)
     cost.setText(std::to_string(kRounds[row] * energyOfFight(checkpoint)));
     cost.setMaxWidth(27);
     cost.setPosition({214, cost.position().y});
-    find<Panel>("selectBtn" + number).onClick([this, row] { choose(row); });
+    find<Panel>("selectBtn" + number).onClick([this, row] {
+      settings().setSweepLength(row);
+      choose(row);
+    });
   }
   find<Button>("autoFightBtn").onClick([this] { sweep(); });
   Node& board = find("container");
@@ -41,6 +47,7 @@ AutoFightDialog::AutoFightDialog(const Checkpoint& checkpoint)
   title.setTextColor(ink::kGold);
   title.setPosition({board.size().width / 2, 424});
   board.make<EnergyNode>().setPosition({24, 34});
+  choose(std::clamp(settings().sweepLength(), 0, int(std::size(kRounds)) - 1));
   showPurpose();
 }
 
@@ -70,9 +77,14 @@ void AutoFightDialog::choose(int row) {
 
 void AutoFightDialog::sweep() {
   const int rounds = kRounds[row_];
-  request_ = requests().send(
-      "campaign.sweep", {{"checkpoint", checkpoint_.id}, {"rounds", rounds}},
-      [this](const Reply& reply) { showRounds(reply.get<std::vector<AwardList>>("rounds")); });
+  request_ =
+      requests().send("campaign.sweep", {{"checkpoint", checkpoint_.id}, {"rounds", rounds}},
+                      [this, rounds](const Reply& reply) {
+                        auto done = reply.get<std::vector<AwardList>>("rounds");
+                        if (done.size() < size_t(rounds))
+                          toast("已扫荡" + std::to_string(done.size()) + "次，体力或次数已用完");
+                        showRounds(std::move(done));
+                      });
 }
 
 void AutoFightDialog::showRounds(std::vector<AwardList> rounds) {

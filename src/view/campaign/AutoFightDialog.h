@@ -5,7 +5,7 @@
 #include "service/Requests.h"
 #include "view/BaseView.h"
 
-// Wins a cleared checkpoint again, once, five or ten times in one go.
+// Wins a cleared checkpoint again, once, up to five or up to ten times in one go.
 class AutoFightDialog : public BaseDialog {
  public:
   explicit AutoFightDialog(const Checkpoint& checkpoint);

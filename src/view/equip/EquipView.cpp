@@ -38,8 +38,6 @@ const RedDotRule waits{
       return false;
     }};
 
-constexpr float kRepeat = 0.15f;  // seconds
-constexpr int kFirstRepeat = 4;
 constexpr float kButtons = 80, kMargin = 34, kSuitMargin = 12, kGap = 14;
 
 }  // namespace
@@ -82,20 +80,6 @@ EquipView::EquipView(TankId tank, std::optional<EquipPartType> part)
   empty.setPosition({listArea.size().width / 2, listArea.size().height / 2});
 
   find<Button>("equip_btn").onClick([this] { selected_.piece == PieceId{} ? merge() : mount(); });
-  // A finger that stays on it goes on strengthening.
-  auto& strengthBtn = find<Button>("strength_btn");
-  strengthBtn.onTouch([this](const Touch& touch) {
-    if (touch.phase == Touch::Phase::Moved && touch.inside) return;
-    holding_ = {};
-    if (touch.phase != Touch::Phase::Began) return;
-    repeats_ = 0;
-    holding_ = ticker().every(kRepeat, [this] {
-      if (++repeats_ >= kFirstRepeat) strengthen();
-    });
-  });
-  strengthBtn.onClick([this] {
-    if (repeats_ < kFirstRepeat) strengthen();
-  });
   find("formationTitle").setVisible(false);
 
   rows_ = rows();
@@ -229,15 +213,12 @@ void EquipView::strengthen() {
   if (request_) return;
   const PieceId id = selected_.piece;
   const OwnedEquip before = user().get<Armoury>().pieces.at(id);
-  request_ = requests().send(
-      "equip.strengthen", {{"piece", id}},
-      [=, this](const Reply& reply) {
-        const OwnedEquip& now = user().get<Armoury>().pieces.at(id);
-        const EquipKind& kind = tables().of<EquipKind>().at(now.kind);
-        const int64_t gain = kind.amountAt(now.level) - kind.amountAt(before.level);
-        showGain(gainText(attributeOf(kind.part), gain), reply.get<bool>("critical"));
-      },
-      [this](Refusal) { holding_ = {}; });
+  request_ = requests().send("equip.strengthen", {{"piece", id}}, [=, this](const Reply& reply) {
+    const OwnedEquip& now = user().get<Armoury>().pieces.at(id);
+    const EquipKind& kind = tables().of<EquipKind>().at(now.kind);
+    const int64_t gain = kind.amountAt(now.level) - kind.amountAt(before.level);
+    showGain(gainText(attributeOf(kind.part), gain), reply.get<bool>("critical"));
+  });
 }
 
 // Rises from the piece's picture, so that the next one can follow at once.

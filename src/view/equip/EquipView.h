@@ -1,9 +1,11 @@
 #pragma once
 
+#include "engine/Button.h"
 #include "rules/garage/Equipment.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 #include "widget/ListView.h"
+#include "widget/Repeater.h"
 
 // All equipment, or what fits one slot of a tank: to be mounted, strengthened and put together.
 class EquipView : public BaseView {
@@ -39,7 +41,6 @@ class EquipView : public BaseView {
   ScrollView* details_;
   std::unique_ptr<ListView> list_;
   PendingReply request_;
-  Subscription holding_;  // repeats while the strengthen button is held
-  int repeats_ = 0;
+  Repeater strengthening_{find<Button>("strength_btn"), [this] { strengthen(); }};
   Subscription changed_;
 };

@@ -45,7 +45,6 @@ SupplyDialog::SupplyDialog()
   find<Text>("tankName").setText(tables().of<TankModel>().at(story.tank).name);
   find<Sprite>("tankIcon").setPicture(tankIcon(story.tank));
   find<Text>("describe").setText(story.story);
-  find<Button>("supplyBtn").onClick([this] { take(); });
   show();
   changed_ = user().onChange([this] { show(); });
 }
@@ -62,6 +61,7 @@ void SupplyDialog::show() {
 
 void SupplyDialog::take() {
   if (request_) return;
+  if (freeLeft() == 0) taking_.stop();  // each one that costs diamonds takes a tap of its own
   // Ask before the first paid supply: players who tap on must not be charged unawares.
   if (freeLeft() == 0 && !mayPay_) {
     return confirm("今日免费补给已用完，继续补给每次花费" + std::to_string(forcedSupplyPrice) +

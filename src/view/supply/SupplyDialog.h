@@ -2,9 +2,11 @@
 
 #include <deque>
 
+#include "engine/Button.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 #include "view/supply/SupplyAwardCell.h"
+#include "widget/Repeater.h"
 
 // Headquarters sends experience and silver, as often as the day's supplies last.
 class SupplyDialog : public BaseDialog {
@@ -21,5 +23,6 @@ class SupplyDialog : public BaseDialog {
   Text& next_;
   bool mayPay_ = false;  // the player has agreed to further ones for diamonds
   PendingReply request_;
+  Repeater taking_{find<Button>("supplyBtn"), [this] { take(); }};
   Subscription changed_;
 };

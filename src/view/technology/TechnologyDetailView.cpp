@@ -40,7 +40,6 @@ TechnologyDetailView::TechnologyDetailView(int group)
   find<Widget>("closeBtn").onClick([this] { close(); });
   find<Widget>("leftArrBtn").onClick([this] { turn(-1); });
   find<Widget>("rightArrBtn").onClick([this] { turn(1); });
-  find<Widget>("upgradeBtn").onClick([this] { improve(); });
   find<Widget>("getBookBtn").onClick([] { openView<TechnologyHelpDialog>(); });
   showRedDot(find("upgradeBtn/redDot"), [this] { return canImprove(*technologies_[shown_]); });
 

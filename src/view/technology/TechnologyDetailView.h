@@ -6,6 +6,7 @@
 #include "rules/garage/Technology.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
+#include "widget/Repeater.h"
 
 // The technologies of a template, one at a time.
 class TechnologyDetailView : public BaseView {
@@ -24,5 +25,6 @@ class TechnologyDetailView : public BaseView {
   LoadingBar* progress_;
   Text* level_;
   PendingReply request_;
+  Repeater research_{find<Widget>("upgradeBtn"), [this] { improve(); }};
   Subscription changed_, cheer_;
 };

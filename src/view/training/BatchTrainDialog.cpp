@@ -17,7 +17,6 @@ BatchTrainDialog::BatchTrainDialog(TankId tank)
   }
   find<Button>("closeBtn").onClick([this] { close(); });
   find<Button>("choiceBtn").onClick([this] { choose(largest()); });
-  find<Button>("confirmBtn").onClick([this] { train(); });
   closeOutside();
   choose(largest());
   changed_ = user().onChange([this] { show(); });
@@ -54,6 +53,7 @@ void BatchTrainDialog::show() {
 }
 
 void BatchTrainDialog::train() {
+  if (request_) return;
   const int cards = cardBatches[batch_];
   request_ = requests().send(
       "training.use_cards", {{"tank", tank_}, {"cards", cards}},

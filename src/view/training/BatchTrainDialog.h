@@ -1,8 +1,10 @@
 #pragma once
 
+#include "engine/Button.h"
 #include "rules/Ids.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
+#include "widget/Repeater.h"
 
 // Feeds a tank experience cards, up to 500 at once.
 class BatchTrainDialog : public BaseDialog {
@@ -19,5 +21,6 @@ class BatchTrainDialog : public BaseDialog {
   int batch_ = 0;
   Node& info_;
   PendingReply request_;
+  Repeater training_{find<Button>("confirmBtn"), [this] { train(); }};
   Subscription changed_;
 };

@@ -1,0 +1,31 @@
+#include "widget/Repeater.h"
+
+#include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr float kBeat = 0.15f;  // seconds
+constexpr int kBeatsOfTap = 4;  // a longer touch repeats
+
+}  // namespace
+
+Repeater::Repeater(Widget& button, std::function<void()> act) : act_(std::move(act)) {
+  button.onTouch([this](const Touch& touch) { follow(touch); });
+  button.onClick([this] {
+    if (beats_ < kBeatsOfTap) act_();
+  });
+}
+
+void Repeater::follow(const Touch& touch) {
+  if (touch.phase == Touch::Phase::Moved && touch.inside) return;
+  stop();
+  if (touch.phase != Touch::Phase::Began) return;
+  beats_ = 0;
+  refused_ = requests().onRefusal([this](Refusal) { stop(); });
+  covered_ = views().onTopChange([this] { stop(); });
+  running_ = ticker().every(kBeat, [this] {
+    if (++beats_ >= kBeatsOfTap) act_();
+  });
+}

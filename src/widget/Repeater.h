@@ -1,0 +1,24 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/Subscription.h"
+#include "engine/Widget.h"
+
+// A button that can be held: a tap does it once, a finger that stays on it goes on doing it. A
+// refusal, a question or any other screen that opens meanwhile ends that, and so does stop().
+class Repeater {
+ public:
+  Repeater(Widget& button, std::function<void()> act);
+  Repeater(const Repeater&) = delete;
+
+  // Call it where the next time would cost something that players must not lose unawares.
+  void stop() { running_ = refused_ = covered_ = {}; }
+
+ private:
+  void follow(const Touch& touch);
+
+  const std::function<void()> act_;
+  int beats_ = 0;  // since the finger came
+  Subscription running_, refused_, covered_;
+};
