@@ -4,8 +4,7 @@
 
 // Some 200 ordinary players without an account keep each district alive: arena, legions, mines and
 // profiles need no special case for them. They come with the district's first commander, differ in
-// pace and care, and grow only on days with a login. Request::players() leaves
-// them out, and mails don't reach them.
+// pace and care, and grow only on days with a login. Mails don't reach them.
 
 bool isComputer(Request& request, PlayerId id);
 

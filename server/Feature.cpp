@@ -48,6 +48,12 @@ Feature::Handle Feature::find(std::string_view name) {
   return handler == handlers().end() ? nullptr : handler->second;
 }
 
+std::vector<std::string> Feature::names() {
+  std::vector<std::string> names;
+  for (const auto& [name, handler] : handlers()) names.push_back(name);
+  return names;
+}
+
 std::string_view fileNameOf(const std::source_location& place) {
   const std::string_view path = place.file_name();
   return path.substr(path.rfind('/') + 1);

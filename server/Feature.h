@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <exception>
 #include <functional>
@@ -38,6 +39,7 @@ class Feature {
   Feature(std::initializer_list<std::pair<const char*, Handle>> handlers);
 
   static Handle find(std::string_view name);
+  static std::vector<std::string> names();
 };
 
 // When a feature is called, where several are: by its turn, then by the name of its file. Neither
@@ -68,16 +70,50 @@ class ActListener {
   static void tell(Request& request, const Deed& deed);
 };
 
+// How much of a job is done at a time. One that goes through many players or legions notes each of
+// them in `at` before it does anything, and goes on after that one:
+//
+//   for (const PlayerId id : playersAfter(portion.at)) {
+//     if (!portion.goesOn()) return;
+//     portion.at = {static_cast<int64_t>(id)};
+//     pay(request, id);
+//   }
+//
+// Each portion is stored together with its `at`: everybody has their turn once, also after a crash.
+class Portion {
+ public:
+  using Clock = std::chrono::steady_clock;
+  Portion(std::vector<int64_t> at, Clock::time_point end, int mostSteps)
+      : at(std::move(at)), end_(end), mostSteps_(mostSteps) {}
+
+  std::vector<int64_t> at;  // empty at first
+
+  // False when others are to be served before the next step.
+  bool goesOn() {
+    isLast_ = steps_ == 0 || (steps_ < mostSteps_ && Clock::now() < end_);
+    if (isLast_) ++steps_;
+    return isLast_;
+  }
+  int steps() const { return steps_; }
+  bool isLast() const { return isLast_; }
+
+ private:
+  Clock::time_point end_;
+  int mostSteps_;
+  int steps_ = 0;
+  bool isLast_ = true;
+};
+
 // What is done for each district once a day, at this hour of Chinese time, or as soon as the server
 // runs again. The request that it gets is nobody's, and its now() is that hour.
 struct Job {
-  using Run = std::function<void(Request& request)>;
+  using Run = std::function<void(Request& request, Portion& portion)>;
   std::string name;
   int hour = 0;
   Run run{};
 };
 
-//   const DailyJob awards{"arena.awards", 22, [](Request& request) { ... }};
+//   const DailyJob awards{"arena.awards", 22, [](Request& request, Portion& portion) { ... }};
 // Jobs of the same hour run by name, and mustn't depend on each other.
 class DailyJob {
  public:

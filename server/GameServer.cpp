@@ -18,14 +18,6 @@ namespace {
 constexpr Time sessionLife = days(8);
 constexpr Time fightLife = days(30);
 constexpr int64_t rowsPerCleaning = 500;
-constexpr int64_t missedDays = 30;  // daily jobs are caught up for at most so many
-
-// Which day each daily job was last done for.
-struct Jobs {
-  static constexpr const char* section = "_jobs";
-  std::map<std::string, int64_t> lastDay;
-  void fields(auto& f) { f("lastDay", lastDay); }
-};
 
 // When what is old was last thrown away.
 struct Cleaning {
@@ -39,11 +31,37 @@ std::string refused(int64_t id, Refusal refusal) {
          ",\"code\":" + std::to_string(static_cast<int>(refusal)) + '}';
 }
 
-void report(const std::string& what, const std::exception& fault) {
-  std::cerr << "Fault in " << what << ": " << fault.what() << '\n';
-}
+// Tells how long a message has kept the others waiting.
+class Stopwatch {
+ public:
+  using Clock = std::chrono::steady_clock;
+  Stopwatch(const decltype(GameServer::Settings::took)& tell, const Json& message)
+      : tell_(tell), message_(message) {}
+  ~Stopwatch() {
+    if (tell_) tell_(nameOf(message_), Clock::now() - start_);
+  }
+  Stopwatch(const Stopwatch&) = delete;
+
+ private:
+  static std::string nameOf(const Json& message) {
+    try {
+      const std::string& name = message["do"].text();
+      if (name == "session.open" || Feature::find(name)) return name;
+    } catch (const JsonError&) {
+    }
+    return "an unknown message";  // its name may be anything
+  }
+
+  const decltype(GameServer::Settings::took)& tell_;
+  const Json& message_;
+  const Clock::time_point start_ = Clock::now();
+};
 
 }  // namespace
+
+void GameServer::reportFault(const std::string& what, const std::exception& fault) {
+  std::cerr << "Fault in " << what << ": " << fault.what() << '\n';
+}
 
 GameServer::GameServer(const Tables& tables, Settings settings)
     : tables_(tables),
@@ -88,25 +106,32 @@ Json GameServer::Client::read(std::string_view text) {
 }
 
 void GameServer::Client::receive(const Json& message) {
-  int64_t id = 0;
-  std::string answer;
-  try {
-    server_->tick();
-    id = message["id"].integer();
-    answer = server_->answer(*this, id, message);
-  } catch (const JsonError&) {
-    answer = refused(id, notUnderstood);
-  } catch (Request::Slow& slow) {
-    const auto result = std::make_shared<std::string>();
-    return runElsewhere([result, work = std::move(slow.work)] { *result = work(); },
-                        [this, result, message] {
-                          workResult_ = std::move(*result);
-                          receive(message);
-                          workResult_.reset();
-                        });
+  std::function<std::string()> slowWork;
+  {
+    const Stopwatch watch(server_->settings_.took, message);
+    int64_t id = 0;
+    std::string answer;
+    try {
+      server_->tick();
+      id = message["id"].integer();
+      answer = server_->answer(*this, id, message);
+    } catch (const JsonError&) {
+      answer = refused(id, notUnderstood);
+    } catch (Request::Slow& slow) {
+      slowWork = std::move(slow.work);
+    }
+    if (!slowWork) {
+      send(answer);
+      return server_->sendPushes();
+    }
   }
-  send(answer);
-  server_->sendPushes();
+  const auto result = std::make_shared<std::string>();
+  runElsewhere([result, slowWork] { *result = slowWork(); },
+               [this, result, message] {
+                 workResult_ = std::move(*result);
+                 receive(message);
+                 workResult_.reset();
+               });
 }
 
 std::string GameServer::answer(Client& client, int64_t id, const Json& message) {
@@ -125,7 +150,7 @@ std::string GameServer::answer(Client& client, int64_t id, const Json& message) 
   } catch (const std::exception& fault) {
     undo();
     if (dynamic_cast<const StorageError*>(&fault)) throw;
-    report(name, fault);
+    reportFault(name, fault);
     return refused(id, serverFault);
   } catch (...) {
     undo();
@@ -267,7 +292,9 @@ void GameServer::tick() {
   const Time now = settings_.clock();
   // A clock may be set back.
   if (now >= nextCleaning_ || nextCleaning_ > now + hours(1)) clean(now);
-  if (now >= nextJobs_ || nextJobs_ > now + days(1)) runJobs(now);
+  if (now >= nextJobs_ || nextJobs_ > now + days(1)) findJobs(now);
+  while (!settings_.forMany && work()) {
+  }
 }
 
 // Deletes expired rows in small batches, so that requests don't wait. They must have been expired
@@ -296,51 +323,6 @@ void GameServer::clean(Time now) {
   storage_->commit();
   states_.keep();
   nextCleaning_ = now + (isDone ? hours(1) : 1);
-}
-
-void GameServer::runJobs(Time now) {
-  nextJobs_ = now + days(1);
-  for (auto next = storage_->find("SELECT min(district) FROM player", {}); next && *next;
-       next = storage_->find("SELECT min(district) FROM player WHERE district > ?", {*next})) {
-    if (serves(static_cast<int>(*next))) districts_.insert(static_cast<int>(*next));
-  }
-  for (const Job& job : DailyJob::all()) {
-    const int64_t today = dayOf(now, job.hour);
-    nextJobs_ = std::min(nextJobs_, startOfDay(today + 1, job.hour));
-    for (const int district : districts_) {
-      const auto& lastDay = states_.district(district).get<Jobs>().lastDay;
-      const auto last = lastDay.find(job.name);
-      // In a new district today's hour was before its time. A day to come was noted by a clock that
-      // has been set back since.
-      if (last == lastDay.end() || last->second > today) {
-        runJob({job.name, job.hour, [](Request&) {}}, district, today);
-        continue;
-      }
-      for (int64_t day = std::max(last->second + 1, today - missedDays); day <= today; ++day) {
-        runJob(job, district, day);
-      }
-    }
-  }
-  sendPushes();
-}
-
-void GameServer::runJob(const Job& job, int district, int64_t day) {
-  const auto finish = [&](Request& request) {
-    states_.district(district).edit<Jobs>().lastDay[job.name] = day;
-    store(request);
-    storage_->commit();
-    states_.keep();
-  };
-  Request request(*this, district, startOfDay(day, job.hour));
-  try {
-    job.run(request);
-    finish(request);
-  } catch (const std::exception& fault) {
-    undo();
-    if (dynamic_cast<const StorageError*>(&fault)) throw;
-    report(job.name, fault);
-    finish(request);  // or it would fail again at every request
-  }
 }
 
 void GameServer::sendPushes() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <chrono>
+#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
@@ -43,6 +45,8 @@ class GameServer {
     std::string address = {};  // HOST:PORT of this process, for players whom another one sends here
     // Group commit (see Storage): the caller holds answers and pushes back until they are durable.
     bool forMany = false;
+    // Is told how long each message and each portion of a job has kept the others waiting.
+    std::function<void(std::string_view what, std::chrono::nanoseconds time)> took = {};
   };
   GameServer(const Tables& tables, Settings settings);
   ~GameServer();
@@ -85,6 +89,8 @@ class GameServer {
 
   // Runs daily jobs and cleaning that are due. Each request does it first.
   void tick();
+  // Where many are served, long jobs are done in portions, by this. Gives whether there is more.
+  bool work();
 
  private:
   friend class Request;
@@ -102,10 +108,11 @@ class GameServer {
   void claimDistricts();
   void keepSession(const Session& session, Time now);
   void clean(Time now);
-  void runJobs(Time now);
-  void runJob(const Job& job, int district, int64_t day);
+  void findJobs(Time now);
+  static void reportFault(const std::string& what, const std::exception& fault);
   std::map<PlayerId, std::string> store(Request& request);
   void undo();
+  static constexpr int manySteps = 1'000'000'000;
   void sendPushes();
   uint64_t newSeed();
 
@@ -120,6 +127,13 @@ class GameServer {
   std::vector<Push> pushes_;
   std::set<int> districts_;  // that have players
   Time nextJobs_ = 0;
+  struct Due {
+    const Job& job;
+    int district;
+    int64_t day;
+  };
+  std::deque<Due> due_;
+  int mostSteps_ = manySteps;
   Time nextCleaning_ = 0;
   bool cleans_ = false;  // only one of the processes that share a database does
 };

@@ -83,7 +83,7 @@ void deliver(Request& request, PlayerId to, Mail mail) {
   if (isComputer(request, to)) return;
   const auto byPlayer = [](const Mail& mail) { return mail.sender != PlayerId{}; };
   const bool letter = byPlayer(mail);
-  mail.time = request.now();
+  if (!mail.time) mail.time = request.now();
   auto& box = request.player(to).edit<Mailbox>();
   box.mails.emplace(MailId{++box.lastMail}, std::move(mail));
 

@@ -1,11 +1,13 @@
 #include "server/Ranking.h"
 
 #include <algorithm>
+#include <limits>
 #include <map>
 #include <stdexcept>
 
 #include "rules/RandomName.h"
 #include "rules/TimedEvent.h"
+#include "server/DistrictRow.h"
 #include "server/Mail.h"
 
 // The table `standing` holds one row for each contender of a run. A new score is a new row: the
@@ -20,6 +22,14 @@ namespace {
 
 constexpr int64_t rowsPerRequest = 20;
 constexpr int64_t lastListed = 2000;
+constexpr Time longestWait = days(30);  // for a district whose server is down
+
+// Up to when a district has paid the runs of each ranking.
+struct PaidRuns {
+  static constexpr const char* section = "_paidRuns";
+  std::map<std::string, Time> before;
+  void fields(auto& f) { f("before", before); }
+};
 
 auto& rankings() {
   static std::map<std::string_view, const Ranking*> all;
@@ -57,18 +67,24 @@ RankRow strangerOf(const Tables& tables, uint64_t number) {
   return {.name = drawName(tables.of<RandomName>(), isWoman(head), random), .head = head};
 }
 
-Ranking::Ranking(const Terms& terms)
-    : terms_(terms),
-      job_(("ranking." + std::string(terms.name)).c_str(), terms.hour,
-           [this](Request& request) { close(request); }) {
+Ranking::Ranking(const Terms& terms) : terms_(terms) {
   if (!rankings().emplace(terms.name, this).second) {
     throw std::logic_error(std::string("two rankings are called ") + terms.name);
   }
+  if (terms.closing == Closing::Never) return;
+  DailyJob(("ranking." + std::string(terms.name)).c_str(), terms.hour,
+           [this](Request& request, Portion& portion) { close(request, portion); });
 }
 
 const Ranking* Ranking::find(std::string_view name) {
   const auto ranking = rankings().find(name);
   return ranking == rankings().end() ? nullptr : ranking->second;
+}
+
+std::vector<const Ranking*> Ranking::all() {
+  std::vector<const Ranking*> all;
+  for (const auto& [name, ranking] : rankings()) all.push_back(ranking);
+  return all;
 }
 
 int64_t Ranking::pool(Request& request) const {
@@ -278,55 +294,86 @@ std::vector<RankRow> Ranking::competitors(Request& request, Time run, bool close
   return rows;
 }
 
-// Pays within the job's own transaction: it is done once or, if the server dies, anew from the
-// start. A run that ended while the server was down is paid by the first job after it.
-void Ranking::close(Request& request) const {
-  if (terms_.closing == Closing::Never) return;
-  if (terms_.byPlace) return payRun(request, 0);
+// A run that ended while the server was down is paid by the first job after it.
+void Ranking::close(Request& request, Portion& portion) const {
   const Time current = runAt(request).value_or(request.now());
-  std::vector<Time> ended;
-  request.storage().read(
-      "SELECT DISTINCT run FROM standing WHERE ranking = ? AND pool = ? AND run < ? AND "
-      "district = ? AND paid = 0 ORDER BY run",
-      {terms_.name, pool(request), current, int64_t{request.districtNumber()}},
-      [&](auto& row) { ended.push_back(row.integer(0)); });
-  for (const Time run : ended) {
-    payRun(request, run);
-    request.storage().write(
-        "UPDATE standing SET paid = 1 WHERE ranking = ? AND pool = ? AND run = ? AND district = ?",
-        {terms_.name, pool(request), run, int64_t{request.districtNumber()}});
-    // The last one can still be looked at.
-    request.storage().write(
-        "DELETE FROM standing WHERE ranking = ? AND pool = ? AND run < ? AND paid = 1",
-        {terms_.name, pool(request), run});
+  while (true) {
+    const auto& paid = request.district().get<PaidRuns>().before;
+    const auto before = paid.find(terms_.name);
+    const auto run = request.storage().find(
+        "SELECT run FROM standing WHERE ranking = ? AND pool = ? AND run >= ? AND run < ? "
+        "ORDER BY run LIMIT 1",
+        {terms_.name, pool(request), before == paid.end() ? 0 : before->second, current});
+    if (!run) break;
+    if (!payRun(request, *run, portion)) return;
+    request.district().edit<PaidRuns>().before[terms_.name] = *run + 1;
+    portion.at.clear();
+  }
+  forgetRuns(request, portion);
+}
+
+// From the first place on. Nothing changes a run that is over.
+bool Ranking::payRun(Request& request, Time run, Portion& portion) const {
+  if (!terms_.pay && !terms_.awards) return true;
+  struct Row {
+    int64_t id, owner, score;
+    bool isOwed;
+  };
+  const auto others = competitors(request, run, true);
+  if (portion.at.empty()) portion.at = {0, std::numeric_limits<int64_t>::max(), 0};
+  while (true) {
+    std::vector<Row> rows;
+    request.storage().read(
+        "SELECT id, owner, score, district, paid FROM standing WHERE ranking = ?1 AND pool = ?2 "
+        "AND run = ?3 AND score <= ?4 AND (score < ?4 OR id > ?5) ORDER BY score DESC, id LIMIT 50",
+        {terms_.name, pool(request), run, portion.at[1], portion.at[2]}, [&](auto& row) {
+          const bool isOwn = row.integer(3) == request.districtNumber();
+          rows.push_back(
+              {row.integer(0), row.integer(1), row.integer(2), isOwn && row.integer(4) == 0});
+        });
+    if (rows.empty()) return true;
+    for (const Row& row : rows) {
+      if (!portion.goesOn()) return false;
+      const int64_t place = portion.at[0] + 1;
+      portion.at = {place, row.score, row.id};
+      if (!row.isOwed) continue;
+      const auto better = std::count_if(others.begin(), others.end(), [&](const RankRow& other) {
+        return other.score > row.score;
+      });
+      pay(request, row.owner, place + better, row.score);
+    }
   }
 }
 
-void Ranking::payRun(Request& request, Time run) const {
-  if (!terms_.pay && !terms_.awards) return;
-  struct Place {
-    int64_t owner, place;
-  };
-  std::vector<Place> places;
-  const auto others = competitors(request, run, true);
-  auto other = others.begin();
-  int64_t place = 0;
-  request.storage().read(
-      "SELECT owner, score, district FROM standing WHERE ranking = ? AND pool = ? AND run = ? "
-      "ORDER BY score DESC, id",
-      {terms_.name, pool(request), run}, [&](auto& row) {
-        const int64_t score = row.integer(1);
-        while (other != others.end() && other->score > score) ++other;
-        ++place;
-        if (row.integer(2) != request.districtNumber()) return;
-        places.push_back(
-            {row.integer(0), terms_.byPlace ? score : place + (other - others.begin())});
-      });
-  for (const auto& [owner, place] : places) pay(request, owner, place);
+// The last one can still be looked at. One of all districts stays until each has paid its own.
+void Ranking::forgetRuns(Request& request, Portion& portion) const {
+  auto before = request.storage().find(
+      "SELECT run FROM standing WHERE ranking = ? AND pool = ? AND run < ? ORDER BY run DESC "
+      "LIMIT 1",
+      {terms_.name, pool(request), runAt(request).value_or(request.now())});
+  if (!before) return;
+  for (const auto& district : request.tables().of<DistrictRow>()) {
+    if (!terms_.allDistricts) break;
+    if (!request.storage().find("SELECT id FROM player WHERE district = ? LIMIT 1",
+                                {int64_t{district.id}})) {
+      continue;
+    }
+    const auto& paid = request.district(district.id).get<PaidRuns>().before;
+    const auto until = paid.find(terms_.name);
+    before = std::min(*before, until == paid.end() ? 0 : until->second);
+  }
+  before = std::max(*before, request.now() - longestWait);
+  do {
+    if (!portion.goesOn()) return;
+    request.storage().write(
+        "DELETE FROM standing WHERE id IN (SELECT id FROM standing WHERE ranking = ? AND "
+        "pool = ? AND run < ? LIMIT 100)",
+        {terms_.name, pool(request), *before});
+  } while (request.storage().changed());
 }
 
-void Ranking::pay(Request& request, Contender who, int64_t place) const {
-  if (terms_.pay) return terms_.pay(request, who, place);
+void Ranking::pay(Request& request, Contender who, int64_t place, int64_t score) const {
+  if (terms_.pay) return terms_.pay(request, who, place, score);
   const AwardList awards = awardOfPlace(request.tables(), terms_.awards, place);
   if (awards.empty()) return;
   post(request, PlayerId{who.id}, terms_.mail, {std::to_string(place)}, awards);

@@ -38,12 +38,11 @@ class Ranking {
     int hour = 0;
     const TimedEvent* event = nullptr;
     bool allDistricts = false;
-    bool byPlace =
-        false;  // ranks are taken from each other, as in an arena; paid daily, never reset
+    bool byPlace = false;          // ranks are taken from each other, as in an arena; never reset
     const char* awards = nullptr;  // a table of RankBandAward
     int mail = 0;                  // the body; its "%s" takes the place
     // Instead of that mail; for a legion, its members'.
-    void (*pay)(Request& request, Contender who, int64_t place) = nullptr;
+    void (*pay)(Request& request, Contender who, int64_t place, int64_t score) = nullptr;
     // The row of a contender that is no player.
     RankRow (*describe)(Request& request, Contender who) = nullptr;
     Competitors competitors = {};
@@ -55,6 +54,7 @@ class Ranking {
 
   const Terms& terms() const { return terms_; }
   static const Ranking* find(std::string_view name);
+  static std::vector<const Ranking*> all();
 
   // By score. While no run is on, nothing counts.
   void add(Request& request, Contender who, int64_t more) const;
@@ -80,12 +80,12 @@ class Ranking {
   void put(Request& request, Contender who, int64_t score) const;
   std::vector<RankRow> rows(Request& request, Time run, int64_t from, int64_t count) const;
   std::vector<RankRow> competitors(Request& request, Time run, bool closed) const;
-  void close(Request& request) const;
-  void payRun(Request& request, Time run) const;
-  void pay(Request& request, Contender who, int64_t place) const;
+  void close(Request& request, Portion& portion) const;
+  bool payRun(Request& request, Time run, Portion& portion) const;
+  void pay(Request& request, Contender who, int64_t place, int64_t score) const;
+  void forgetRuns(Request& request, Portion& portion) const;
 
   Terms terms_;
-  DailyJob job_;
 };
 
 // A made-up commander; the same number always gives the same one.

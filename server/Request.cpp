@@ -1,5 +1,8 @@
 #include "server/Request.h"
 
+#include <algorithm>
+#include <set>
+
 #include "rules/Holdings.h"
 #include "server/ComputerCommanders.h"
 #include "server/storage/Compression.h"
@@ -58,11 +61,30 @@ Player& Request::player(PlayerId id) {
   return player;
 }
 
-std::vector<PlayerId> Request::players() const {
+std::vector<PlayerId> Request::drawPlayers(size_t count) {
+  constexpr int64_t together = 6;  // whose accounts were made one after the other
+  const int64_t district = districtNumber();
+  const auto account = [&](const char* sql) { return storage().find(sql, {district}).value_or(0); };
+  const int64_t first = account(
+      "SELECT account FROM player WHERE district = ? AND account > 0 ORDER BY account LIMIT 1");
+  const int64_t last =
+      account("SELECT account FROM player WHERE district = ? ORDER BY account DESC LIMIT 1");
+  std::set<PlayerId> drawn;
+  for (size_t i = 0; i < count; i += together) {
+    storage().read(
+        "SELECT id FROM player WHERE district = ? AND account >= ? ORDER BY account LIMIT ?",
+        {district, random().between(first, last), together},
+        [&](auto& row) { drawn.insert(PlayerId{row.integer(0)}); });
+  }
+  return {drawn.begin(), drawn.end()};
+}
+
+std::vector<PlayerId> Request::playersOnline() const {
   std::vector<PlayerId> players;
-  server_.storage_->read("SELECT id FROM player WHERE district = ? AND account > 0 ORDER BY id",
-                         {int64_t{districtNumber()}},
-                         [&](auto& row) { players.push_back(PlayerId{row.integer(0)}); });
+  for (const auto& [player, client] : server_.players_) {
+    if (client->session_.district == districtNumber()) players.push_back(player);
+  }
+  std::sort(players.begin(), players.end());
   return players;
 }
 

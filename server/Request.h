@@ -51,7 +51,9 @@ class Request {
 
   // The others in the district, and what they all share.
   Player& player(PlayerId id);
-  std::vector<PlayerId> players() const;  // without the computer's commanders
+  // So many people who may be anybody. Nothing goes through all: there may be 100,000.
+  std::vector<PlayerId> drawPlayers(size_t count);
+  std::vector<PlayerId> playersOnline() const;  // by id
   std::optional<PlayerId> findPlayer(std::string_view name) const;
   bool exists(PlayerId id) const;
   // Whether it is played here: another one may have a process of its own.

@@ -61,18 +61,23 @@ bool States::belongsElsewhere(int64_t owner) const {
   return district && !serves_(static_cast<int>(*district));
 }
 
+// Only sections with changes are parsed.
 States::State States::load(int64_t owner) const {
   State state;
-  auto whole = nlohmann::json::object();
-  const auto merge = [&](const std::string& text) {
-    auto change = nlohmann::json::parse(text, nullptr, false);
-    if (!change.is_object()) throw JsonError("a stored state is no JSON object");
-    for (auto& [section, patch] : change.items()) {
-      if (const auto known = whole.find(section); known != whole.end())
-        known->merge_patch(patch);
-      else
-        whole[section] = std::move(patch);
-    }
+  std::map<std::string, std::string, std::less<>> sections;
+  std::map<std::string, nlohmann::json, std::less<>> changed;
+  const auto parse = [](std::string_view text) {
+    auto json = nlohmann::json::parse(text, nullptr, false);
+    if (json.is_discarded()) throw JsonError("a stored state is no JSON");
+    return json;
+  };
+  const auto merge = [&](std::string_view section, std::string_view patch) {
+    const auto known = changed.find(section);
+    if (known != changed.end()) return known->second.merge_patch(parse(patch));
+    const auto whole = sections.find(section);
+    nlohmann::json& json = changed[std::string(section)];
+    json = parse(whole == sections.end() ? patch : whole->second);
+    if (whole != sections.end()) json.merge_patch(parse(patch));
   };
   // In one statement, or another process might write between two.
   storage_.read(
@@ -80,11 +85,18 @@ States::State States::load(int64_t owner) const {
       "SELECT number, json FROM change WHERE owner = ?1 ORDER BY number",
       {owner}, [&](auto& row) {
         const std::string text = row.text(1);
-        merge(text);
         state.lastChange = row.integer(0);
-        if (state.lastChange) state.changedBytes += text.size();
+        if (state.lastChange) {
+          state.changedBytes += text.size();
+          eachField(text, merge);
+        } else {
+          eachField(text, [&](std::string_view section, std::string_view json) {
+            sections.emplace(section, json);
+          });
+        }
       });
-  state.sections.apply(Json::parse(whole.dump()));
+  for (const auto& [section, json] : changed) sections[section] = json.dump();
+  for (auto& [section, json] : sections) state.sections.load(section, std::move(json));
   return state;
 }
 

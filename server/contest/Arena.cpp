@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "rules/RandomName.h"
+#include "rules/Ranking.h"
 #include "rules/Unlocks.h"
 #include "rules/garage/TankStrength.h"
 #include "server/Attempts.h"
@@ -13,11 +14,14 @@
 #include "server/battle/Fights.h"
 #include "server/talk/Broadcast.h"
 #include "server/talk/Profile.h"
+#include "server/upgrade/EarlierVersions.h"
 
 namespace {
 
 constexpr int dailyAwardMail = 6003, climbedMail = 6005, welcomeMail = 6006, placeLostNotice = 6322;
 constexpr int background = 6;
+constexpr int awardHour = 22;
+constexpr int64_t mostMissedEvenings = 30;
 constexpr int rivalHour = 4;
 constexpr int64_t mostMissedNights = 3;
 constexpr int rivalsPerNight = 2;
@@ -39,13 +43,7 @@ RankRow strangerAt(const Tables& tables, int64_t place) {
   return stranger;
 }
 
-const Ranking ladder{{.name = "arena",
-                      .closing = Closing::Daily,
-                      .hour = 22,
-                      .byPlace = true,
-                      .awards = "arena_daily_award",
-                      .mail = dailyAwardMail,
-                      .stranger = strangerAt}};
+const Ranking ladder{{.name = "arena", .byPlace = true, .stranger = strangerAt}};
 
 PlayerId holderOf(Request& request, int64_t place) {
   return PlayerId{ladder.holderOf(request, place).value_or(0)};
@@ -87,8 +85,29 @@ void showPlace(Request& request, PlayerId id) {
   request.player(id).edit<Arena>().place = ladder.placeOf(request, id).value_or(0);
 }
 
+// Pays for all evenings since the last time: when the player comes, and before the place changes.
+void payEvenings(Request& request, PlayerId id) {
+  if (isComputer(request, id)) return;
+  const auto& arena = request.player(id).get<Arena>();
+  const int64_t today = dayOf(request.now(), awardHour);
+  if (arena.place == 0 || arena.evening >= today) return;
+  const int64_t last = arena.evening ? arena.evening : lastArenaJob(request).value_or(today);
+  const int64_t place = arena.place;
+  request.player(id).edit<Arena>().evening = today;
+  const AwardList awards = awardOfPlace(request.tables(), "arena_daily_award", place);
+  for (int64_t day = std::max(last, today - mostMissedEvenings) + 1; day <= today; ++day) {
+    deliver(request, id,
+            {.time = startOfDay(day, awardHour),
+             .body = dailyAwardMail,
+             .parameters = {std::to_string(place)},
+             .awards = awards});
+  }
+}
+
 void move(Request& request, PlayerId id, int64_t place) {
   const PlayerId holder = holderOf(request, place);
+  payEvenings(request, id);
+  if (holder != PlayerId{}) payEvenings(request, holder);
   ladder.take(request, id, place);
   showPlace(request, id);
   if (holder != PlayerId{}) showPlace(request, holder);
@@ -113,6 +132,7 @@ void join(Request& request) {
   auto& arena = request.player().edit<Arena>();
   arena.place = arena.best = ladder.placeOf(request, id).value();
   arena.night = dayOf(request.now(), rivalHour);
+  arena.evening = dayOf(request.now(), awardHour);
   post(request, id, welcomeMail, {std::to_string(arena.place)});
 }
 
@@ -234,8 +254,19 @@ const Upkeep nights{[](Request& request) {
   }
 }};
 
+const Upkeep awards{[](Request& request) { payEvenings(request, request.playerId()); }};
+const DailyJob evening{"arena.evening", awardHour, [](Request& request, Portion& portion) {
+                         for (const PlayerId id : request.playersOnline()) {
+                           const auto number = static_cast<int64_t>(id);
+                           if (!portion.at.empty() && number <= portion.at[0]) continue;
+                           if (!portion.goesOn()) return;
+                           portion.at = {number};
+                           payEvenings(request, id);
+                         }
+                       }};
+
 // Computer commanders challenge each other, so that the top places change.
-const DailyJob computers{"arena.computers", rivalHour, [](Request& request) {
+const DailyJob computers{"arena.computers", rivalHour, [](Request& request, Portion&) {
                            if (holderOf(request, 1) == PlayerId{}) return;
                            Random& random = request.random();
                            for (int count = 0; count < computerFightsPerNight; ++count) {

@@ -20,7 +20,7 @@ const Ranking places{
      .hour = crossHour,
      .allDistricts = true,
      .pay =
-         [](Request& request, Contender contender, int64_t place) {
+         [](Request& request, Contender contender, int64_t place, int64_t) {
            const int64_t points = crossPointsOf(request.tables(), place);
            if (points == 0) return;
            post(request, PlayerId{contender.id}, placeAwardMail, {std::to_string(place)},

@@ -6,7 +6,15 @@
 
 namespace {
 
-void payEarnings(Request& request, Contender contender, int64_t place);
+// Pays a bonus on the silver of the day's supplies, depending on the place.
+void payEarnings(Request& request, Contender contender, int64_t place, int64_t taken) {
+  const int more = earningsOfPlace(request.tables(), place) - 100;
+  const int level = request.player(PlayerId{contender.id}).get<Commander>().level;
+  const int64_t silver = taken * silverOfSupply(level) * more / 100;
+  if (silver == 0) return;
+  post(request, PlayerId{contender.id}, 6071, {std::to_string(taken), std::to_string(place)},
+       {{silver, AwardType::Silver, 0}});
+}
 
 const Ranking supplies{{.name = "army_assault",
                         .closing = Closing::Daily,
@@ -15,17 +23,6 @@ const Ranking supplies{{.name = "army_assault",
                         .competitors = {.count = 60, .highest = 100, .score = [](int level) {
                                           return int64_t{4 + level / 2};
                                         }}}};
-
-// Pays a bonus on the silver of the day's supplies, depending on the place.
-void payEarnings(Request& request, Contender contender, int64_t place) {
-  const int64_t taken = supplies.lastRows(request, place, 1).at(0).score;
-  const int more = earningsOfPlace(request.tables(), place) - 100;
-  const int level = request.player(PlayerId{contender.id}).get<Commander>().level;
-  const int64_t silver = taken * silverOfSupply(level) * more / 100;
-  if (silver == 0) return;
-  post(request, PlayerId{contender.id}, 6071, {std::to_string(taken), std::to_string(place)},
-       {{silver, AwardType::Silver, 0}});
-}
 
 const ActListener counting{[](Request& request, const Deed& deed) {
   if (deed.act != Act::TookSupply) return;

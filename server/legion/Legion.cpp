@@ -154,9 +154,19 @@ void hallDay(Request& request, LegionId id, int64_t day) {
 
 const LegionLife hall{{.hour = hallHour, .day = hallDay}};
 
-const DailyJob nights{"legions", 0, [](Request& request) {
-                        for (const LegionId id : legionsOf(request)) live(request, id);
-                      }};
+const DailyJob nights{
+    "legions", 0, [](Request& request, Portion& portion) {
+      if (portion.at.empty()) beginLegions(request);
+      while (portion.goesOn()) {
+        const auto next = request.storage().find(
+            "SELECT id FROM legion WHERE district = ? AND id > ? ORDER BY id "
+            "LIMIT 1",
+            {int64_t{request.districtNumber()}, portion.at.empty() ? 0 : portion.at[0]});
+        if (!next) return;
+        portion.at = {*next};
+        live(request, LegionId{*next});
+      }
+    }};
 
 int64_t placeOf(Request& request, const Legion& legion) {
   return 1 + request.storage()

@@ -15,6 +15,13 @@ constexpr size_t convoysShown = 6;
 constexpr int battleGround = 3;
 constexpr double robberyChance = .35;  // that a computer commander attacks a convoy
 
+// The players of a district whose convoys may be robbed.
+struct ConvoysOnRoad {
+  static constexpr const char* section = "_convoys";
+  std::map<PlayerId, Time> arrivals;
+  void fields(auto& f) { f("arrivals", arrivals); }
+};
+
 const EscortGoods& drawGoods(Request& request) {
   return request.random().pick(request.tables().of<EscortGoods>().rows(), &EscortGoods::weight);
 }
@@ -64,7 +71,9 @@ int64_t settleRobbery(Request& request, PlayerId robber, PlayerId owner, bool wo
   }
   const int64_t loot = lootOf(escort.silver);
   escort.lost += loot;
-  ++escort.robbed;
+  if (++escort.robbed == mostRobberies) {
+    request.district().edit<ConvoysOnRoad>().arrivals.erase(owner);
+  }
   post(request, owner, 6209, {name, std::to_string(loot)});
   return loot;
 }
@@ -132,16 +141,25 @@ Convoy convoyOf(Request& request, PlayerId owner, int64_t silver, int goods, Pla
           .arrival = arrival};
 }
 
+// Each robber begins elsewhere on the road.
+std::vector<PlayerId> playersOnRoad(Request& request) {
+  const auto& arrivals = request.district().get<ConvoysOnRoad>().arrivals;
+  std::vector<PlayerId> players;
+  for (const auto& [player, arrival] : arrivals) {
+    if (arrival > request.now() && player != request.playerId()) players.push_back(player);
+  }
+  std::rotate(players.begin(), std::ranges::upper_bound(players, request.playerId()),
+              players.end());
+  return players;
+}
+
 std::vector<Convoy> convoysOf(Request& request) {
   const auto own = legionOf(request, request.playerId());
   const auto& escort = request.player().get<Escort>();
   std::vector<Convoy> convoys;
-  for (const PlayerId id : request.players()) {
-    if (id == request.playerId() || convoys.size() >= convoysShown) continue;
+  for (const PlayerId id : playersOnRoad(request)) {
+    if (convoys.size() >= convoysShown) break;
     const auto& other = request.player(id).get<Escort>();
-    if (!other.isOnRoad() || other.arrival <= request.now() || other.robbed >= mostRobberies) {
-      continue;
-    }
     if (own && legionOf(request, id) == own) continue;
     convoys.push_back(
         convoyOf(request, id, other.silver, other.goods, other.partner, other.arrival));
@@ -195,6 +213,9 @@ Outcome start(Request& request) {
   escort.sent.add(request.now());
   escort.arrival = request.now() + escortTime;
   escort.silver = goods.award.front().num * request.player().get<Commander>().level;
+  auto& arrivals = request.district().edit<ConvoysOnRoad>().arrivals;
+  std::erase_if(arrivals, [&](const auto& other) { return other.second <= request.now(); });
+  arrivals[request.playerId()] = escort.arrival;
   escort.partner = partner;
   if (partner != PlayerId{}) escort.partnerName = members.at(partner).name;
   escort.goods = drawGoods(request).id;  // of the next convoy

@@ -344,7 +344,8 @@ void withdraw(Request& request, LegionId id, PlayerId player) {
 }
 
 const LegionLife life{{.leave = withdraw}};
-const DailyJob evenings{"legion_war", warHour, evening};
+const DailyJob evenings{"legion_war", warHour,
+                        [](Request& request, Portion&) { evening(request); }};
 const Feature war{{"legion_war.view", view}, {"legion_war.enter", enter}};
 
 }  // namespace

@@ -106,12 +106,8 @@ PlayerId findTarget(Request& request, const std::vector<PlayerId>& pool) {
 // Possible targets: players of about the same level, and computer commanders.
 std::vector<PlayerId> rivals(Request& request) {
   const int level = request.player().get<Commander>().level;
-  std::vector<PlayerId> people = request.players(),
-                        pool = computersNear(request, level, targetPool);
-  for (size_t asked = 0; asked < targetPool && !people.empty(); ++asked) {
-    std::swap(request.random().pick(people), people.back());
-    const PlayerId id = people.back();
-    people.pop_back();
+  std::vector<PlayerId> pool = computersNear(request, level, targetPool);
+  for (const PlayerId id : request.drawPlayers(targetPool)) {
     if (id == request.playerId()) continue;
     if (std::abs(request.player(id).get<Commander>().level - level) <= mostLevelDifference) {
       pool.push_back(id);

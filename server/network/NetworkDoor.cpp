@@ -269,6 +269,7 @@ struct NetworkDoor::Impl {
   void release();
   void checkpoint();
   void tick();
+  void work();
   void disconnectIdle();
   void startSlowWork();
   void backUp();
@@ -302,6 +303,7 @@ struct NetworkDoor::Impl {
   std::vector<ToConnection> held;
   bool flushing = false;
   bool checkpointing = false;
+  bool working = false;
 
   FairQueue<SlowWork> slowWork;
   int idleSlowThreads = hashingThreads;
@@ -539,6 +541,7 @@ void NetworkDoor::Impl::checkpoint() {
 // Does what is due by the clock, also while no requests come.
 void NetworkDoor::Impl::tick() {
   server.tick();
+  if (!std::exchange(working, true)) work();
   release();
   checkpoint();
   disconnectIdle();
@@ -547,6 +550,13 @@ void NetworkDoor::Impl::tick() {
   clock.async_wait([this](error_code error) {
     if (!error) tick();
   });
+}
+
+// Whatever has come meanwhile is handled before the next portion.
+void NetworkDoor::Impl::work() {
+  working = server.work();
+  release();
+  if (working) asio::post(io, [this] { work(); });
 }
 
 // A client with a player in front of it reconnects by itself.

@@ -32,7 +32,9 @@ inline constexpr const char* storageTables = R"(
   CREATE TABLE IF NOT EXISTS standing (id INTEGER PRIMARY KEY, ranking TEXT NOT NULL,
     pool INTEGER NOT NULL, run INTEGER NOT NULL, owner INTEGER NOT NULL, district INTEGER NOT NULL,
     score INTEGER NOT NULL, paid INTEGER NOT NULL DEFAULT 0, UNIQUE (ranking, pool, run, owner));
-  CREATE INDEX IF NOT EXISTS standing_score ON standing (ranking, pool, run, score);
+  DROP INDEX IF EXISTS standing_score;
+  CREATE INDEX IF NOT EXISTS standing_place ON standing (ranking, pool, run, score DESC, id);
+  CREATE INDEX IF NOT EXISTS player_district ON player (district, account);
   CREATE TABLE IF NOT EXISTS legion (id INTEGER PRIMARY KEY AUTOINCREMENT,
     district INTEGER NOT NULL, name TEXT NOT NULL, exp INTEGER NOT NULL DEFAULT 0,
     UNIQUE (district, name));

@@ -7,6 +7,7 @@
 #include "rules/Tally.h"
 #include "rules/campaign/Campaign.h"
 #include "rules/shop/Recruitment.h"
+#include "server/Jobs.h"
 #include "server/Request.h"
 #include "server/storage/WriteBatch.h"
 
@@ -50,6 +51,12 @@ const Upkeep upgrade{upgradePlayer, Turn::First};
 
 bool playedBeforeTheGuide(const Player& player) {
   return player.get<CampaignProgress>().cleared >= CheckpointId{5};
+}
+
+std::optional<int64_t> lastArenaJob(Request& request) {
+  const auto& jobs = request.district().get<JobsDone>().lastDay;
+  const auto last = jobs.find("ranking.arena");
+  return last == jobs.end() ? std::nullopt : std::optional(last->second);
 }
 
 bool isUncompressed(std::string_view fight) {

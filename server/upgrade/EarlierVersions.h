@@ -1,9 +1,11 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string_view>
 
 class Player;
+class Request;
 class Storage;
 
 // All code that only serves games saved by earlier versions. A new game needs none of it: once no
@@ -12,6 +14,9 @@ class Storage;
 
 // There was no guide yet when this player came through the first scene: they need none.
 bool playedBeforeTheGuide(const Player& player);
+
+// Places in the arena were paid by a daily job. Gives the last day for which it did.
+std::optional<int64_t> lastArenaJob(Request& request);
 
 // Fights were stored as JSON before they were compressed.
 bool isUncompressed(std::string_view fight);

@@ -17,7 +17,7 @@ const Feature company{{"test.company", [](Request& request) {
                          }
                          request.answer("levels", levels);
                          request.answer("near", near);
-                         request.answer("people", request.players().size());
+                         request.answer("people", request.drawPlayers(30).size());
                          return Outcome{};
                        }}};
 

@@ -12,7 +12,7 @@
 namespace {
 
 int daysCounted = 0;
-const DailyJob counting{"test.daily", 22, [](Request& request) {
+const DailyJob counting{"test.daily", 22, [](Request& request, Portion&) {
                           EXPECT_EQ(hourOf(request.now()), 22);
                           ++daysCounted;
                         }};

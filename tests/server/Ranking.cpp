@@ -11,7 +11,7 @@ bool dies = false;
 const Ranking nightly{{.name = "test.nightly",
                        .closing = Closing::Daily,
                        .hour = 22,
-                       .pay = [](Request& request, Contender who, int64_t place) {
+                       .pay = [](Request& request, Contender who, int64_t place, int64_t) {
                          if (dies && place == 2) throw StorageError("killed");
                          request.credit(PlayerId{who.id}, {{place, AwardType::Diamond, 0}});
                        }}};
@@ -21,8 +21,7 @@ const Ranking crowded{
      .competitors = {.count = 500, .lowest = 10, .highest = 100, .score = [](int level) {
                        return int64_t{level} * 100;
                      }}}};
-const Ranking ladder{
-    {.name = "test.ladder", .closing = Closing::Daily, .hour = 22, .byPlace = true}};
+const Ranking ladder{{.name = "test.ladder", .byPlace = true}};
 
 const Feature scores{{"test.score",
                       [](Request& request) {

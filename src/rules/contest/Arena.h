@@ -53,10 +53,11 @@ struct Arena {
   Attempts attempts;
   std::vector<int64_t> offered;  // places that the player may challenge now
   int64_t night = 0;             // the last night whose attacks by others have been fought
+  int64_t evening = 0;           // the last evening whose award has been paid
 
   void fields(auto& f) {
     f("place", place), f("best", best), f("wins", wins), f("attempts", attempts),
-        f("offered", offered), f("night", night);
+        f("offered", offered), f("night", night), f("evening", evening);
   }
 };
 extern template struct SectionOf<Arena>;

@@ -1,5 +1,7 @@
 #include "rules/data/Json.h"
 
+#include <simdjson.h>
+
 #include <nlohmann/json.hpp>
 
 namespace {
@@ -78,6 +80,22 @@ Json Json::merged(const Json& patch) const {
 
 std::string Json::dump() const {
   return nodeOf(node_).dump();
+}
+
+void eachField(std::string_view object,
+               const std::function<void(std::string_view, std::string_view)>& read) {
+  thread_local simdjson::ondemand::parser parser;
+  const simdjson::padded_string text(object);
+  try {
+    auto document = parser.iterate(text);
+    for (auto field : document.get_object()) {
+      const std::string_view name = field.unescaped_key();
+      const std::string_view json = simdjson::to_json_string(field.value());
+      read(name, json);
+    }
+  } catch (const simdjson::simdjson_error& error) {
+    throw JsonError(error.what());
+  }
 }
 
 void appendQuoted(std::string& out, std::string_view text) {

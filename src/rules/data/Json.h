@@ -42,5 +42,9 @@ class Json {
   std::shared_ptr<const void> node_;
 };
 
+// Reads an object's fields as texts, which is much quicker than to parse it.
+void eachField(std::string_view object,
+               const std::function<void(std::string_view field, std::string_view json)>& read);
+
 // Appends a text as a JSON string, quotes included.
 void appendQuoted(std::string& out, std::string_view text);

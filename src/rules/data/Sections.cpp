@@ -3,23 +3,6 @@
 #include <atomic>
 #include <stdexcept>
 
-// What was stored and never asked for stays a text within its Json: as a tree it takes ten times
-// the room.
-
-namespace {
-
-Json packed(const Json& section) {
-  std::string text;
-  appendQuoted(text, section.dump());
-  return Json::parse(text);
-}
-
-Json unpacked(const Json& stored) {
-  return stored.exists() ? Json::parse(stored.text()) : stored;
-}
-
-}  // namespace
-
 size_t Sections::newType() {
   static std::atomic<size_t> types = 0;
   return types++;
@@ -31,7 +14,7 @@ Sections::Named& Sections::open(size_t type, const char* section,
   Slot& slot = named.second;
   if (slot.value) throw std::logic_error(std::string("two types call their section ") + section);
   auto value = make();
-  if (slot.stored.exists()) value->read(unpacked(slot.stored));
+  if (!slot.stored.empty()) value->read(Json::parse(slot.stored));
   if (type >= opened_.size()) opened_.resize(type + 1);
   opened_[type] = &named;
   slot.value = std::move(value);
@@ -51,7 +34,7 @@ void Sections::apply(const Json& changes) {
     if (slot.value)
       slot.value->read(patch);
     else
-      slot.stored = packed(slot.stored.exists() ? unpacked(slot.stored).merged(patch) : patch);
+      slot.stored = (slot.stored.empty() ? patch : Json::parse(slot.stored).merged(patch)).dump();
   });
 }
 
@@ -71,7 +54,7 @@ void Sections::eachWhole(const Read& read) const {
     if (slot.value)
       slot.value->append(whole);
     else
-      whole = slot.stored.exists() ? slot.stored.text() : "{}";
+      whole = slot.stored.empty() ? "{}" : slot.stored;
     if (whole != "{}") read(section, whole);
   }
 }

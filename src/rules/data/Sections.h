@@ -84,6 +84,10 @@ class Sections {
     return valueOf<S>(*slot.second.value);
   }
 
+  // Takes in a section that was written as a whole, before anybody has asked for it.
+  void load(std::string_view section, std::string json) {
+    slots_[std::string(section)].stored = std::move(json);
+  }
   // Takes in merge patches by section name.
   void apply(const Json& changes);
 
@@ -97,7 +101,7 @@ class Sections {
 
  private:
   struct Slot {
-    Json stored;  // until a value is asked for
+    std::string stored;  // JSON, until a value is asked for
     std::unique_ptr<AnySection> value;
     std::unique_ptr<AnySection> before;  // while it is being edited
   };
