@@ -1,4 +1,6 @@
 // Icons: modelled things where there is one of that name, else the drawings of art/svg/icon/.
+#include <algorithm>
+
 #include "model/Scene.h"
 #include "model/Things.h"
 
@@ -30,7 +32,7 @@ std::string iconIn(const std::string& wanted, Box box) {
                     tint = colon == wanted.npos ? "brass" : wanted.substr(colon + 1);
   if (!hasThing(name)) return sourceIn("icon/" + name, box);
   // A dark edge sets small things off their ground.
-  const double edge = std::min(box.width, box.height) * 0.012 + 0.35;
+  const double edge = std::min(1.5, std::min(box.width, box.height) * 0.012 + 0.35);
   return svg("<filter id='edge' x='-.1' y='-.1' width='1.2' height='1.2'><feMorphology "
              "in='SourceAlpha' operator='dilate' radius='$'/>"
              "<feColorMatrix values='0 0 0 0 .07  0 0 0 0 .05  0 0 0 0 .03  0 0 0 .85 0' "

@@ -135,10 +135,11 @@ class Landscape {
     if (count("hero")) s.sunFrom = {-0.75f, 0.5f, 0.55f};  // on what comes towards us
     if (isField_) s.exposure *= 0.9f;                      // the tanks on it are brighter
     // The camera stands by the near end of the way and looks along it.
-    scene_.camera = isField_                          ? Camera{{0, 0, -6}, 90, 30, 62, 58}
-                    : count("hero") || count("alone") ? Camera{{0, 5.4f, 0}, 90, -5, 30, 33}
-                    : count("near")                   ? Camera{{0, 2.6f, 4}, 90, 6, 22, 19}
-                                                      : Camera{{0, 4.2f, 0}, 90, 5, 30, 36};
+    scene_.camera = isField_ ? Camera{{0, 0, -6}, 90, 30, 62, 58}
+                    : count("hero") || count("alone") || count("convoy")
+                        ? Camera{{0, 5.4f, 0}, 90, -5, 30, 33}
+                    : count("near") ? Camera{{0, 2.6f, 4}, 90, 6, 22, 19}
+                                    : Camera{{0, 4.2f, 0}, 90, 5, 30, 36};
     return std::move(scene_);
   }
 
@@ -562,6 +563,10 @@ class Landscape {
       addTankVehicle(m, theirs[i % 3], p - Vector{0, 0.5f, 0}, 40.f + 70 * i);
       burn(p + Vector{0, 2, 0}, 1.5f);
     }
+    for (int i = 0; i < 3 && count("convoy"); ++i) {
+      addTruck(m, at(-0.8f + i * 1.5f, 13 - i * 9.f), -62, {92, 96, 62});
+      dust(at(i * 1.5f, 8 - i * 9.f));
+    }
     for (int i = 0; i < int(count("trucks")); ++i)
       addTruck(m, at(4.5f + i * 0.8f, 2 - i * 9.f), 84, {92, 96, 62});
     if (count("trench")) {
@@ -634,14 +639,26 @@ const std::map<std::string, std::string>& places() {
   return all;
 }
 
-// A painted scene: a place of art/places.txt. Narrow pictures show its middle.
+// A painted scene: a place of art/places.txt. Narrow pictures show its middle. What panels will
+// stand on steps back: scene war_room back
 std::string drawScene(const Picture& p) {
   const auto place = places().find(p.argument(0));
   if (place == places().end()) throw std::runtime_error("no place is called " + p.argument(0));
   const double w = p.width, h = p.height, wide = std::max(w, h * 1.45);
   const bool isInside =
       place->second.compare(0, 5, "room ") == 0 || place->second.compare(0, 5, "hall ") == 0;
-  return modelled((isInside ? "" : "landscape ") + place->second, {(w - wide) / 2, 0, wide, h}) +
+  const bool isBack = p.has("back");
+  const std::string painted =
+      modelled((isInside ? "" : "landscape ") + place->second, {(w - wide) / 2, 0, wide, h});
+  return svg("<filter id='grade' x='0' y='0' width='1' height='1' "
+             "color-interpolation-filters='sRGB'><feColorMatrix type='saturate' values='$'/>"
+             "<feGaussianBlur stdDeviation='$' edgeMode='duplicate'/></filter>",
+             (isInside ? 0.8 : 1) * (isBack ? 0.85 : 1), isBack ? 2 : 0) +
+         (isBack ? svg("<g transform='translate($ $) scale(1.01)'>", w * -0.005, h * -0.005) +
+                       "<g filter='url(#grade)'>" + painted + "</g></g>"  // its edge fades
+          : isInside ? "<g filter='url(#grade)'>" + painted + "</g>"
+                     : painted) +
+         (isBack ? svg("<rect width='$' height='$' fill='#0c100e' opacity='.3'/>", w, h) : "") +
          svg("<rect width='$' height='$' fill='url(#vignette)' opacity='.75'/>", w, h);
 }
 const Family scene("scene", drawScene);

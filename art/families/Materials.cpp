@@ -136,11 +136,15 @@ std::string drawFrame(const std::string& name, double w, double h) {
   return out;
 }
 
-// A part of a dialog: cover wood face, cover canvas row, cover card frame
+// A part of a dialog: cover wood face, cover canvas row, cover card frame; a board has both face
+// and frame
 std::string drawCover(const Picture& p) {
   const std::string name = p.argument(0), &part = p.argument(1);
-  const auto draw = part == "face" ? drawFace : part == "row" ? drawRow : drawFrame;
-  return stuff(name).filter + draw(name, p.width, p.height);
+  const double w = p.width, h = p.height;
+  return stuff(name).filter + (part == "face"    ? drawFace(name, w, h)
+                               : part == "row"   ? drawRow(name, w, h)
+                               : part == "frame" ? drawFrame(name, w, h)
+                                                 : drawFace(name, w, h) + drawFrame(name, w, h));
 }
 const Family cover("cover", drawCover);
 

@@ -21,8 +21,8 @@ void addShelves(Model& m, float x, const Material& wood) {
 }
 
 void shine(Scene& scene, Vector where, float strength, float reach,
-           Colour colour = {255, 196, 120}) {
-  scene.setting.lamps.push_back({where, light(colour) * strength, reach});
+           Colour colour = {255, 206, 146}) {
+  scene.setting.lamps.push_back({where, light(colour) * (strength * 0.72f), reach});
 }
 
 // A commander's study: a wall map between shelves of files.
@@ -42,7 +42,7 @@ void addStudy(Scene& scene) {
   }
   m.place({});
   for (const float x : {-9.5f, 9.5f}) {
-    addShelves(m, x, pattern(Pattern::Planks, {146, 98, 58}, {124, 82, 48}, {}, 0.8f));
+    addShelves(m, x, pattern(Pattern::Planks, {118, 90, 64}, {100, 76, 54}, {}, 0.8f));
     for (int row = 0; row < 4; ++row)
       for (int i = 0; i < 9; ++i) {
         const Colour backs[] = {{120, 48, 36}, {62, 78, 60}, {52, 70, 92}, {150, 118, 66}};
@@ -286,12 +286,12 @@ Scene buildRoom(const Words& words) {
     else
       things.push_back(words[i]);
   }
-  Material table = pattern(Pattern::Planks, {146, 98, 58}, {124, 82, 48}, {}, 0.8f);
+  Material table = pattern(Pattern::Planks, {118, 90, 64}, {100, 76, 54}, {}, 0.8f);
   table.shine = 0.35f;
   m.use(table);
   m.box({0, -0.15f, 0}, {isTop ? 30.f : 13.f, 0.3f, isTop ? 20.f : 7.f});
   if (!isTop) {
-    m.use(pattern(Pattern::Planks, {98, 70, 46}, {78, 56, 38}, {}, 0.9f));
+    m.use(pattern(Pattern::Planks, {82, 64, 48}, {66, 52, 40}, {}, 0.9f));
     m.quad({-30, -5, 16}, {30, -5, 16}, {30, -5, -9}, {-30, -5, -9});
     wall(scene);
   }
@@ -319,12 +319,12 @@ Scene buildRoom(const Words& words) {
     if (name == "lamp") shine(scene, p + Vector{0, 1, 0.5f}, 4, 9, {255, 190, 108});
   }
   Setting& s = scene.setting;
-  s.sun = isNight ? Vector{0.3f, 0.34f, 0.46f} : Vector{1.5f, 1.2f, 0.8f};
+  s.sun = isNight ? Vector{0.3f, 0.34f, 0.46f} : Vector{1.12f, 1.0f, 0.78f};
   s.sunFrom = {-0.7f, 0.8f, 0.6f};
-  s.skyLight = isNight ? Vector{0.2f, 0.21f, 0.27f} : Vector{0.4f, 0.4f, 0.42f};
-  s.groundLight = {0.2f, 0.15f, 0.1f};
-  shine(scene, {0, 6, 2}, isNight ? 2.6f : 1.2f, 15);
-  s.exposure = 1.1f;
+  s.skyLight = isNight ? Vector{0.2f, 0.21f, 0.27f} : Vector{0.3f, 0.33f, 0.38f};
+  s.groundLight = {0.16f, 0.14f, 0.11f};
+  shine(scene, {0, 6, 2}, isNight ? 2.8f : 1.3f, 15);
+  s.exposure = 0.86f;
   s.brush = 1;
   scene.camera = isTop    ? Camera{{0, 0, 0}, 90, 62, 30, 24}
                  : isNear ? Camera{{0, 1.1f, 0}, 90, 17, 14, 8.5f}

@@ -120,6 +120,37 @@ const ThingMakers& goods() {
            t.model.ball({s * 0.26f, 1.2f, 0}, {0.27f, 0.17f, 0.12f}, 14);
          t.model.ball({0, 1.13f, 0}, {0.12f, 0.12f, 0.12f}, 12);
        }},
+      {"medicine",
+       [](Thing& t, Colour) {
+         t.model.use(worn(paint({214, 208, 190}, 0.25f)));
+         t.model.box({0, 0.5f, 0}, {1.4f, 1, 0.8f});
+         t.model.use(kSteel);
+         t.model.box({0, 0.74f, 0}, {1.43f, 0.05f, 0.83f});
+         for (const float x : {-0.45f, 0.45f}) t.model.box({x, 0.72f, 0.42f}, {0.16f, 0.2f, 0.05f});
+         t.model.tube({-0.3f, 1.16f, 0}, {0.3f, 1.16f, 0}, 0.05f, 10);
+         for (const float x : {-0.3f, 0.3f}) t.model.tube({x, 1, 0}, {x, 1.16f, 0}, 0.05f, 10);
+         t.model.use(paint({58, 128, 62}, 0.2f));
+         t.model.box({0, 0.36f, 0.41f}, {0.5f, 0.17f, 0.03f});
+         t.model.box({0, 0.36f, 0.41f}, {0.17f, 0.5f, 0.03f});
+       }},
+      {"sheaf",  // of wheat, bound in its middle
+       [](Thing& t, Colour) {
+         for (int i = 0; i < 90; ++i) {
+           const float out = std::sqrt((i + 0.5f) / 90), a = i * 2.4f;
+           const Vector way{std::cos(a) * out, 0, std::sin(a) * out},
+               waist = way * 0.2f + Vector{0, 0.62f, 0},
+               top = way * 0.62f + Vector{0, 1.3f - 0.16f * out + 0.1f * random(i, 1), 0};
+           t.model.use(paint(i % 3 ? Colour{206, 164, 82} : Colour{182, 138, 62}, 0.1f));
+           t.model.tube(way * 0.42f, waist, 0.022f, 5);
+           t.model.tube(waist, top, 0.022f, 5);
+           t.model.use(paint(i % 2 ? Colour{226, 184, 94} : Colour{204, 158, 70}, 0.15f));
+           const Vector ear = unit(top - waist);
+           t.model.lathe(top, ear, {{0, 0}, {0.06f, 0.08f}, {0.05f, 0.22f}, {0, 0.34f}}, 6);
+         }
+         t.model.use(kRedPaint);
+         t.model.lathe({0, 0.55f, 0}, {0, 1, 0},
+                       {{0.2f, 0}, {0.25f, 0.03f}, {0.25f, 0.11f}, {0.2f, 0.14f}}, 24);
+       }},
       {"gold_bar", [](Thing& t, Colour) { ingots(t.model, kGoldMetal, 3); }},
       {"gold_brick", [](Thing& t, Colour) { ingots(t.model, kGoldMetal, 1); }},
       {"ingot", [](Thing& t, Colour c) { ingots(t.model, worn(metal(c, 0.7f)), 3); }},

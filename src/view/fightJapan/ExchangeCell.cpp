@@ -17,6 +17,7 @@ ExchangeCell::ExchangeCell(const std::vector<ExchangeItem>& goods)
     icon.setTouchable(false);  // the whole card sells it
     card.find<Text>("valueTxt").setText(std::to_string(item.offer.price.at(0).num));
     card.find("limited").setVisible(item.offer.most > 0);
+    card.find("VIP_tqcz_0011_6").setScale({0.93f, 0.82f});  // within its frame
     card.find("soldOut").setVisible(item.soldOut);
     if (!item.soldOut) card.find<ImageView>("bg").onClick(item.tapped);
   }

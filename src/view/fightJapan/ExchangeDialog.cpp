@@ -62,6 +62,7 @@ ExchangeDialog::ExchangeDialog()
   side("Panel_1_0", kList.x + kList.width, 1);
   find("toLeft").setVisible(false);
   useFrame(1, "Resources/fight_japan/shop.png");
+  useMaterial(Material::Wood);
   closeOutside();
   show();
 }

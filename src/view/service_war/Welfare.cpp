@@ -44,6 +44,7 @@ Welfare::Welfare(std::vector<WelfareGift> gifts)
   auto& button = find<Button>("getrawardsBtn");
   button.setEnabled(!gifts_.empty());
   button.onClick([this] { claim(); });
+  find("Image_4").setSize({652, 20});  // drawn 5 high, and hardly seen
   useCloseControl();
   list_.show(int(gifts_.size()));
   auto& title = find("Image_2").make<Text>(gifts_.empty() ? "暂无全服福利" : "全服福利", 32);

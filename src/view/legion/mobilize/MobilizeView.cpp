@@ -13,8 +13,6 @@ bool answered(const RunningMobilisation& call) {
   return call.members.contains(user().commander().id);
 }
 
-const char* kScenes[] = {"treasury", "camp", "skills", "war", "escort", "hall", "boss", "call"};
-
 }  // namespace
 
 MobilizeView::MobilizeView()
@@ -27,7 +25,7 @@ MobilizeView::MobilizeView()
 
 RoadCard::Content MobilizeView::contentOf(const Call& call) const {
   RoadCard::Content content{
-      .picture = std::string("Resources/legion/") + kScenes[call.row->kind - 1] + ".jpg",
+      .picture = "Resources/legion/call_" + std::to_string(call.row->kind) + ".jpg",
       .number = call.row->title,
       .name = std::to_string(call.row->count) + "次",
       .state = "可以发布"};
