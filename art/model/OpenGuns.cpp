@@ -71,6 +71,18 @@ void addFightingRoom(Model& m, const TankPlan& tank, const Material& coat, float
     wall(posts[i], -1, posts[i + 1], -1);
   }
   wall(posts[3], -1, posts[3], 1);
+  if (tank.has("pulpit")) {  // for the machine gun beside the gun
+    const Vector stand{front - a * 0.1f, y - 2, wide * 0.74f};
+    m.tube(stand, stand + Vector{0, high * 1.06f + 2, 0}, wide * 0.3f, 22);
+    m.use(kFloor);
+    m.tube(stand, stand + Vector{0, high * 1.06f + 2.1f, 0}, wide * 0.24f, 22);
+    m.use(kTrack);
+    const Vector pin = stand + Vector{0, high * 1.06f + 4, 0};
+    m.tube(pin - Vector{0, 2.4f, 0}, pin, 0.3f, 8);
+    m.box(pin, {5, 0.9f, 0.8f});
+    m.tube(pin, pin + Vector{8, 0.6f, 0}, 0.3f, 8);
+    m.use(coat);
+  }
   const float rise = tank.calibre > 100 ? 0.2f : 0.04f;
   const Vector root{front - high * 0.16f, y + high * 0.58f, 0};
   m.ball(root - Vector{0.6f, 0, 0}, {3, high * 0.32f, wide * 0.34f}, 16);
@@ -94,9 +106,10 @@ void addDeckGun(Model& m, const TankPlan& tank, const Material& coat, float plac
              {place + a * 0.2f, gun + 1.4f, 0},
              {place - a * 0.2f, gun + 1.4f, 0}},
             side * (tank.calibre * 0.016f + 1.6f), 1);
-  addMounting(m, tank, coat, {place + a * 0.2f, gun, 0}, tank.calibre > 100 ? 0.14f : 0.03f);
+  const float rise = tank.has("raised") ? 0.5f : tank.calibre > 100 ? 0.1f : 0.03f;
+  addMounting(m, tank, coat, {place + a * 0.2f, gun, 0}, rise);
   m.use(coat);
-  if (tank.calibre < 120) {
+  if (tank.calibre < 120 || tank.has("shield")) {
     const float x = place + a * 0.45f, low = roof + 0.8f, high = tank.height * 0.98f;
     for (const float side : {-1.f, 1.f}) {
       const Vector in{x, 0, side * 1.8f}, out{x - a * 0.2f, 0, side * wide * 0.9f},
@@ -105,7 +118,8 @@ void addDeckGun(Model& m, const TankPlan& tank, const Material& coat, float plac
       addWall(m, at(in, low), at(out, low), at(out, high), at(in, high), -0.6f * side);
       addWall(m, at(out, low), at(back, low), at(back, high - 2), at(out, high), -0.6f * side);
     }
-  } else {
+  }
+  if (tank.calibre >= 120) {
     for (const float side : {-1.f, 1.f}) {
       m.use(coat);
       m.tube({-l * 0.44f, roof * 0.5f, side * wide * 0.7f}, {-l * 0.54f, roof, side * wide * 0.6f},

@@ -1,14 +1,15 @@
 #include "model/TankLoad.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "model/Props.h"
 #include "model/TankGear.h"
 
 namespace {
 
-const Material kCanvas = paint({132, 120, 88}, 0.05f), kBlanket = paint({84, 88, 62}, 0.05f),
-               kSack = paint({150, 132, 96}, 0.04f), kStrap = paint({62, 48, 34}, 0.1f),
+const Material kCanvas = paint({108, 100, 70}, 0.05f), kBlanket = paint({84, 88, 62}, 0.05f),
+               kSack = paint({98, 86, 62}, 0.04f), kStrap = paint({62, 48, 34}, 0.1f),
                kTimber = paint({96, 76, 54}, 0.08f), kRust = metal({112, 78, 56}, 0.3f),
                kUniform = paint({98, 92, 64}, 0.05f), kHelmet = paint({58, 60, 48}, 0.25f),
                kSkin = paint({206, 152, 112}, 0.15f), kShell = metal({190, 146, 72}, 0.6f);
@@ -87,12 +88,23 @@ void addHullLoad(Model& m, const TankPlan& tank, const TankHull& hull, const Mat
   for (const Vector& p : hull.guard) guard = std::max(guard, p.y);
   if (tank.has("sandbags")) {
     m.use(kSack);
-    for (int row = 0; row < 3; ++row)
-      for (int i = -3; i <= 3; ++i) {
-        const float z = (i + (row % 2) * 0.5f) * w * 0.1f;
-        const Spot spot = onBow(hull, roof * (0.66f + 0.12f * row), z);
-        m.ball(spot.where + Vector{0.5f, 0.6f, 0}, {1.5f, 1.25f, w * 0.056f}, 10);
+    for (int row = 0; row < 5; ++row)
+      for (int i = -3; i <= 3; ++i) {  // laid like bricks, each upon the lower ones
+        const float z = (i + (row % 2) * 0.5f - 0.25f) * w * 0.108f;
+        const Spot spot = onBow(hull, roof * (0.63f + 0.085f * row), z);
+        m.place(spot.where, 0, 1, spot.lean + 14);
+        const float half = w * 0.058f + 0.2f * random(i, row);
+        m.lathe({0.1f, 0, -half}, {0, 0, 1},
+                {{0, 0},
+                 {0.6f, 0.05f},
+                 {1.15f, 0.5f},
+                 {1.38f, half},
+                 {1.15f, 2 * half - 0.5f},
+                 {0.6f, 2 * half - 0.05f},
+                 {0, 2 * half}},
+                12);
       }
+    m.place({});
   }
   if (tank.has("plates")) {  // welded on where it was too thin
     const Spot spot = onBow(hull, roof * 0.76f, 0);
@@ -105,18 +117,23 @@ void addHullLoad(Model& m, const TankPlan& tank, const TankHull& hull, const Mat
         m.box({l * x, (guard + roof) / 2, side * roofAt(hull, l * x).z}, {l * 0.19f, 4.4f, 2.2f});
   }
   if (tank.has("canvas")) {  // folded round the hull: it lets the tank swim
-    const auto ring = [&](float out, float y) {
-      const float x = l * 0.49f + out, z = w * 0.49f + out;
-      return std::vector<Vector>{{x, y, z * 0.7f},  {x * 0.9f, y, z},   {-x * 0.94f, y, z},
-                                 {-x, y, z * 0.8f}, {-x, y, -z * 0.8f}, {-x * 0.94f, y, -z},
-                                 {x * 0.9f, y, -z}, {x, y, -z * 0.7f}};
+    constexpr int kPoints = 88;
+    const auto ring = [&](float out, float y, int fold) {
+      std::vector<Vector> points;
+      for (int i = 0; i < kPoints; ++i) {  // a rounded box whose cloth hangs in creases
+        const float a = i * 6.2832f / kPoints, c = std::cos(a), s = std::sin(a),
+                    round = 1 / std::pow(std::pow(std::fabs(c), 7.f) + std::pow(std::fabs(s), 7.f),
+                                         1 / 7.f),
+                    loose = out + 0.45f * (random(i, fold) - 0.5f);
+        points.push_back({c * round * (l * 0.47f + loose), y + 0.3f * (random(i, fold + 9) - 0.5f),
+                          s * round * (w * 0.47f + loose)});
+      }
+      return points;
     };
     m.use(kCanvas);
-    for (int fold = 0; fold < 3; ++fold) {
-      const float y = guard + fold * 1.7f;
-      m.loft(ring(0.2f, y), ring(1.3f, y + 0.8f));
-      m.loft(ring(1.3f, y + 0.8f), ring(0.2f, y + 1.7f));
-    }
+    m.skin({ring(0.4f, guard - 0.8f, 0), ring(1.5f, guard, 1), ring(1.7f, guard + 1.4f, 2),
+            ring(0.8f, guard + 2.2f, 3), ring(1.5f, guard + 3, 4), ring(1.3f, guard + 4.2f, 5),
+            ring(0.2f, guard + 4.8f, 6), ring(-0.8f, guard + 4.2f, 7)});
   }
   for (const float side : {-1.f, 1.f}) {
     if (tank.has("logs")) {
@@ -165,9 +182,11 @@ void addTurretLoad(Model& m, const TankPlan& tank, const TurretBody& turret, con
       }
     }
     if (tank.has("ears")) {  // for the mirrors of a range finder
-      m.use(coat);
+      Material cover = coat;
+      cover.mud = 0;  // no place for the army's sign
+      m.use(cover);
       m.lathe(mirrored(turret.side(0.1f, 0.6f) - Vector{0, 0, 1}, side), {0, 0, side},
-              {{2.6f, 0}, {2.4f, 3}, {1.6f, 4}, {0, 4}}, 14);
+              {{3.2f, 0}, {3, 4.4f}, {2, 5.6f}, {0, 5.6f}}, 14);
     }
     if (tank.has("springs")) {  // that carry a gun too heavy for its mounting
       m.use(coat);

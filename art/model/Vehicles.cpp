@@ -305,10 +305,25 @@ Model tankModel(const TankPlan& tank) {
     }
     if (tank.has("rockets")) {
       m.use(paint);
+      const float low = h * 0.99f, rise = h * 0.05f;
+      for (const float side :
+           {-1.f, 1.f}) {  // a frame on the turret's sides, and an arm to its gun
+        const float z = side * tank.turretLength * 0.4f;
+        m.tube({place - 2, h * 0.72f, z}, {place - 2, low, z}, 0.7f, 8);
+        m.tube({place + 4, h * 0.72f, z}, {place - 2, low, z}, 0.5f, 8);
+        m.tube({place + 10, h * 0.76f, side * 1.4f}, {place + 10, low + rise, side * 1.4f}, 0.4f,
+               8);
+      }
+      for (const float x : {-6.f, 8.f})
+        m.box({place + x, low + rise * (x + 10) / 22, 0}, {1.2f, 0.8f, 21});
       for (int i = 0; i < 10; ++i)
-        for (int j = 0; j < 3; ++j)
-          m.tube({place - 10, h * 1.04f + j * 1.9f, (i - 4.5f) * 2},
-                 {place + 12, h * 1.08f + j * 1.9f, (i - 4.5f) * 2}, 0.8f, 10);
+        for (int j = 0; j < 3; ++j) {
+          const float y = low + 1.2f + j * 1.9f, z = (i - 4.5f) * 2;
+          m.use(paint);
+          m.tube({place - 10, y, z}, {place + 12, y + rise, z}, 0.86f, 10);
+          m.use(kOpening);
+          m.lathe({place + 12.03f, y + rise, z}, {1, 0, 0}, {{0.62f, 0}, {0, 0}}, 10);
+        }
     }
   }
   return m;
