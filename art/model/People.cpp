@@ -103,6 +103,9 @@ const std::map<std::string, Pose> kPoses = {
     {"upright", {4, 0, -14}},
 };
 
+// What somebody wears below the head.
+enum class Coat { Service, Tunic, Greatcoat, Leather, Battledress, Sweater };
+
 class Person {
  public:
   Person(const std::vector<std::string>& parts, const PersonColours& colours)
@@ -125,6 +128,10 @@ class Person {
     face_ = {has("woman"), some(1, 0.92f, 1.1f), some(2, 0.97f, 1.06f), some(3, 0.85f, 1.2f),
              some(4, 0.8f, 1.25f)};
     if (face_.isWoman) face_.jaw = some(1, 0.88f, 0.96f), face_.chin = 0.96f;
+    const int pick = int(some(5, 0, 2.99f));
+    coat_ = has("peaked_cap") || has("fur_hat") ? Coat(pick)
+            : has("side_cap")                   ? Coat(pick == 2 ? 4 : pick)
+                                                : Coat(3 + pick);
   }
 
   Model build() {
@@ -385,10 +392,15 @@ class Person {
     if (isLong || isShort || has("sideburns"))
       m.sculpt({-1.25f, -1.2f, -1.5f}, {1.25f, 1.7f, 1.2f}, 0.035f, [&](Vector point) {
         const Vector p = folded(point);
+        // Combed back from a parting, fuller above the forehead.
+        const Vector comb{point.x * 17 + 2 * std::sin(point.z * 3), point.y * 4, point.z * 4};
         const float strands =
-            0.012f * std::sin(point.x * 34 + point.y * 9 + 3 * std::sin(point.z * 5)) +
-            (isShort ? 0.1f * noise(point * 2.3f) - 0.05f : 0);
-        const float cap = face_.skull(p) - (isShort ? 0.14f : 0.09f) - strands;
+            0.06f * noise(comb) + 0.035f * noise(comb * 2.3f) - 0.05f +
+            (isShort ? 0.11f * smooth(-0.2f, 0.7f, point.z) * smooth(0.7f, 1.2f, point.y) *
+                           smooth(-0.42f, -0.3f, point.x)
+                     : 0);
+        const bool isUnderCap = has("side_cap") && p.y > 0.5f;
+        const float cap = face_.skull(p) - (isUnderCap ? 0 : isShort ? 0.14f : 0.09f) - strands;
         // Free of hair: the face, below a line that falls from the forehead to the ears.
         const float line = 0.72f - 0.5f * p.x * p.x - (isShort ? 0.05f : 0);
         const float face = std::max(p.y - line, 0.22f - p.z + (p.x > 0.78f ? 0.1f : 0));
@@ -403,7 +415,13 @@ class Person {
                     ball(p, {0.62f, -1.7f, -0.35f}, {0.42f, 0.9f, 0.5f}), 0.3f) -
                strands;
       });
-    if (has("bun_back")) m.ball({0.55f, -0.5f, -0.95f}, {0.45f, 0.42f, 0.4f}, 24);
+    if (has("bun_back"))
+      m.sculpt({-0.3f, -1.1f, -1.7f}, {1.1f, 0.3f, -0.2f}, 0.03f, [&](Vector p) {
+        const Vector middle{0.42f, -0.42f, -0.92f}, q = p - middle;
+        const float strands = 0.016f * std::sin(std::atan2(q.y, q.x) * 3 + length(q) * 34);
+        return join(ball(p, middle, {0.36f, 0.34f, 0.34f}), face_.skull(p) - 0.06f, 0.25f) -
+               strands;
+      });
     if (has("moustache"))
       m.sculpt({-0.5f, -0.75f, 0.5f}, {0.5f, -0.3f, 1.3f}, 0.018f, [&](Vector point) {
         const Vector p = flat(point);
@@ -416,7 +434,9 @@ class Person {
     if (has("beard"))
       m.sculpt({-1, -1.5f, -0.3f}, {1, -0.1f, 1.3f}, 0.028f, [&](Vector point) {
         const Vector p = folded(point);
-        const float body = face_.skull(p) - 0.17f - 0.012f * std::sin(point.x * 40 + point.y * 9);
+        const Vector strands{point.x * 26, point.y * 6, point.z * 26};
+        const float body = face_.skull(p) - 0.14f - 0.05f * noise(strands) -
+                           0.03f * noise(strands * 2.1f + Vector{3, 5, 1});
         const float full = join(body, ball(p, {0, -1.02f, 0.52f}, {0.36f, 0.34f, 0.32f}), 0.2f);
         const float top = p.y + 0.52f - 0.55f * std::max(0.f, p.x - 0.42f);
         const float lips = ball(p, {0, -0.63f, 0.95f}, {0.24f, 0.085f, 0.3f});
@@ -466,22 +486,24 @@ class Person {
       }
       addStar({0, 1.3f, 1.3f}, 0.2f);
     } else if (has("side_cap")) {
-      // Two folds that meet in a ridge from front to back.
+      // Two folds that meet in a ridge from front to back, worn over one ear.
       const auto shell = [](Vector p, float size) {
-        const Vector q{p.x * (1 + 1.3f * std::max(0.f, p.y - 0.7f)), p.y, p.z};
-        return ball(q, {0, 0.62f, -0.05f}, {0.95f * size, 0.98f, 1.18f * size});
+        const float x = std::fabs(p.x) / (0.93f * size), y = std::max(0.f, p.y - 0.42f) / 1.16f,
+                    z = std::fabs(p.z + 0.1f) / (1.06f * size),
+                    across = std::pow(std::pow(x, 1.5f) + std::pow(y, 1.5f), 4 / 1.5f);
+        return 0.8f * (std::pow(across + z * z * z * z, 0.25f) - 1);
       };
       const auto rim = [](Vector p) { return p.y - 0.98f - 0.16f * std::fabs(p.z); };
-      m.place({0.08f, 0, 0}, 0, 1, -8);
+      m.place({-0.14f, 0.03f, 0}, 0, 1, -16);
       m.use(cloth(c.coat));
-      m.sculpt({-1.3f, 0.3f, -1.6f}, {1.3f, 2, 1.6f}, 0.03f, [&](Vector p) {
-        return std::max(std::min(shell(p, 1), std::max(shell(p, 1.07f), rim(p))), 0.56f - p.y);
+      m.sculpt({-1.3f, 0.3f, -1.6f}, {1.3f, 2, 1.6f}, 0.022f, [&](Vector p) {
+        return std::max(std::min(shell(p, 1), std::max(shell(p, 1.05f), rim(p))), 0.6f - p.y);
       });
       m.use(cloth(c.trim));
       m.sculpt({-1.2f, 0.7f, -1.5f}, {1.2f, 1.6f, 1.5f}, 0.02f, [&](Vector p) {
-        return std::max(std::fabs(shell(p, 1.07f)), std::fabs(rim(p))) - 0.025f;
+        return std::max(std::fabs(shell(p, 1.05f)), std::fabs(rim(p))) - 0.025f;
       });
-      addStar({0, 0.86f, 1.27f}, 0.14f);
+      addStar({0, 0.9f, 1.06f}, 0.14f);
       m.place({});
     } else if (has("beret")) {
       m.use(cloth(c.trim));
@@ -550,18 +572,33 @@ class Person {
       return d;
     };
     // The opening at the throat narrows down to the first button.
-    const auto opening = [](Vector p) {
+    const bool isTunic = coat_ == Coat::Tunic, isWide = coat_ == Coat::Greatcoat,
+               isLeather = coat_ == Coat::Leather, isKnit = coat_ == Coat::Sweater;
+    const auto opening = [isTunic](Vector p) {
+      if (isTunic) return 10.f;
       return std::max(p.x - 0.1f - 0.4f * smooth(-4.2f, -2.3f, p.y), -4.05f - p.y);
     };
-    m.use(cloth({222, 214, 190}, 0.1f));
-    m.sculpt({-0.8f, -4.4f, -0.6f}, {0.8f, -1.8f, 1.2f}, 0.022f, [&](Vector point) {
+    const Colour wools[] = {{196, 186, 158}, {62, 70, 78}, {96, 92, 76}};
+    m.use(isKnit ? cloth(wools[c.hair.red % 3], 0.02f) : cloth({222, 214, 190}, 0.1f));
+    if (!isTunic)
+      m.sculpt({-0.8f, -4.4f, -0.6f}, {0.8f, -2, 1.2f}, 0.026f, [&](Vector p) {
+        return std::max(chest(p) + 0.03f - (isKnit ? 0.014f * std::sin(p.x * 48) : 0),
+                        opening(folded(p)) - 0.1f);
+      });
+    const float neck = has("woman") ? 0.46f : 0.6f;
+    m.sculpt({-0.95f, -2.7f, -1.1f}, {0.95f, -1.5f, 0.95f}, 0.017f, [&](Vector point) {
       const Vector p = folded(point);
-      const float collar = std::max(
-          std::fabs(rod(p, {0, -1.6f, -0.16f}, {0, -2.4f, -0.2f}, has("woman") ? 0.46f : 0.6f)) -
-              0.04f,
-          std::max(p.y + 1.95f + 0.25f * p.z, -2.5f - p.y));
+      const float round = rod(p, {0, -1.6f, -0.16f}, {0, -2.4f, -0.2f}, neck);
+      if (isKnit) {  // rolled down once, and ribbed
+        const float turn = std::atan2(point.x, point.z + 0.2f);
+        return std::hypot(round, (p.y + 2.12f + 0.2f * p.z) * 0.6f) - 0.13f -
+               0.012f * std::sin(turn * 44);
+      }
+      const float collar =
+          std::max(std::fabs(round) - 0.05f,
+                   std::max(p.y + (isTunic ? 2.06f : 1.95f) + 0.25f * p.z, -2.5f - p.y));
       const float gap = std::max(p.x - 0.06f - 0.8f * (p.y + 2.4f), -p.z);  // open in front
-      return std::min(std::max(chest(point) + 0.03f, opening(p) - 0.1f), cut(collar, gap, 0.03f));
+      return isTunic ? collar : cut(collar, gap, 0.03f);
     });
     const auto knot = [](Vector p) {  // narrower below
       const float y = p.y + 2.3f, wide = 0.12f + 0.3f * y;
@@ -570,15 +607,18 @@ class Person {
                                          fourth((p.z - 0.4f) / 0.12f))) -
                      1);
     };
-    m.use(cloth({30, 28, 26}, 0.05f));
-    m.sculpt({-0.4f, -4.4f, -0.2f}, {0.4f, -1.9f, 1.3f}, 0.025f, [&](Vector point) {
-      const Vector p = folded(point);
-      const float strip =
-          std::max(chest(point) - 0.05f, p.x - 0.09f - 0.05f * smooth(-2.4f, -4, p.y));
-      return std::min(std::max(strip, p.y + 2.2f), knot(p));
-    });
-    Material wool = cloth(c.coat, 0.06f);
-    wool.wear = 0.35f;
+    if (coat_ == Coat::Service || isWide) {
+      m.use(cloth({30, 28, 26}, 0.05f));
+      m.sculpt({-0.4f, -4.4f, -0.2f}, {0.4f, -1.9f, 1.3f}, 0.025f, [&](Vector point) {
+        const Vector p = folded(point);
+        const float strip =
+            std::max(chest(point) - 0.05f, p.x - 0.09f - 0.05f * smooth(-2.4f, -4, p.y));
+        return std::min(std::max(strip, p.y + 2.2f), knot(p));
+      });
+    }
+    Material wool =
+        isLeather ? cloth(mix(c.coat, {74, 44, 28}, 0.75), 0.42f) : cloth(c.coat, 0.06f);
+    wool.wear = isLeather ? 0.8f : 0.35f;
     m.use(wool);
     m.sculpt({-2.7f, -5.6f, -1.3f}, {2.7f, -1.8f, 1.2f}, 0.024f, [&](Vector point) {
       const Vector p = folded(point);
@@ -586,14 +626,15 @@ class Person {
           0.022f * std::sin(point.y * 2.4f + point.x * 3.1f + 2 * std::sin(point.x * 1.7f));
       float d = cut(chest(point) - 0.05f - fold, opening(p), 0.05f);
       // Lapels lie on the chest; their edge is a step.
-      const float edge =
-          0.36f + 0.52f * smooth(-4.1f, -2.9f, p.y) - (p.y > -2.95f ? (p.y + 2.95f) * 0.9f : 0);
+      const float edge = 0.36f + (isWide ? 0.78f : 0.52f) * smooth(-4.1f, -2.9f, p.y) -
+                         (p.y > -2.95f ? (p.y + 2.95f) * 0.9f : 0);
       const float lapel = std::max({chest(point) - 0.11f, p.x - edge, -opening(p), -4.05f - p.y,
                                     -std::fabs(p.y + 2.85f - 0.25f * (p.x - 0.5f)) + 0.025f});
-      d = std::min(d, p.z > 0 ? lapel : 10.f);
+      d = std::min(d, p.z > 0 && !isTunic ? lapel : 10.f);
       const float collar =
           std::max({std::fabs(rod(p, {0, -1.7f, -0.24f}, {0, -2.8f, -0.1f}, 0.66f, 0.82f)) - 0.06f,
-                    p.y + 2.05f + 0.4f * p.z, -opening(p) - 0.1f, -3 - p.y});
+                    p.y + (isTunic ? 1.96f : 2.05f) + (isTunic ? 0.25f : 0.4f) * p.z,
+                    isTunic ? -10.f : -opening(p) - 0.1f, (isTunic ? -2.56f : -3) - p.y});
       return join(d, collar, 0.04f);
     });
     if (has("scarf") || has("fur_collar")) {
@@ -613,11 +654,37 @@ class Person {
       while (z > -1 && chest({x, y, z}) > 0.07f) z -= 0.02f;
       return Vector{x, y, z};
     };
+    const Material brass = metal({214, 164, 76}, 0.7f);
+    if (isTunic || isLeather || isKnit || coat_ == Coat::Battledress) {  // closed in the middle
+      m.use(cloth({18, 16, 14}, 0.1f));
+      for (float y = isTunic ? -2.6f : -4.05f; y > -5.5f; y -= 0.1f)
+        m.tube(onChest(0.09f, y), onChest(0.09f, y - 0.1f), 0.014f, 6);
+      m.use(isLeather ? metal({170, 172, 170}, 0.8f) : brass);
+      for (float y = isTunic ? -2.75f : -4.2f; y > -5.5f; y -= isLeather ? 0.07f : 0.48f)
+        m.ball(onChest(0, y),
+               isLeather ? Vector{0.05f, 0.022f, 0.03f} : Vector{0.08f, 0.08f, 0.05f}, 12);
+    }
+    const bool hasPockets = coat_ == Coat::Service || isTunic || coat_ == Coat::Battledress;
     for (const float side : {-1.f, 1.f}) {
-      m.use(metal({214, 164, 76}, 0.7f));
-      for (const float y : {-4.2f, -4.85f})
-        m.ball(onChest(side * 0.5f, y), {0.09f, 0.09f, 0.05f}, 14);
-      m.use(cloth(c.trim));  // collar patches
+      if (hasPockets) {
+        m.use(wool);
+        m.sculpt({side > 0 ? 0.5f : -1.5f, -5, 0}, {side > 0 ? 1.5f : -0.5f, -3.7f, 1.3f}, 0.024f,
+                 [&](Vector p) {
+                   const float x = std::fabs(std::fabs(p.x) - 1), y = p.y;
+                   return std::min(
+                       std::max({chest(p) - 0.1f, x - 0.31f, std::fabs(y + 4.42f) - 0.4f}),
+                       std::max({chest(p) - 0.14f, x - 0.34f,
+                                 std::fabs(y + 4.06f) - 0.14f - 0.3f * std::max(0.f, 0.2f - x)}));
+                 });
+        m.use(brass);
+        m.ball(onChest(side, -4.2f) + Vector{0, 0, 0.07f}, {0.055f, 0.055f, 0.04f}, 12);
+      }
+      m.use(brass);
+      if (coat_ == Coat::Service || isWide)
+        for (const float y : {-4.2f, -4.85f})
+          m.ball(onChest(side * (isWide ? 0.72f : 0.5f), y), {0.09f, 0.09f, 0.05f}, 14);
+      if (isLeather || isKnit) continue;  // no badges on it
+      m.use(cloth(c.trim));               // collar patches
       m.sculpt({side > 0 ? 0.2f : -0.9f, -3, -0.2f}, {side > 0 ? 0.9f : -0.2f, -2.2f, 1}, 0.02f,
                [&](Vector p) {
                  const float x = std::fabs(p.x) - 0.53f, y = p.y + 2.62f;
@@ -632,7 +699,7 @@ class Person {
                                   std::fabs(p.z + 0.2f) - 0.19f, -2.9f - p.y});
                });
     }
-    if (!has("woman")) {  // ribbons
+    if (!has("woman") && hasPockets) {  // ribbons
       const Colour ribbons[] = {{168, 40, 32}, {60, 92, 130}, {196, 160, 70}, {70, 104, 66}};
       for (int i = 0; i < 4; ++i) {
         m.use(cloth(ribbons[i]));
@@ -644,6 +711,7 @@ class Person {
   const std::vector<std::string>& parts_;
   Mood mood_;
   Pose pose_;
+  Coat coat_ = Coat::Service;
   PersonColours c;
   Face face_;
   Model m;
