@@ -37,7 +37,7 @@ class LuckyCatView : public RoadView {
     const size_t next = size_t(taken());
     const bool tooLow = user().commander().vip < chance.vip;
     return {.picture =
-                "Resources/operatingActivities/lucky_cat/" + std::to_string(card / 3 + 1) + ".jpg",
+                "Resources/operatingActivities/lucky_cat/" + std::to_string(card % 6 + 1) + ".jpg",
             .number = "最高" + std::to_string(chance.top()),
             .name = "投入" + std::to_string(chance.price),
             .state = card < next    ? "已招财"
