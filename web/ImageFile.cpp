@@ -5,7 +5,7 @@
 
 #include "engine/Node.h"
 
-// See page.js.
+// See ImageFile.js.
 EM_JS(int, imageWidth, (const char* file), { return images.width(UTF8ToString(file)); });
 EM_JS(int, imageHeight, (const char* file), { return images.there[UTF8ToString(file)].height; });
 EM_JS(void, drawImage, (const char* file), { images.draw(UTF8ToString(file)); });
@@ -25,6 +25,11 @@ std::optional<SDL_Texture*> readImage(SDL_Renderer* renderer, const std::filesys
   drawImage(file.c_str());
   SDL_GL_UnbindTexture(texture);
   return texture;
+}
+
+// Weak phones close a page that takes much more.
+size_t imageMemory() {
+  return 150 << 20;
 }
 
 bool saveImage(SDL_Surface*, const std::filesystem::path&) {

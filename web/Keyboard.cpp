@@ -6,27 +6,33 @@
 
 #include "engine/TextField.h"
 
-EM_JS(void, beginTyping, (const char* text, bool secret), {
-  const input = document.getElementById("typing");
-  input.type = secret ? "password" : "text";
-  input.value = UTF8ToString(text);
-  input.hidden = false;
-  input.focus();
-});
-
-EM_JS(void, endTyping, (), { document.getElementById("typing").hidden = true; });
+// See Keyboard.js.
+EM_JS(void, beginTyping, (const char* text, bool secret, bool lines),
+      { keyboard.open(UTF8ToString(text), secret, lines); });
+EM_JS(void, endTyping, (), { keyboard.close(); });
 
 extern "C" {
-EMSCRIPTEN_KEEPALIVE void typed(const char* text) {
+
+// Gives what the field has taken of it.
+EMSCRIPTEN_KEEPALIVE const char* typed(const char* text) {
+  static std::string taken;
   constexpr int all = 1 << 20;
-  TextField* field = TextField::focused();
-  if (!field) return;
-  field->moveCaret(all);
-  field->erase(all);
-  field->type(text);
+  taken = text;
+  if (TextField* field = TextField::focused()) {
+    field->moveCaret(all);
+    field->erase(all);
+    field->type(text);
+    taken = field->text();
+  }
+  return taken.c_str();
 }
-EMSCRIPTEN_KEEPALIVE void typedAll() {
-  TextField::unfocus();
+
+EMSCRIPTEN_KEEPALIVE void typedAll(bool enter) {
+  TextField* field = TextField::focused();
+  if (field && enter)
+    field->enter();
+  else
+    TextField::unfocus();
 }
 }
 
@@ -35,7 +41,7 @@ void followFocus() {
   const TextField* field = TextField::focused();
   if (std::exchange(followed, field) == field) return;
   if (field)
-    beginTyping(field->text().c_str(), field->password());
+    beginTyping(field->text().c_str(), field->password(), field->multiline());
   else
     endTyping();
 }

@@ -1,7 +1,8 @@
 # The libraries' own sources, as Debian has them: what a page needs of each.
+set(libraries ${CMAKE_BINARY_DIR}/tools/libraries)
 function(add_source name)
   cmake_parse_arguments(SOURCE "" "" "FILES;INCLUDE;DEFINE" ${ARGN})
-  set(folder ${LIBRARIES}/${name})
+  set(folder ${libraries}/${name})
   list(TRANSFORM SOURCE_FILES PREPEND ${folder}/)
   list(TRANSFORM SOURCE_INCLUDE PREPEND ${folder}/)
   file(GLOB files ${SOURCE_FILES})
@@ -32,12 +33,7 @@ add_source(freetype
   DEFINE FT2_BUILD_LIBRARY)
 add_source(libsdl2-ttf INCLUDE . FILES SDL_ttf.c DEFINE TTF_USE_HARFBUZZ=0)
 target_link_libraries(libsdl2-ttf PUBLIC libsdl2 freetype)
-add_source(libsdl2-mixer
-  INCLUDE include src src/codecs
-  FILES src/*.c src/codecs/*.c
-  DEFINE MUSIC_WAV MUSIC_OGG OGG_USE_STB)
-target_link_libraries(libsdl2-mixer PUBLIC libsdl2)
 add_source(pugixml INCLUDE src FILES src/pugixml.cpp)
 add_source(simdjson INCLUDE singleheader FILES singleheader/simdjson.cpp)
 add_library(nlohmann-json3 INTERFACE)
-target_include_directories(nlohmann-json3 SYSTEM INTERFACE ${LIBRARIES}/nlohmann-json3/single_include)
+target_include_directories(nlohmann-json3 SYSTEM INTERFACE ${libraries}/nlohmann-json3/single_include)

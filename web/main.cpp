@@ -4,6 +4,7 @@
 
 #include "App.h"
 #include "Keyboard.h"
+#include "OtherLetters.h"
 
 namespace {
 
@@ -42,6 +43,7 @@ int main(int, char** words) {
   try {
     // It plays on after main() has ended, until the page is closed.
     app = new App({.home = "/", .profile = "/profile", .server = words[1]});
+    useOtherLetters();
     emscripten_request_animation_frame_loop([](double, void*) { return frame(); }, nullptr);
     notice("");
   } catch (const std::exception& error) {

@@ -3,47 +3,48 @@ Module.arguments = [location.hostname + ":" + (location.port || 443)];
 Module.canvas = document.getElementById("canvas");
 
 // What the device remembers stays in the browser.
-Module.preRun.push(() => {
+Module.preRun = [() => {
   FS.mkdir("/profile");
   FS.mount(IDBFS, {autoPersist: true}, "/profile");
   addRunDependency("profile");
   FS.syncfs(true, () => removeRunDependency("profile"));
-});
+}].concat(Module.preRun ?? []);
 
-// The browser fetches and decodes pictures by itself, and hands them on to the graphics.
-const images = {
-  there: {},
-  width(file) {  // 0 if it can't be read, -1 while it is on its way
-    const image = this.there[file];
-    if (image) return image.width;
-    if (image === null) return 0;
-    if (!(file in this.there)) this.load(file);
-    return -1;
-  },
-  async load(file) {
-    this.there[file] = undefined;
-    const answer = await fetch(file.slice(1) + ".webp").catch(() => null);
-    if (!answer) return setTimeout(() => this.load(file), 2000);  // no network just now
-    const image = answer.blob().then(data => createImageBitmap(data, {premultiplyAlpha: "none"}));
-    this.there[file] = await image.catch(() => null);
-    _imageArrived();
-  },
-  draw(file) {  // into the texture that is bound
-    GLctx.texSubImage2D(GLctx.TEXTURE_2D, 0, 0, 0, GLctx.RGBA, GLctx.UNSIGNED_BYTE, this.there[file]);
-    this.there[file].close();
-    delete this.there[file];
-  },
-};
+// The rest comes while the player is busy with the first screens.
+Module.postRun = () => images.fetchAhead(Module.ahead);
 
-const typing = document.getElementById("typing");
-typing.oninput = () => ccall("typed", null, ["string"], [typing.value]);
-typing.onblur = () => _typedAll();
-typing.onkeydown = key => {
-  if (key.key === "Enter") typing.blur();
-};
+// Only a browser that can hold the screen across fills it: elsewhere a finger that moves down would
+// end that, or there is nothing to gain.
+function fillScreen() {
+  const page = document.documentElement;
+  if (document.fullscreenElement || !screen.orientation?.lock || !page.requestFullscreen ||
+      !matchMedia("(pointer: coarse) and (display-mode: browser)").matches) return;
+  page.requestFullscreen({navigationUI: "hide"})
+      .then(() => screen.orientation.lock("landscape"))
+      .catch(() => {});
+}
+
 document.addEventListener("touchend", () => {
   if (calledRun) _frame();
-  // A browser goes back only within a page that was touched before: twice in a row leaves it.
-  if (!history.state) history.pushState("playing", "");
+  sounds.wake();
+  fillScreen();
+  // A browser goes back within a page only to where it was touched: each step needs its touch.
+  const steps = history.state ?? 0;
+  if (steps < 5) history.pushState(steps + 1, "");
 });
+document.addEventListener("mouseup", () => sounds.wake());
 addEventListener("popstate", () => _back());
+document.addEventListener("fullscreenchange", () => {
+  // So does the back button of a phone, instead of going back.
+  if (!document.fullscreenElement && !document.hidden) _back();
+});
+
+// A phone that slept, or changed its network, doesn't notice that the line is gone.
+let hidden = 0;
+document.addEventListener("visibilitychange", () => {
+  if (document.hidden)
+    hidden = Date.now();
+  else if (Date.now() > hidden + 20000 && calledRun)
+    _connectAnew();
+});
+addEventListener("online", () => calledRun && _connectAnew());

@@ -17,7 +17,6 @@ namespace {
 constexpr int kPage = 1024;                // width and height of a page of letters
 constexpr float kLargestTurned = 1 << 28;  // see below
 constexpr size_t kPages = 12;              // with more pages, all letters are drawn anew
-constexpr size_t kKeptBytes = 256 << 20;   // memory for images before unused ones are freed
 
 struct Image {
   SDL_Texture* texture = nullptr;
@@ -243,7 +242,7 @@ void Canvas::begin(Size pixels, float scale) {
 void Canvas::end() {
   to_->flush();
   to_->lastCalls = to_->calls;
-  forgetUnshown(kKeptBytes);
+  forgetUnshown(imageMemory());
 }
 
 void Canvas::forgetUnshown(size_t keptBytes) {

@@ -97,10 +97,6 @@ Display::~Display() {
   setInstance(nullptr);
 }
 
-bool Display::copyText(const std::string& text) {
-  return SDL_SetClipboardText(text.c_str()) == 0;
-}
-
 Display& Display::get() {
   if (!instance) throw std::logic_error("no display stands");
   return *instance;

@@ -34,8 +34,6 @@ class Display {
   Rect screen() const { return screen_; }  // the whole screen, in the stage's space
   Signal<> resized;
 
-  bool copyText(const std::string& text);  // to the clipboard
-
   // Escape, or the back button of a phone.
   std::function<void()> onBack;
 

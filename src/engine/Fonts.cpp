@@ -99,8 +99,10 @@ Fonts::Letter Fonts::draw(FontFace face, int pixels, int outline, char32_t lette
   Faces::Face& from = faces_->get(face);
   int left = 0, top = 0;
   TTF_GlyphMetrics32(from.at(pixels, 0), letter, &left, nullptr, nullptr, &top, nullptr);
+  const bool isOther = drawOther && !TTF_GlyphIsProvided32(from.font, letter);
   SDL_Surface* image =
-      TTF_RenderGlyph32_Blended(from.at(pixels, outline), letter, {255, 255, 255, 255});
+      isOther ? drawOther(pixels, outline, letter)
+              : TTF_RenderGlyph32_Blended(from.at(pixels, outline), letter, {255, 255, 255, 255});
   if (!image) return {nullptr, {}};
   const Box box = inked(*image);
   if (box.right <= box.left) {
@@ -113,6 +115,10 @@ Fonts::Letter Fonts::draw(FontFace face, int pixels, int outline, char32_t lette
   SDL_Rect source{box.left, box.top, cut->w, cut->h};
   SDL_BlitSurface(image, &source, cut, nullptr);
   SDL_FreeSurface(image);
+  if (isOther) {
+    left = box.left;
+    top = pixels - box.top;
+  }
   return {cut, {float(left - outline), float(-top - outline)}};
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <string_view>
 
@@ -28,6 +29,10 @@ class Fonts {
   };
   // `outline` is the width of the line around it; the letter itself is filled as well.
   Letter draw(FontFace face, int pixels, int outline, char32_t letter);
+
+  // Draws a letter that the fonts lack, where the device has others. The image has room for the
+  // outline around it, and its baseline is as far down as the letter is high.
+  std::function<SDL_Surface*(int pixels, int outline, char32_t letter)> drawOther;
 
  private:
   struct Faces;

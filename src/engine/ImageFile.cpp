@@ -6,6 +6,10 @@ std::optional<SDL_Texture*> readImage(SDL_Renderer* renderer, const std::filesys
   return IMG_LoadTexture(renderer, file.c_str());
 }
 
+size_t imageMemory() {
+  return 256 << 20;
+}
+
 bool saveImage(SDL_Surface* image, const std::filesystem::path& file) {
   return (file.extension() == ".jpg" ? IMG_SaveJPG(image, file.c_str(), 95)
                                      : IMG_SavePNG(image, file.c_str())) == 0;

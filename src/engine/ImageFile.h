@@ -11,5 +11,8 @@ struct SDL_Texture;
 // at first: the screen is drawn anew once it has arrived.
 std::optional<SDL_Texture*> readImage(SDL_Renderer* renderer, const std::filesystem::path& file);
 
+// What all images together may take before those go that aren't shown.
+size_t imageMemory();
+
 // As .png or .jpg; false if it can't be written.
 bool saveImage(SDL_Surface* image, const std::filesystem::path& file);

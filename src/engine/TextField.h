@@ -15,6 +15,7 @@ class TextField : public Widget {
   void setMaxLength(int letters) { maxLength_ = letters; }  // 0: no limit
   void setPassword(bool password);
   bool password() const { return password_; }
+  bool multiline() const;  // by its height
   void setStyle(const TextStyle& style);
   void setSize(Size size) override;
 
@@ -41,7 +42,6 @@ class TextField : public Widget {
   void drawSelf(Canvas& canvas, const Transform& transform, Color tint) override;
 
  private:
-  bool multiline() const;
   void insert(std::string_view text);
   void refresh();
   void showCaret();

@@ -3,20 +3,23 @@
 #include <filesystem>
 #include <map>
 #include <string>
+#include <string_view>
 
-// The files of a folder, for browsers. They are listed once: no request can reach any other file.
+// The files of a folder, for browsers. All are read at the start: no request can reach any other
+// file, and none waits for the disk.
 class Pages {
  public:
   struct File {
-    std::filesystem::path path;
-    std::string type, version;
+    std::string content, type;
     bool packed = false;  // with brotli, which every browser supports
+    bool lasts = false;   // named by its hash: browsers may cache it forever
   };
   Pages() = default;
   explicit Pages(const std::filesystem::path& folder);
 
-  const File* find(const std::string& target) const;
+  // By the target of an HTTP request; null if there is no such file.
+  const File* find(std::string_view target) const;
 
  private:
-  std::map<std::string, File> files_;
+  std::map<std::string, File, std::less<>> files_;
 };

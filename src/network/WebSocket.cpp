@@ -14,7 +14,12 @@ namespace asio = boost::asio;
 namespace beast = boost::beast;
 namespace http = beast::http;
 
-constexpr std::chrono::minutes timeToLoad{5};  // to send a file and receive the next HTTP request
+constexpr std::chrono::minutes timeToLoad{5};  // to send a file
+constexpr std::chrono::seconds timeToAsk{20};  // to receive the next HTTP request
+// Only the page's own files run, and no other site can embed it.
+constexpr const char* contentPolicy =
+    "default-src 'self'; script-src 'self' 'wasm-unsafe-eval'; connect-src 'self' wss:; "
+    "img-src 'self' blob:; base-uri 'none'; form-action 'none'; frame-ancestors 'none'";
 
 struct WebSocket::Impl {
   Impl(Socket socket, asio::ssl::context& tls) : stream(std::move(socket), tls) {}
@@ -57,29 +62,34 @@ struct WebSocket::Impl {
 
   void answer(const Pages& pages, const Done& done) {
     const Pages::File* file = pages.find(std::string(request.target()));
-    if (!file)
-      return reply(http::response<http::empty_body>(http::status::not_found, 11), pages, done);
-    if (request[http::field::if_none_match] == file->version) {
-      return reply(http::response<http::empty_body>(http::status::not_modified, 11), pages, done);
+    const bool understood =
+        request.method() == http::verb::get || request.method() == http::verb::head;
+    http::response<http::span_body<const char>> response(!understood
+                                                             ? http::status::method_not_allowed
+                                                         : !file ? http::status::not_found
+                                                                 : http::status::ok,
+                                                         11);
+    response.keep_alive(request.keep_alive());
+    response.set("Content-Security-Policy", contentPolicy);
+    response.set("X-Content-Type-Options", "nosniff");
+    response.set("Referrer-Policy", "no-referrer");
+    response.set(http::field::cache_control,
+                 file && file->lasts ? "public, max-age=31536000, immutable" : "no-cache");
+    if (understood && file) {
+      response.set(http::field::content_type, file->type);
+      if (file->packed) response.set(http::field::content_encoding, "br");
+      if (request.method() == http::verb::get)
+        response.body() = {file->content.data(), file->content.size()};
+      response.content_length(file->content.size());
+    } else {
+      response.content_length(0);
     }
-    http::response<http::file_body> response(http::status::ok, 11);
-    Error error;
-    response.body().open(file->path.c_str(), beast::file_mode::scan, error);
-    if (error) return done(error);
-    response.set(http::field::content_type, file->type);
-    response.set(http::field::etag, file->version);
-    response.set(http::field::cache_control, "no-cache");
-    if (file->packed) response.set(http::field::content_encoding, "br");
-    reply(std::move(response), pages, done);
-  }
-
-  template <class Body>
-  void reply(http::response<Body> response, const Pages& pages, const Done& done) {
-    response.prepare_payload();
     socket().expires_after(timeToLoad);
-    const auto kept = std::make_shared<http::response<Body>>(std::move(response));
+    const auto kept = std::make_shared<decltype(response)>(std::move(response));
     http::async_write(stream.next_layer(), *kept, [this, kept, &pages, done](Error error, size_t) {
       if (error) return done(error);
+      if (!kept->keep_alive()) return done(http::error::end_of_stream);
+      socket().expires_after(timeToAsk);
       serve(pages, done);
     });
   }

@@ -3,6 +3,9 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
+#include <array>
+#include <optional>
+
 #include "engine/Log.h"
 
 namespace {
@@ -42,14 +45,31 @@ void switchSounds(bool on) {
   if (player) player->setOn(on);
 }
 
-void SoundPlayer::Free::operator()(Mix_Chunk* chunk) const {
-  Mix_FreeChunk(chunk);
-}
-void SoundPlayer::Free::operator()(_Mix_Music* music) const {
-  Mix_FreeMusic(music);
-}
+struct SoundPlayer::Device {
+  struct Free {
+    void operator()(Mix_Chunk* chunk) const { Mix_FreeChunk(chunk); }
+    void operator()(Mix_Music* music) const { Mix_FreeMusic(music); }
+  };
+  struct Sound {
+    std::unique_ptr<Mix_Chunk, Free> chunk;
+    bool begun = false;
+    uint32_t when = 0;  // start of the last playback
+  };
 
-SoundPlayer::SoundPlayer(std::filesystem::path folder, bool on) : folder_(std::move(folder)) {
+  std::string fileOf(SoundType sound) const {
+    return (folder / (std::string(soundNames[size_t(sound)]) + ".ogg")).string();
+  }
+  void startMusic();
+
+  const std::filesystem::path folder;
+  bool isOpen = false;
+  std::array<Sound, soundNames.size()> sounds = {};
+  std::unique_ptr<Mix_Music, Free> music = {};
+  std::optional<SoundType> piece = {};
+};
+
+SoundPlayer::SoundPlayer(std::filesystem::path folder, bool on)
+    : device_(new Device{std::move(folder)}) {
   player = this;
   setOn(on);
 }
@@ -60,50 +80,51 @@ SoundPlayer::~SoundPlayer() {
 }
 
 void SoundPlayer::setOn(bool on) {
-  if (on == open_) return;
+  Device& device = *device_;
+  if (on == device.isOpen) return;
   if (on) {
     // No device is no fault: the game plays on in silence.
-    open_ = Mix_OpenAudio(kRate, MIX_DEFAULT_FORMAT, 2, kFrames) == 0;
-    if (!open_) return;
+    device.isOpen = Mix_OpenAudio(kRate, MIX_DEFAULT_FORMAT, 2, kFrames) == 0;
+    if (!device.isOpen) return;
     Mix_AllocateChannels(kVoices);
     Mix_Volume(-1, kSoundVolume);
     Mix_VolumeMusic(kMusicVolume);
     SDL_AddEventWatch(followWindow, nullptr);
-    startMusic();
+    device.startMusic();
     return;
   }
   SDL_DelEventWatch(followWindow, nullptr);
-  music_.reset();
-  sounds_ = {};
+  device.music.reset();
+  device.sounds = {};
   Mix_CloseAudio();
-  open_ = false;
+  device.isOpen = false;
 }
 
-std::string SoundPlayer::fileOf(SoundType sound) const {
-  return (folder_ / (std::string(soundNames[size_t(sound)]) + ".ogg")).string();
+bool SoundPlayer::plays() const {
+  return device_->isOpen;
 }
 
 void SoundPlayer::playMusic(SoundType piece) {
-  if (piece_ == piece) return;
-  piece_ = piece;
-  startMusic();
+  if (device_->piece == piece) return;
+  device_->piece = piece;
+  device_->startMusic();
 }
 
-void SoundPlayer::startMusic() {
-  if (!open_ || !piece_) return;
-  music_.reset(Mix_LoadMUS(fileOf(*piece_).c_str()));
-  const bool ends = *piece_ == SoundType::Victory || *piece_ == SoundType::Defeat;
-  if (!music_ || Mix_FadeInMusic(music_.get(), ends ? 0 : -1, ends ? 0 : kFadeIn) != 0) {
+void SoundPlayer::Device::startMusic() {
+  if (!isOpen || !piece) return;
+  music.reset(Mix_LoadMUS(fileOf(*piece).c_str()));
+  const bool ends = *piece == SoundType::Victory || *piece == SoundType::Defeat;
+  if (!music || Mix_FadeInMusic(music.get(), ends ? 0 : -1, ends ? 0 : kFadeIn) != 0) {
     warn("No music: " + std::string(Mix_GetError()));
   }
 }
 
 void SoundPlayer::play(SoundType type) {
-  if (!open_) return;
-  Sound& sound = sounds_[size_t(type)];
+  if (!device_->isOpen) return;
+  Device::Sound& sound = device_->sounds[size_t(type)];
   if (sound.begun && SDL_GetTicks() - sound.when < kOneSound) return;
   if (!sound.chunk) {
-    sound.chunk.reset(Mix_LoadWAV(fileOf(type).c_str()));
+    sound.chunk.reset(Mix_LoadWAV(device_->fileOf(type).c_str()));
     if (!sound.chunk) return warn("No sound: " + std::string(Mix_GetError()));
   }
   const int kind = int(type);
@@ -116,9 +137,10 @@ void SoundPlayer::play(SoundType type) {
 }
 
 int SoundPlayer::voices(SoundType sound) const {
+  const Mix_Chunk* chunk = device_->sounds[size_t(sound)].chunk.get();
   int count = 0;
-  for (int channel = 0; open_ && channel < kVoices; ++channel) {
-    count += Mix_Playing(channel) && Mix_GetChunk(channel) == sounds_[size_t(sound)].chunk.get();
+  for (int channel = 0; device_->isOpen && channel < kVoices; ++channel) {
+    count += Mix_Playing(channel) && Mix_GetChunk(channel) == chunk;
   }
   return count;
 }

@@ -12,7 +12,8 @@
 // A server on the network that ends and starts again.
 class NetworkServer {
  public:
-  explicit NetworkServer(std::vector<std::string> proxies = {}) : proxies_(std::move(proxies)) {
+  explicit NetworkServer(std::vector<std::string> proxies = {}, std::filesystem::path pages = {})
+      : proxies_(std::move(proxies)), pages_(std::move(pages)) {
     test_.server.reset();
     test_.forMany = true;
     start();
@@ -26,7 +27,8 @@ class NetworkServer {
       NetworkDoor door(*server, {.port = port_,
                                  .certificate = certificate_.certificate(),
                                  .key = certificate_.key(),
-                                 .proxies = proxies_});
+                                 .proxies = proxies_,
+                                 .pages = pages_});
       port_ = door.port();
       door_ = &door;
       serving = true;
@@ -50,6 +52,7 @@ class NetworkServer {
   TestServer test_;
   TestCertificate certificate_;
   const std::vector<std::string> proxies_;
+  const std::filesystem::path pages_;
   uint16_t port_ = 0;
   NetworkDoor* door_ = nullptr;
   std::thread thread_;

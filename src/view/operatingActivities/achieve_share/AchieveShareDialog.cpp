@@ -1,7 +1,7 @@
 #include "view/operatingActivities/achieve_share/AchieveShareDialog.h"
 
 #include "command/AwardCommand.h"
-#include "engine/Display.h"
+#include "engine/Clipboard.h"
 #include "manager/Game.h"
 #include "model/GuideModel.h"
 #include "model/RedDotModel.h"
@@ -84,7 +84,7 @@ ChooseShare::ChooseShare(std::string message, std::function<void()> shared)
                 request_ =
                     requests().send("chat.send", {{"channel", Channel::World}, {"text", message_}},
                                     [finish](const Reply&) { finish(); });
-              } else if (Display::get().copyText(message_)) {
+              } else if (copyText(message_)) {
                 toast("消息已复制");
                 finish();
               } else {

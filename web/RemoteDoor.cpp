@@ -1,25 +1,39 @@
+#include "service/RemoteDoor.h"
+
 #include <emscripten/websocket.h>
 
 #include <deque>
 
-#include "engine/Display.h"
-#include "service/EmbeddedDoor.h"
-#include "service/RemoteDoor.h"
-
 namespace {
 
-constexpr double firstPause = 250, laterPause = 2000, longestPause = 15'000;  // ms
+// In ms
+constexpr double firstPause = 250, laterPause = 2000, longestPause = 15'000;
+constexpr double longestWait = 15'000;  // for the line to open, or for an answer
 
 class RemoteDoor : public Door {
  public:
   explicit RemoteDoor(RemoteSettings settings)
       : home_(std::move(settings)), place_(home_), settings_(home_) {
+    instance = this;
     connect();
   }
-  ~RemoteDoor() override { leave(); }
+  ~RemoteDoor() override {
+    leave();
+    instance = nullptr;
+  }
+  static inline RemoteDoor* instance = nullptr;  // a page has one
 
   void send(const std::string& text) override {
-    if (open_) emscripten_websocket_send_utf8_text(socket_, text.c_str());
+    if (!open_) return;
+    emscripten_websocket_send_utf8_text(socket_, text.c_str());
+    if (!waiting_) waiting_ = emscripten_get_now();
+  }
+
+  // At once, whatever the browser believes.
+  void connectAnew() {
+    pause_ = firstPause;
+    if (socket_) return reconnect();
+    retry_ = 0;
   }
 
   void moveTo(const std::string& address) override {
@@ -40,7 +54,9 @@ class RemoteDoor : public Door {
   }
 
   State poll(const std::function<void(const std::string&)>& receive) override {
-    if (!socket_ && emscripten_get_now() >= retry_) connect();
+    const double now = emscripten_get_now();
+    if (socket_ && waiting_ && now > waiting_ + longestWait) reconnect();
+    if (!socket_ && now >= retry_) connect();
     // The client must learn of a loss, even if the next connection is there already.
     if (std::exchange(lost_, false) || !open_) return State::Lost;
     for (const auto& text : std::exchange(received_, {})) receive(text);
@@ -49,19 +65,19 @@ class RemoteDoor : public Door {
 
  private:
   void connect() {
+    waiting_ = emscripten_get_now();
     const std::string url = "wss://" + settings_.host + ':' + std::to_string(settings_.port);
     EmscriptenWebSocketCreateAttributes attributes{url.c_str(), nullptr, true};
     socket_ = emscripten_websocket_new(&attributes);
     emscripten_websocket_set_onopen_callback(
         socket_, this, [](int, const EmscriptenWebSocketOpenEvent*, void* door) {
-          static_cast<RemoteDoor*>(door)->open_ = true;
-          static_cast<RemoteDoor*>(door)->pause_ = firstPause;
+          static_cast<RemoteDoor*>(door)->opened();
           return true;
         });
     emscripten_websocket_set_onmessage_callback(
         socket_, this, [](int, const EmscriptenWebSocketMessageEvent* message, void* door) {
-          static_cast<RemoteDoor*>(door)->received_.emplace_back(
-              reinterpret_cast<const char*>(message->data), message->numBytes - message->isText);
+          static_cast<RemoteDoor*>(door)->received(
+              {reinterpret_cast<const char*>(message->data), message->numBytes - message->isText});
           return true;
         });
     emscripten_websocket_set_onclose_callback(
@@ -69,6 +85,17 @@ class RemoteDoor : public Door {
           static_cast<RemoteDoor*>(door)->reconnect();
           return true;
         });
+  }
+
+  void opened() {
+    open_ = true;
+    pause_ = firstPause;
+    waiting_ = 0;
+  }
+
+  void received(std::string_view text) {
+    received_.emplace_back(text);
+    waiting_ = 0;
   }
 
   void go(const RemoteSettings& place) {
@@ -103,15 +130,16 @@ class RemoteDoor : public Door {
   int socket_ = 0;
   bool open_ = false, lost_ = false;
   double pause_ = firstPause, retry_ = 0;
+  double waiting_ = 0;  // since when; 0 if for nothing
   std::deque<std::string> received_;
 };
 
 }  // namespace
 
-std::unique_ptr<Door> openRemoteDoor(RemoteSettings settings) {
-  return std::make_unique<RemoteDoor>(std::move(settings));
+extern "C" EMSCRIPTEN_KEEPALIVE void connectAnew() {
+  if (RemoteDoor::instance) RemoteDoor::instance->connectAnew();
 }
 
-std::unique_ptr<Door> openEmbeddedDoor(const Tables&, EmbeddedSettings) {
-  throw std::runtime_error("A page plays on the server that it came from");
+std::unique_ptr<Door> openRemoteDoor(RemoteSettings settings) {
+  return std::make_unique<RemoteDoor>(std::move(settings));
 }

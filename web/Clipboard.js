@@ -1,0 +1,4 @@
+function copyToClipboard(text) {
+  navigator.clipboard?.writeText(text).catch(() => {});
+  return !!navigator.clipboard;
+}

@@ -1,0 +1,41 @@
+// The browser fetches and decodes pictures by itself, and hands them on to the graphics.
+const images = {
+  there: {},
+
+  width(file) {  // 0 if it can't be read, -1 while it is on its way
+    const image = this.there[file];
+    if (image) return image.width;
+    if (image === null) return 0;
+    if (!(file in this.there)) this.load(file);
+    return -1;
+  },
+
+  async load(file) {
+    this.there[file] = undefined;
+    const answer = await fetch(file.slice(1)).catch(() => null);
+    if (!answer) return setTimeout(() => this.load(file), 2000);  // no network just now
+    const image = answer.blob().then(data => createImageBitmap(data, {premultiplyAlpha: "none"}));
+    this.there[file] = await image.catch(() => null);
+    _imageArrived();
+  },
+
+  draw(file) {  // into the texture that is bound
+    GLctx.texSubImage2D(GLctx.TEXTURE_2D, 0, 0, 0, GLctx.RGBA, GLctx.UNSIGNED_BYTE, this.there[file]);
+    this.there[file].close();
+    delete this.there[file];
+  },
+
+  // Brings the files of later screens into the browser's cache, while the player looks at this one.
+  async fetchAhead(files) {
+    if (navigator.connection?.saveData) return;
+    const next = async () => {
+      for (let file; file = files.shift();) {
+        while (document.hidden || Object.values(this.there).includes(undefined)) {
+          await new Promise(done => setTimeout(done, 100));  // what is to be seen now goes first
+        }
+        await fetch(file, {priority: "low"}).then(answer => answer.arrayBuffer()).catch(() => {});
+      }
+    };
+    for (let line = 0; line < 3; ++line) next();
+  },
+};

@@ -1,0 +1,133 @@
+// Plays in Chromium, on a device of a given size and density, with real touches on the page.
+const fs = require("fs");
+const path = require("path");
+const puppeteer = require("puppeteer-core");
+
+const sleep = seconds => new Promise(done => setTimeout(done, 1000 * seconds));
+const patience = 60;  // seconds: other programs may keep the machine busy
+
+// The lines of a script as in tests/scripts/.
+function lines(script, name, folder) {
+  return script.split("\n").flatMap((text, i) => {
+    const line = text.replace(/(^| )#.*/, "").trim();
+    const [verb, node, ...rest] = line.split(" ");
+    if (verb === "include") return read(path.join(folder, node));
+    return line ? [{place: `${name}:${i + 1}: ${line}`, verb, node, text: rest.join(" ")}] : [];
+  });
+}
+
+const read = file => lines(fs.readFileSync(file, "utf8"), path.basename(file), path.dirname(file));
+
+class Player {
+  // A new device, with a browser of its own.
+  static async start(address, {width, height, density}) {
+    const player = new Player();
+    player.browser = await puppeteer.launch({
+      executablePath: process.env.CHROMIUM || "/usr/bin/chromium",
+      protocolTimeout: 1000 * patience,
+      acceptInsecureCerts: true,
+      args: [
+        ...(process.getuid() === 0 ? ["--no-sandbox"] : []),
+        "--disable-quic", "--disable-background-networking", "--disable-component-update", "--disable-sync",
+        "--use-angle=swiftshader", "--enable-unsafe-swiftshader",
+      ],
+      defaultViewport: {width, height, deviceScaleFactor: density, isMobile: true, hasTouch: true, isLandscape: true},
+    });
+    [player.page] = await player.browser.pages();
+    player.size = {width, height};
+    player.errors = [];
+    player.page.on("pageerror", error => player.errors.push(error.message));
+    await player.page.goto(address, {timeout: 1000 * patience});
+    await player.begun();
+    return player;
+  }
+
+  checkErrors() {
+    if (this.errors.length) throw new Error(`The page reports: ${this.errors.join("; ")}`);
+  }
+
+  begun() {
+    return this.page.waitForFunction(() => !document.getElementById("notice").textContent,
+                                     {timeout: 1000 * patience});
+  }
+
+  // A node's middle and text, once the screen has come to rest; undefined if it doesn't show it.
+  async look(node) {
+    const look = () => this.page.evaluate(node => Module.ccall("look", "string", ["string"], [node]), node);
+    const end = Date.now() + 1000 * patience;
+    let seen;
+    while ((seen = await look()) === "moving") {
+      if (Date.now() > end) throw new Error("the screen doesn't come to rest");
+      await sleep(0.05);
+    }
+    const [, x, y, text] = seen.match(/^(\S+) (\S+) ([^]*)/) || [];
+    return x && {x: x * this.size.width, y: y * this.size.height, text};
+  }
+
+  async until(node, suits = seen => seen) {
+    const end = Date.now() + 1000 * patience;
+    let seen;
+    while (!suits(seen = await this.look(node))) {
+      if (Date.now() > end) throw new Error(seen ? `it reads ${seen.text}` : "the screen doesn't show it");
+      await sleep(0.1);
+    }
+    return seen;
+  }
+
+  async touch({x, y}) {
+    await this.page.touchscreen.touchStart(x, y);
+    await sleep(0.05);
+    await this.page.touchscreen.touchEnd();
+    await sleep(0.1);
+  }
+
+  async press(node) { await this.touch(await this.until(node)); }
+  expect(node, text) { return this.until(node, seen => seen && seen.text.includes(text)); }
+  async absent(node) { await this.until(node, seen => !seen); }
+  tap() { return this.touch({x: this.size.width / 2, y: this.size.height / 2}); }
+  back() { return this.page.evaluate(() => history.back()); }
+  wait(seconds) { return sleep(Math.min(seconds, 30)); }
+  screenshot(file) { return this.page.screenshot({path: file}); }
+
+  async drag(from, to) {
+    const start = await this.until(from), end = await this.until(to);
+    await this.page.touchscreen.touchStart(start.x, start.y);
+    for (let i = 1; i <= 12; ++i) {
+      await this.page.touchscreen.touchMove(start.x + (end.x - start.x) * i / 12, start.y + (end.y - start.y) * i / 12);
+      await sleep(0.02);
+    }
+    await this.page.touchscreen.touchEnd();
+  }
+
+  async type(node, text) {
+    await this.press(node);
+    await this.page.waitForSelector("#typing");
+    await this.page.$eval("#typing", input => input.select());
+    await this.page.keyboard.type(text);
+    await this.page.keyboard.press("Enter");
+  }
+
+  async restart() {
+    await this.page.reload();
+    await this.begun();
+  }
+
+  playFile(file) { return this.follow(read(file)); }
+  play(script) { return this.follow(lines(script, "script")); }
+
+  async follow(script) {
+    for (const line of script) {
+      if (process.env.VERBOSE) console.log(line.place);
+      try {
+        await this.look("");
+        await this[line.verb](line.node, line.text);
+      } catch (error) {
+        const picture = `${process.env.PICTURES || "."}/failed-${process.pid}-${Date.now()}.png`;
+        await this.screenshot(picture).catch(() => {});
+        throw new Error(`${line.place}: ${error.message} (${picture})`);
+      }
+    }
+  }
+}
+
+module.exports = {Player};
