@@ -1,6 +1,14 @@
 // The browser fetches and decodes pictures by itself, and hands them on to the graphics.
 const images = {
   there: {},
+  files: {},  // as they came, for what is shown again: browsers cache nothing under a certificate
+              // that the player had to accept
+
+  fetch(file, priority) {
+    return this.files[file] ??= fetch(file, {priority}).then(answer => answer.blob()).catch(() => {
+      delete this.files[file];  // no network just now
+    });
+  },
 
   width(file) {  // 0 if it can't be read, -1 while it is on its way
     const image = this.there[file];
@@ -12,10 +20,9 @@ const images = {
 
   async load(file) {
     this.there[file] = undefined;
-    const answer = await fetch(file.slice(1)).catch(() => null);
-    if (!answer) return setTimeout(() => this.load(file), 2000);  // no network just now
-    const image = answer.blob().then(data => createImageBitmap(data, {premultiplyAlpha: "none"}));
-    this.there[file] = await image.catch(() => null);
+    const data = await this.fetch(file.slice(1), "high");
+    if (!data) return setTimeout(() => this.load(file), 2000);
+    this.there[file] = await createImageBitmap(data, {premultiplyAlpha: "none"}).catch(() => null);
     _imageArrived();
   },
 
@@ -25,7 +32,7 @@ const images = {
     delete this.there[file];
   },
 
-  // Brings the files of later screens into the browser's cache, while the player looks at this one.
+  // Brings the files of later screens while the player looks at this one.
   async fetchAhead(files) {
     if (navigator.connection?.saveData) return;
     const next = async () => {
@@ -33,7 +40,7 @@ const images = {
         while (document.hidden || Object.values(this.there).includes(undefined)) {
           await new Promise(done => setTimeout(done, 100));  // what is to be seen now goes first
         }
-        await fetch(file, {priority: "low"}).then(answer => answer.arrayBuffer()).catch(() => {});
+        await this.fetch(file, "low");
       }
     };
     for (let line = 0; line < 3; ++line) next();

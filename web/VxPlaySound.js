@@ -26,8 +26,8 @@ const sounds = {
   },
 
   async load(name) {
-    const answer = await fetch(Module.locateFile(name + ".mp3"));
-    return this.device?.decodeAudioData(await answer.arrayBuffer());
+    const data = await images.fetch(Module.locateFile(name + ".mp3"));
+    return this.device?.decodeAudioData(await data.arrayBuffer());
   },
 
   start(buffer, volume, loop = false) {

@@ -104,7 +104,7 @@ class Player {
     await this.page.waitForSelector("#typing");
     await this.page.$eval("#typing", input => input.select());
     await this.page.keyboard.type(text);
-    await this.page.keyboard.press("Enter");
+    await this.page.$eval("#typing", input => input.blur());
   }
 
   async restart() {
