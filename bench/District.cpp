@@ -243,7 +243,8 @@ void askAndWork(benchmark::State& state, const std::string& storage) {
   static const auto home = std::filesystem::canonical("/proc/self/exe").parent_path();
   static const Tables tables({home / "res/data", home / "data"});
   tables.loadAll();
-  Time now = startOfDay(20'005) + hours(12);
+  // At noon before an evening of the legion war.
+  Time now = startOfDay(20'004) + hours(12);
   Waits waits;
   GameServer server(tables, {.storage = storage,
                              .clock = [&] { return now; },
@@ -286,6 +287,15 @@ void askAndWork(benchmark::State& state, const std::string& storage) {
     std::cout << "Requests:" << waits.show(.5) << "\n  never accepted:" << refused << '\n';
 
     visit("bench.rank", 1);
+    for (int64_t legion = 0; legion < legions; ++legion) {
+      for (const int64_t member : {0, 1, 2, 10, 11}) {
+        Visitor soldier(server, ++number);
+        soldier.ask("bench.play_as",
+                    ",\"player\":" + std::to_string((from + legion) * 100 + member));
+        soldier.ask("legion_war.enter", "");
+      }
+      settle();
+    }
     waits.clear();
     for (int hour = 0; hour < 24; ++hour) {
       now += hours(1);

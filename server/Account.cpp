@@ -39,25 +39,39 @@ void logIn(Request& request, int64_t account) {
       "DELETE FROM session WHERE account = ?1 AND key NOT IN (SELECT key FROM session WHERE "
       "account = ?1 ORDER BY used DESC, key LIMIT ?2)",
       {account, int64_t{loginsPerAccount}});
+  request.storage().write(
+      "INSERT INTO known_address VALUES (?, ?, ?) ON CONFLICT (account, address) DO UPDATE SET "
+      "used = excluded.used",
+      {account, request.address(), request.now()});
+  request.storage().write(
+      "DELETE FROM known_address WHERE account = ?1 AND address NOT IN (SELECT address FROM "
+      "known_address WHERE account = ?1 ORDER BY used DESC, address LIMIT ?2)",
+      {account, int64_t{loginsPerAccount}});
   request.answer("account", describe(request));
-}
-
-// Whether the password opens the account. Wrong tries are counted.
-Outcome check(Request& request, std::string name, const std::string& password,
-              const std::string& hash) {
-  for (char& letter : name) letter = static_cast<char>(std::tolower(letter));
-  auto& tries = request.rateLimits();
-  if (!tries.allows(request.address(), name, request.now())) return tooManyTries;
-  const auto matches = [=] { return matchesPassword(password, hash) ? "yes" : "no"; };
-  if (request.slowly(matches) == "yes") return done;
-  tries.addFailed(request.address(), name, request.now());
-  return wrongPassword;
 }
 
 struct Found {
   int64_t account = 0;
   std::string hash;
 };
+
+// Whether the password opens the account. Wrong tries are counted.
+Outcome check(Request& request, std::string name, const std::string& password, const Found& found) {
+  for (char& letter : name) letter = static_cast<char>(std::tolower(letter));
+  auto& tries = request.rateLimits();
+  const bool isKnown =
+      request.storage()
+          .find("SELECT account FROM known_address WHERE account = ? AND address = ?",
+                {found.account, request.address()})
+          .has_value();
+  if (!tries.allows(request.address(), name, isKnown, request.now())) return tooManyTries;
+  const auto matches = [password, hash = found.hash] {
+    return matchesPassword(password, hash) ? "yes" : "no";
+  };
+  if (request.slowly(matches) == "yes") return done;
+  tries.addFailed(request.address(), name, request.now());
+  return wrongPassword;
+}
 
 Found find(Request& request, const std::string& name) {
   Found found;
@@ -72,7 +86,7 @@ Outcome login(Request& request) {
   const auto password = request.arg<std::string>("password");
   if (whyNotAccount(name, password)) return wrongPassword;
   const Found found = find(request, name);
-  if (const Outcome no = check(request, name, password, found.hash)) return no;
+  if (const Outcome no = check(request, name, password, found)) return no;
   logIn(request, found.account);
   return done;
 }

@@ -5,6 +5,7 @@
 #include <exception>
 #include <functional>
 #include <initializer_list>
+#include <memory>
 #include <optional>
 #include <source_location>
 #include <string>
@@ -83,10 +84,13 @@ class ActListener {
 class Portion {
  public:
   using Clock = std::chrono::steady_clock;
-  Portion(std::vector<int64_t> at, Clock::time_point end, int mostSteps)
-      : at(std::move(at)), end_(end), mostSteps_(mostSteps) {}
+  Portion(std::vector<int64_t> at, std::shared_ptr<void> memory, Clock::time_point end,
+          int mostSteps)
+      : at(std::move(at)), memory(std::move(memory)), end_(end), mostSteps_(mostSteps) {}
 
   std::vector<int64_t> at;  // empty at first
+  // For the next portion, unless the server is restarted before it.
+  std::shared_ptr<void> memory;
 
   // False when others are to be served before the next step.
   bool goesOn() {

@@ -64,7 +64,8 @@ class GameServer {
     void receive(const Json& message);
     // Parses a message; nothing if it isn't JSON. Any thread may call it.
     static Json read(std::string_view text);
-    bool isLoggedIn() const { return session_.account != 0; }
+    // An account alone may be logged in on any number of clients, a role on one.
+    bool isPlaying() const { return session_.player != PlayerId{}; }
 
    protected:
     virtual void send(const std::string& text) = 0;
@@ -91,6 +92,9 @@ class GameServer {
   void tick();
   // Where many are served, long jobs are done in portions, by this. Gives whether there is more.
   bool work();
+  void tellTime(std::string_view what, std::chrono::nanoseconds time) const {
+    if (settings_.took) settings_.took(what, time);
+  }
 
  private:
   friend class Request;
@@ -134,6 +138,7 @@ class GameServer {
   };
   std::deque<Due> due_;
   int mostSteps_ = manySteps;
+  std::shared_ptr<void> jobMemory_;
   Time nextCleaning_ = 0;
   bool cleans_ = false;  // only one of the processes that share a database does
 };

@@ -19,6 +19,7 @@ void GameServer::findJobs(Time now) {
     if (serves(static_cast<int>(*next))) districts_.insert(static_cast<int>(*next));
   }
   due_.clear();
+  jobMemory_.reset();
   for (const Job& job : DailyJob::all()) {
     const int64_t today = dayOf(now, job.hour);
     nextJobs_ = std::min(nextJobs_, startOfDay(today + 1, job.hour));
@@ -51,7 +52,7 @@ bool GameServer::work() {
                                       ? before->second.at
                                       : std::vector<int64_t>{};
   const auto end = settings_.forMany ? start + portionTime : Portion::Clock::time_point::max();
-  Portion portion(at, end, std::exchange(mostSteps_, manySteps));
+  Portion portion(at, std::exchange(jobMemory_, {}), end, std::exchange(mostSteps_, manySteps));
   Request request(*this, district, startOfDay(day, job.hour));
   bool isDone = false;
   try {
@@ -60,7 +61,8 @@ bool GameServer::work() {
   } catch (const std::exception& fault) {
     undo();
     if (dynamic_cast<const StorageError*>(&fault)) throw;
-    if (portion.steps() > 1) {  // what came before the one that fails is done without it
+    if (portion.steps() > 1 &&
+        !portion.memory) {  // what came before the one that fails is done without it
       mostSteps_ = portion.steps() - 1;
       return true;
     }
@@ -74,6 +76,7 @@ bool GameServer::work() {
     due_.pop_front();
   } else {
     jobs.begun[job.name] = {day, portion.at};
+    jobMemory_ = portion.memory;
   }
   store(request);
   storage_->commit();

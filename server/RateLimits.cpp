@@ -15,9 +15,10 @@ bool isOver(Time end, Time now) {
 
 }  // namespace
 
-bool RateLimits::allows(const std::string& address, const std::string& account, Time now) const {
+bool RateLimits::allows(const std::string& address, const std::string& account, bool isKnown,
+                        Time now) const {
   return allows(address + ' ' + account, perAccountAndAddress, now) &&
-         allows(address, perAddress, now) && allows(' ' + account, perAccount, now);
+         allows(address, perAddress, now) && (isKnown || allows(' ' + account, perAccount, now));
 }
 
 void RateLimits::addFailed(const std::string& address, const std::string& account, Time now) {

@@ -9,7 +9,8 @@
 class RateLimits {
  public:
   // Wrong passwords: limited by address, by account, and by both together.
-  bool allows(const std::string& address, const std::string& account, Time now) const;
+  // Tries from elsewhere don't count against an address from which the account has logged in.
+  bool allows(const std::string& address, const std::string& account, bool isKnown, Time now) const;
   void addFailed(const std::string& address, const std::string& account, Time now);
   // Anything else, such as new guests of an address. The caller chooses key and limit.
   bool allows(const std::string& key, int limit, Time now) const;

@@ -1,4 +1,7 @@
+#include <sys/stat.h>
+
 #include <charconv>
+#include <chrono>
 #include <cstdio>
 #include <ctime>
 #include <filesystem>
@@ -11,13 +14,16 @@
 #include "server/GameServer.h"
 #include "server/Store.h"
 #include "server/network/NetworkDoor.h"
+#include "server/storage/Backups.h"
 
 namespace {
+
+using std::chrono::milliseconds;
 
 constexpr const char* usage =
     "Usage: ferrovant-server --storage FILE --certificate FILE --key FILE [--port NUMBER]\n"
     "                        [--backups FOLDER] [--proxies ADDRESS,ADDRESS...] [--store test]\n"
-    "                        [--pages FOLDER]\n"
+    "                        [--pages FOLDER] [--slow MILLISECONDS]\n"
     "                        [--districts 1-4,7 --address HOST:PORT]\n"
     "Serves the game over WebSocket with TLS. Certificate and key are PEM files.\n"
     "The storage may be a database of PostgreSQL, postgresql://USER@HOST/NAME, which several "
@@ -39,6 +45,26 @@ uint16_t portOf(const std::map<std::string, std::string>& options) {
     throw std::runtime_error("no port has the number " + option->second);
   }
   return port;
+}
+
+// Whatever keeps all players waiting for so long is logged.
+milliseconds slowOf(const std::map<std::string, std::string>& options) {
+  const auto option = options.find("--slow");
+  if (option == options.end()) return milliseconds(50);
+  int slow = 0;
+  const char* end = option->second.data() + option->second.size();
+  const auto read = std::from_chars(option->second.data(), end, slow);
+  if (read.ec != std::errc{} || read.ptr != end || slow < 1) {
+    throw std::runtime_error("--slow takes milliseconds, not " + option->second);
+  }
+  return milliseconds(slow);
+}
+
+std::string timeNow() {
+  const std::time_t now = std::time(nullptr);
+  char text[20];
+  std::strftime(text, sizeof text, "%F %T", std::localtime(&now));
+  return text;
 }
 
 std::vector<std::string> listOf(const std::string& text) {
@@ -76,6 +102,8 @@ void serve(std::map<std::string, std::string> options) {
   if (options.count("--districts") != options.count("--address")) {
     throw std::runtime_error("--districts and --address belong together");
   }
+  // Before the storage is opened, which needs room.
+  if (options.count("--backups")) Backups::removeUnfinished(options["--backups"]);
   const auto home = std::filesystem::canonical("/proc/self/exe").parent_path();
   const Tables tables({home / "res/data", home / "data"});
   tables.loadAll();
@@ -84,7 +112,14 @@ void serve(std::map<std::string, std::string> options) {
                              .store = storeOf(options),
                              .districts = districtsOf(options["--districts"]),
                              .address = options["--address"],
-                             .forMany = true});
+                             .forMany = true,
+                             .took =
+                                 [slow = slowOf(options)](auto what, auto time) {
+                                   const auto taken = std::chrono::round<milliseconds>(time);
+                                   if (taken < slow) return;
+                                   std::cerr << timeNow() << " slow: " << what << " took "
+                                             << taken.count() << " ms" << std::endl;
+                                 }});
   NetworkDoor door(server, {.port = portOf(options),
                             .certificate = options.at("--certificate"),
                             .key = options.at("--key"),
@@ -100,7 +135,7 @@ void serve(std::map<std::string, std::string> options) {
 int main(int count, char** words) {
   const std::set<std::string> known{"--storage", "--certificate", "--key",   "--port",
                                     "--backups", "--proxies",     "--store", "--districts",
-                                    "--address", "--pages"};
+                                    "--address", "--pages",       "--slow"};
   std::map<std::string, std::string> options;
   bool understood = count % 2 == 1;
   for (int i = 1; i + 1 < count; i += 2) {
@@ -112,11 +147,12 @@ int main(int count, char** words) {
     std::cerr << usage;
     return 2;
   }
+  umask(077);  // storage, logs and backups are the owner's alone
   try {
     serve(options);
     return 0;
   } catch (const std::exception& error) {
-    std::cerr << error.what() << '\n';
+    std::cerr << "The server ends: " << error.what() << std::endl;
     return 1;
   }
 }

@@ -154,19 +154,17 @@ void hallDay(Request& request, LegionId id, int64_t day) {
 
 const LegionLife hall{{.hour = hallHour, .day = hallDay}};
 
-const DailyJob nights{
-    "legions", 0, [](Request& request, Portion& portion) {
-      if (portion.at.empty()) beginLegions(request);
-      while (portion.goesOn()) {
-        const auto next = request.storage().find(
-            "SELECT id FROM legion WHERE district = ? AND id > ? ORDER BY id "
-            "LIMIT 1",
-            {int64_t{request.districtNumber()}, portion.at.empty() ? 0 : portion.at[0]});
-        if (!next) return;
-        portion.at = {*next};
-        live(request, LegionId{*next});
-      }
-    }};
+void liveThroughTheDay(Request& request, Portion& portion) {
+  if (portion.at.empty()) beginLegions(request);
+  while (portion.goesOn()) {
+    const auto next = legionAfter(request, portion.at.empty() ? 0 : portion.at[0]);
+    if (!next) return;
+    portion.at = {static_cast<int64_t>(*next)};
+    live(request, *next);
+  }
+}
+
+const DailyJob nights{"legions", 0, liveThroughTheDay};
 
 int64_t placeOf(Request& request, const Legion& legion) {
   return 1 + request.storage()
@@ -179,6 +177,13 @@ int64_t placeOf(Request& request, const Legion& legion) {
 
 LegionLife::LegionLife(const Part& part, std::source_location from) {
   parts().emplace(fileNameOf(from), part);
+}
+
+std::optional<LegionId> legionAfter(Request& request, int64_t id) {
+  const auto next = request.storage().find(
+      "SELECT id FROM legion WHERE district = ? AND id > ? ORDER BY id LIMIT 1",
+      {int64_t{request.districtNumber()}, id});
+  return next ? std::optional(LegionId{*next}) : std::nullopt;
 }
 
 std::vector<LegionId> legionsOf(Request& request) {

@@ -113,6 +113,8 @@ LegionScore scoreOf(const Legion& legion, PlayerId member, int64_t score);
 // Answers "legion", the state that a member's screens show.
 void answerLegion(Request& request);
 
+// The next one by id, for jobs that go through all.
+std::optional<LegionId> legionAfter(Request& request, int64_t id);
 // All of the district, by descending experience.
 std::vector<LegionId> legionsOf(Request& request);
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <set>
 
 #include "rules/Ranking.h"
 #include "rules/battle/Losses.h"
@@ -37,8 +38,13 @@ struct WarCamp {
   static constexpr const char* section = "war";
   Time evening = 0;
   std::vector<PlayerId> entered;
+  Time lastEvening = 0;
+  std::vector<PlayerId> lastEntered;
   WarReport report;
-  void fields(auto& f) { f("evening", evening), f("entered", entered), f("report", report); }
+  void fields(auto& f) {
+    f("evening", evening), f("entered", entered), f("report", report);
+    f("lastEvening", lastEvening), f("lastEntered", lastEntered);
+  }
 };
 
 struct Soldier {
@@ -72,10 +78,16 @@ War& thisWeek(Request& request) {
   return war;
 }
 
+std::set<int64_t> bestOfWeek(Request& request) {
+  std::set<int64_t> best;
+  for (const WarRow& row : ranked(thisWeek(request).scores)) {
+    if (best.size() < finalists) best.insert(row.legion);
+  }
+  return best;
+}
+
 bool isFinalist(Request& request, int64_t legion) {
-  const auto rows = ranked(thisWeek(request).scores);
-  const auto end = rows.begin() + std::min<std::ptrdiff_t>(finalists, std::ssize(rows));
-  return std::any_of(rows.begin(), end, [&](const WarRow& row) { return row.legion == legion; });
+  return bestOfWeek(request).contains(legion);
 }
 
 Soldier soldierOf(Request& request, PlayerId id, bool isPerson) {
@@ -90,8 +102,9 @@ Army armyOf(Request& request, LegionId id) {
   Army army{
       .row = {.legion = static_cast<int64_t>(id), .name = legion.name, .emblem = legion.emblem}};
   const auto& camp = legionState<WarCamp>(request, id);
-  if (camp.evening == request.now()) {
-    for (const PlayerId player : camp.entered) {
+  const bool isNext = camp.evening == request.now();
+  if (isNext || camp.lastEvening == request.now()) {
+    for (const PlayerId player : isNext ? camp.entered : camp.lastEntered) {
       army.soldiers.push_back(soldierOf(request, player, true));
     }
   }
@@ -209,95 +222,146 @@ void sortByPlace(std::vector<Army>& armies) {
   });
 }
 
-// Pairs neighbours in the ranking who haven't met yet (Swiss system).
-void fightItOut(Request& request, std::vector<Army>& armies) {
-  const auto haveMet = [](const Army& a, const Army& b) {
-    return std::any_of(a.battles.begin(), a.battles.end(),
-                       [&](const WarBattle& battle) { return battle.enemy == b.row.name; });
-  };
-  for (int battle = 0; battle < battlesPerEvening; ++battle) {
-    std::vector<Army*> free;
-    for (Army& army : armies) free.push_back(&army);
-    while (free.size() > 1) {
-      Army& army = *free.front();
-      free.erase(free.begin());
-      auto enemy = std::find_if(free.begin(), free.end(),
-                                [&](const Army* other) { return !haveMet(army, *other); });
-      if (enemy == free.end()) enemy = free.begin();
-      Army& other = **enemy;
-      free.erase(enemy);
-      meet(request, army, other);
-    }
-    sortByPlace(armies);
-  }
-}
-
-void reward(Request& request, const Army& army, WarRound round, int64_t place) {
-  const Tables& tables = request.tables();
-  const LegionId id{army.row.legion};
-  WarCamp& camp = editLegion<WarCamp>(request, id);
-  camp.report = {.evening = request.now(), .round = round, .place = place, .battles = army.battles};
-  const std::string name = nameOf(tables, round);
-  for (const Soldier& soldier : army.soldiers) {
-    if (soldier.beaten || soldier.isPerson) {
-      camp.report.fighters.push_back({soldier.id, soldier.side.name, soldier.side.head,
-                                      soldier.beaten, soldier.longestStreak});
-    }
-    if (!soldier.isPerson) continue;
-    post(request, soldier.id, 6036, {name}, entryAward(round));
-    post(request, soldier.id, 6034, {name, std::to_string(place)},
-         awardOfPlace(tables, awardTableOf(round), place));
-    const AwardList streak = awardOfPlace(tables, warStreakTable, soldier.longestStreak);
-    if (!streak.empty()) {
-      post(request, soldier.id, 6038, {name, std::to_string(soldier.longestStreak)}, streak);
-    }
-    request.announce(Deed{soldier.id, Act::FoughtLegionWar});
-  }
-  std::stable_sort(camp.report.fighters.begin(), camp.report.fighters.end(),
-                   [](auto& a, auto& b) { return a.beaten > b.beaten; });
-  camp.entered.clear();
-  tellLegion(request, id, LegionPart::War,
-             "军团战" + name + "结束，我军团获得第" + std::to_string(place) + "名");
-}
-
-void evening(Request& request) {
-  const WarRound round = warRoundAt(request.now());
-  if (round == WarRound::None) return;
+// An evening in the making, which nobody hears of before it is over.
+struct Evening {
+  std::vector<LegionId> legions;
+  size_t gathered = 0;  // of them
+  bool hasPlayers = false;
+  bool hasBegun = false;
   std::vector<Army> armies;
-  const auto legions = legionsOf(request);
-  // Without players in the legions there is nobody to see the results.
-  if (std::none_of(legions.begin(), legions.end(), [&](LegionId id) {
-        const auto& members = legionState(request, id).members;
-        return std::any_of(members.begin(), members.end(),
-                           [](const auto& member) { return !member.second.isComputer; });
-      })) {
-    return;
-  }
-  for (const LegionId id : legions) {
-    Army army = armyOf(request, id);
-    if (!army.soldiers.empty()) armies.push_back(std::move(army));
-  }
+  int battle = 0;
+  std::vector<Army*> waiting;  // for their next battle
+  size_t reported = 0;         // of the armies
+};
+
+void begin(Request& request, Evening& evening, WarRound round) {
+  auto& armies = evening.armies;
   for (Army& army : foreignArmies(request, armies)) armies.push_back(std::move(army));
-  War& war = thisWeek(request);
   if (round == WarRound::Final) {
-    std::erase_if(armies, [&](const Army& army) { return !isFinalist(request, army.row.legion); });
+    const auto best = bestOfWeek(request);
+    std::erase_if(armies, [&](const Army& army) { return !best.contains(army.row.legion); });
   }
   for (size_t i = armies.size(); i > 1; --i) {
     std::swap(armies[i - 1],
               armies[static_cast<size_t>(request.random().between(0, int64_t(i) - 1))]);
   }
-  fightItOut(request, armies);
+}
+
+// Pairs neighbours in the ranking who haven't met yet (Swiss system).
+void meetNext(Request& request, std::vector<Army*>& waiting) {
+  Army& army = *waiting.front();
+  waiting.erase(waiting.begin());
+  auto enemy = std::find_if(waiting.begin(), waiting.end(), [&](const Army* other) {
+    return std::none_of(army.battles.begin(), army.battles.end(),
+                        [&](const WarBattle& battle) { return battle.enemy == other->row.name; });
+  });
+  if (enemy == waiting.end()) enemy = waiting.begin();
+  Army& other = **enemy;
+  waiting.erase(enemy);
+  meet(request, army, other);
+}
+
+WarReport reportOf(Request& request, const Army& army, WarRound round, int64_t place) {
+  WarReport report{
+      .evening = request.now(), .round = round, .place = place, .battles = army.battles};
+  for (const Soldier& soldier : army.soldiers) {
+    if (soldier.beaten || soldier.isPerson) {
+      report.fighters.push_back({soldier.id, soldier.side.name, soldier.side.head, soldier.beaten,
+                                 soldier.longestStreak});
+    }
+  }
+  std::stable_sort(report.fighters.begin(), report.fighters.end(),
+                   [](auto& a, auto& b) { return a.beaten > b.beaten; });
+  return report;
+}
+
+void score(Request& request, const std::vector<Army>& armies, WarRound round) {
+  War& war = thisWeek(request);
   war.last.clear();
   war.lastRound = round;
   for (size_t i = 0; i < armies.size(); ++i) {
-    const auto place = static_cast<int64_t>(i) + 1;
     WarRow row = armies[i].row;
-    row.score = warScoreOf(request.tables(), round, place);
+    row.score = warScoreOf(request.tables(), round, static_cast<int64_t>(i) + 1);
     war.last.push_back(row);
     WarRow& sum = war.scores[row.legion];
     row.score += sum.score;
     sum = row;
-    if (row.legion > 0) reward(request, armies[i], round, place);
+  }
+}
+
+// Gives whether all is fought and reported. Until then a restarted server fights it anew.
+bool fightItOut(Request& request, Portion& portion, WarRound round) {
+  if (!portion.memory) {
+    portion.memory = std::make_shared<Evening>(Evening{.legions = legionsOf(request)});
+  }
+  Evening& evening = *std::static_pointer_cast<Evening>(portion.memory);
+  while (evening.gathered < evening.legions.size()) {
+    if (!portion.goesOn()) return false;
+    const LegionId id = evening.legions[evening.gathered++];
+    for (const auto& [player, member] : legionState(request, id).members) {
+      evening.hasPlayers = evening.hasPlayers || !member.isComputer;
+    }
+    Army army = armyOf(request, id);
+    if (!army.soldiers.empty()) evening.armies.push_back(std::move(army));
+  }
+  if (!evening.hasPlayers) return false;  // nobody would see the results
+  if (!std::exchange(evening.hasBegun, true)) begin(request, evening, round);
+  auto& armies = evening.armies;
+  for (; evening.battle < battlesPerEvening; ++evening.battle) {
+    auto& waiting = evening.waiting;
+    if (waiting.empty()) {
+      for (Army& army : armies) waiting.push_back(&army);
+    }
+    while (waiting.size() > 1) {
+      if (!portion.goesOn()) return false;
+      meetNext(request, waiting);
+    }
+    waiting.clear();
+    sortByPlace(armies);
+  }
+  for (; evening.reported < armies.size(); ++evening.reported) {
+    const Army& army = armies[evening.reported];
+    if (army.row.legion < 0) continue;
+    if (!portion.goesOn()) return false;
+    editLegion<WarCamp>(request, LegionId{army.row.legion}).report =
+        reportOf(request, army, round, static_cast<int64_t>(evening.reported) + 1);
+  }
+  if (!portion.goesOn()) return false;
+  score(request, armies, round);
+  portion.memory.reset();
+  portion.at = {0};
+  return true;
+}
+
+void reward(Request& request, LegionId id) {
+  const Tables& tables = request.tables();
+  const WarReport report = legionState<WarCamp>(request, id).report;
+  const std::string name = nameOf(tables, report.round), place = std::to_string(report.place);
+  for (const WarFighter& fighter : report.fighters) {
+    if (isComputer(request, fighter.id)) continue;
+    post(request, fighter.id, 6036, {name}, entryAward(report.round));
+    post(request, fighter.id, 6034, {name, place},
+         awardOfPlace(tables, awardTableOf(report.round), report.place));
+    const AwardList streak = awardOfPlace(tables, warStreakTable, fighter.streak);
+    if (!streak.empty()) {
+      post(request, fighter.id, 6038, {name, std::to_string(fighter.streak)}, streak);
+    }
+    request.announce(Deed{fighter.id, Act::FoughtLegionWar});
+  }
+  tellLegion(request, id, LegionPart::War, "军团战" + name + "结束，我军团获得第" + place + "名");
+}
+
+void holdEvening(Request& request, Portion& portion) {
+  const WarRound round = warRoundAt(request.now());
+  if (round == WarRound::None) return;
+  if (portion.at.empty() && !fightItOut(request, portion, round)) return;
+  while (portion.goesOn()) {
+    const auto next = legionAfter(request, portion.at[0]);
+    if (!next) return;
+    portion.at = {static_cast<int64_t>(*next)};
+    if (legionState<WarCamp>(request, *next).report.evening == request.now()) {
+      reward(request, *next);
+    }
   }
 }
 
@@ -309,7 +373,10 @@ Outcome enter(Request& request) {
     return notInFinal;
   }
   WarCamp& camp = editLegion<WarCamp>(request, id);
-  if (camp.evening != next.time) camp.entered.clear();
+  if (camp.evening != next.time) {  // the last battle may not have begun yet
+    camp.lastEvening = camp.evening;
+    camp.lastEntered = std::exchange(camp.entered, {});
+  }
   camp.evening = next.time;
   camp.entered.push_back(request.playerId());
   request.player().edit<WarEntry>().evening = next.time;
@@ -344,8 +411,7 @@ void withdraw(Request& request, LegionId id, PlayerId player) {
 }
 
 const LegionLife life{{.leave = withdraw}};
-const DailyJob evenings{"legion_war", warHour,
-                        [](Request& request, Portion&) { evening(request); }};
+const DailyJob evenings{"legion_war", warHour, holdEvening};
 const Feature war{{"legion_war.view", view}, {"legion_war.enter", enter}};
 
 }  // namespace

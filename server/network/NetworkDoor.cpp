@@ -9,6 +9,8 @@
 #include <boost/asio/signal_set.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/thread_pool.hpp>
+#include <csignal>
+#include <cstring>
 #include <ctime>
 #include <deque>
 #include <iostream>
@@ -32,8 +34,7 @@ using boost::system::error_code;
 using std::chrono::steady_clock;
 
 constexpr WebSocket::Limits socketLimits{64 * 1024, std::chrono::seconds(60)};
-constexpr size_t largestBacklog =
-    4 * 1024 * 1024;                         // unsent bytes for a client that reads too slowly
+constexpr size_t largestBacklog = 1024 * 1024;  // unsent bytes for a client that reads too slowly
 constexpr int connectionsPerAddress = 1000;  // high: many players share a mobile network's address
 constexpr size_t connectionsInAll = 20000;
 constexpr size_t otherFiles = 100;  // open files that aren't connections
@@ -170,7 +171,8 @@ class Connection : public std::enable_shared_from_this<Connection> {
       case ToConnection::Kind::Text:
         return send(std::move(message.text));
       case ToConnection::Kind::ReadNext:
-        return read();
+        readsNext_ = true;
+        return readNext();
       case ToConnection::Kind::Close:
         return socket_.close();
     }
@@ -219,6 +221,11 @@ class Connection : public std::enable_shared_from_this<Connection> {
     });
   }
 
+  // Only once the answer has left: who doesn't take answers can't ask for more.
+  void readNext() {
+    if (outgoing_.empty() && std::exchange(readsNext_, false)) read();
+  }
+
   void send(std::string text) {
     backlog_ += text.size();
     if (backlog_ > largestBacklog) return socket_.close();
@@ -231,7 +238,10 @@ class Connection : public std::enable_shared_from_this<Connection> {
       if (error) return;
       self->backlog_ -= self->outgoing_.front().size();
       self->outgoing_.pop_front();
-      if (!self->outgoing_.empty()) self->write();
+      if (self->outgoing_.empty())
+        self->readNext();
+      else
+        self->write();
     });
   }
 
@@ -243,6 +253,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
   ProxyHeader header_;
   std::deque<std::string> outgoing_;
   size_t backlog_ = 0;
+  bool readsNext_ = false;
 };
 
 Network::Network()
@@ -313,7 +324,7 @@ struct NetworkDoor::Impl {
 
   tcp::acceptor acceptor{io};
   asio::steady_timer pause{io}, clock{io};
-  asio::signal_set endSignals{io, SIGINT, SIGTERM}, backupSignal{io, SIGUSR1};
+  asio::signal_set endSignals{io, SIGINT, SIGTERM, SIGHUP}, backupSignal{io, SIGUSR1};
   asio::thread_pool hashing{hashingThreads}, disk{1}, maintenance{1}, copying{1};
 };
 
@@ -466,7 +477,7 @@ bool NetworkDoor::Impl::hasRoom(const std::string& address) {
   if (known != addresses.end() && known->second >= connectionsPerAddress) return false;
   if (clients.size() < mostConnections) return true;
   for (auto client = clients.begin(); client != clients.end(); ++client) {
-    if (client->second->isLoggedIn()) continue;
+    if (client->second->isPlaying()) continue;
     if (client->second->age() < timeToArrive) return false;
     client->second->disconnect();
     clients.erase(client);
@@ -501,7 +512,9 @@ void NetworkDoor::Impl::handleMessages() {
 void NetworkDoor::Impl::release() {
   if (flushing || held.empty()) return;
   Storage& storage = server.storage();
+  const auto start = steady_clock::now();
   storage.commitGroup();
+  server.tellTime("committing", steady_clock::now() - start);
   flushing = true;
   asio::post(disk, [this, &storage, messages = std::exchange(held, {})]() mutable {
     std::exception_ptr failure;
@@ -540,6 +553,7 @@ void NetworkDoor::Impl::checkpoint() {
 
 // Does what is due by the clock, also while no requests come.
 void NetworkDoor::Impl::tick() {
+  server.storage().checkConnection();
   server.tick();
   if (!std::exchange(working, true)) work();
   release();
@@ -563,7 +577,7 @@ void NetworkDoor::Impl::work() {
 void NetworkDoor::Impl::disconnectIdle() {
   for (const auto& [number, client] : clients) {
     if (client->age() < timeToLogIn) return;  // the others are younger
-    if (!client->isLoggedIn()) client->disconnect();
+    if (!client->isPlaying()) client->disconnect();
   }
 }
 
@@ -607,8 +621,10 @@ uint16_t NetworkDoor::port() const {
 }
 
 void NetworkDoor::run() {
-  impl_->endSignals.async_wait([this](error_code error, int) {
-    if (!error) impl_->io.stop();
+  impl_->endSignals.async_wait([this](error_code error, int signal) {
+    if (error) return;
+    std::cerr << "The server ends: it was asked to by " << strsignal(signal) << std::endl;
+    impl_->io.stop();
   });
   if (impl_->backups) impl_->backUpWhenAsked();
   impl_->accept();

@@ -37,6 +37,16 @@ Time Backups::last() const {
   return timegm(&time);
 }
 
+void Backups::removeUnfinished(const std::filesystem::path& folder) {
+  if (!std::filesystem::exists(folder)) return;
+  for (const auto& entry : std::filesystem::directory_iterator(folder)) {
+    // SQLite may have put a journal beside it.
+    if (entry.path().filename().string().find(".sqlite.part") != std::string::npos) {
+      std::filesystem::remove(entry.path());
+    }
+  }
+}
+
 void Backups::make(Time now) const {
   const std::time_t seconds = now;
   std::tm time{};

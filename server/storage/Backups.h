@@ -11,6 +11,9 @@ class Backups {
  public:
   Backups(const Storage& storage, std::filesystem::path folder);
 
+  // What a process that was killed has left of a backup.
+  static void removeUnfinished(const std::filesystem::path& folder);
+
   Time last() const;  // the time of the last backup; 0 without any
   // Makes a backup and deletes the oldest. Throws StorageError.
   void make(Time now) const;

@@ -215,6 +215,10 @@ void PostgresStorage::flush() {
   }
 }
 
+void PostgresStorage::checkConnection() const {
+  needConnection(connection_.get(), PQconsumeInput(connection_.get()));
+}
+
 bool PostgresStorage::claim(int district, const std::string& address) {
   if (!find("SELECT pg_try_advisory_lock('served'::regclass::oid::int, ?::int)",
             {int64_t{district}})

@@ -30,6 +30,7 @@ class PostgresStorage final : public Storage {
   void commitGroup() override {}
   void flush() override;
 
+  void checkConnection() const override;
   bool isShared() const override { return true; }
   bool claim(int district, const std::string& address) override;
   std::map<int, std::string> addresses() const override;

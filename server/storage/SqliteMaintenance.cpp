@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr uintmax_t spareRoom = 64 * 1024 * 1024;
+
 using Database = std::unique_ptr<sqlite3, decltype(&sqlite3_close)>;
 
 Database open(const std::filesystem::path& file) {
@@ -17,6 +19,18 @@ Database open(const std::filesystem::path& file) {
   if (result != SQLITE_OK) throw StorageError("can't open " + file.string());
   sqlite3_busy_timeout(database, 10'000);
   return opened;
+}
+
+int64_t sizeOf(sqlite3* database) {
+  int64_t size = 1;
+  for (const char* factor : {"PRAGMA page_count", "PRAGMA page_size"}) {
+    const auto multiply = [](void* size, int, char** values, char**) {
+      *static_cast<int64_t*>(size) *= std::atoll(values[0]);
+      return 0;
+    };
+    sqlite3_exec(database, factor, multiply, &size, nullptr);
+  }
+  return size;
 }
 
 bool isSound(sqlite3* database) {
@@ -44,7 +58,24 @@ void SqliteMaintenance::checkpoint() {
 }
 
 void SqliteMaintenance::backUp(const std::filesystem::path& copy) {
+  // The game may need room on the same disk meanwhile.
+  const auto needed = static_cast<uintmax_t>(sizeOf(database_)) / 10 * 11 + spareRoom;
+  const auto free = std::filesystem::space(std::filesystem::absolute(copy).parent_path()).available;
+  if (free < needed) {
+    throw StorageError("it needs " + std::to_string(needed >> 20) + " MB, and " +
+                       std::to_string(free >> 20) + " MB are free");
+  }
   const std::filesystem::path part = copy.string() + ".part";
+  try {
+    write(part);
+  } catch (...) {
+    std::filesystem::remove(part);
+    throw;
+  }
+  std::filesystem::rename(part, copy);
+}
+
+void SqliteMaintenance::write(const std::filesystem::path& part) {
   std::filesystem::remove(part);
   {
     const Database target = open(part);
@@ -59,5 +90,4 @@ void SqliteMaintenance::backUp(const std::filesystem::path& copy) {
       throw StorageError(part.string() + " is damaged; the storage itself probably is too");
     }
   }
-  std::filesystem::rename(part, copy);
 }

@@ -20,5 +20,6 @@ class SqliteMaintenance {
   void backUp(const std::filesystem::path& copy);
 
  private:
+  void write(const std::filesystem::path& part);
   sqlite3* database_ = nullptr;
 };

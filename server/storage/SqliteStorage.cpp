@@ -3,7 +3,11 @@
 #include <fcntl.h>
 #include <sqlite3.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
+
+#include <cerrno>
+#include <cstring>
 
 #include "server/storage/StorageTables.h"
 
@@ -82,8 +86,13 @@ SqliteStorage::~SqliteStorage() {
 
 // SQLite's own exclusive lock would also lock out the connections of SqliteMaintenance.
 void SqliteStorage::lockFile() {
-  lock_ = open(file_.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
-  if (lock_ < 0 || flock(lock_, LOCK_EX | LOCK_NB) != 0) {
+  lock_ = open(file_.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+  if (lock_ < 0) {
+    throw StorageError("can't write " + file_.string() + ": " + std::strerror(errno));
+  }
+  // SQLite gives the files beside it the same permissions.
+  fchmod(lock_, 0600);
+  if (flock(lock_, LOCK_EX | LOCK_NB) != 0) {
     throw StorageError("can't use " + file_.string() + ": another game has it open");
   }
 }
@@ -220,6 +229,7 @@ void SqliteStorage::fail(const char* doing) const {
     throw std::logic_error("a wrong statement: " + why);  // the database itself is fine
   }
   if (code == SQLITE_FULL) why = "the disk is full";
+  if (code == SQLITE_READONLY) why = "this user may not write to the file or its folder";
   if (code == SQLITE_BUSY) why = "another game has it open";
   failure_ = std::string("can't ") + doing + ' ' + file_.string() + ": " + why;
   throw StorageError(failure_);

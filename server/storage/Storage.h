@@ -88,6 +88,9 @@ class Storage {
   // on a thread of its own at any time.
   virtual void checkpoint() {}
 
+  // Throws StorageError if the connection to the database is lost. Cheap enough for each second.
+  virtual void checkConnection() const {}
+
   // Several processes may share a database, each with districts of its own. A process claims each
   // district before it reads anything of it, and holds it until the process ends. Returns false if
   // another one holds it. `address` is where players reach this process.

@@ -14,6 +14,8 @@ inline constexpr const char* storageTables = R"(
   CREATE TABLE IF NOT EXISTS token (hash TEXT PRIMARY KEY, account INTEGER NOT NULL,
     created INTEGER NOT NULL) WITHOUT ROWID;
   CREATE INDEX IF NOT EXISTS token_account ON token (account);
+  CREATE TABLE IF NOT EXISTS known_address (account INTEGER NOT NULL, address TEXT NOT NULL,
+    used INTEGER NOT NULL, PRIMARY KEY (account, address)) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS session (key TEXT PRIMARY KEY, account INTEGER NOT NULL,
     player INTEGER NOT NULL, request INTEGER NOT NULL, answer TEXT NOT NULL,
     used INTEGER NOT NULL) WITHOUT ROWID;

@@ -74,7 +74,7 @@ WriteAheadLog::WriteAheadLog(const std::filesystem::path& database, int64_t last
     : lastRecord_(lastApplied) {
   for (const int file : {0, 1}) {
     const auto path = fileOf(database, file);
-    files_[file] = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0644);
+    files_[file] = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
     if (files_[file] < 0) throw StorageError("can't open " + path.string());
   }
   // A new file is durable only once its directory entry is.

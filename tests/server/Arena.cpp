@@ -141,6 +141,28 @@ TEST(ArenaNights, PayOnceAlsoIfTheServerRestarts) {
   EXPECT_EQ(std::count_if(box.mails.begin(), box.mails.end(), isAward), 1);
 }
 
+TEST(ArenaEvenings, ArePaidByThePlaceHeldThen) {
+  TestServer test;
+  test.now = startOfDay(20'000) + hours(12);
+  Fighter1 absent(test, 1, 1), winner(test, 2, 300);
+  const int64_t absentId = absent.id();
+  test.now += days(2);
+  EXPECT_EQ(TestClient::code(winner.challenge(20'000, absentId)), 0);
+  test.now += days(1);
+  const auto paid = [](Fighter1& fighter) {
+    std::vector<std::pair<int64_t, std::string>> paid;
+    for (const auto& [id, mail] : fighter.state<Mailbox>("mails").mails) {
+      if (mail.body != 6003) continue;
+      EXPECT_EQ(hourOf(mail.time), 22);
+      paid.emplace_back(dayOf(mail.time) - 20'000, mail.parameters.at(0));
+    }
+    return paid;
+  };
+  using Paid = std::vector<std::pair<int64_t, std::string>>;
+  EXPECT_EQ(paid(absent), (Paid{{0, "20000"}, {1, "20000"}, {2, "20001"}}));
+  EXPECT_EQ(paid(absent).size(), 3u);
+}
+
 TEST(ArenaNights, BringRivalsForAPlaceThatIsHeldTooLightly) {
   TestServer test;
   Fighter1 fighter(test, 1, 300);

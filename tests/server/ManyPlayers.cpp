@@ -83,6 +83,8 @@ TEST(ManyPlayers, ASharedTransactionLosesOnlyWhatWasRefused) {
     storage.write(add, {});
     storage.commit();
     const Backups backups(storage, folder / "backups");
+    std::ofstream(folder / "backups/20240101-000000.sqlite.part") << "by a process that was killed";
+    Backups::removeUnfinished(folder / "backups");
     EXPECT_EQ(backups.last(), 0);
     for (int day = 1; day <= 9; ++day) backups.make(days(day));
     EXPECT_EQ(backups.last(), days(9));

@@ -1,18 +1,26 @@
 #include "server/Ranking.h"
 
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <thread>
 
 #include "TestServer.h"
 
 namespace {
 
-bool dies = false;
+bool dies = false, takesLong = false;
 
 const Ranking nightly{{.name = "test.nightly",
                        .closing = Closing::Daily,
                        .hour = 22,
                        .pay = [](Request& request, Contender who, int64_t place, int64_t) {
                          if (dies && place == 2) throw StorageError("killed");
+                         if (takesLong) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+                         if (takesLong && place == 4)
+                           throw std::logic_error("expected by the test");
                          request.credit(PlayerId{who.id}, {{place, AwardType::Diamond, 0}});
                        }}};
 const Ranking crowded{
@@ -96,6 +104,73 @@ TEST(Rankings, EachRunIsPaidOnceAlsoAfterWeeksWithoutAServer) {
   for (int start = 0; start < 3; ++start) test.restart(), test.now += days(1);
   EXPECT_EQ(diamonds(firstPlayer), 1);
   EXPECT_EQ(diamonds(secondPlayer), 2);
+}
+
+// A day's awards for eight players, of whom the fourth can't be paid.
+class LongAwards : public testing::Test {
+ protected:
+  LongAwards() {
+    test.forMany = true;
+    test.restart();
+    for (int i = 0; i < 8; ++i) {
+      Someone someone(test, "选手" + std::to_string(i));
+      someone.score("test.nightly", 100 - i);
+      const auto place = static_cast<size_t>(i);
+      players.push_back(static_cast<int64_t>(someone.list("test.nightly").at(place).player));
+    }
+    test.now += days(1);
+    takesLong = true;
+  }
+  ~LongAwards() override { takesLong = false; }
+
+  void expectPaidOnce() {
+    for (size_t i = 0; i < players.size(); ++i) {
+      const auto diamonds = test.server->storage().find(
+          "SELECT sum(json_extract(json, '$.commander.resources.1')) FROM change WHERE owner = ?",
+          {players[i]});
+      EXPECT_EQ(diamonds, i == 3 ? 0 : static_cast<int64_t>(i) + 1);
+    }
+  }
+
+  TestServer test;
+  std::vector<int64_t> players;
+};
+
+TEST_F(LongAwards, ArePaidInPortionsAcrossRestarts) {
+  test.server->tick();
+  int portions = 1;
+  for (; test.server->work(); ++portions) {
+    if (portions % 3 == 0) test.restart();
+  }
+  EXPECT_GT(portions, 8);
+  expectPaidOnce();
+}
+
+TEST_F(LongAwards, ArePaidOnceByServersThatAreKilled) {
+  test.server.reset();
+  int kills = 0;
+  for (bool isDone = false; !isDone;) {
+    const pid_t child = fork();
+    if (child == 0) {
+      test.server = test.start();
+      for (bool more = true; more;) {
+        more = test.server->work();
+        test.server->storage().commitGroup();
+        test.server->storage().flush();
+      }
+      _exit(0);
+    }
+    // The more often it was killed, the longer it has.
+    std::this_thread::sleep_for(std::chrono::milliseconds(10 + 3 * kills));
+    kill(child, SIGKILL);
+    int result = 0;
+    waitpid(child, &result, 0);
+    isDone = WIFEXITED(result);
+    kills += !isDone;
+  }
+  EXPECT_GT(kills, 0);
+  test.server = test.start();
+  expectPaidOnce();
 }
 
 TEST(Rankings, ADailyOneClosesAtItsHour) {

@@ -1,9 +1,18 @@
 #include <gmock/gmock.h>
 
 #include "TestServer.h"
+#include "rules/Account.h"
 #include "server/Request.h"
 
 namespace {
+
+const Feature guesses{{"test.guess", [](Request& request) -> Outcome {
+                         for (int i = 0; i < 100; ++i) {
+                           request.rateLimits().addFailed("address " + std::to_string(i), "general",
+                                                          request.now());
+                         }
+                         return done;
+                       }}};
 
 // A feature of the test's own: two players share a counter, and one may refuse half-way.
 struct Counter {
@@ -45,6 +54,18 @@ const Feature counting{
        return done;
      }},
 };
+
+TEST(OwnersOfAccounts, ArentLockedOutByOthersWrongPasswords) {
+  TestServer test;
+  const std::string login =
+      R"("name":"general","password":"secret","token":")" + std::string(32, 't') + '"';
+  TestClient home(test, std::string(32, 'h'), "home");
+  EXPECT_EQ(TestClient::code(home.request("account.register", login)), 0);
+  home.request("test.guess");
+  EXPECT_EQ(TestClient::code(home.request("account.login", login)), 0);
+  TestClient stranger(test, std::string(32, 's'), "elsewhere");
+  EXPECT_EQ(TestClient::code(stranger.request("account.login", login)), codeOf(tooManyTries));
+}
 
 TEST(Sessions, ARepeatedRequestIsDoneOnceEvenAfterARestart) {
   TestServer test;

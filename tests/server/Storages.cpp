@@ -169,6 +169,7 @@ TEST(SharedStorage, ALostDatabaseEndsTheGameAndKeepsWhatWasSynchronized) {
     storage->commitGroup();
     storage->flush();
     storage->write(add, {int64_t{0}});
+    EXPECT_NO_THROW(storage->checkConnection());
     postgres.stop(SIGQUIT);
     EXPECT_THROW(storage->commit(), StorageError);
     storage->rollback();
