@@ -41,3 +41,7 @@ std::vector<TankId> allTanks() {
   tanks.insert(tanks.end(), reserves.begin(), reserves.end());
   return tanks;
 }
+
+int64_t formationPower() {
+  return fightPower(formationOf(tables(), user().player()));
+}

@@ -10,3 +10,4 @@ std::vector<TankId> reserveTanks(const TankPlaces& places);  // all others, the 
 std::vector<TankId> allTanks();  // those in the field, then the others
 bool canAdvance(TankId tank);
 int64_t powerOf(TankId tank);
+int64_t formationPower();  // of the player

@@ -118,7 +118,7 @@ int64_t measure(const Tables& tables, const Player& player, const ChainTask& tas
       return scenesCleared(tables, player);
     case Once::ArenaPlace: {  // the lower the better
       const int64_t place = tally.best(Act::ReachedArenaPlace);
-      return place > 0 && place <= task.goal ? task.goal : 0;
+      return place > 0 && place <= task.goal;
     }
     case Once::Reforms:
       return tally.total(Act::ReformedTank);
@@ -188,8 +188,10 @@ std::vector<OfferedTask> offeredTasks(const Tables& tables, const Player& player
     const int id = place == state.chains.end() ? chain.first : place->second;
     if (level < chain.level || id == 0) continue;
     const ChainTask& task = tables.of<ChainTask>().at(id);
-    const int64_t have = std::min(measure(tables, player, task), task.goal);
-    offered.push_back({TaskFamily::Chain, &task, chain.name, {have, task.goal}});
+    // A place is reached or not: there is nothing to count.
+    const int64_t goal = Once(task.type) == Once::ArenaPlace ? 1 : task.goal;
+    const int64_t have = std::min(measure(tables, player, task), goal);
+    offered.push_back({TaskFamily::Chain, &task, chain.name, {have, goal}});
   }
   std::stable_partition(offered.begin(), offered.end(),
                         [](const OfferedTask& task) { return task.progress.isReached(); });

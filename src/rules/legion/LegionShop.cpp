@@ -69,3 +69,11 @@ const Shop legionShop{
       }
       return offers;
     }};
+
+bool legionShopTakes(const Tables& tables, ItemId item) {
+  return std::ranges::any_of(tables.of<LegionGoods>(), [item](const LegionGoods& row) {
+    return std::ranges::any_of(row.price, [item](const AwardEntry& part) {
+      return part.type == AwardType::Item && ItemId{part.id} == item;
+    });
+  });
+}

@@ -1,6 +1,10 @@
 #pragma once
 
+#include "rules/Ids.h"
 #include "rules/Offer.h"
 
 // What the legion war's chests buy: some goods always, others drawn anew each week.
 extern const Shop legionShop;
+
+// Whether something there is paid with this item.
+bool legionShopTakes(const Tables& tables, ItemId item);

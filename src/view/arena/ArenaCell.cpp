@@ -23,7 +23,7 @@ ArenaCell::ArenaCell(const ArenaOpponent& opponent, int64_t ownPower,
   find<Text>("player").setText(opponent.name);
   auto& power = find<Text>("fight_power");
   power.setText("战斗力 " + shortNumber(opponent.power));
-  if (opponent.power > ownPower) power.setTextColor(ink::kRed);
+  power.setTextColor(colorOfOdds(ownPower, opponent.power));
   find<Button>("btn").onClick(std::move(challenge));
   // The design leaves the room below the names empty: show the opponent's tanks there.
   float x = kTanks;

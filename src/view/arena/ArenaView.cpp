@@ -8,8 +8,8 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
+#include "model/GarageModel.h"
 #include "rules/Texts.h"
-#include "rules/garage/TankStrength.h"
 #include "view/Entrance.h"
 #include "view/activity/MoreAttempts.h"
 #include "view/arena/ArenaAwardView.h"
@@ -52,8 +52,7 @@ ArenaView::ArenaView()
       list_(find("panel"), {0, kBottomBar, 1080, kRule - kBottomBar}, {.size = kRow},
             [this](int row) {
               const ArenaOpponent& opponent = opponents_[size_t(row)];
-              return std::make_unique<ArenaCell>(opponent,
-                                                 fightPower(formationOf(tables(), user().player())),
+              return std::make_unique<ArenaCell>(opponent, formationPower(),
                                                  [this, opponent] { challenge(opponent); });
             }),
       changed_(user().onChange([this] { show(); })) {

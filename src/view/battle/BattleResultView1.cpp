@@ -91,9 +91,10 @@ BattleResultView1::BattleResultView1(BattleScene& battle)
       seconds, [this, seconds](float t) { arrive(t * seconds); }, [this] { arriving_.end(); });
 }
 
-// The first tap shows everything, the next one leaves.
+// One tap leaves where nothing is left to choose. One that was still meant for the battle only
+// shows everything.
 void BattleResultView1::back() {
-  if (arriving_) {
+  if (arriving_ && (waits() || seconds_ < kStamped)) {
     arriving_.end();
     arrive(kOver);
   } else if (waits()) {
@@ -121,7 +122,10 @@ void BattleResultView1::showClaim() {
 void BattleResultView1::claim(int times) {
   request_ = requests().send(
       "fight.claim", {{"fight", battle_.end().fight}, {"times", times}},
-      [](const Reply& reply) { showAwards(reply.awards()); },
+      [this](const Reply& reply) {
+        toastAwards(reply.awards());  // the page has shown them already
+        leave();
+      },
       [this, times](Refusal) {
         refused_ |= times == 1;
         showClaim();
@@ -129,6 +133,7 @@ void BattleResultView1::claim(int times) {
 }
 
 void BattleResultView1::arrive(float seconds) {
+  seconds_ = seconds;
   won_ ? arriveWon(seconds) : arriveLost(seconds);
 }
 
@@ -182,7 +187,7 @@ void BattleResultView1::showSupplies() {
   find("tip_0").setVisible(!awards.empty() || battle_.end().exp > 0 || !gain.empty());
   if (!gain.empty()) find<Text>("tip_0").setText(gain + (awards.empty() ? "" : "  获得物资"));
   if (battle_.end().exp > 0) {
-    find<Text>("tip_0").setText("获得物资  经验+" + std::to_string(battle_.end().exp));
+    find<Text>("tip_0").setText("获得物资  经验+" + shortNumber(battle_.end().exp));
     const Commander& commander = user().commander();
     experience_ = &board.make<BattleExpBar>(commander.level, commander.exp,
                                             tables().of<LevelRow>().at(commander.level).exp);

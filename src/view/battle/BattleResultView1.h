@@ -37,6 +37,7 @@ class BattleResultView1 : public BaseDialog {
   float supplyScale_ = 1;
   Node* experience_ = nullptr;  // null if the fight brought none
   Spray& sparks_;
+  float seconds_ = 0;     // since the page came
   bool refused_ = false;  // what can't be claimed holds nobody up
   PendingReply request_;
   Subscription arriving_, changed_;

@@ -5,6 +5,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "rules/campaign/Campaign.h"
+#include "utils/NumberText.h"
 #include "view/campaign/AutoFightItem.h"
 #include "view/common/AwardRow.h"
 #include "view/common/EnergyNode.h"
@@ -64,7 +65,7 @@ void AutoFightDialog::showPurpose() {
     awards.insert(awards.end(), checkpoint_.drop->award.begin(), checkpoint_.drop->award.end());
   }
   addAwardRow(list_.content(), {kList.width / 2, 165}, awards);
-  tell("指挥官经验 +" + std::to_string(checkpoint_.exp), 62);
+  tell("指挥官经验 +" + shortNumber(checkpoint_.exp), 62);
   if (checkpoint_.drop && checkpoint_.drop->chance < 1000) {
     tell("掉落几率 " + std::to_string(checkpoint_.drop->chance / 10) + "%", 28);
   }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "manager/Game.h"
+#include "model/GarageModel.h"
 #include "rules/TankModel.h"
 #include "rules/garage/TankStrength.h"
 #include "utils/NumberText.h"
@@ -11,7 +12,7 @@
 CheckpointPowerDialog::CheckpointPowerDialog(const Checkpoint& checkpoint)
     : BaseDialog("view/campaign/CheckpointPowerDialog") {
   const auto& monsters = tables().of<Monster>();
-  const int64_t own = fightPower(formationOf(tables(), user().player()));
+  const int64_t own = formationPower();
   const int64_t enemy = fightPower(formationOf(monsters, checkpoint.enemies));
   find<Text>("ownPower").setText(shortNumber(own));
   find<Text>("enemyPower").setText(shortNumber(enemy));

@@ -6,7 +6,7 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
-#include "rules/garage/TankStrength.h"
+#include "model/GarageModel.h"
 #include "utils/NumberText.h"
 #include "view/classicbattle/ClassicBattleTip.h"
 #include "view/common/AwardRow.h"
@@ -33,7 +33,7 @@ ClassicBattleCard::ClassicBattleCard(const ClassicBattle& battle, bool won,
   const int64_t needed = recommendedPower(tables(), battle);
   auto& power = find<Text>("power");
   power.setText("推荐战斗力:" + shortNumber(needed));
-  const bool strong = fightPower(formationOf(tables(), user().player())) >= needed;
+  const bool strong = formationPower() >= needed;
   power.setTextColor(strong ? ink::kGreen : ink::kRed);
 
   // A victory brings one of these supplies: show the largest amount of each kind.

@@ -3,7 +3,7 @@
 #include "engine/Button.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
-#include "rules/garage/TankStrength.h"
+#include "model/GarageModel.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/activity/MoreAttempts.h"
@@ -49,7 +49,7 @@ void ClassicBattleView::show() {
   const auto& state = user().get<ClassicBattles>();
   find<Text>("count").setText(std::to_string(classicsLeft(user().player(), user().now())) + "次");
   find<Text>("diamond").setText(shortNumber(user().amount(AwardType::Diamond)));
-  const int64_t power = fightPower(formationOf(tables(), user().player()));
+  const int64_t power = formationPower();
   find<Text>("ownPower").setText("我方战斗力: " + shortNumber(power));
 
   Node& area = find("cardPanel");

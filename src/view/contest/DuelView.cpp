@@ -1,7 +1,7 @@
 #include "view/contest/DuelView.h"
 
 #include "manager/Game.h"
-#include "rules/garage/TankStrength.h"
+#include "model/GarageModel.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/activity/MoreAttempts.h"
@@ -17,7 +17,8 @@ DuelView::DuelView(const Look& look)
                      .number = kinds[card % 3],
                      .name = other.name,
                      .state = "胜利得" + std::to_string(other.points) + "分",
-                     .ready = true};
+                     .ready = true,
+                     .odds = colorOfOdds(formationPower(), other.power)};
                }),
       look_(look),
       changed_(user().onChange([this] { show(); })) {
@@ -38,7 +39,7 @@ void DuelView::show() {
 
 void DuelView::showChosen() {
   const DuelOpponent& other = offered_[size_t(chosen())];
-  const int64_t own = fightPower(formationOf(tables(), user().player()));
+  const int64_t own = formationPower();
   tell({.name = std::to_string(other.level) + "级 " + other.name,
         .power = "对方战力 " + shortNumber(other.power),
         .advice = "我方战力 " + shortNumber(own) + "，" + look_.reward,

@@ -7,6 +7,7 @@
 #include "model/FightJapanGarageModel.h"
 #include "rules/garage/TankStrength.h"
 #include "rules/modes/Expedition.h"
+#include "utils/NumberText.h"
 #include "utils/TankPictures.h"
 #include "view/Alert.h"
 #include "view/garage/TankSelectDialog.h"
@@ -30,8 +31,8 @@ void showHealth(Node& unit, int lost) {
 void revive(TankId tank) {
   const int64_t price = revivalPrice(user().get<Expedition>());
   confirm("复活" + tables().of<TankModel>().at(tank).name + "需要" + std::to_string(price) +
-              "瓶威士忌\n复活后恢复全部生命（拥有" +
-              std::to_string(user().amount(AwardType::Whisky)) + "瓶）",
+              "瓶威士忌\n复活后恢复全部生命（拥有" + shortNumber(user().amount(AwardType::Whisky)) +
+              "瓶）",
           [tank] {
             requests().tell("expedition.revive", {{"tank", tank}});
           });

@@ -3,6 +3,7 @@
 #include "command/AwardCommand.h"
 #include "engine/Button.h"
 #include "manager/Game.h"
+#include "model/GarageModel.h"
 #include "rules/garage/TankStrength.h"
 #include "rules/modes/GoldBunker.h"
 #include "utils/NumberText.h"
@@ -77,7 +78,7 @@ void GoldBunkerView::showChosen() {
   const SideStage& stage = bunkerFloors(tables()).at(floor);
   const int64_t guards =
       fightPower(formationOf(tables().of<Monster>("gold_bunker_monster"), stage.enemies));
-  const int64_t own = fightPower(formationOf(tables(), user().player()));
+  const int64_t own = formationPower();
   tell({.name = stage.name,
         .power = "守军战力 " + shortNumber(guards),
         .advice = "我方战力 " + shortNumber(own),

@@ -7,6 +7,7 @@
 #include "model/RedDotModel.h"
 #include "model/ReminderModel.h"
 #include "rules/mine/RareMine.h"
+#include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/common/Ground.h"
 #include "view/common/HelpDialog.h"
@@ -110,7 +111,7 @@ void MineView::show() {
   Node& unit = find("unit");
   unit.setPosition({output.position().x + output.size().width + kUnitGap, unit.position().y});
   find<LoadingBar>("progressBar").setPercent(float(stock * 100 / cap));
-  find<Text>("progressNum").setText(std::to_string(stock) + "/" + std::to_string(cap));
+  find<Text>("progressNum").setText(shortNumber(stock) + "/" + shortNumber(cap));
   find("harvestSign").setVisible(!whyNotHarvest(tables(), player, user().now()));
   find("redDot").setVisible(rareMineIsFull());
 }

@@ -5,7 +5,7 @@
 #include "command/RefusalCommand.h"
 #include "engine/Button.h"
 #include "manager/Game.h"
-#include "rules/garage/TankStrength.h"
+#include "model/GarageModel.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/battle/showFight.h"
@@ -74,7 +74,7 @@ void PlunderView::askToRaid(const MineTarget& target) {
   if (const auto no = whyNotRaid(user().player(), target.id, user().now())) {
     return showRefusal(*no);
   }
-  const int64_t own = fightPower(formationOf(tables(), user().player()));
+  const int64_t own = formationPower();
   confirm((target.revenge ? "向" : "掠夺") + target.name + (target.revenge ? "复仇" : "的矿区") +
               "？\n对方战力" + shortNumber(target.power) + "，我方战力" + shortNumber(own) +
               "\n获胜可得约" + shortNumber(plunderOf(target.stock)) + "银币" +

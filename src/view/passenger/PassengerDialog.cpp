@@ -5,6 +5,7 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "utils/AwardUtils.h"
+#include "utils/NumberText.h"
 #include "view/template/ListRow.h"
 #include "widget/Toast.h"
 
@@ -51,7 +52,7 @@ void PassengerDialog::showAll() {
   std::string hint = "选择要消耗的乘员";
   if (!spent_.empty()) {
     const Attributes gain = attributesOf(tables(), user().player(), raised) - before;
-    hint = "经验+" + std::to_string(exp) + "，升至" +
+    hint = "经验+" + shortNumber(exp) + "，升至" +
            std::to_string(levelOf(tables(), user().player(), raised)) + "级 " + gainsOf(gain);
   }
   Node& below = foot(hint);
@@ -79,11 +80,11 @@ std::unique_ptr<Node> PassengerDialog::rowOf(int row) {
                            .line = std::string(nameOf(kind.position)) + " " +
                                    std::to_string(levelOf(tables(), player, member)) + "级",
                            .value = row == 0 ? gainsOf(attributesOf(tables(), player, member))
-                                             : "经验+" + std::to_string(expOf(tables(), member)),
-                           .detail = row == 0 ? "经验 " +
-                                                    std::to_string(member.exp - level.total(kind)) +
-                                                    "/" + std::to_string(level.next(kind))
-                                              : ""};
+                                             : "经验+" + shortNumber(expOf(tables(), member)),
+                           .detail = row == 0
+                                         ? "经验 " + shortNumber(member.exp - level.total(kind)) +
+                                               "/" + std::to_string(level.next(kind))
+                                         : ""};
   auto item = std::make_unique<ListRow>(content);
   item->find<Text>("value").setMaxWidth(300);  // beside the button
   if (row == 0) {

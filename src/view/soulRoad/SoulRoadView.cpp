@@ -1,7 +1,7 @@
 #include "view/soulRoad/SoulRoadView.h"
 
 #include "manager/Game.h"
-#include "rules/garage/TankStrength.h"
+#include "model/GarageModel.h"
 #include "view/Entrance.h"
 #include "widget/ViewStack.h"
 
@@ -25,7 +25,7 @@ SoulRoadView::SoulRoadView()
 }
 
 int64_t SoulRoadView::ownPower() const {
-  return fightPower(formationOf(tables(), user().player()));
+  return formationPower();
 }
 
 void SoulRoadView::challenge(int stage) {

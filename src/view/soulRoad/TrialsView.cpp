@@ -33,14 +33,20 @@ TrialsView::TrialsView(Mode mode, const Trials& (*trials)())
 RoadCard::Content TrialsView::contentOf(int card) const {
   const SideStage& stage = mode_.stages.at(card + 1);
   const int next = trials_().cleared + 1;
-  return {.picture = mode_.pictures + std::to_string(stage.background) + ".jpg",
-          .number = numberText(stage.id),
-          .name = stage.name,
-          .state = stage.id < next    ? "已通关"
-                   : stage.id == next ? "可挑战"
-                                      : "通过上一关开启",
-          .ready = stage.id == next,
-          .closed = stage.id > next};
+  RoadCard::Content content{.picture = mode_.pictures + std::to_string(stage.background) + ".jpg",
+                            .number = numberText(stage.id),
+                            .name = stage.name,
+                            .state = "通过上一关开启",
+                            .closed = stage.id > next};
+  if (!content.closed) {
+    content.state = (stage.id == next ? "可挑战 " : "可再战 ") + shortNumber(powerOf(stage));
+    content.odds = colorOfOdds(ownPower(), powerOf(stage));
+  }
+  return content;
+}
+
+int64_t TrialsView::powerOf(const SideStage& stage) const {
+  return fightPower(formationOf(tables().of<Monster>(mode_.monsters), stage.enemies));
 }
 
 void TrialsView::show() {
@@ -55,13 +61,16 @@ void TrialsView::show() {
   if (trials.cleared == shown_) return refresh();
   shown_ = trials.cleared;
   const int count = int(mode_.stages.rows().size());
-  showCards(count, std::min(trials.cleared, count - 1));
+  // The next one, unless an earlier one is all that can be won yet.
+  int first = std::min(trials.cleared, count - 1);
+  if (first > 0 && colorOfOdds(ownPower(), powerOf(mode_.stages.at(first + 1))) == ink::kRed)
+    --first;
+  showCards(count, first);
 }
 
 void TrialsView::showChosen() {
   const SideStage& stage = mode_.stages.at(chosen() + 1);
-  const int64_t enemy =
-      fightPower(formationOf(tables().of<Monster>(mode_.monsters), stage.enemies));
+  const int64_t enemy = powerOf(stage);
   const int64_t own = ownPower();
   AwardList awards = stage.award;
   if (stage.id > shown_) ::add(awards, stage.firstAward);

@@ -27,6 +27,7 @@ class TrialsView : public RoadView {
 
  private:
   RoadCard::Content contentOf(int card) const;
+  int64_t powerOf(const SideStage& stage) const;
 
   Mode mode_;
   const Trials& (*trials_)();

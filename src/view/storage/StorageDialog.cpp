@@ -9,6 +9,7 @@
 #include "rules/EquipKind.h"
 #include "rules/Holdings.h"
 #include "rules/garage/Equipment.h"
+#include "rules/legion/LegionShop.h"
 #include "view/Entrance.h"
 #include "view/storage/PropSaleDialog.h"
 #include "view/storage/PropUseDialog.h"
@@ -30,11 +31,13 @@ bool restoresEnergy(const ItemModel& item) {
   });
 }
 
-// Something to open. Rations are kept for when they are needed.
+// Something to open. Rations are kept for when they are needed, and chests that buy something for
+// the legion shop.
 const RedDotRule boxes{"mv_storage", [] {
                          for (const auto& [id, count] : user().get<Depot>().items) {
                            const ItemModel* item = tables().of<ItemModel>().find(id);
-                           if (item && count > 0 && item->usable && !restoresEnergy(*item)) {
+                           if (item && count > 0 && item->usable && !restoresEnergy(*item) &&
+                               !legionShopTakes(tables(), id)) {
                              return true;
                            }
                          }

@@ -1,10 +1,11 @@
 #include "view/supply/SupplyAwardCell.h"
 
 #include "rules/daily/Supply.h"
+#include "utils/NumberText.h"
 
 SupplyAwardCell::SupplyAwardCell(const SupplyGain& gain) : BaseItem("view/supply/SupplyAwardCell") {
-  find<Text>("expNum").setText("+" + std::to_string(gain.exp));
-  find<Text>("silverNum").setText("+" + std::to_string(gain.silver));
+  find<Text>("expNum").setText("+" + shortNumber(gain.exp));
+  find<Text>("silverNum").setText("+" + shortNumber(gain.silver));
   find<Text>("earningsTxt")
       .setText(gain.percent == 100 ? "" : "收益" + std::to_string(gain.percent) + "%");
   for (const char* text : {"expNum", "silverNum", "earningsTxt"}) {

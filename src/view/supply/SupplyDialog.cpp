@@ -4,6 +4,7 @@
 #include "model/RedDotModel.h"
 #include "rules/TankModel.h"
 #include "rules/daily/Supply.h"
+#include "utils/NumberText.h"
 #include "utils/TankPictures.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
@@ -54,8 +55,8 @@ void SupplyDialog::show() {
   left_.setText(free > 0
                     ? "今日免费补给：" + std::to_string(free) + "/" + std::to_string(freeSupplies)
                     : "免费补给5点恢复，继续补给每次" + std::to_string(forcedSupplyPrice) + "钻石");
-  next_.setText("每次补给：经验+" + std::to_string(expOfSupply(level)) + "  银币+" +
-                std::to_string(silverOfSupply(level)));
+  next_.setText("每次补给：经验+" + shortNumber(expOfSupply(level)) + "  银币+" +
+                shortNumber(silverOfSupply(level)));
   find("redDot").setVisible(free > 0);
 }
 

@@ -5,6 +5,7 @@
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
+#include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/common/RedDot.h"
 #include "view/task/TaskCell.h"
@@ -60,9 +61,9 @@ void TaskDialog::show(int tab) {
 
 void TaskDialog::claim(const OfferedTask& task) {
   if (request_) return;
-  request_ = requests().send(
-      "task.claim", {{"family", task.family}, {"task", task.task->id}}, [](const Reply& reply) {
-        toastText("指挥官经验 +" + std::to_string(reply.get<int64_t>("exp")));
-        toastAwards(reply.awards());
-      });
+  request_ = requests().send("task.claim", {{"family", task.family}, {"task", task.task->id}},
+                             [](const Reply& reply) {
+                               toastText("指挥官经验 +" + shortNumber(reply.get<int64_t>("exp")));
+                               toastAwards(reply.awards());
+                             });
 }

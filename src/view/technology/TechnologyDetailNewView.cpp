@@ -72,7 +72,7 @@ void TechnologyDetailNewView::choose(int mode) {
 }
 
 void TechnologyDetailNewView::show() {
-  find<Text>("Text_book_num").setText(std::to_string(user().amount(AwardType::TechBook)));
+  find<Text>("Text_book_num").setText(shortNumber(user().amount(AwardType::TechBook)));
   showGauges();
   showPrices();
   showSlot();

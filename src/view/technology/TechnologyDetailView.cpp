@@ -7,6 +7,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/TechnologyModel.h"
+#include "utils/NumberText.h"
 #include "view/common/RedDot.h"
 #include "view/technology/TechnologyHelpDialog.h"
 #include "widget/Toast.h"
@@ -67,8 +68,7 @@ void TechnologyDetailView::show() {
   find("lock").setVisible(locked);
   find<Text>("lockTxt").setText(std::to_string(technology.openLevel) + "级解锁");
   find<Text>("infoText").setText(bonusText(technology, std::max(1, state.level)));
-  find<Text>("totalTxt")
-      .setText("科技书总量：" + std::to_string(user().amount(AwardType::TechBook)));
+  find<Text>("totalTxt").setText("科技书总量：" + shortNumber(user().amount(AwardType::TechBook)));
   find("active").setVisible(!locked && state.level == 0);
   find("research").setVisible(locked || state.level > 0);
   find<Button>("upgradeBtn").setBright(canImprove(technology));

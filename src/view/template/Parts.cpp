@@ -26,6 +26,11 @@ class FactRow : public BaseItem {
 
 }  // namespace
 
+Color colorOfOdds(int64_t own, int64_t opponent) {
+  if (opponent * 10 > own * 11) return ink::kRed;
+  return opponent * 10 < own * 9 ? ink::kGreen : ink::kGold;
+}
+
 void showFacts(ScrollView& list, const std::vector<Fact>& facts) {
   list.content().removeChildren();
   list.setInnerSize({list.size().width, kRow * float(facts.size())});

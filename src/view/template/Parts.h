@@ -15,6 +15,9 @@ constexpr Color kGreen{142, 232, 122};  // ready, gained, time left
 constexpr Color kRed{255, 120, 100};    // missing, lost
 }  // namespace ink
 
+// For an opponent's power: green below the player's own, gold about equal, red above.
+Color colorOfOdds(int64_t own, int64_t opponent);
+
 // A line of a list of facts; an empty one is a gap.
 struct Fact {
   std::string label, value;

@@ -32,7 +32,8 @@ RoadCard::RoadCard(const Content& content, bool chosen, std::function<void()> cl
     words.setMaxWidth(180);
     words.setText(*text);
   }
-  find<Text>("state").setTextColor(content.ready ? ink::kGreen : ink::kQuiet);
+  find<Text>("state").setTextColor(
+      content.odds.value_or(content.ready ? ink::kGreen : ink::kQuiet));
   find("veil").setVisible(content.closed);
   find<Widget>("frame").onClick(std::move(click));
 }

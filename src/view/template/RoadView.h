@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "rules/AwardEntry.h"
@@ -17,7 +18,8 @@ class RoadCard : public BaseItem {
     std::string number, name;
     std::string state;  // for a closed card: when it opens
     bool ready = false, closed = false;
-    bool whole = false;  // the picture fits into the card, as a tank should
+    std::optional<Color> odds = {};  // of the fight, as the colour of `state`
+    bool whole = false;              // the picture fits into the card, as a tank should
   };
   RoadCard(const Content& content, bool chosen, std::function<void()> click);
 };

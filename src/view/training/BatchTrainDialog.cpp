@@ -3,6 +3,7 @@
 #include "manager/Game.h"
 #include "rules/garage/Training.h"
 #include "utils/AwardUtils.h"
+#include "utils/NumberText.h"
 #include "widget/Toast.h"
 
 BatchTrainDialog::BatchTrainDialog(TankId tank)
@@ -41,7 +42,7 @@ void BatchTrainDialog::show() {
   for (int batch = 0; batch < int(cardBatches.size()); ++batch) {
     find("card_tick_" + std::to_string(batch + 1)).setVisible(batch == batch_);
   }
-  find<Text>("cardNum").setText("x " + std::to_string(user().amount(AwardType::TankExpCard)));
+  find<Text>("cardNum").setText("x " + shortNumber(user().amount(AwardType::TankExpCard)));
 
   const int64_t exp = cardBatches[batch_] * expPerCard;
   OwnedTank tank = trainedTank(user().player(), tank_, user().now());
@@ -49,7 +50,7 @@ void BatchTrainDialog::show() {
   gainExp(user().player(), tank, exp);
   info_.find<Text>("levels").setText("LV." + std::to_string(before) + " → LV." +
                                      std::to_string(tank.level));
-  info_.find<Text>("gain").setText("经验 +" + std::to_string(exp));
+  info_.find<Text>("gain").setText("经验 +" + shortNumber(exp));
 }
 
 void BatchTrainDialog::train() {
@@ -57,5 +58,5 @@ void BatchTrainDialog::train() {
   const int cards = cardBatches[batch_];
   request_ = requests().send(
       "training.use_cards", {{"tank", tank_}, {"cards", cards}},
-      [cards](const Reply&) { toastText("战车经验 +" + std::to_string(cards * expPerCard)); });
+      [cards](const Reply&) { toastText("战车经验 +" + shortNumber(cards * expPerCard)); });
 }

@@ -171,7 +171,7 @@ void TrainingView::showProgress() {
   // What a rapid training would bring.
   find<LoadingBar>("loadingBar").setPercent(percentOf(tank.exp + expOf(slot, rapidLength)));
   find<Text>("progressNum")
-      .setText(std::to_string(tank.exp) + '/' + std::to_string(expToNext(tank.level)));
+      .setText(shortNumber(tank.exp) + '/' + shortNumber(expToNext(tank.level)));
   find<Text>("tankLevelNum").setText(std::to_string(tank.level));
   find<Text>("rapidTrainCost").setText(std::to_string(rapidPrice(player, now)) + "钻石");
   find<Button>("rapidTrainBtn").setEnabled(!full);
@@ -203,7 +203,7 @@ void TrainingView::stop() {
 
 void TrainingView::trainRapidly() {
   request_ = requests().send("training.rapid", {{"tank", selected_}}, [](const Reply& reply) {
-    toastText("战车经验 +" + std::to_string(reply.get<int64_t>("exp")));
+    toastText("战车经验 +" + shortNumber(reply.get<int64_t>("exp")));
   });
 }
 

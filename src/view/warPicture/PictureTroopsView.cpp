@@ -4,6 +4,7 @@
 
 #include "engine/Button.h"
 #include "manager/Game.h"
+#include "model/GarageModel.h"
 #include "rules/garage/TankStrength.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
@@ -52,7 +53,7 @@ void PictureTroopsView::show() {
   const Time now = user().now();
   line("免费刷新" + std::to_string(refreshesLeft(user().player(), now)) + "次 锁定" +
        std::to_string(locksLeft(user().player(), now)) + "次");
-  const int64_t own = fightPower(formationOf(tables(), user().player()));
+  const int64_t own = formationPower();
   note("我方战力 " + shortNumber(own));
   refresh();
 }

@@ -67,7 +67,7 @@ void BankView::show() {
     gifts.push_back({"", priceText(gift), ink::kQuiet});
   }
   showTop("捐献方式", gifts);
-  hint("捐献可得军团贡献。全团捐献点达到箱上数字后，今日捐献过的成员都能开箱");
+  hint("捐献可得军团贡献，用来学习军团技能。全团捐献点达到箱上数字后，今日捐献过的成员都能开箱");
 }
 
 void BankView::give(int gift) {

@@ -5,9 +5,9 @@
 #include "engine/Text.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "model/GarageModel.h"
 #include "model/LegionModel.h"
 #include "rules/data/Tables.h"
-#include "rules/garage/TankStrength.h"
 #include "utils/HeadPicture.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"
@@ -189,8 +189,7 @@ ConvoyList::ConvoyList()
 
 void ConvoyList::resumed() {
   const int left = robberiesADay - user().get<Escort>().robberies.today(user().now());
-  foot("今日还可打劫" + std::to_string(left) + "次。我方战力 " +
-       shortNumber(fightPower(formationOf(tables(), user().player()))));
+  foot("今日还可打劫" + std::to_string(left) + "次。我方战力 " + shortNumber(formationPower()));
   showRows(int(convoys_.size()), "正在侦察");
   request_ = requests().send("escort.view", {}, [this](const Reply& reply) {
     convoys_ = reply.get<std::vector<Convoy>>("convoys");
