@@ -3,9 +3,10 @@
 #include "rules/Attempts.h"
 #include "server/Request.h"
 
-// Sells a further attempt of a battle mode. The mode's section holds its `attempts`.
-template <class Mode>
-Outcome buyAttempt(Request& request, const AttemptTerms& terms) {
+// Sells a further attempt of a battle mode. The mode's section holds its `attempts`:
+//   {"gold_bunker.buy_attempt", buyAttempt<GoldBunker, bunkerTerms>}
+template <class Mode, const AttemptTerms& terms>
+Outcome buyAttempt(Request& request) {
   const Player& player = request.player();
   if (const Outcome no = whyNotBuyAttempt(request.tables(), player, player.get<Mode>().attempts,
                                           terms, request.now())) {

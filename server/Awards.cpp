@@ -1,5 +1,6 @@
 #include "rules/Holdings.h"
 #include "rules/Items.h"
+#include "rules/garage/Alloy.h"
 #include "server/Request.h"
 
 namespace {
@@ -85,7 +86,7 @@ AwardList Request::credit(PlayerId id, const AwardList& awards) {
       receiver.edit<Armoury>().fragments[EquipId{award.id}] += award.num;
     } else if (award.type == AwardType::WarSoul) {
       receiver.edit<WarSouls>().souls[award.id] += award.num;
-    } else if (award.type >= AwardType::AttackAlloy && award.type <= AwardType::HpAlloy) {
+    } else if (isAlloy(award.type)) {
       receiver.edit<Armoury>().alloys[award.type][award.id] += award.num;
     } else {
       throw std::logic_error("an award of no known kind");

@@ -53,12 +53,15 @@ Outcome collectOne(Request& request) {
   return done;
 }
 
+// The game's own mails count as read then. Letters from players still want to be.
 Outcome collectAll(Request& request) {
-  if (!mailAwardsWait(request.player())) return nothingToCollect;
   std::vector<MailId> waiting;
-  for (const auto& [id, mail] : request.player().get<Mailbox>().mails) {
+  bool unread = false;
+  for (auto& [id, mail] : request.player().edit<Mailbox>().mails) {
     if (mail.hasAwards()) waiting.push_back(id);
+    if (mail.sender == PlayerId{}) unread |= !std::exchange(mail.read, true);
   }
+  if (waiting.empty() && !unread) return nothingToCollect;
   for (const MailId id : waiting) {
     auto& mails = request.player().edit<Mailbox>().mails;
     if (const auto mail = mails.find(id); mail != mails.end()) collect(request, mail->second);

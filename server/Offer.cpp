@@ -2,6 +2,8 @@
 
 #include <map>
 
+#include "rules/garage/Alloy.h"
+
 namespace {
 
 auto& keepers() {
@@ -30,6 +32,9 @@ Outcome buy(Request& request) {
     if (const Outcome no = keeper->second(request, *offer, count)) return no;
   }
   request.announce(Act::BoughtGoods, count, offer->id);
+  for (const AwardEntry& goods : deal.award) {
+    if (bringAlloys(request.tables(), goods)) request.announce(Act::BoughtAlloy);
+  }
   return done;
 }
 

@@ -201,7 +201,7 @@ Outcome challenge(Request& request) {
 
 Outcome buy(Request& request) {
   needArena(request);
-  return buyAttempt<Arena>(request, arenaTerms);
+  return buyAttempt<Arena, arenaTerms>(request);
 }
 
 Outcome drawCard(Request& request) {

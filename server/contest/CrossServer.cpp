@@ -61,7 +61,7 @@ const ActListener packs{[](Request& request, const Deed& deed) {
 }};
 
 Outcome open(Request& request) {
-  if (const Outcome no = whyNotCross(request.tables(), request.player())) return no;
+  if (const Outcome no = whyNotCross(request.tables(), request.player(), request.now())) return no;
   if (request.player().get<CrossServer>().offered.empty()) {
     auto offered = drawDuels(request, places);
     request.player().edit<CrossServer>().offered = std::move(offered);
@@ -72,9 +72,11 @@ Outcome open(Request& request) {
 
 Outcome compete(Request& request) {
   Player& player = request.player();
-  if (const Outcome no = whyNotCross(request.tables(), player)) return no;
   const auto& state = player.get<CrossServer>();
-  if (state.attempts.left(crossTerms, request.now()) <= 0) return noAttemptLeft;
+  if (const Outcome no =
+          whyNotUseAttempt(request.tables(), player, state.attempts, crossTerms, request.now())) {
+    return no;
+  }
   const auto chosen = request.arg<size_t>("opponent");
   if (chosen >= state.offered.size()) return notUnderstood;
   const DuelOpponent opponent = state.offered[chosen];
@@ -105,7 +107,7 @@ Outcome bet(Request& request) {
 }
 
 Outcome claim(Request& request) {
-  if (const Outcome no = whyNotCross(request.tables(), request.player())) return no;
+  if (const Outcome no = whyNotCross(request.tables(), request.player(), request.now())) return no;
   const auto gifts = waitingGifts(request);
   if (gifts.empty()) return noWelfare;
   AwardList awards;
@@ -119,15 +121,10 @@ Outcome claim(Request& request) {
   return done;
 }
 
-Outcome buy(Request& request) {
-  if (const Outcome no = whyNotCross(request.tables(), request.player())) return no;
-  return buyAttempt<CrossServer>(request, crossTerms);
-}
-
 // Settles a bet when its day is over, and updates the number of gifts to claim.
 const Upkeep upkeep{[](Request& request) {
   Player& player = request.player();
-  if (whyNotCross(request.tables(), player)) return;
+  if (whyNotCross(request.tables(), player, request.now())) return;
   const auto waiting = static_cast<int>(waitingGifts(request).size());
   if (waiting != player.get<CrossServer>().welfareWaiting) {
     player.edit<CrossServer>().welfareWaiting = waiting;
@@ -150,6 +147,6 @@ const Feature cross{{"cross.open", open},
                     {"cross.compete", compete},
                     {"cross.bet", bet},
                     {"cross.claim_welfare", claim},
-                    {"cross.buy_attempt", buy}};
+                    {"cross.buy_attempt", buyAttempt<CrossServer, crossTerms>}};
 
 }  // namespace

@@ -51,7 +51,7 @@ Outcome compete(Request& request) {
 
 Outcome buy(Request& request) {
   stateNow(request);
-  return buyAttempt<Olympics>(request, olympicTerms);
+  return buyAttempt<Olympics, olympicTerms>(request);
 }
 
 const Feature feature{

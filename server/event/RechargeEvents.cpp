@@ -1,4 +1,5 @@
 #include "rules/event/RechargeEvents.h"
+#include "rules/Tally.h"
 
 #include <algorithm>
 
@@ -71,6 +72,20 @@ Outcome claimDoyen(Request& request) {
   }
   return goalNotReached;
 }
+
+// Once the places are settled those who hold one are told, since they lose an award that they don't
+// claim.
+const Upkeep winners{[](Request& request) {
+  const auto run = rechargeDoyen.run(request.tables(), request.player(), request.now());
+  if (!run || request.now() < doyenCloses(*run)) return;
+  if (stateOf<DoyenClaim>(request.player(), *run).settled) return;
+  if (tallyOf(request.player()).since(*run, rechargeDoyen, Act::Recharged) == 0) return;
+  auto& claim = editState<DoyenClaim>(request.player(), *run);
+  claim.settled = true;
+  const auto all = places(request, *run);
+  claim.won = std::ranges::any_of(
+      all, [&](const auto& entry) { return entry.second.player == request.playerId(); });
+}};
 
 Outcome invest(Request& request) {
   Player& player = request.player();

@@ -99,7 +99,7 @@ Outcome mountBestAlloys(Request& request) {
 Outcome raiseAlloy(Request& request) {
   const auto kind = request.arg<AwardType>("kind");
   const int level = request.arg<int>("level");
-  if (kind < AwardType::AttackAlloy || kind > AwardType::HpAlloy) return notUnderstood;
+  if (!isAlloy(kind)) return notUnderstood;
   if (const Outcome no = whyNotRaise(request.tables(), request.player(), kind, level, false)) {
     return no;
   }

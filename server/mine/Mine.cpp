@@ -168,7 +168,7 @@ Outcome harvest(Request& request) {
   mine.stock = mine.spared = 0;
   mine.settled = request.now();
   request.grant({{silver, AwardType::Silver, 0}});
-  request.announce(Act::HarvestedMine, silver);
+  request.announce(Act::HarvestedMine);
   return done;
 }
 

@@ -21,10 +21,9 @@ const Upkeep nextSet{[](Request& request) {
 }};
 
 Outcome fight(Request& request) {
-  if (!isOpen(request)) return featureClosed;
   const Tables& tables = request.tables();
   const int id = request.arg<int>("battle");
-  if (const Outcome no = whyNotFightClassic(request.player(), id, request.now())) return no;
+  if (const Outcome no = whyNotFightClassic(tables, request.player(), id, request.now())) return no;
 
   const ClassicBattle& battle = tables.of<ClassicBattle>().at(id);
   FightRecord record = classicFight(tables, battle, sideOf(request, request.playerId()));
@@ -47,12 +46,8 @@ Outcome refresh(Request& request) {
   return done;
 }
 
-Outcome buy(Request& request) {
-  if (!isOpen(request)) return featureClosed;
-  return buyAttempt<ClassicBattles>(request, classicTerms);
-}
-
-const Feature classics{
-    {"classic.fight", fight}, {"classic.refresh", refresh}, {"classic.buy_attempt", buy}};
+const Feature classics{{"classic.fight", fight},
+                       {"classic.refresh", refresh},
+                       {"classic.buy_attempt", buyAttempt<ClassicBattles, classicTerms>}};
 
 }  // namespace

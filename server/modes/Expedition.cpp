@@ -104,12 +104,11 @@ Outcome boost(Request& request) {
   return done;
 }
 
-Outcome buyRun(Request& request) {
-  return buyAttempt<Expedition>(request, expeditionTerms);
-}
-
-const Feature expedition{{"expedition.set_out", setOut},       {"expedition.fight", fight},
-                         {"expedition.open_chest", openChest}, {"expedition.revive", revive},
-                         {"expedition.boost", boost},          {"expedition.buy_attempt", buyRun}};
+const Feature expedition{{"expedition.set_out", setOut},
+                         {"expedition.fight", fight},
+                         {"expedition.open_chest", openChest},
+                         {"expedition.revive", revive},
+                         {"expedition.boost", boost},
+                         {"expedition.buy_attempt", buyAttempt<Expedition, expeditionTerms>}};
 
 }  // namespace

@@ -7,9 +7,9 @@
 namespace {
 
 Outcome enter(Request& request) {
-  const Player& player = request.player();
-  if (!isOpen(request.tables(), "gold_bunker", player.get<Commander>().level)) return featureClosed;
-  if (const Outcome no = whyNotEnterBunker(player, request.now())) return no;
+  if (const Outcome no = whyNotEnterBunker(request.tables(), request.player(), request.now())) {
+    return no;
+  }
   auto& bunker = request.player().edit<GoldBunker>();
   bunker.attempts.spend(bunkerTerms, request.now());
   bunker.next = firstFloor(bunker);
@@ -82,14 +82,10 @@ Outcome takeDaily(Request& request) {
   return done;
 }
 
-Outcome buy(Request& request) {
-  return buyAttempt<GoldBunker>(request, bunkerTerms);
-}
-
 const Feature bunker{{"gold_bunker.enter", enter},
                      {"gold_bunker.fight", goDown},
                      {"gold_bunker.continue", goOn},
                      {"gold_bunker.take_daily", takeDaily},
-                     {"gold_bunker.buy_attempt", buy}};
+                     {"gold_bunker.buy_attempt", buyAttempt<GoldBunker, bunkerTerms>}};
 
 }  // namespace

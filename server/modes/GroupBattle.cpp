@@ -167,17 +167,10 @@ Outcome start(Request& request) {
   return done;
 }
 
-Outcome buy(Request& request) {
-  if (!isOpen(request.tables(), "group_battles", request.player().get<Commander>().level)) {
-    return featureClosed;
-  }
-  return buyAttempt<GroupBattles>(request, groupTerms);
-}
-
 const Feature groups{{"group.join", join},
                      {"group.wait", wait},
                      {"group.leave", leave},
                      {"group.start", start},
-                     {"group.buy_attempt", buy}};
+                     {"group.buy_attempt", buyAttempt<GroupBattles, groupTerms>}};
 
 }  // namespace

@@ -9,8 +9,9 @@
 namespace {
 
 // Fights against a stage, and grants its awards for a victory.
-void challenge(Request& request, Trials& trials, const SideStage& stage, FightRecord record) {
-  trials.attempts.spend(trialTerms, request.now());
+void challenge(Request& request, Trials& trials, const AttemptTerms& terms, const SideStage& stage,
+               FightRecord record) {
+  trials.attempts.spend(terms, request.now());
   record.place = std::to_string(stage.id);
   record.background = stage.background;
   if (fightOut(request, record).winner != Side::Attacker) return;
@@ -27,15 +28,17 @@ void challenge(Request& request, Trials& trials, const SideStage& stage, FightRe
 
 Outcome walk(Request& request) {
   const Player& player = request.player();
-  if (!isOpen(request.tables(), "soul_road", player.get<Commander>().level)) return featureClosed;
   const int number = request.arg<int>("stage");
-  if (const Outcome no = whyNotChallenge(player.get<SoulRoad>(), number, request.now())) return no;
+  if (const Outcome no = whyNotChallenge(request.tables(), player, player.get<SoulRoad>(),
+                                         soulRoadTerms, number, request.now())) {
+    return no;
+  }
   if (const Outcome no = whyNotEmbattle(player, player.get<Garage>().formation)) return no;
   const SideStage* stage = soulRoadStages(request.tables()).find(number);
   if (!stage) return stageClosed;
   const auto& enemies = request.tables().of<Monster>("soul_road_monster");
   request.announce(Act::ChallengedSoulRoad);
-  challenge(request, request.player().edit<SoulRoad>(), *stage,
+  challenge(request, request.player().edit<SoulRoad>(), soulRoadTerms, *stage,
             {.type = BattleType::SoulRoad,
              .attacker = sideOf(request, request.playerId()),
              .defender = sideOf(enemies, stage->enemies, stage->name, stage->level)});
@@ -44,10 +47,12 @@ Outcome walk(Request& request) {
 
 Outcome standAlone(Request& request) {
   const Player& player = request.player();
-  if (!isOpen(request.tables(), "single_hero", player.get<Commander>().level)) return featureClosed;
   const int number = request.arg<int>("stage");
   const auto hero = request.arg<TankId>("tank");
-  if (const Outcome no = whyNotChallenge(player.get<LoneHero>(), number, request.now())) return no;
+  if (const Outcome no = whyNotChallenge(request.tables(), player, player.get<LoneHero>(),
+                                         loneHeroTerms, number, request.now())) {
+    return no;
+  }
   if (const Outcome no = whyNotEmbattle(player, heroAlone(hero))) return no;
   const SideStage* stage = loneHeroStages(request.tables()).find(number);
   if (!stage) return stageClosed;
@@ -57,7 +62,7 @@ Outcome standAlone(Request& request) {
   auto& trials = request.player().edit<LoneHero>();
   trials.hero = hero;
   request.announce(Act::ChallengedLoneHero);
-  challenge(request, trials, *stage,
+  challenge(request, trials, loneHeroTerms, *stage,
             {.type = BattleType::LoneHero,
              .attacker = std::move(own),
              .defender = sideOf(enemies, stage->enemies, stage->name, stage->level)});
@@ -83,12 +88,11 @@ Outcome takeHeroDaily(Request& request) {
   return takeDaily<LoneHero>(request, loneHeroDailyAward(request.tables(), request.player()));
 }
 
-const Feature trials{
-    {"soul_road.challenge", walk},
-    {"soul_road.take_daily", takeRoadDaily},
-    {"soul_road.buy_attempt", [](Request& r) { return buyAttempt<SoulRoad>(r, trialTerms); }},
-    {"single_hero.challenge", standAlone},
-    {"single_hero.take_daily", takeHeroDaily},
-    {"single_hero.buy_attempt", [](Request& r) { return buyAttempt<LoneHero>(r, trialTerms); }}};
+const Feature trials{{"soul_road.challenge", walk},
+                     {"soul_road.take_daily", takeRoadDaily},
+                     {"soul_road.buy_attempt", buyAttempt<SoulRoad, soulRoadTerms>},
+                     {"single_hero.challenge", standAlone},
+                     {"single_hero.take_daily", takeHeroDaily},
+                     {"single_hero.buy_attempt", buyAttempt<LoneHero, loneHeroTerms>}};
 
 }  // namespace

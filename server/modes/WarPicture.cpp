@@ -10,12 +10,11 @@ namespace {
 using Held = std::array<bool, formationSlots>;
 
 Outcome open(Request& request) {
-  const Player& player = request.player();
-  if (!isOpen(request.tables(), "warfarejigsaws", player.get<Commander>().level)) {
-    return featureClosed;
-  }
   const int picture = request.arg<int>("picture");
-  if (const Outcome no = whyNotOpenPicture(player, picture, request.now())) return no;
+  if (const Outcome no =
+          whyNotOpenPicture(request.tables(), request.player(), picture, request.now())) {
+    return no;
+  }
   auto& state = request.player().edit<WarPicture>();
   state.attempts.spend(pictureTerms, request.now());
   state.open = picture;
@@ -66,7 +65,6 @@ const Feature pictures{{"war_picture.open", open},
                        {"war_picture.refresh", refresh},
                        {"war_picture.fight", fight},
                        {"war_picture.give_up", giveUp},
-                       {"war_picture.buy_attempt",
-                        [](Request& r) { return buyAttempt<WarPicture>(r, pictureTerms); }}};
+                       {"war_picture.buy_attempt", buyAttempt<WarPicture, pictureTerms>}};
 
 }  // namespace

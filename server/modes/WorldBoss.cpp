@@ -69,13 +69,6 @@ Outcome boostTanks(Request& request) {
   return done;
 }
 
-Outcome buy(Request& request) {
-  if (!isOpen(request.tables(), "boss", request.player().get<Commander>().level)) {
-    return featureClosed;
-  }
-  return buyAttempt<WorldBoss>(request, bossTerms);
-}
-
 // The player has seen today's announcement of the boss.
 Outcome announced(Request& request) {
   request.player().edit<WorldBoss>().announced = dayOf(request.now());
@@ -84,7 +77,7 @@ Outcome announced(Request& request) {
 
 const Feature boss{{"world_boss.fight", fightBoss},
                    {"world_boss.boost", boostTanks},
-                   {"world_boss.buy_attempt", buy},
+                   {"world_boss.buy_attempt", buyAttempt<WorldBoss, bossTerms>},
                    {"world_boss.announced", announced}};
 
 }  // namespace

@@ -164,9 +164,10 @@ class SampleFigure : public FigureView {
     blueButton(figure(), "一键装配", [] {});
     redButton(figure(), "升级", [] {});
     mark(1);
-    showTanks(allTanks(), [this](TankId tank) {
+    const auto show = [this](TankId tank) {
       showFigure(tankPicture(tank), lookOf({1, AwardType::Tank, int(tank)}).name, "战力 186万");
-    });
+    };
+    showTanks(allTanks(), show, [](TankId tank) { return tank == allTanks().back(); });
   }
 };
 

@@ -5,6 +5,7 @@
 #include "manager/Game.h"
 #include "rules/Holdings.h"
 #include "rules/garage/Advancement.h"
+#include "rules/garage/Equipment.h"
 #include "rules/garage/TankStrength.h"
 
 int64_t powerOf(TankId tank) {
@@ -13,6 +14,18 @@ int64_t powerOf(TankId tank) {
 
 bool canAdvance(TankId tank) {
   return !whyNotAdvance(tables(), user().player(), tank, user().now());
+}
+
+bool canCarryBetter(TankId tank) {
+  const Player& player = user().player();
+  return bestOutfit(tables(), player, tank) != outfitOf(tables(), player, tank);
+}
+
+TankId tankToReplace() {
+  const auto fielded = fieldedTanks(), reserves = reserveTanks(user().get<Garage>().formation);
+  if (fielded.empty() || reserves.empty()) return {};
+  const TankId weakest = std::ranges::min(fielded, {}, powerOf);
+  return powerOf(weakest) < powerOf(reserves.front()) ? weakest : TankId{};
 }
 
 std::vector<TankId> fieldedTanks() {

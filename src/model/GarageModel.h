@@ -9,5 +9,7 @@ std::vector<TankId> reserveTanks(const TankPlaces& places);  // all others, the 
 
 std::vector<TankId> allTanks();  // those in the field, then the others
 bool canAdvance(TankId tank);
+bool canCarryBetter(TankId tank);  // equipment that lies in store
+TankId tankToReplace();            // the weakest in the field, if a stronger one is in reserve
 int64_t powerOf(TankId tank);
 int64_t formationPower();  // of the player

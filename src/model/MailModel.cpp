@@ -11,7 +11,7 @@ bool mailsWait() {
   return unreadMails(user().player()) > 0 || mailAwardsWait(user().player());
 }
 
-const RedDotRule city{"mv_mail", mailsWait};
+const RedDotRule city{"mv_mail", {"mail_tab_1", "mail_tab_4"}};
 const RedDotRule box{"mail_tab_1", mailsWait};
 const RedDotRule news{"mail_tab_4", [] {
                         for (const auto& announcement : tables().of<Announcement>()) {

@@ -1,16 +1,26 @@
 #pragma once
 
+#include <initializer_list>
+#include <string>
 #include <string_view>
+#include <vector>
 
-// When something waits for the player at a spot of `red_dot_position`. Each feature tells it in its
-// own file; a spot with several rules is lit by any of them. Ladders (rules/Ladder.h) name their
-// spot themselves.
+// A red dot says that something can be done now that costs neither diamonds nor anything else that
+// players save, and it leads there: each screen on the way shows one too. It asks the rule of the
+// request that it leads to, and goes out once that is done.
+//
+// Each feature has its rules in its own file. The spot is a row of `red_dot_position`, the key of
+// a card in the battle room, the name of an event, or any other name that a screen asks for. A spot
+// with several rules is lit by any of them. Ladders (rules/Ladder.h) name their spot themselves.
 //
 //   const RedDotRule training{"mv_train", [] { return hasFinished(user().get<Training>()); }};
 class RedDotRule {
  public:
   using Lit = bool (*)();
-  RedDotRule(const char* key, Lit lit);
+  RedDotRule(const char* spot, Lit lit);
+  // For a spot on the way to others: lit while one of them is.
+  RedDotRule(const char* spot, std::initializer_list<const char*> beyond);
 };
 
-bool isLit(std::string_view key);
+bool isLit(std::string_view spot);
+std::vector<std::string> litSpots();

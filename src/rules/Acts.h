@@ -4,11 +4,12 @@
 // The comment says what `what` and `count` of an announcement mean where it isn't plain. A feature
 // announces its act once and knows none of the listeners.
 //
-// Players' counts are stored by these numbers: add new acts at the end.
+// Players' counts are stored by these numbers: add new acts before `End`. Acts whose `count` isn't
+// 1 are named in `measureOf` (Tally.cpp); a life of 180 days checks that each is announced.
 enum class Act : int {
   LoggedIn,           // once a day
   LevelReached,       // count: the new level
-  FoughtCheckpoint,   // won or lost, a sweep counts each round; what: the checkpoint
+  FoughtCheckpoint,   // won or lost; count: rounds of a sweep; what: the checkpoint
   ClearedCheckpoint,  // for the first time; what: the checkpoint
   Trained,            // a timed training was started; what: the tank
   TrainedRapidly,     // what: the tank
@@ -17,8 +18,8 @@ enum class Act : int {
   ResearchedTechnology,
   StrengthenedEquip,  // what: the equipment's id in `equip`
   UpgradedAlloy,
-  BoughtAlloy,
-  DecomposedTank,
+  BoughtAlloy,     // or a chest of them
+  DecomposedTank,  // count: copies; what: the tank
   DecomposedEquip,
   RecruitedInField,  // count: the draws
   RecruitedOnLine,   // at the firing line; count: the draws
@@ -52,7 +53,7 @@ enum class Act : int {
   Recharged,        // count: diamonds, without any extra
   BoughtMonthCard,  // what: the card
   SpentDiamonds,    // count: diamonds
-  HarvestedMine,    // an ordinary harvest; count: silver
+  HarvestedMine,    // an ordinary harvest
   FinishedBunkerRun,
   BoostedAtWorldBoss,
   EscortPlundered,  // a legion's escort was robbed
@@ -79,4 +80,5 @@ enum class Act : int {
   SharedFight,
   Chatted,
   SpentEnergy,  // count: energy
+  End,
 };

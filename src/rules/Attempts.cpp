@@ -4,9 +4,17 @@
 #include "rules/Holdings.h"
 #include "rules/Vip.h"
 
+std::optional<Refusal> whyNotUseAttempt(const Tables& tables, const Player& player,
+                                        const Attempts& attempts, const AttemptTerms& terms,
+                                        Time now) {
+  if (const auto no = terms.whyNotNow(tables, player, now)) return no;
+  return attempts.left(terms, now) > 0 ? std::nullopt : std::optional(noAttemptLeft);
+}
+
 std::optional<Refusal> whyNotBuyAttempt(const Tables& tables, const Player& player,
                                         const Attempts& attempts, const AttemptTerms& terms,
                                         Time now) {
+  if (const auto no = terms.whyNotNow(tables, player, now)) return no;
   const int most = attemptsForSale(tables, player.get<Commander>().vip, terms.free);
   if (attempts.boughtToday(terms, now) >= most) return noAttemptForSale;
   return whyNotPay(player, AwardType::Diamond, terms.price, now);

@@ -11,9 +11,12 @@ class Tables;
 // How often a battle mode can be played a day: so often for free, and for diamonds as often beyond
 // that as the VIP level allows.
 struct AttemptTerms {
+  using Rule = std::optional<Refusal>(const Tables&, const Player&, Time);
+
   int free = 0;
-  int price = 0;  // of a further one, in diamonds
-  int hour = 0;   // at which the day turns
+  int price = 0;    // of a further one, in diamonds
+  int hour = 0;     // at which the day turns
+  Rule& whyNotNow;  // can't the mode be played, however many attempts are left
 
   // The time by a clock on which this mode's day turns at midnight.
   Time modeTime(Time now) const { return now - hours(hour); }
@@ -38,6 +41,10 @@ class Attempts {
 constexpr Refusal noAttemptLeft{2601};
 constexpr Refusal noAttemptForSale{2602};
 
+std::optional<Refusal> whyNotUseAttempt(const Tables& tables, const Player& player,
+                                        const Attempts& attempts, const AttemptTerms& terms,
+                                        Time now);
+// None is sold that couldn't be used.
 std::optional<Refusal> whyNotBuyAttempt(const Tables& tables, const Player& player,
                                         const Attempts& attempts, const AttemptTerms& terms,
                                         Time now);

@@ -11,7 +11,7 @@ template struct SectionOf<Collection>;
 
 namespace {
 
-enum class Measure { Amount, Level, Place };
+enum class Measure { Times, Amount, Level, Place };
 
 // What the `count` of an act means.
 Measure measureOf(Act act) {
@@ -22,8 +22,21 @@ Measure measureOf(Act act) {
     case Act::ReachedArenaPlace:
     case Act::FoughtWorldBoss:
       return Measure::Place;
-    default:
+    case Act::FoughtCheckpoint:
+    case Act::DecomposedTank:
+    case Act::RecruitedInField:
+    case Act::RecruitedOnLine:
+    case Act::GainedTank:
+    case Act::GainedEquip:
+    case Act::UsedItem:
+    case Act::Recharged:
+    case Act::SpentDiamonds:
+    case Act::DrewCrew:
+    case Act::BoughtGoods:
+    case Act::SpentEnergy:
       return Measure::Amount;
+    default:
+      return Measure::Times;
   }
 }
 
@@ -60,6 +73,9 @@ void Tally::Count::add(Act act, int64_t count) {
 
 void Tally::count(const Tables& tables, const Player& player, Act act, int64_t count, int what,
                   Time now) {
+  if (measureOf(act) == Measure::Times && count != 1) {
+    throw std::logic_error("act " + std::to_string(int(act)) + " is counted by its times");
+  }
   Counts& counts = acts_[act];
   const int64_t before = counts.all.sum;
   counts.all.add(act, count);

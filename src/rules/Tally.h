@@ -15,8 +15,9 @@
 //   tallyOf(player).today(Act::ChallengedArena, now, 5)            // since five o'clock
 //   tallyOf(player).since(*run, treasureHunt, Act::Recharged)      // since that run began
 //
-// An act's `count` is added up. Where it is a level or a place, the acts are counted, and `best`
-// gives the highest level or the best place; 0 if there is none.
+// An act's `count` is added up: pieces, diamonds, or 1 for each time. Where it is a level or a
+// place, the acts are counted, and `best` gives the highest level or the best place; 0 if there is
+// none.
 class Tally {
  public:
   static constexpr const char* section = "tally";

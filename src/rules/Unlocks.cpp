@@ -1,5 +1,6 @@
 #include "rules/Unlocks.h"
 
+#include "rules/Commander.h"
 #include "rules/data/Tables.h"
 
 Unlock Unlock::read(const Record& r) {
@@ -30,6 +31,12 @@ const Unlock& unlockOf(const Tables& tables, std::string_view feature) {
 
 bool isOpen(const Tables& tables, std::string_view feature, int commanderLevel) {
   return unlockOf(tables, feature).isOpen(commanderLevel);
+}
+
+std::optional<Refusal> whyClosed(const Tables& tables, std::string_view feature,
+                                 const Player& player) {
+  const bool open = isOpen(tables, feature, player.get<Commander>().level);
+  return open ? std::nullopt : std::optional(featureClosed);
 }
 
 const Unlock* unlockOf(const Tables& tables, ModuleType module) {

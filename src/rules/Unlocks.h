@@ -8,6 +8,7 @@
 #include "rules/ModuleType.h"
 #include "rules/Refusal.h"
 
+class Player;
 class Record;
 class Tables;
 
@@ -39,6 +40,8 @@ constexpr Refusal featureClosed{2910};
 
 const Unlock& unlockOf(const Tables& tables, std::string_view feature);
 bool isOpen(const Tables& tables, std::string_view feature, int commanderLevel);
+std::optional<Refusal> whyClosed(const Tables& tables, std::string_view feature,
+                                 const Player& player);
 // What opens a screen; null for one that is open from the start.
 const Unlock* unlockOf(const Tables& tables, ModuleType module);
 

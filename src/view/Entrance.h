@@ -16,8 +16,7 @@ class Entrance {
   using Attempts = int (*)();
 
   // `status` is the line that the city shows beside the entry, such as the place in a ranking.
-  // `attempts` tells how many are left today: the card in the battle room shows them, and they
-  // light its red dot.
+  // `attempts` tells how many are left today, for the card in the battle room.
   Entrance(ModuleType module, Open open, Status status = nullptr, Attempts attempts = nullptr);
 };
 

@@ -246,7 +246,7 @@ TEST_F(SideBattles, SoulRoadIsTakenStageByStage) {
   const AwardList hundredth = awardsOf(challenge(1)["awards"]);
   ASSERT_EQ(hundredth.size(), 2u);
   EXPECT_EQ(hundredth[1].type, AwardType::WarSoul);
-  for (int i = 3; i < trialTerms.free; ++i) EXPECT_EQ(TestClient::code(challenge(1)), 0);
+  for (int i = 3; i < soulRoadTerms.free; ++i) EXPECT_EQ(TestClient::code(challenge(1)), 0);
   EXPECT_EQ(TestClient::code(challenge(1)), codeOf(noAttemptLeft));
   EXPECT_EQ(road.cleared, 1);
   // 30 of the stage, and 1 % by the first military rank.

@@ -40,6 +40,25 @@ Sentences misunderstood(const Biography& life) {
   return broken;
 }
 
+// What tasks, events and legions wait for must happen to somebody who does all there is to do.
+Sentences missingActs(const std::vector<const Biography*>& lives) {
+  constexpr std::array<int, 3> others{41,  // is no more
+                                      int(Act::Recharged), int(Act::BoughtMonthCard)};
+  Sentences missing;
+  const Biography& first = *lives.front();
+  if (first.style->care != Care::Steady || first.style->pays() || first.points.size() < 180) {
+    return missing;
+  }
+  for (const Act act : first.undone) {
+    const bool isDone = std::ranges::any_of(lives, [act](const Biography* life) {
+      return std::ranges::find(life->undone, act) == life->undone.end();
+    });
+    if (isDone || std::ranges::find(others, int(act)) != others.end()) continue;
+    missing.push_back(sentence("Act %d of Acts.h is never announced.", int(act)));
+  }
+  return missing;
+}
+
 struct Goal {
   int day, level, scene;
 };
@@ -287,6 +306,10 @@ bool checkBounds(const std::vector<Biography>& lives) {
     }
   }
   for (const auto& [style, group] : byStyle(lives)) {
+    for (const std::string& text : missingActs(group)) {
+      std::printf("%s (%s)\n", text.c_str(), style->name);
+      sound = false;
+    }
     const Biography mean = meanOf(group);
     for (const auto& bound : bounds) {
       const Sentences broken = bound.check(mean, bound.slack);

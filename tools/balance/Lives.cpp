@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "rules/Tally.h"
 #include "rules/campaign/Campaign.h"
 #include "rules/garage/TankStrength.h"
 #include "server/Store.h"
@@ -91,5 +92,8 @@ Biography live(const Tables& tables, const Style& style, int days, uint64_t seed
     biography.ledger = life.ledger;
   }
   biography.refusals = life.refusals;
+  for (int act = 0; act < int(Act::End); ++act) {
+    if (tallyOf(life.player()).total(Act(act)) == 0) biography.undone.push_back(Act(act));
+  }
   return biography;
 }

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "rules/Acts.h"
 #include "tools/balance/Life.h"
 
 // What became of somebody who lived for so many days.
@@ -21,6 +22,7 @@ struct Biography {
   int lastWin = 0;                  // the day on which the campaign ended; 0 if it didn't
   Ledger ledger;
   std::map<std::string, int> refusals;
+  std::vector<Act> undone;  // acts that nothing announced in the whole life
 };
 
 const std::vector<Style>& styles();

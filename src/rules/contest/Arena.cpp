@@ -120,9 +120,12 @@ int64_t arenaClimbAward(const Tables& tables, int64_t best) {
   return diamonds;
 }
 
+std::optional<Refusal> whyNotEnterArena(const Tables& tables, const Player& player, Time) {
+  return whyClosed(tables, "arena", player);
+}
+
 std::optional<Refusal> whyNotChallenge(const Tables& tables, const Player& player, Time now) {
-  if (!isOpen(tables, "arena", player.get<Commander>().level)) return featureClosed;
-  return arenaFightsLeft(player, now) > 0 ? std::nullopt : std::optional(noAttemptLeft);
+  return whyNotUseAttempt(tables, player, player.get<Arena>().attempts, arenaTerms, now);
 }
 
 std::optional<Refusal> whyNotDrawArenaCard(const Player& player) {

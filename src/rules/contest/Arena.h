@@ -75,7 +75,8 @@ struct ArenaOpponent {
 };
 
 constexpr int64_t lastArenaPlace = 20'000;  // where newcomers begin
-constexpr AttemptTerms arenaTerms{.free = 10, .price = 5};
+std::optional<Refusal> whyNotEnterArena(const Tables& tables, const Player& player, Time now);
+constexpr AttemptTerms arenaTerms{.free = 10, .price = 5, .whyNotNow = whyNotEnterArena};
 constexpr int winsForCard = 5;
 constexpr int arenaCards = 5;
 

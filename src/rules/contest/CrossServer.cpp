@@ -65,13 +65,12 @@ AwardList crossBetAward(const Tables& tables, const CrossBet& bet, int64_t place
   return {{good ? row.good : row.usual, AwardType::Silver, 1}};
 }
 
-std::optional<Refusal> whyNotCross(const Tables& tables, const Player& player) {
-  const bool open = isOpen(tables, "interservice", player.get<Commander>().level);
-  return open ? std::nullopt : std::optional(featureClosed);
+std::optional<Refusal> whyNotCross(const Tables& tables, const Player& player, Time) {
+  return whyClosed(tables, "interservice", player);
 }
 
 std::optional<Refusal> whyNotBet(const Tables& tables, const Player& player, Time now) {
-  if (const auto no = whyNotCross(tables, player)) return no;
+  if (const auto no = whyNotCross(tables, player, now)) return no;
   if (player.get<CrossServer>().bet.day == dayOf(now, crossHour)) return betPlaced;
   return whyNotPay(player, AwardType::Silver, crossBetPrice * player.get<Commander>().level, now);
 }

@@ -66,7 +66,9 @@ struct CrossServer {
 extern template struct SectionOf<CrossServer>;
 
 constexpr int crossHour = 21;  // the hour when the day's places are paid
-constexpr AttemptTerms crossTerms{.free = 5, .price = 20, .hour = crossHour};
+std::optional<Refusal> whyNotCross(const Tables& tables, const Player& player, Time now);
+constexpr AttemptTerms crossTerms{
+    .free = 5, .price = 20, .hour = crossHour, .whyNotNow = whyNotCross};
 constexpr int64_t crossPointsForWin = 5;
 
 // Something that a commander has given to the whole district.
@@ -82,5 +84,4 @@ constexpr Refusal betPlaced{4121};
 constexpr Refusal notInRanking{4122};
 constexpr Refusal noWelfare{4123};
 
-std::optional<Refusal> whyNotCross(const Tables& tables, const Player& player);
 std::optional<Refusal> whyNotBet(const Tables& tables, const Player& player, Time now);

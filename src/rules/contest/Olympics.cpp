@@ -47,10 +47,13 @@ const Shop olympicShop{{.name = "olympic_shop", .title = "角斗商店"}, [](con
                          return offers;
                        }};
 
-std::optional<Refusal> whyNotCompete(const Tables& tables, const Player& player, Time now) {
+std::optional<Refusal> whyNotEnterGames(const Tables& tables, const Player& player, Time now) {
   if (player.get<Commander>().level < olympicLevel) return featureClosed;
+  return olympics.run(tables, player, now) ? std::nullopt : std::optional(eventOver);
+}
+
+std::optional<Refusal> whyNotCompete(const Tables& tables, const Player& player, Time now) {
   const auto run = olympics.run(tables, player, now);
-  if (!run) return eventOver;
-  const bool canTry = stateOf<Olympics>(player, *run).attempts.left(olympicTerms, now) > 0;
-  return canTry ? std::nullopt : std::optional(noAttemptLeft);
+  const Attempts attempts = run ? stateOf<Olympics>(player, *run).attempts : Attempts{};
+  return whyNotUseAttempt(tables, player, attempts, olympicTerms, now);
 }

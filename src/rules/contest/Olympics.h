@@ -33,7 +33,8 @@ struct Olympics {
 extern template struct SectionOf<Olympics>;
 
 constexpr int olympicLevel = 40;
-constexpr AttemptTerms olympicTerms{.free = 5, .price = 20};
+std::optional<Refusal> whyNotEnterGames(const Tables& tables, const Player& player, Time now);
+constexpr AttemptTerms olympicTerms{.free = 5, .price = 20, .whyNotNow = whyNotEnterGames};
 constexpr int64_t coinsForWin = 6, coinsForDefeat = 2;
 
 std::optional<Refusal> whyNotCompete(const Tables& tables, const Player& player, Time now);

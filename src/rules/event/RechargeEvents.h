@@ -61,8 +61,11 @@ std::map<int, Rechargers::Entry> doyenPlaces(const Tables& tables,
 struct DoyenClaim {
   static constexpr const char* section = "doyen_claim";
   Time run = 0;
-  bool claimed = false;
-  void fields(auto& f) { f("run", run), f("claimed", claimed); }
+  bool settled = false;  // who has won
+  bool won = false, claimed = false;
+  void fields(auto& f) {
+    f("run", run), f("settled", settled), f("won", won), f("claimed", claimed);
+  }
 };
 
 constexpr Refusal notItsDay{4250};

@@ -3,8 +3,20 @@
 #include <algorithm>
 
 #include "rules/Commander.h"
+#include "rules/Items.h"
 #include "rules/Unlocks.h"
 #include "rules/data/Tables.h"
+
+bool bringAlloys(const Tables& tables, const AwardEntry& goods) {
+  if (goods.type != AwardType::Item) return isAlloy(goods.type);
+  const auto& chest = tables.of<ItemModel>().at(ItemId{goods.id});
+  const auto isOne = [](const AwardEntry& award) { return isAlloy(award.type); };
+  const ItemContent content = contentOf(tables, chest);
+  for (const AwardList& awards : {content.certain, content.oneOf, choiceOf(tables, chest)}) {
+    if (!awards.empty()) return std::ranges::all_of(awards, isOne);
+  }
+  return false;
+}
 
 int64_t othersToRise(const Tables& tables, int level) {
   const AlloyLevel* row = tables.of<AlloyLevel>().find(level);

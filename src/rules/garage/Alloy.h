@@ -35,6 +35,12 @@ constexpr AwardType alloyOf(size_t slot) {
   return AwardType{static_cast<int>(AwardType::AttackAlloy) + static_cast<int>(slot)};
 }
 
+constexpr bool isAlloy(AwardType type) {
+  return type >= AwardType::AttackAlloy && type <= AwardType::HpAlloy;
+}
+// Whether goods are alloys, or a chest with nothing else in it.
+bool bringAlloys(const Tables& tables, const AwardEntry& goods);
+
 // A row of `alloy_level`.
 struct AlloyLevel {
   static constexpr const char* table = "alloy_level";

@@ -76,10 +76,3 @@ std::optional<Refusal> whyNotTakeSalary(const Player& player, Time now) {
   if (player.get<Membership>().salary.today(now)) return takenToday;
   return std::nullopt;
 }
-
-bool legionCalls(const Tables& tables, const Player& player, Time now) {
-  const auto& member = player.get<Membership>();
-  if (!member.gains.empty() || (isOfficer(member) && member.applicants)) return true;
-  if (!inLegion(player)) return !whyNotJoin(tables, player, now);
-  return !member.salary.today(now) || !member.harvest.today(now);
-}

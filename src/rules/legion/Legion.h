@@ -193,6 +193,3 @@ std::optional<Refusal> whyNotChallengePost(const Tables& tables, const Player& p
 // Silver comes for each level of the commander.
 AwardList salaryOf(const Tables& tables, int64_t legionExp, int post);
 std::optional<Refusal> whyNotTakeSalary(const Player& player, Time now);
-
-// Whether the legion has something for the player at once, for the city's red dot.
-bool legionCalls(const Tables& tables, const Player& player, Time now);

@@ -5,6 +5,7 @@
 
 #include "rules/Commander.h"
 #include "rules/Random.h"
+#include "rules/Unlocks.h"
 #include "rules/garage/Embattle.h"
 #include "rules/garage/TankStrength.h"
 
@@ -118,13 +119,17 @@ int64_t recommendedPower(const Tables& tables, const ClassicBattle& battle) {
   return fightPower(enemy) * kAlone / 1000;
 }
 
-std::optional<Refusal> whyNotFightClassic(const Player& player, int battle, Time now) {
+std::optional<Refusal> whyNotFightClassics(const Tables& tables, const Player& player, Time) {
+  return whyClosed(tables, "classicBattle", player);
+}
+
+std::optional<Refusal> whyNotFightClassic(const Tables& tables, const Player& player, int battle,
+                                          Time now) {
   const auto& state = player.get<ClassicBattles>();
   const auto each = std::find_if(state.offered.begin(), state.offered.end(),
                                  [&](const auto& offered) { return offered.battle == battle; });
   if (each == state.offered.end()) return notOffered;
   if (each->won) return classicWon;
   if (const auto no = whyNotEmbattle(player, player.get<Garage>().formation)) return no;
-  if (classicsLeft(player, now) < 1) return noAttemptLeft;
-  return std::nullopt;
+  return whyNotUseAttempt(tables, player, state.attempts, classicTerms, now);
 }

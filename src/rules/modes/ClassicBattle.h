@@ -59,7 +59,8 @@ extern template struct SectionOf<ClassicBattles>;
 
 constexpr size_t classicsOffered = 3;
 constexpr int classicRefreshPrice = 5;  // diamonds
-constexpr AttemptTerms classicTerms{.free = 3, .price = 20};
+std::optional<Refusal> whyNotFightClassics(const Tables& tables, const Player& player, Time now);
+constexpr AttemptTerms classicTerms{.free = 3, .price = 20, .whyNotNow = whyNotFightClassics};
 
 inline int classicsLeft(const Player& player, Time now) {
   return player.get<ClassicBattles>().attempts.left(classicTerms, now);
@@ -80,4 +81,5 @@ int64_t recommendedPower(const Tables& tables, const ClassicBattle& battle);
 constexpr Refusal notOffered{1901};
 constexpr Refusal classicWon{1902};
 
-std::optional<Refusal> whyNotFightClassic(const Player& player, int battle, Time now);
+std::optional<Refusal> whyNotFightClassic(const Tables& tables, const Player& player, int battle,
+                                          Time now);

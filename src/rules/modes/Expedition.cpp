@@ -217,9 +217,12 @@ int64_t revivalPrice(const Expedition& run) {
   return kRevivalPrice * (run.revivals + 1);
 }
 
+std::optional<Refusal> whyNotBeOnExpedition(const Tables& tables, const Player& player, Time) {
+  return whyClosed(tables, "expedition", player);
+}
+
 std::optional<Refusal> whyNotSetOut(const Tables& tables, const Player& player, Time now) {
-  if (!isOpen(tables, "expedition", player.get<Commander>().level)) return featureClosed;
-  return expeditionsLeft(player, now) > 0 ? std::nullopt : std::optional(noAttemptLeft);
+  return whyNotUseAttempt(tables, player, player.get<Expedition>().attempts, expeditionTerms, now);
 }
 
 std::optional<Refusal> whyNotFight(const Tables& tables, const Player& player, int stop,

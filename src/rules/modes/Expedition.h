@@ -101,7 +101,8 @@ struct Expedition {
 };
 extern template struct SectionOf<Expedition>;
 
-constexpr AttemptTerms expeditionTerms{.free = 1, .price = 200};
+std::optional<Refusal> whyNotBeOnExpedition(const Tables& tables, const Player& player, Time now);
+constexpr AttemptTerms expeditionTerms{.free = 1, .price = 200, .whyNotNow = whyNotBeOnExpedition};
 inline int expeditionsLeft(const Player& player, Time now) {
   return player.get<Expedition>().attempts.left(expeditionTerms, now);
 }

@@ -1,5 +1,6 @@
 #include "rules/modes/GoldBunker.h"
 
+#include "rules/Unlocks.h"
 #include "rules/garage/Embattle.h"
 
 template struct SectionOf<GoldBunker>;
@@ -23,11 +24,14 @@ AwardList bunkerDailyAward(const Tables& tables, const Player& player) {
   return floor ? floor->dailyAward : AwardList{};
 }
 
-std::optional<Refusal> whyNotEnterBunker(const Player& player, Time now) {
+std::optional<Refusal> whyNotBeginBunkerRun(const Tables& tables, const Player& player, Time) {
+  if (const auto no = whyClosed(tables, "gold_bunker", player)) return no;
   const auto& bunker = player.get<GoldBunker>();
-  if (bunker.next && !bunker.lost) return bunkerRunGoesOn;
-  if (bunker.attempts.left(bunkerTerms, now) < 1) return noAttemptLeft;
-  return std::nullopt;
+  return bunker.next && !bunker.lost ? std::optional(bunkerRunGoesOn) : std::nullopt;
+}
+
+std::optional<Refusal> whyNotEnterBunker(const Tables& tables, const Player& player, Time now) {
+  return whyNotUseAttempt(tables, player, player.get<GoldBunker>().attempts, bunkerTerms, now);
 }
 
 std::optional<Refusal> whyNotGoDown(const Player& player) {

@@ -32,7 +32,8 @@ struct GoldBunker {
 };
 extern template struct SectionOf<GoldBunker>;
 
-constexpr AttemptTerms bunkerTerms{.free = 1, .price = 100};
+std::optional<Refusal> whyNotBeginBunkerRun(const Tables& tables, const Player& player, Time now);
+constexpr AttemptTerms bunkerTerms{.free = 1, .price = 100, .whyNotNow = whyNotBeginBunkerRun};
 constexpr int floorsToChest = 10;
 constexpr int continuePrice = 50;  // diamonds
 constexpr int continueVip = 10;
@@ -59,7 +60,7 @@ constexpr Refusal vipTooLowToContinue{2633};
 constexpr Refusal bunkerDailyTaken{2634};
 constexpr Refusal noFloorCleared{2635};
 
-std::optional<Refusal> whyNotEnterBunker(const Player& player, Time now);
+std::optional<Refusal> whyNotEnterBunker(const Tables& tables, const Player& player, Time now);
 std::optional<Refusal> whyNotGoDown(const Player& player);
 std::optional<Refusal> whyNotContinueBunker(const Player& player, Time now);
 std::optional<Refusal> whyNotTakeBunkerDaily(const Player& player, Time now);

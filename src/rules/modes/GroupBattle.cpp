@@ -79,13 +79,27 @@ int groupAwardsReceived(const Player& player, int scene, Time now) {
   return countOfToday(player.get<GroupBattles>().received, scene, now);
 }
 
-std::optional<Refusal> whyNotJoinGroup(const Tables& tables, const Player& player, int scene,
-                                       Time now) {
+std::optional<Refusal> whyNotEnterScene(const Tables& tables, const Player& player, int scene,
+                                        Time now) {
   const int level = player.get<Commander>().level;
   if (!isOpen(tables, "group_battles", level) || level < tables.of<GroupScene>().at(scene).level) {
     return featureClosed;
   }
-  if (groupAttacksLeft(player, scene, now) <= 0) return sceneFoughtOut;
-  if (player.get<GroupBattles>().attempts.left(groupTerms, now) <= 0) return noAttemptLeft;
-  return std::nullopt;
+  return groupAttacksLeft(player, scene, now) > 0 ? std::nullopt : std::optional(sceneFoughtOut);
+}
+
+std::optional<Refusal> whyNotFightInGroups(const Tables& tables, const Player& player, Time now) {
+  std::optional<Refusal> no = featureClosed;
+  for (const GroupScene& scene : tables.of<GroupScene>()) {
+    const auto why = whyNotEnterScene(tables, player, scene.id, now);
+    if (why != featureClosed) no = why;
+    if (!no) break;
+  }
+  return no;
+}
+
+std::optional<Refusal> whyNotJoinGroup(const Tables& tables, const Player& player, int scene,
+                                       Time now) {
+  if (const auto no = whyNotEnterScene(tables, player, scene, now)) return no;
+  return whyNotUseAttempt(tables, player, player.get<GroupBattles>().attempts, groupTerms, now);
 }

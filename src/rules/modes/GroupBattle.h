@@ -71,7 +71,9 @@ struct GroupBattles {
 };
 extern template struct SectionOf<GroupBattles>;
 
-constexpr AttemptTerms groupTerms{.free = 5, .price = 20, .hour = groupHour};
+std::optional<Refusal> whyNotFightInGroups(const Tables& tables, const Player& player, Time now);
+constexpr AttemptTerms groupTerms{
+    .free = 5, .price = 20, .hour = groupHour, .whyNotNow = whyNotFightInGroups};
 constexpr int groupAttacksOfScene = 3;  // a day
 constexpr size_t groupSize = 3, leastGroup = 2;
 constexpr Time groupWait = 3;  // seconds until a computer commander joins, and then the next one
@@ -118,5 +120,8 @@ constexpr Refusal sceneFoughtOut{4111};
 constexpr Refusal groupGone{4112};
 constexpr Refusal groupTooSmall{4113};
 
+std::optional<Refusal> whyNotEnterScene(const Tables& tables, const Player& player, int scene,
+                                        Time now);
+// The same, and an attempt for it.
 std::optional<Refusal> whyNotJoinGroup(const Tables& tables, const Player& player, int scene,
                                        Time now);

@@ -4,6 +4,7 @@
 
 #include "rules/Holdings.h"
 #include "rules/Random.h"
+#include "rules/Unlocks.h"
 #include "rules/garage/MilitaryRank.h"
 #include "rules/garage/SoulKind.h"
 #include "rules/garage/TankStrength.h"
@@ -63,10 +64,19 @@ TankPlaces heroAlone(TankId tank) {
   return places;
 }
 
-std::optional<Refusal> whyNotChallenge(const Trials& trials, int stage, Time now) {
+std::optional<Refusal> whyNotWalkSoulRoad(const Tables& tables, const Player& player, Time) {
+  return whyClosed(tables, "soul_road", player);
+}
+
+std::optional<Refusal> whyNotBeLoneHero(const Tables& tables, const Player& player, Time) {
+  return whyClosed(tables, "single_hero", player);
+}
+
+std::optional<Refusal> whyNotChallenge(const Tables& tables, const Player& player,
+                                       const Trials& trials, const AttemptTerms& terms, int stage,
+                                       Time now) {
   if (stage < 1 || stage > trials.cleared + 1) return stageClosed;
-  if (trials.attempts.left(trialTerms, now) < 1) return noAttemptLeft;
-  return std::nullopt;
+  return whyNotUseAttempt(tables, player, trials.attempts, terms, now);
 }
 
 std::optional<Refusal> whyNotTakeDaily(const Trials& trials, Time now) {

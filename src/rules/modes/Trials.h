@@ -36,7 +36,10 @@ struct LoneHero : Trials {
   }
 };
 
-constexpr AttemptTerms trialTerms{.free = 10, .price = 5};
+std::optional<Refusal> whyNotWalkSoulRoad(const Tables& tables, const Player& player, Time now);
+std::optional<Refusal> whyNotBeLoneHero(const Tables& tables, const Player& player, Time now);
+constexpr AttemptTerms soulRoadTerms{.free = 10, .price = 5, .whyNotNow = whyNotWalkSoulRoad};
+constexpr AttemptTerms loneHeroTerms{.free = 10, .price = 5, .whyNotNow = whyNotBeLoneHero};
 constexpr int winsToSoul = 100;
 
 const Table<SideStage>& soulRoadStages(const Tables& tables);
@@ -57,5 +60,7 @@ constexpr Refusal stageClosed{2641};
 constexpr Refusal trialsDailyTaken{2642};
 constexpr Refusal noStageCleared{2643};
 
-std::optional<Refusal> whyNotChallenge(const Trials& trials, int stage, Time now);
+std::optional<Refusal> whyNotChallenge(const Tables& tables, const Player& player,
+                                       const Trials& trials, const AttemptTerms& terms, int stage,
+                                       Time now);
 std::optional<Refusal> whyNotTakeDaily(const Trials& trials, Time now);

@@ -5,6 +5,7 @@
 
 #include "rules/Commander.h"
 #include "rules/Random.h"
+#include "rules/Unlocks.h"
 #include "rules/garage/Embattle.h"
 
 template struct SectionOf<WarPicture>;
@@ -55,12 +56,16 @@ AwardList awardOf(const Tables& tables, const PictureTroops& troops) {
   return awards;
 }
 
-std::optional<Refusal> whyNotOpenPicture(const Player& player, int picture, Time now) {
+std::optional<Refusal> whyNotOpenAnyPicture(const Tables& tables, const Player& player, Time) {
+  if (const auto no = whyClosed(tables, "warfarejigsaws", player)) return no;
+  return player.get<WarPicture>().open ? std::optional(pictureIsOpen) : std::nullopt;
+}
+
+std::optional<Refusal> whyNotOpenPicture(const Tables& tables, const Player& player, int picture,
+                                         Time now) {
   const auto& state = player.get<WarPicture>();
-  if (state.open) return pictureIsOpen;
   if (picture < 1 || picture > warPictures || picture > state.completed + 1) return pictureClosed;
-  if (state.attempts.left(pictureTerms, now) < 1) return noAttemptLeft;
-  return std::nullopt;
+  return whyNotUseAttempt(tables, player, state.attempts, pictureTerms, now);
 }
 
 std::optional<Refusal> whyNotRefresh(const Player& player, int held, Time now) {

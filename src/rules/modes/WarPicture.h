@@ -50,7 +50,8 @@ struct WarPicture {
 };
 extern template struct SectionOf<WarPicture>;
 
-constexpr AttemptTerms pictureTerms{.free = 1, .price = 50};
+std::optional<Refusal> whyNotOpenAnyPicture(const Tables& tables, const Player& player, Time now);
+constexpr AttemptTerms pictureTerms{.free = 1, .price = 50, .whyNotNow = whyNotOpenAnyPicture};
 constexpr int freeRefreshes = 5, freeLocks = 15;
 constexpr int refreshPrice = 10, lockPrice = 3;  // diamonds, beyond those
 
@@ -75,6 +76,7 @@ constexpr Refusal noPicture{2653};
 constexpr Refusal allHeld{2654};
 constexpr Refusal refreshPriceChanged{2655};
 
-std::optional<Refusal> whyNotOpenPicture(const Player& player, int picture, Time now);
+std::optional<Refusal> whyNotOpenPicture(const Tables& tables, const Player& player, int picture,
+                                         Time now);
 std::optional<Refusal> whyNotRefresh(const Player& player, int held, Time now);
 std::optional<Refusal> whyNotFightPicture(const Player& player);

@@ -13,11 +13,6 @@ constexpr size_t kSlot = 1;  // in the middle of the front line
 constexpr TankId kTanks[] = {TankId{55}, TankId{132}, TankId{50}, TankId{130},
                              TankId{85}, TankId{131}, TankId{46}};
 
-std::optional<Refusal> whyNotThere(const Tables& tables, const Player& player, Time now) {
-  if (!isOpen(tables, "boss", player.get<Commander>().level)) return featureClosed;
-  return isBossAwake(now) ? std::nullopt : std::optional(bossSleepsNow);
-}
-
 }  // namespace
 
 Time bossWait(Time now) {
@@ -54,13 +49,17 @@ void boost(Formation& formation, int percent) {
   }
 }
 
+std::optional<Refusal> whyNotMeetBoss(const Tables& tables, const Player& player, Time now) {
+  if (const auto no = whyClosed(tables, "boss", player)) return no;
+  return isBossAwake(now) ? std::nullopt : std::optional(bossSleepsNow);
+}
+
 std::optional<Refusal> whyNotFightBoss(const Tables& tables, const Player& player, Time now) {
-  if (const auto no = whyNotThere(tables, player, now)) return no;
-  return bossFightsLeft(player, now) > 0 ? std::nullopt : std::optional(noAttemptLeft);
+  return whyNotUseAttempt(tables, player, player.get<WorldBoss>().attempts, bossTerms, now);
 }
 
 std::optional<Refusal> whyNotBoostAtBoss(const Tables& tables, const Player& player, Time now) {
-  if (const auto no = whyNotThere(tables, player, now)) return no;
+  if (const auto no = whyNotMeetBoss(tables, player, now)) return no;
   if (bossBoost(player, now) >= mostBossBoosts * bossBoostStep) return bossBoostsComplete;
   return whyNotPay(player, AwardType::Diamond, bossBoostPrice, now);
 }

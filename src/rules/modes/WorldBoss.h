@@ -22,7 +22,8 @@ struct WorldBoss {
 extern template struct SectionOf<WorldBoss>;
 
 constexpr int bossWakes = 12, bossSleeps = 22;
-constexpr AttemptTerms bossTerms{.free = 3, .price = 10};
+std::optional<Refusal> whyNotMeetBoss(const Tables& tables, const Player& player, Time now);
+constexpr AttemptTerms bossTerms{.free = 3, .price = 10, .whyNotNow = whyNotMeetBoss};
 
 inline int bossFightsLeft(const Player& player, Time now) {
   return player.get<WorldBoss>().attempts.left(bossTerms, now);

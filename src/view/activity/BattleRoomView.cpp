@@ -50,9 +50,8 @@ const Entrance entrance{ModuleType::BattleRoom, [] { openView<BattleRoomView>();
 
 const RedDotRule waiting{"mv_bat_room", [] {
                            const auto all = modes();
-                           return std::any_of(all.begin(), all.end(), [](const Mode& mode) {
-                             return attemptsLeft(mode.module).value_or(0) > 0;
-                           });
+                           return std::any_of(all.begin(), all.end(),
+                                              [](const Mode& mode) { return isLit(mode.key); });
                          }};
 
 }  // namespace

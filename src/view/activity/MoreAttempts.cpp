@@ -5,6 +5,28 @@
 #include "view/common/BuyNumDialog.h"
 #include "widget/ViewStack.h"
 
+namespace {
+
+// Too few diamonds don't hinder an offer: the refusal leads to more.
+std::optional<Refusal> whyNotOffer(const Attempts& attempts, const AttemptTerms& terms) {
+  const auto no = whyNotBuyAttempt(tables(), user().player(), attempts, terms, user().now());
+  return no == shortOf(AwardType::Diamond) ? std::nullopt : no;
+}
+
+}  // namespace
+
+bool mayBuyAttempt(const Attempts& attempts, const AttemptTerms& terms) {
+  return !whyNotOffer(attempts, terms);
+}
+
+bool hasAttempt(const Attempts& attempts, const AttemptTerms& terms) {
+  return !whyNotUseAttempt(tables(), user().player(), attempts, terms, user().now());
+}
+
+bool mayPlay(const Attempts& attempts, const AttemptTerms& terms) {
+  return hasAttempt(attempts, terms) || mayBuyAttempt(attempts, terms);
+}
+
 void useAttempt(const Attempts& attempts, const AttemptTerms& terms, const std::string& buy,
                 const std::function<void()>& fight) {
   if (attempts.left(terms, user().now()) > 0) return fight();
@@ -12,7 +34,6 @@ void useAttempt(const Attempts& attempts, const AttemptTerms& terms, const std::
 }
 
 void offerAttempt(const Attempts& attempts, const AttemptTerms& terms, const std::string& buy) {
-  const auto no = whyNotBuyAttempt(tables(), user().player(), attempts, terms, user().now());
-  if (no == noAttemptForSale) return showRefusal(*no);
+  if (const auto no = whyNotOffer(attempts, terms)) return showRefusal(*no);
   openView<BuyNumDialog>(terms.price, "1次挑战机会", [buy] { requests().tell(buy); });
 }

@@ -6,7 +6,13 @@
 #include "rules/Attempts.h"
 #include "service/Requests.h"
 
-// Offers one more attempt for diamonds, by the mode's request `buy`, if the VIP level allows it.
+// Whether an attempt can be used now.
+bool hasAttempt(const Attempts& attempts, const AttemptTerms& terms);
+// The same, or one can be bought. Diamonds may still be short.
+bool mayPlay(const Attempts& attempts, const AttemptTerms& terms);
+bool mayBuyAttempt(const Attempts& attempts, const AttemptTerms& terms);
+
+// Offers one more attempt for diamonds, by the mode's request `buy`, or tells why there is none.
 void offerAttempt(const Attempts& attempts, const AttemptTerms& terms, const std::string& buy);
 
 // What a battle mode does when the player wants to fight: `fight` while an attempt is left. Else

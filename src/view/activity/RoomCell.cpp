@@ -3,6 +3,7 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
+#include "model/RedDotModel.h"
 #include "rules/Unlocks.h"
 #include "view/Entrance.h"
 #include "view/common/RedDot.h"
@@ -27,7 +28,7 @@ RoomCell::RoomCell(const std::string& key, ModuleType module) : BaseItem("view/a
   auto& line = find<Text>("des_1");
   line.setMaxWidth(picture.size().width - 20);
   line.setText(attempts ? "今日剩余 " + std::to_string(*attempts) + " 次" : statusOf(module));
-  showRedDot(find("redDot"), [module] { return attemptsLeft(module).value_or(0) > 0; });
+  showRedDot(find("redDot"), [key] { return isLit(key); });
 
   // The design leaves the room below the picture empty, and the room behind would show through.
   auto& area = make<Panel>();

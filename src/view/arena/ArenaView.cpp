@@ -9,6 +9,7 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "model/GarageModel.h"
+#include "model/RedDotModel.h"
 #include "rules/Texts.h"
 #include "view/Entrance.h"
 #include "view/activity/MoreAttempts.h"
@@ -44,6 +45,8 @@ const Entrance entrance{ModuleType::Arena, [] { openView<ArenaView>(); },
                                            : std::string("前往参战");
                         },
                         [] { return arenaFightsLeft(user().player(), user().now()); }};
+const RedDotRule waits{"arena",
+                       [] { return hasAttempt(arena().attempts, arenaTerms) || cardWaits(); }};
 
 }  // namespace
 
@@ -100,6 +103,7 @@ void ArenaView::fit() {
 void ArenaView::show() {
   find<Text>("rank").setText(std::to_string(arena().place));
   find<Text>("remain").setText(std::to_string(arenaFightsLeft(user().player(), user().now())));
+  find<Button>("addBtn").setEnabled(mayBuyAttempt(arena().attempts, arenaTerms));
   find<Text>("winNum").setText(std::to_string(std::min(arena().wins, winsForCard)) + "/" +
                                std::to_string(winsForCard));
 }

@@ -4,6 +4,8 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "model/GarageModel.h"
+#include "model/RedDotModel.h"
+#include "rules/garage/TankStrength.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/activity/MoreAttempts.h"
@@ -21,6 +23,9 @@ constexpr float kApart = 335;  // distance between the cards' middles
 
 const Entrance entrance{ModuleType::ClassicBattle, [] { openView<ClassicBattleView>(); }, nullptr,
                         [] { return classicsLeft(user().player(), user().now()); }};
+const RedDotRule waits{"classicBattle", [] {
+                         return hasAttempt(user().get<ClassicBattles>().attempts, classicTerms);
+                       }};
 
 }  // namespace
 

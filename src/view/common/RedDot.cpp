@@ -23,6 +23,14 @@ Node& makeRedDot(Node& spot, Vec2 place) {
   return badge;
 }
 
+void setRedDot(Node& control, bool lit) {
+  Node* badge = control.lookFor("redDot");
+  if (!badge && lit) {
+    badge = &makeRedDot(control, Vec2{control.size().width - 10, control.size().height - 10});
+  }
+  if (badge) badge->setVisible(lit);
+}
+
 void showRedDot(Node& badge, std::function<bool()> lit) {
   const auto show = [&badge, lit = std::move(lit)] { badge.setVisible(lit()); };
   show();

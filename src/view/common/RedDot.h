@@ -14,5 +14,8 @@ Node& makeRedDot(Node& spot, const std::string& key);
 
 Node& makeRedDot(Node& spot, Vec2 place);  // for a spot that the table doesn't list
 
+// At the upper right corner of a control, for a screen that tells it each time.
+void setRedDot(Node& control, bool lit);
+
 // For a badge that a layout has.
 void showRedDot(Node& badge, std::function<bool()> lit);

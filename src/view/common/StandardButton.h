@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "view/BaseItem.h"
+#include "view/common/RedDot.h"
 
 // A button of the two skins that all screens share, around its own middle.
 class StandardButton : public BaseItem {
@@ -12,6 +13,7 @@ class StandardButton : public BaseItem {
 
   void setCaption(std::string_view caption);
   void setEnabled(bool enabled) { button_.setEnabled(enabled); }
+  void setRedDot(bool lit) { ::setRedDot(button_, lit); }
 
  private:
   Button& button_;

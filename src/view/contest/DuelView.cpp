@@ -24,12 +24,12 @@ DuelView::DuelView(const Look& look)
       changed_(user().onChange([this] { show(); })) {
   setName("DuelView");
   blueButton(foot(), "布阵", [] { openModule(ModuleType::Formation); });
-  act("挑战", [this] { compete(); });
   show();
 }
 
 void DuelView::show() {
   line("今日剩余挑战 " + std::to_string(look_.attempts().left(look_.terms, user().now())) + "次");
+  act("挑战", [this] { compete(); }).setEnabled(mayPlay(look_.attempts(), look_.terms));
   const auto next = look_.offered();
   if (next.empty()) return;  // no answer yet, or the contest has just ended
   const bool first = offered_.empty();

@@ -1,10 +1,12 @@
 #include "view/contest/OlympicsView.h"
 
 #include "manager/Game.h"
+#include "model/RedDotModel.h"
 #include "rules/Holdings.h"
 #include "rules/contest/Olympics.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
+#include "view/activity/MoreAttempts.h"
 #include "view/contest/DuelView.h"
 #include "view/template/OfferDialog.h"
 #include "view/template/RankingDialog.h"
@@ -39,6 +41,9 @@ const Entrance olympicsEntrance{
       return user().commander().level < olympicLevel ? std::to_string(olympicLevel) + "级开启"
                                                      : std::string();
     }};
+
+const RedDotRule olympicsWait{"olympics",
+                              [] { return games() && hasAttempt(state().attempts, olympicTerms); }};
 
 void openDuels() {
   openView<DuelView>(DuelView::Look{.title = "Resources/contest/olympics.png",
@@ -83,7 +88,8 @@ void OlympicsView::show() {
               .name = "竞技赛场",
               .state = "剩余" + std::to_string(attemptsNow()) + "次",
               .open = openDuels,
-              .ready = attemptsNow() > 0},
+              .ready = attemptsNow() > 0,
+              .dot = [] { return isLit("olympics"); }},
              {.picture = "Resources/contest/card_ranking.jpg",
               .name = "排名奖励",
               .state = "闭幕时发放",

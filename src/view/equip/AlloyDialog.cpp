@@ -6,6 +6,7 @@
 #include "utils/ColorMapUtil.h"
 #include "view/Entrance.h"
 #include "view/common/StandardButton.h"
+#include "view/shop/PropShopView.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
@@ -43,7 +44,11 @@ AlloyDialog::AlloyDialog(PieceId piece, size_t slot)
     auto& best = find("panel").make<StandardButton>(StandardButton::Skin::Blue, "一键镶嵌",
                                                     [this] { mountBest(); });
     best.setName("bestBtn");
-    best.setPosition({370, kFoot / 2 - 4});
+    best.setPosition({270, kFoot / 2 - 4});
+    auto& more = find("panel").make<StandardButton>(
+        StandardButton::Skin::Red, "购买", [] { openView<PropShopView>(AwardType::AttackAlloy); });
+    more.setName("moreBtn");
+    more.setPosition({470, kFoot / 2 - 4});
     tabs_.makeRow(find("tabs"), TabButton::Width::Narrow, {"攻击", "防御", "生命"});
     tabs_.select(0);
   } else {

@@ -24,18 +24,25 @@ namespace {
 
 const Entrance equipEntrance{ModuleType::Equip, [] { openView<EquipView>(); }};
 
-// Some tank in the field could carry better equipment, or its own has stayed behind.
+// A tank in the field wears it, and it has stayed behind the commander.
+bool staysBehind(PieceId id) {
+  const auto& pieces = user().get<Armoury>().pieces;
+  const auto piece = pieces.find(id);
+  const auto fielded = fieldedTanks();
+  return piece != pieces.end() && std::ranges::find(fielded, piece->second.tank) != fielded.end() &&
+         lagsBehind(tables(), user().player(), id, user().now());
+}
+bool isComplete(EquipId fragments) {
+  return !whyNotMerge(tables(), user().player(), fragments);
+}
+
 const RedDotRule waits{
     "mv_equip", [] {
-      const auto& player = user().player();
-      for (const TankId tank : fieldedTanks()) {
-        const Outfit worn = outfitOf(tables(), player, tank);
-        if (bestOutfit(tables(), player, tank) != worn) return true;
-        for (const PieceId piece : worn) {
-          if (piece != PieceId{} && lagsBehind(tables(), player, piece, user().now())) return true;
-        }
-      }
-      return false;
+      const Armoury& armoury = user().get<Armoury>();
+      return std::ranges::any_of(armoury.pieces,
+                                 [](const auto& piece) { return staysBehind(piece.first); }) ||
+             std::ranges::any_of(armoury.fragments,
+                                 [](const auto& kind) { return isComplete(kind.first); });
     }};
 
 constexpr float kButtons = 80, kMargin = 34, kSuitMargin = 12, kGap = 14;
@@ -64,6 +71,7 @@ EquipView::EquipView(TankId tank, std::optional<EquipPartType> part)
                         ? std::make_unique<EquipInfoCell>(row.kind, armoury.fragments.at(row.kind))
                         : std::make_unique<EquipInfoCell>(armoury.pieces.at(row.piece));
         cell->select(row == selected_);
+        setRedDot(cell->find("bg"), isWaiting(row));
         cell->onClick([this, row] { select(row); });
         return cell;
       });
@@ -89,6 +97,9 @@ EquipView::EquipView(TankId tank, std::optional<EquipPartType> part)
                                   [best](const Row& row) { return row.piece == best; });
     if (best != PieceId{} && row != rows_.end()) selected_ = *row;
   }
+  const auto waiting =
+      std::ranges::find_if(rows_, [this](const Row& row) { return isWaiting(row); });
+  if (selected_ == Row{} && waiting != rows_.end()) selected_ = *waiting;
   showAll();
   changed_ = user().onChange([this] { showAll(); });
 }
@@ -119,7 +130,7 @@ std::vector<EquipView::Row> EquipView::rows() const {
   for (const auto& [order, row] : sorted) rows.push_back(row);
   for (const auto& [kind, count] : armoury.fragments) {
     if (!fits(kind)) continue;
-    const bool complete = !whyNotMerge(tables(), user().player(), kind);
+    const bool complete = isComplete(kind);
     rows.insert(complete ? rows.begin() : rows.end(), Row{PieceId{}, kind});
   }
   return rows;
@@ -141,10 +152,17 @@ void EquipView::select(const Row& row) {
   showSelected();
 }
 
-bool EquipView::shouldStrengthen() const {
-  const auto& pieces = user().get<Armoury>().pieces;
-  return pieces.contains(selected_.piece) && pieces.at(selected_.piece).tank != TankId{} &&
-         lagsBehind(tables(), user().player(), selected_.piece, user().now());
+// For a slot, what would be better there as well.
+bool EquipView::isWaiting(const Row& row) const {
+  return row.piece == PieceId{} ? isComplete(row.kind) : staysBehind(row.piece) || isBetter(row);
+}
+
+bool EquipView::isBetter(const Row& row) const {
+  if (tank_ == TankId{} || row.piece == PieceId{}) return false;
+  const Player& player = user().player();
+  const size_t slot = size_t(*part_) - 1;
+  return bestOutfit(tables(), player, tank_)[slot] == row.piece &&
+         outfitOf(tables(), player, tank_)[slot] != row.piece;
 }
 
 void EquipView::showSelected() {
@@ -153,14 +171,16 @@ void EquipView::showSelected() {
   find("empty").setVisible(!any);
   find("equip_btn").setVisible(any);
   find("strength_btn").setVisible(any && !fragments);
-  find("strength_btn/redDot").setVisible(shouldStrengthen());
+  find("strength_btn/redDot").setVisible(staysBehind(selected_.piece));
+  setRedDot(find("equip_btn"),
+            any && (fragments ? isComplete(selected_.kind) : isBetter(selected_)));
   find<Sprite>("btn_txt").setPicture(fragments ? "Resources/common/txt/hecheng.png"
                                                : "Resources/common/txt/zhuangzai.png");
   details_->content().removeChildren();
   if (!any) return;
   const auto& pieces = user().get<Armoury>().pieces;
   find<Button>("equip_btn")
-      .setEnabled(fragments ? !whyNotMerge(tables(), user().player(), selected_.kind)
+      .setEnabled(fragments ? isComplete(selected_.kind)
                             : tank_ == TankId{} || pieces.at(selected_.piece).tank != tank_);
   showDetails(fragments ? OwnedEquip{.kind = selected_.kind} : pieces.at(selected_.piece));
 }

@@ -25,7 +25,8 @@ class EquipView : public BaseView {
   std::vector<Row> rows() const;
   void showAll();
   void select(const Row& row);
-  bool shouldStrengthen() const;  // the selected piece is worn, and its level lags behind
+  bool isWaiting(const Row& row) const;
+  bool isBetter(const Row& row) const;  // than what the chosen tank carries there
   void showSelected();
   void showDetails(const OwnedEquip& piece);
   void mount();

@@ -8,6 +8,7 @@
 #include "engine/ScrollView.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "model/RedDotModel.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/activity/MoreAttempts.h"
@@ -39,6 +40,12 @@ const Entrance entrance{ModuleType::Expedition, [] { openView<FightJapanView>();
 const Expedition& run() {
   return user().get<Expedition>();
 }
+
+// A chest that has been reached, or a new run.
+const RedDotRule waits{"expedition", [] {
+                         return hasAttempt(run().attempts, expeditionTerms) ||
+                                !whyNotOpenChest(tables(), user().player(), run().passed + 1);
+                       }};
 
 }  // namespace
 
@@ -101,6 +108,7 @@ Vec2 FightJapanView::placeOf(int stop) {
 
 void FightJapanView::show() {
   find<Text>("leftTimeTxt").setText(lineOfAttempts());
+  find<Button>("againBtn").setEnabled(mayPlay(run().attempts, expeditionTerms));
   const auto road = roadOf(tables());
   for (size_t i = 0; i < road.size(); ++i) addMarker(int(i) + 1, road[i]);
   showFog();

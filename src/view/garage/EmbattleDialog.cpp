@@ -75,8 +75,6 @@ EmbattleDialog::EmbattleDialog(Battle battle)
         auto card = std::make_unique<GarageTankCell>(tank);
         card->setScale(kReserveSize);
         card->select(tank == chosen_);
-        // Only of use in the garage: it tells of advancement.
-        card->find("redDot").setVisible(false);
         card->onTouch([this, tank](const Touch& touch) {
           follow(tank, touch, [this, tank] { tapReserve(tank); });
         });

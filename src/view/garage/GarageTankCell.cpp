@@ -17,7 +17,7 @@ GarageTankCell::GarageTankCell(TankId tank)
   auto& name = find<Text>("tankName");
   name.setMaxWidth(state.reforms > 0 ? 112 : 170);
   name.setText(look.name);
-  find("redDot").setVisible(canAdvance(tank));
+  find("redDot").setVisible(false);
   find("reform_bg").setVisible(state.reforms > 0);
   find<Text>("reform_num").setText(std::to_string(state.reforms));
   select(false);

@@ -31,17 +31,15 @@ namespace {
 
 const Entrance garageEntrance{ModuleType::Garage, [] { openView<GarageView>(); }};
 
-const RedDotRule aTankCanAdvance{"mv_garage", [] {
-                                   const auto tanks = fieldedTanks();
-                                   return std::any_of(tanks.begin(), tanks.end(), canAdvance);
-                                 }};
-const RedDotRule aBetterTankWaits{
-    "ga_change_Ta", [] {
-      const auto fielded = fieldedTanks(), reserves = reserveTanks(user().get<Garage>().formation);
-      return !reserves.empty() && std::any_of(fielded.begin(), fielded.end(), [&](TankId tank) {
-        return powerOf(tank) < powerOf(reserves.front());
-      });
-    }};
+bool anyFielded(bool (*can)(TankId)) {
+  return std::ranges::any_of(fieldedTanks(), can);
+}
+const RedDotRule dots[] = {
+    {"ga_advance", [] { return anyFielded(canAdvance); }},
+    {"ga_equip_key", [] { return anyFielded(canCarryBetter); }},
+    {"ga_change_Ta", [] { return tankToReplace() != TankId{}; }},
+    {"mv_garage", {"ga_advance", "ga_equip_key", "ga_change_Ta"}},
+};
 
 constexpr int kHelp = 1;
 
@@ -76,7 +74,9 @@ GarageView::GarageView() : BaseView("view/garage/GarageView") {
       scroll, ListView::Cell{GarageTankCell::cell, GarageTankCell::origin}, [this](int row) {
         auto cell = std::make_unique<GarageTankCell>(tanks_[row]);
         cell->select(tanks_[row] == selected_);
-        if (row < int(fielded_)) cell->mark("出战");
+        const bool isFielded = row < int(fielded_);
+        if (isFielded) cell->mark("出战");
+        cell->find("redDot").setVisible(isFielded && isWaiting(tanks_[row]));
         cell->onClick([this, tank = tanks_[row]] { select(tank); });
         return cell;
       });
@@ -104,7 +104,7 @@ GarageView::GarageView() : BaseView("view/garage/GarageView") {
     slotDots_[slot] = &makeRedDot(place, slotDots[slot]);
   }
   bestDot_ = &makeRedDot(find("equipmentBtn"), "ga_equip_key");
-  addRedDot(find("changeTankBtn"), "ga_change_Ta");
+  changeDot_ = &makeRedDot(find("changeTankBtn"), "ga_change_Ta");
 
   showTanks();
   changed_ = user().onChange([this] { showTanks(); });
@@ -113,11 +113,19 @@ GarageView::GarageView() : BaseView("view/garage/GarageView") {
 void GarageView::showTanks() {
   tanks_ = allTanks();
   fielded_ = fieldedTanks().size();
+  toReplace_ = tankToReplace();
   if (std::find(tanks_.begin(), tanks_.end(), selected_) == tanks_.end()) {
-    selected_ = tanks_.empty() ? TankId{} : tanks_.front();
+    const auto fielded = tanks_.begin() + std::ptrdiff_t(fielded_);
+    const auto waiting =
+        std::find_if(tanks_.begin(), fielded, [this](TankId tank) { return isWaiting(tank); });
+    selected_ = waiting != fielded ? *waiting : tanks_.empty() ? TankId{} : tanks_.front();
   }
   list_->show(int(tanks_.size()));
   showTank();
+}
+
+bool GarageView::isWaiting(TankId tank) const {
+  return tank == toReplace_ || canAdvance(tank) || canCarryBetter(tank);
 }
 
 void GarageView::select(TankId tank) {
@@ -136,6 +144,8 @@ void GarageView::showTank() {
   const auto place = std::find(tanks_.begin(), tanks_.end(), selected_);
   find("changeTankBtn").setVisible(place < tanks_.begin() + fielded_);
   showEquipment();
+  changeDot_->setVisible(any && selected_ == toReplace_);
+  setRedDot(find("advanceBtn"), any && canAdvance(selected_));
   if (!any) return;
 
   const auto& model = tables().of<TankModel>().at(selected_);

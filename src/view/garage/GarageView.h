@@ -15,6 +15,7 @@ class GarageView : public BaseView {
 
  private:
   void showTanks();
+  bool isWaiting(TankId tank) const;
   void select(TankId tank);
   void showTank();
   void showEquipment();
@@ -27,9 +28,9 @@ class GarageView : public BaseView {
   std::optional<CountingNumber> power_;
   std::vector<TankId> tanks_;
   size_t fielded_ = 0;  // number of tanks in the field, which come first
-  TankId selected_{};
+  TankId selected_{}, toReplace_{};
   std::array<Node*, 4> slotDots_{};
-  Node* bestDot_ = nullptr;
+  Node *bestDot_ = nullptr, *changeDot_ = nullptr;
   std::unique_ptr<ListView> list_;
   PendingReply request_;
   Subscription changed_;

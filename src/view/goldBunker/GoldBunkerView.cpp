@@ -4,6 +4,7 @@
 #include "engine/Button.h"
 #include "manager/Game.h"
 #include "model/GarageModel.h"
+#include "model/RedDotModel.h"
 #include "rules/garage/TankStrength.h"
 #include "rules/modes/GoldBunker.h"
 #include "utils/NumberText.h"
@@ -24,6 +25,12 @@ const GoldBunker& bunker() {
 
 const Entrance entrance{ModuleType::GoldBunker, [] { openView<GoldBunkerView>(); }, nullptr,
                         [] { return bunker().attempts.left(bunkerTerms, user().now()); }};
+const RedDotRule waits{"gold_bunker", [] {
+                         const Player& player = user().player();
+                         return hasAttempt(bunker().attempts, bunkerTerms) ||
+                                !whyNotGoDown(player) ||
+                                !whyNotTakeBunkerDaily(player, user().now());
+                       }};
 
 int nextFloor() {
   return nextBunkerFloor(user().player());
@@ -61,14 +68,23 @@ void GoldBunkerView::show() {
   const int left = bunker().attempts.left(bunkerTerms, user().now());
   line("今日剩余挑战 " + std::to_string(left) + "次");
   note("最深到达 " + std::to_string(bunker().deepest) + "层");
-  above(2, "每日奖励", [this] {
+  const bool dailyWaits = !whyNotTakeBunkerDaily(user().player(), user().now());
+  auto& daily = above(2, "每日奖励", [this] {
     request_ = requests().send("gold_bunker.take_daily", {},
                                [](const Reply& reply) { showAwards(reply.awards()); });
-  }).setEnabled(!whyNotTakeBunkerDaily(user().player(), user().now()));
+  });
+  daily.setEnabled(dailyWaits);
+  daily.setRedDot(dailyWaits);
   const bool goesOn = bunker().next && !bunker().lost;
   const bool mayContinue = mayContinueBunker(user().player());
-  act(goesOn ? "继续前进" : mayContinue ? "继续挑战" : "开始挑战", [this] { go(); });
-  above(3, "重新开始", [this] { enter(); }).setVisible(mayContinue);
+  act(goesOn        ? "继续前进"
+      : mayContinue ? "继续挑战"
+                    : "开始挑战",
+      [this] { go(); })
+      .setEnabled(goesOn || mayContinue || mayPlay(bunker().attempts, bunkerTerms));
+  above(3, "重新开始", [this] {
+    enter();
+  }).setVisible(mayContinue && mayPlay(bunker().attempts, bunkerTerms));
   refresh();
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "manager/Game.h"
+#include "model/RedDotModel.h"
 #include "rules/garage/TankStrength.h"
 #include "view/Entrance.h"
 #include "view/activity/MoreAttempts.h"
@@ -20,6 +21,14 @@ int attemptsNow() {
 
 const Entrance entrance{ModuleType::GroupBattle, [] { openView<GroupBattlesView>(); }, nullptr,
                         attemptsNow};
+bool hasAwardsLeft(const GroupScene& scene) {
+  const Player& player = user().player();
+  const Time now = user().now();
+  return groupAwardsReceived(player, scene.id, now) < int(scene.awards.size()) &&
+         !whyNotJoinGroup(tables(), player, scene.id, now);
+}
+const RedDotRule waits{
+    "group_battles", [] { return std::ranges::any_of(tables().of<GroupScene>(), hasAwardsLeft); }};
 
 RoadCard::Content contentOf(const GroupScene& scene) {
   const bool closed = user().commander().level < scene.level;
@@ -41,7 +50,6 @@ GroupBattlesView::GroupBattlesView()
       changed_(user().onChange([this] { showState(); })) {
   setName("GroupBattlesView");
   blueButton(foot(), "玩法说明", [] { openHelp(kHelp); });
-  act("组队", [this] { join(); });
   const auto& scenes = tables().of<GroupScene>().rows();
   // The last one whose enemies are about the commander's level.
   const auto fit = std::count_if(scenes.begin(), scenes.end(), [](const GroupScene& scene) {
@@ -74,6 +82,9 @@ void GroupBattlesView::showChosen() {
                  "关",
         .advice = "两关一奖，今日已得" + std::to_string(received) + "份",
         .awards = awards});
+  act("组队", [this] { join(); })
+      .setEnabled(!whyNotEnterScene(tables(), user().player(), chosenScene.id, user().now()) &&
+                  mayPlay(user().get<GroupBattles>().attempts, groupTerms));
 }
 
 void GroupBattlesView::join() {

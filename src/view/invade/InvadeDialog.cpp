@@ -6,17 +6,24 @@
 #include "engine/Text.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "model/RedDotModel.h"
 #include "model/ReminderModel.h"
 #include "rules/modes/Invasion.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/battle/showFight.h"
+#include "view/common/RedDot.h"
 #include "widget/ViewStack.h"
 
 namespace {
 
 const Entrance entrance{ModuleType::Invasion, [] { openView<InvadeDialog>(); }, nullptr,
                         [] { return wavesLeft(user().player(), user().now()); }};
+const RedDotRule waits{"invade", [] {
+                         const Player& player = user().player();
+                         return !whyNotRepel(player, user().now()) ||
+                                !whyNotTakeExtra(player, user().now());
+                       }};
 
 const Reminder nextWave{"invasion", "伞兵入侵", "敌军伞兵已经降落，请立即击退",
                         [](const Player& player, Time now) -> std::optional<Time> {
@@ -69,6 +76,7 @@ void InvadeDialog::show() {
   const bool taken = invasion.chests.today(now) > 0;
   find("chestOnBtn").setVisible(!taken);
   find("chestOpenBtn").setVisible(taken);
+  setRedDot(find("chestOnBtn"), !whyNotTakeExtra(user().player(), now));
 
   const bool coming = !over && now < invasion.landing;
   find("doneTxt").setVisible(over);

@@ -39,8 +39,9 @@ std::string left(int count) {
   return count > 0 ? "剩余" + std::to_string(count) + "次" : "今日已完成";
 }
 
-HubCard::Content card(LegionPart part, const char* picture, std::string state, bool ready,
-                      std::function<void()> open) {
+HubCard::Content card(LegionPart part, const char* picture, std::string state,
+                      std::function<void()> open, const char* redDot = "") {
+  const bool ready = isLit(redDot);
   HubCard::Content card{.picture = std::string("Resources/legion/") + picture + ".jpg",
                         .name = tables().of<LegionPartRow>().at(part).name,
                         .state = std::move(state),
@@ -50,8 +51,8 @@ HubCard::Content card(LegionPart part, const char* picture, std::string state, b
     card.closed = true;
     card.ready = false;
     card.state = legionModel().whenOpen(part);
-  } else if (ready) {
-    card.dot = [] { return true; };
+  } else {
+    card.dot = [redDot] { return isLit(redDot); };
   }
   return card;
 }
@@ -62,10 +63,60 @@ bool applicantsWait() {
 
 const Entrance legionEntrance{ModuleType::Legion, openLegion,
                               [] { return legionModel().state().card.name; }};
-const RedDotRule legionDot{"mv_legion",
-                           [] { return legionCalls(tables(), user().player(), user().now()); }};
-const RedDotRule hallDot{"legion_hall", applicantsWait};
-const RedDotRule reviewDot{"legion_tab_3", applicantsWait};
+
+// Until the player has been in the camp, the legion's level isn't known.
+bool isThere(LegionPart part) {
+  return inLegion(user().player()) && legionModel().isOpen(part);
+}
+
+// Gifts and harvests have a small price in silver, or a large one in diamonds.
+template <class Kind>
+const Kind& cheapest() {
+  return tables().of<Kind>().rows().front();
+}
+
+bool chestWaits() {
+  const int points = legionModel().state().points;
+  return std::ranges::any_of(tables().of<LegionChest>(), [points](const LegionChest& chest) {
+    return !whyNotOpenChest(user().player(), chest, points, user().now());
+  });
+}
+
+const RedDotRule dots[] = {
+    {"legion_join",
+     [] {
+       return !whyNotJoin(tables(), user().player(), user().now()) &&
+              membership().applications.empty();
+     }},
+    {"legion_gains", [] { return !membership().gains.empty(); }},
+    {"legion_salary", [] { return !whyNotTakeSalary(user().player(), user().now()); }},
+    {"legion_tab_3", applicantsWait},
+    {"legion_hall", {"legion_tab_3"}},
+    {"legion_treasury",
+     [] { return !whyNotGive(user().player(), cheapest<LegionGift>(), user().now()); }},
+    {"legion_treasury", chestWaits},
+    {"legion_farm",
+     [] { return !whyNotHarvest(user().player(), cheapest<LegionHarvest>(), user().now()); }},
+    {"legion_party",
+     [] {
+       return isThere(LegionPart::Party) && membership().parties.today(user().now()) < partiesADay;
+     }},
+    {"legion_dice",
+     [] { return isThere(LegionPart::Dice) && !whyNotThrow(user().player(), user().now()); }},
+    {"legion_war",
+     [] {
+       return !whyNotEnter(user().player(), user().now()) &&
+              nextWar(user().now()).round != WarRound::Final;
+     }},
+    {"legion_boss",
+     [] {
+       return isThere(LegionPart::Boss) && legionModel().state().bossHp > 0 &&
+              !whyNotFightBoss(user().player(), user().now());
+     }},
+    {"mv_legion",
+     {"legion_join", "legion_gains", "legion_salary", "legion_hall", "legion_treasury",
+      "legion_farm", "legion_party", "legion_dice", "legion_escort", "legion_war", "legion_boss"}},
+};
 
 }  // namespace
 
@@ -121,12 +172,14 @@ void MainView::showLegion(const LegionState& state) {
     blueButton(identity(), "说明", [] { openHelp(kLegionRules); });
   }
   if (member.gains.empty()) {
-    redButton(identity(), "领工资", [this] {
+    auto& salary = redButton(identity(), "领工资", [this] {
       request_ = legionModel().ask("legion.take_salary", {},
                                    [](const Reply& reply) { showAwards(reply.awards()); });
-    }).setEnabled(!whyNotTakeSalary(user().player(), now));
+    });
+    salary.setEnabled(isLit("legion_salary"));
+    salary.setRedDot(isLit("legion_salary"));
   } else {
-    redButton(identity(), "领收益", [] { openView<GainList>(); });
+    redButton(identity(), "领收益", [] { openView<GainList>(); }).setRedDot(true);
   }
 }
 
@@ -140,34 +193,37 @@ std::vector<HubCard::Content> MainView::partsOf(const LegionState& state) const 
                    .open = [] { openView<HallView>(); },
                    .dot = [] { return isLit("legion_hall"); }});
   const int gifts = giftsADay - member.gifts.today(now);
-  cards.push_back(
-      card(LegionPart::Treasury, "treasury", left(gifts), gifts > 0, [] { openView<BankView>(); }));
+  cards.push_back(card(
+      LegionPart::Treasury, "treasury", left(gifts), [] { openView<BankView>(); },
+      "legion_treasury"));
   const bool ripe = !member.harvest.today(now);
-  cards.push_back(card(LegionPart::Farm, "farm", ripe ? "可以收获" : "今日已收获", ripe,
-                       [] { openView<FarmView>(); }));
+  cards.push_back(card(
+      LegionPart::Farm, "farm", ripe ? "可以收获" : "今日已收获", [] { openView<FarmView>(); },
+      "legion_farm"));
   const int parties = partiesADay - member.parties.today(now);
+  cards.push_back(card(
+      LegionPart::Party, "party", left(parties), [] { openView<PartyView>(); }, "legion_party"));
   cards.push_back(
-      card(LegionPart::Party, "party", left(parties), parties > 0, [] { openView<PartyView>(); }));
-  cards.push_back(
-      card(LegionPart::Skills, "skills", "强化全部战车", false, [] { openView<SkillView>(); }));
+      card(LegionPart::Skills, "skills", "强化全部战车", [] { openView<SkillView>(); }));
   const int throws = throwsLeft(user().player(), now);
-  cards.push_back(
-      card(LegionPart::Dice, "dice_card", left(throws), throws > 0, [] { openView<DiceView>(); }));
+  cards.push_back(card(
+      LegionPart::Dice, "dice_card", left(throws), [] { openView<DiceView>(); }, "legion_dice"));
   cards.push_back(card(LegionPart::Mobilisation, "call",
-                       std::to_string(state.mobilisations.size()) + "个动员进行中", false,
+                       std::to_string(state.mobilisations.size()) + "个动员进行中",
                        [] { openView<MobilizeView>(); }));
   const auto& escort = user().get<Escort>();
   const int escorts = escortsADay - escort.sent.today(now);
-  cards.push_back(card(LegionPart::Escort, "escort", escort.isOnRoad() ? "押运途中" : left(escorts),
-                       !escort.isOnRoad() && escorts > 0, [] { openView<EscortView>(); }));
+  cards.push_back(card(
+      LegionPart::Escort, "escort", escort.isOnRoad() ? "押运途中" : left(escorts),
+      [] { openView<EscortView>(); }, "legion_escort"));
   const WarDate war = nextWar(now);
   const bool entered = user().get<WarEntry>().evening == war.time;
-  cards.push_back(card(LegionPart::War, "war",
-                       nameOf(tables(), war.round) + (entered ? " 已报名" : " 报名中"),
-                       !entered && war.round != WarRound::Final, [] { openView<WarView>(); }));
-  cards.push_back(card(LegionPart::Boss, "boss", state.bossHp > 0 ? "正在肆虐" : "本周已击毁",
-                       state.bossHp > 0 && !whyNotFightBoss(user().player(), now),
-                       [] { openView<LegionBossView>(); }));
+  cards.push_back(card(
+      LegionPart::War, "war", nameOf(tables(), war.round) + (entered ? " 已报名" : " 报名中"),
+      [] { openView<WarView>(); }, "legion_war"));
+  cards.push_back(card(
+      LegionPart::Boss, "boss", state.bossHp > 0 ? "正在肆虐" : "本周已击毁",
+      [] { openView<LegionBossView>(); }, "legion_boss"));
   cards.push_back({.picture = "Resources/legion/shop.jpg",
                    .name = "军团商店",
                    .state = "用战利品换物资",

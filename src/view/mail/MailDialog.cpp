@@ -67,8 +67,9 @@ MailDialog::MailDialog()
   find<Button>("newMessageBtn").onClick([this] { write(""); });
   find<Button>("allOperationBtn").onClick([this] {
     if (request_) return;
-    request_ = requests().send("mail.collect_all", {},
-                               [](const Reply& reply) { showAwards(reply.awards()); });
+    request_ = requests().send("mail.collect_all", {}, [](const Reply& reply) {
+      reply.awards().empty() ? toast("已全部阅读") : showAwards(reply.awards());
+    });
   });
   find<Button>("delteleBtn").onClick([this] {
     if (request_) return;

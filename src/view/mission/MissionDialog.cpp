@@ -36,7 +36,10 @@ const Entrance entrance{ModuleType::Missions,
                             openView<MissionDialog>();
                         },
                         status};
-const RedDotRule waits{"mv_bat_room", isDone};
+const RedDotRule waits{"reward", [] {
+                         if (user().commander().level < missionLevel) return false;
+                         return state().running ? isDone() : !state().offered.empty();
+                       }};
 
 constexpr float kRow = 176;
 constexpr Rect kBriefing{24, 14, 640, 84};

@@ -19,13 +19,14 @@ namespace {
 
 const Entrance entrance{ModuleType::Crew, [] { openView<PassengerView>(); }};
 
-const RedDotRule betterCrewWaits{"mv_passenger", [] {
-                                   const auto& player = user().player();
-                                   return std::ranges::any_of(fieldedTanks(), [&](TankId tank) {
-                                     return bestCrew(tables(), player, tank) !=
-                                            crewOf(tables(), player, tank);
-                                   });
-                                 }};
+bool couldBeServedBetter(TankId tank) {
+  const Player& player = user().player();
+  const auto fielded = fieldedTanks();
+  return std::ranges::find(fielded, tank) != fielded.end() &&
+         bestCrew(tables(), player, tank) != crewOf(tables(), player, tank);
+}
+const RedDotRule betterCrewWaits{
+    "mv_passenger", [] { return std::ranges::any_of(fieldedTanks(), couldBeServedBetter); }};
 
 constexpr int kHelp = 25;
 
@@ -40,10 +41,10 @@ std::string lineOf(const OwnedCrew& member) {
 PassengerView::PassengerView()
     : FigureView("Resources/passenger/title.png", "Resources/passenger/bg.jpg") {
   redButton(figure(), "招募", [] { openView<RecruitDialog>(); });
-  blueButton(figure(), "一键上阵", [this] { serveBest(); });
   offerHelp(kHelp);
   const auto showAll = [this] {
-    showTanks(allTanks(), [this](TankId) { showTank(); });
+    showTanks(
+        allTanks(), [this](TankId) { showTank(); }, couldBeServedBetter);
     showWaiting();
   };
   changed_ = user().onChange(showAll);
@@ -53,6 +54,7 @@ PassengerView::PassengerView()
 void PassengerView::showTank() {
   const Player& player = user().player();
   showTankAsFigure();
+  blueButton(figure(), "一键上阵", [this] { serveBest(); }).setRedDot(couldBeServedBetter(tank()));
   seats_ = crewOf(tables(), player, tank());
   std::vector<Slot> slots;
   for (size_t seat = 0; seat < seats_.size(); ++seat) {

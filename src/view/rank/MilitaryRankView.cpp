@@ -109,16 +109,21 @@ void MilitaryRankView::showRank() {
   facts.push_back({"拥有战功", shortNumber(exploits), ink::kGold});
   showInfo("军衔加成", facts);
 
+  const Time now = user().now();
   if (complete) {
-    redButton(figure(), "晋升", [this] { promote(); }).setEnabled(next != nullptr);
+    auto& rise = redButton(figure(), "晋升", [this] { promote(); });
+    rise.setEnabled(next != nullptr);
+    rise.setRedDot(!whyNotPromote(tables(), player, now));
   } else {
-    redButton(figure(), "进修", [this] { study(); });
+    redButton(figure(), "进修", [this] { study(); }).setRedDot(!whyNotStudy(tables(), player, now));
   }
-  blueButton(figure(), "领取俸禄", [this] {
+  auto& salary = blueButton(figure(), "领取俸禄", [this] {
     if (request_) return;
     request_ = requests().send("rank.claim_award", {},
                                [](const Reply& reply) { showAwards(reply.awards()); });
-  }).setEnabled(!whyNotTakeRankAward(tables(), player, user().now()));
+  });
+  salary.setEnabled(!whyNotTakeRankAward(tables(), player, now));
+  salary.setRedDot(!whyNotTakeRankAward(tables(), player, now));
 }
 
 void MilitaryRankView::study() {

@@ -7,6 +7,7 @@
 #include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
+#include "view/activity/MoreAttempts.h"
 #include "view/contest/DuelView.h"
 #include "view/service_war/Welfare.h"
 #include "view/template/ListRow.h"
@@ -28,7 +29,10 @@ int attemptsNow() {
 const Entrance entrance{ModuleType::CrossServer, [] { openView<CrossServerView>(); }, nullptr,
                         attemptsNow};
 
-const RedDotRule welfare{"mv_cross_service", [] { return state().welfareWaiting > 0; }};
+const RedDotRule duel{"cross_duel", [] { return hasAttempt(state().attempts, crossTerms); }};
+const RedDotRule welfare{"cross_welfare", [] { return state().welfareWaiting > 0; }};
+const RedDotRule card{"interservice", {"cross_duel", "cross_welfare"}};
+const RedDotRule city{"mv_cross_service", {"interservice"}};
 
 bool hasBet() {
   return state().bet.day == dayOf(user().now(), crossHour);
@@ -83,7 +87,8 @@ void CrossServerView::show() {
               .name = "跨服对决",
               .state = "剩余" + std::to_string(attemptsNow()) + "次",
               .open = openDuels,
-              .ready = attemptsNow() > 0},
+              .ready = attemptsNow() > 0,
+              .dot = [] { return isLit("cross_duel"); }},
              {.picture = "Resources/service_war/card_ranking.jpg",
               .name = "跨服排名",
               .state = "每天21点结算",
@@ -114,7 +119,7 @@ void CrossServerView::show() {
               .state = waiting > 0 ? std::to_string(waiting) + "份待领取" : "暂无福利",
               .open = [this] { openView<Welfare>(gifts_); },
               .ready = waiting > 0,
-              .dot = [] { return state().welfareWaiting > 0; }}});
+              .dot = [] { return isLit("cross_welfare"); }}});
 }
 
 CrossBetDialog::CrossBetDialog()

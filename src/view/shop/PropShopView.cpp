@@ -8,6 +8,7 @@
 #include "rules/EquipKind.h"
 #include "rules/Items.h"
 #include "rules/Texts.h"
+#include "rules/garage/Alloy.h"
 #include "rules/shop/Shops.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
@@ -33,6 +34,7 @@ ShopVisit visit() {
 
 bool brings(const AwardEntry& goods, AwardType wanted) {
   if (goods.type == wanted) return true;
+  if (isAlloy(wanted)) return bringAlloys(tables(), goods);
   if (goods.type != AwardType::Item) return false;
   const auto content = contentOf(tables(), tables().of<ItemModel>().at(ItemId{goods.id}));
   return content.certain.size() == 1 && content.certain.front().type == wanted;

@@ -3,13 +3,16 @@
 #include <algorithm>
 
 #include "engine/Display.h"
+#include "model/RedDotModel.h"
 #include "view/Entrance.h"
+#include "view/common/RedDot.h"
 #include "view/shop/MenuCell.h"
 #include "widget/ViewStack.h"
 
 namespace {
 
 constexpr Size kCard{445, 600};
+constexpr Vec2 kDot{400, 530};
 constexpr float kLeft = 36;  // left edge of a card's frame
 
 const Entrance shopEntrance{ModuleType::Shop, [] { openView<ShopView>(); }};
@@ -40,6 +43,9 @@ ShopView::ShopView() : BaseView("view/shop/ShopView"), cards_(find("list_con").m
                  : shop == ModuleType::TankFactory ? "tanks"
                                                    : "market");
     card.setPosition({x, 0});
+    if (shop == ModuleType::TankFactory) {
+      showRedDot(makeRedDot(card, kDot), [] { return isLit("tank_factory"); });
+    }
     x += kCard.width;
   }
 }

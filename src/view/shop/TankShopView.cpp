@@ -5,10 +5,13 @@
 
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
+#include "model/RedDotModel.h"
+#include "rules/Tally.h"
 #include "rules/shop/Shops.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
+#include "view/common/RedDot.h"
 #include "view/shop/TankShopCell.h"
 #include "view/shop/TankShopTip.h"
 #include "widget/ViewStack.h"
@@ -19,6 +22,21 @@ constexpr int kTanksInSight = 3;
 constexpr float kStep = 340, kSwipe = 60;
 
 const Entrance tankFactoryEntrance{ModuleType::TankFactory, [] { openView<TankShopView>(); }};
+
+// The player has never had that tank, and has the iron for it.
+bool couldBeNew(const Offer& offer) {
+  const ShopVisit visit{tables(), user().player(), user().now()};
+  return !hadTank(user().player(), TankId{offer.award.front().id}) &&
+         !quote(visit, tankFactory, offer, 1).refusal;
+}
+const RedDotRule dots[] = {
+    {"tank_factory",
+     [] {
+       return std::ranges::any_of(tankFactory.offers({tables(), user().player(), user().now()}),
+                                  couldBeNew);
+     }},
+    {"mv_ta_factory", {"tank_factory"}},
+};
 
 }  // namespace
 
@@ -39,6 +57,8 @@ TankShopView::TankShopView()
   find<Button>("rightArrow").onClick([this] { turnTo(first_ + kTanksInSight); });
   find<Button>("rightEage").onClick([this] { jump(); });
   changed_ = user().onChange([this] { showAll(); });
+  const auto next = std::ranges::find_if(offers_, couldBeNew);
+  if (next != offers_.end()) first_ = int(next - offers_.begin());
   showAll();
 }
 
@@ -64,6 +84,7 @@ void TankShopView::turnTo(int first) {
     auto& cell = page_.make<TankShopCell>(offer, [this, &offer] { askToBuy(offer); });
     cell.setName("tank" + std::to_string(i + 1));
     cell.setPosition({float(i) * kStep, 0});
+    setRedDot(cell.find("exchangeBtn"), couldBeNew(offer));
   }
 }
 

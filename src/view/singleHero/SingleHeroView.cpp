@@ -2,9 +2,11 @@
 
 #include "manager/Game.h"
 #include "model/GarageModel.h"
+#include "model/RedDotModel.h"
 #include "rules/garage/TankStrength.h"
 #include "utils/TipUtil.h"
 #include "view/Entrance.h"
+#include "view/activity/MoreAttempts.h"
 #include "view/garage/TankSelectDialog.h"
 #include "widget/ViewStack.h"
 
@@ -15,14 +17,18 @@ const Trials& hero() {
 }
 
 const Entrance entrance{ModuleType::LoneHero, [] { openView<SingleHeroView>(); }, nullptr,
-                        [] { return hero().attempts.left(trialTerms, user().now()); }};
+                        [] { return hero().attempts.left(loneHeroTerms, user().now()); }};
+const RedDotRule waits{"single_hero", [] {
+                         return hasAttempt(hero().attempts, loneHeroTerms) ||
+                                !whyNotTakeDaily(hero(), user().now());
+                       }};
 
 }  // namespace
 
 SingleHeroView::SingleHeroView()
-    : TrialsView(
-          {"Resources/singleHero/", "single_hero", "single_hero_monster", loneHeroStages(tables())},
-          hero),
+    : TrialsView({"Resources/singleHero/", "single_hero", "single_hero_monster",
+                  loneHeroStages(tables()), loneHeroTerms},
+                 hero),
       hero_(heroOf(tables(), user().player())) {
   blueButton(foot(), "换车", [this] {
     openView<TankSelectDialog>("Resources/singleHero/ace.png", "出战", allTanks(),

@@ -28,10 +28,12 @@ bool canMountBetter(TankId tank) {
 
 const Entrance entrance{ModuleType::WarSoul, [] { openView<SoulView>(); }};
 
-const RedDotRule betterSoulWaits{
-    "mv_soul", [] {
-      return std::ranges::any_of(fieldedTanks(), [](TankId tank) { return canMountBetter(tank); });
-    }};
+bool waits(TankId tank) {
+  const auto fielded = fieldedTanks();
+  return std::ranges::find(fielded, tank) != fielded.end() && canMountBetter(tank);
+}
+const RedDotRule betterSoulWaits{"mv_soul",
+                                 [] { return std::ranges::any_of(fieldedTanks(), waits); }};
 
 constexpr int kHelp = 42;
 constexpr float kButtons = -290;  // y of the buttons
@@ -53,7 +55,6 @@ std::string gainOf(const MountedSoul& soul) {
 
 SoulView::SoulView() : FigureView("Resources/soul/title.png", "Resources/soul/bg.jpg") {
   redButton(figure(), "升级", [this] { raise(); });
-  blueButton(figure(), "一键装配", [this] { mountBest(); });
   figure().find("blueBtn").setPosition({0, kButtons});
   figure().find("redBtn").setPosition({170, kButtons});
   auto& dissolve = figure().make<StandardButton>(StandardButton::Skin::Blue, "分解",
@@ -62,7 +63,8 @@ SoulView::SoulView() : FigureView("Resources/soul/title.png", "Resources/soul/bg
   dissolve.setPosition({-170, kButtons});
   offerHelp(kHelp);
   const auto showAll = [this] {
-    showTanks(allTanks(), [this](TankId) { showTank(); });
+    showTanks(
+        allTanks(), [this](TankId) { showTank(); }, waits);
     showStore();
   };
   changed_ = user().onChange(showAll);
@@ -72,6 +74,7 @@ SoulView::SoulView() : FigureView("Resources/soul/title.png", "Resources/soul/bg
 void SoulView::showTank() {
   const Player& player = user().player();
   showTankAsFigure();
+  blueButton(figure(), "一键装配", [this] { mountBest(); }).setRedDot(waits(tank()));
   const SoulSlots souls = soulsOf(player, tank());
   std::vector<Slot> slots;
   for (size_t slot = 0; slot < souls.size(); ++slot) {

@@ -2,7 +2,10 @@
 
 #include "manager/Game.h"
 #include "model/GarageModel.h"
+#include "model/RedDotModel.h"
+#include "rules/garage/TankStrength.h"
 #include "view/Entrance.h"
+#include "view/activity/MoreAttempts.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -12,14 +15,18 @@ const Trials& road() {
 }
 
 const Entrance entrance{ModuleType::SoulRoad, [] { openView<SoulRoadView>(); }, nullptr,
-                        [] { return road().attempts.left(trialTerms, user().now()); }};
+                        [] { return road().attempts.left(soulRoadTerms, user().now()); }};
+const RedDotRule waits{"soul_road", [] {
+                         return hasAttempt(road().attempts, soulRoadTerms) ||
+                                !whyNotTakeDaily(road(), user().now());
+                       }};
 
 }  // namespace
 
 SoulRoadView::SoulRoadView()
-    : TrialsView(
-          {"Resources/soulRoad/", "soul_road", "soul_road_monster", soulRoadStages(tables())},
-          road) {
+    : TrialsView({"Resources/soulRoad/", "soul_road", "soul_road_monster", soulRoadStages(tables()),
+                  soulRoadTerms},
+                 road) {
   blueButton(foot(), "布阵", [] { openModule(ModuleType::Formation); });
   show();
 }

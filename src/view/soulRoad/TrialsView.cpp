@@ -25,7 +25,7 @@ TrialsView::TrialsView(Mode mode, const Trials& (*trials)())
       trials_(trials),
       challenge_(act("挑战",
                      [this] {
-                       useAttempt(trials_().attempts, trialTerms, mode_.requests + ".buy_attempt",
+                       useAttempt(trials_().attempts, mode_.terms, mode_.requests + ".buy_attempt",
                                   [this] { challenge(chosen() + 1); });
                      })),
       changed_(user().onChange([this] { show(); })) {}
@@ -52,12 +52,14 @@ int64_t TrialsView::powerOf(const SideStage& stage) const {
 void TrialsView::show() {
   const Trials& trials = trials_();
   const Time now = user().now();
-  line("今日剩余挑战 " + std::to_string(trials.attempts.left(trialTerms, now)) + "次");
+  line("今日剩余挑战 " + std::to_string(trials.attempts.left(mode_.terms, now)) + "次");
   note("再胜" + std::to_string(winsToSoul - trials.wins % winsToSoul) + "场获得军魂");
-  above(2, "每日奖励", [this] {
+  auto& daily = above(2, "每日奖励", [this] {
     request_ = requests().send(mode_.requests + ".take_daily", {},
                                [](const Reply& reply) { showAwards(reply.awards()); });
-  }).setEnabled(!whyNotTakeDaily(trials, now));
+  });
+  daily.setEnabled(!whyNotTakeDaily(trials, now));
+  daily.setRedDot(!whyNotTakeDaily(trials, now));
   if (trials.cleared == shown_) return refresh();
   shown_ = trials.cleared;
   const int count = int(mode_.stages.rows().size());
@@ -79,7 +81,7 @@ void TrialsView::showChosen() {
         .advice = "我方战力 " + shortNumber(own),
         .good = own > enemy,
         .awards = awards});
-  challenge_.setEnabled(stage.id <= shown_ + 1);
+  challenge_.setEnabled(stage.id <= shown_ + 1 && mayPlay(trials_().attempts, mode_.terms));
 }
 
 void TrialsView::send(Requests::Arguments arguments) {

@@ -16,6 +16,7 @@ class TrialsView : public RoadView {
   struct Mode {
     std::string pictures, requests, monsters;
     const Table<SideStage>& stages;
+    const AttemptTerms& terms;
   };
   TrialsView(Mode mode, const Trials& (*trials)());
 

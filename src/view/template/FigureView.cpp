@@ -16,6 +16,12 @@ constexpr size_t kSlots = 8;
 std::string slotName(size_t slot) {
   return "slot" + std::to_string(slot + 1);
 }
+// The first that waits for something.
+TankId firstOf(const std::vector<TankId>& tanks, bool (*waits)(TankId)) {
+  const auto waiting = std::ranges::find_if(tanks, waits);
+  return waiting != tanks.end() ? *waiting : tanks.front();
+}
+
 }  // namespace
 
 FigureView::FigureView(std::string_view title, std::string_view background)
@@ -33,15 +39,16 @@ void FigureView::showList(ListView::Cell cell, ListView::Make row, int count) {
   list_->show(count);
 }
 
-void FigureView::showTanks(std::vector<TankId> tanks, std::function<void(TankId)> chosen) {
+void FigureView::showTanks(std::vector<TankId> tanks, std::function<void(TankId)> chosen,
+                           bool (*waits)(TankId)) {
   tanks_ = std::move(tanks);
   chosen_ = std::move(chosen);
   if (std::find(tanks_.begin(), tanks_.end(), tank_) == tanks_.end())
-    tank_ = tanks_.empty() ? TankId{} : tanks_.front();
-  const auto row = [this](int row) {
+    tank_ = tanks_.empty() ? TankId{} : firstOf(tanks_, waits);
+  const auto row = [this, waits](int row) {
     const TankId tank = tanks_[size_t(row)];
     auto cell = std::make_unique<GarageTankCell>(tank);
-    cell->find("redDot").setVisible(false);  // it tells of advancing
+    cell->find("redDot").setVisible(waits(tank));
     cell->select(tank == tank_);
     cell->onClick([this, tank] {
       tank_ = tank;

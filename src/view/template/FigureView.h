@@ -18,7 +18,9 @@ class FigureView : public BaseView {
 
   // The list at the left: the player's tanks, or rows of the feature's own, 210 wide. Without
   // either it isn't there.
-  void showTanks(std::vector<TankId> tanks, std::function<void(TankId)> chosen);
+  // Those with a red dot wait for something.
+  void showTanks(std::vector<TankId> tanks, std::function<void(TankId)> chosen,
+                 bool (*waits)(TankId));
   void showList(ListView::Cell cell, ListView::Make row, int count);
   TankId tank() const { return tank_; }
 

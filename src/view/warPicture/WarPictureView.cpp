@@ -4,6 +4,7 @@
 
 #include "engine/Button.h"
 #include "manager/Game.h"
+#include "model/RedDotModel.h"
 #include "rules/modes/WarPicture.h"
 #include "view/Entrance.h"
 #include "view/activity/MoreAttempts.h"
@@ -21,6 +22,7 @@ const WarPicture& state() {
 
 const Entrance entrance{ModuleType::WarPicture, [] { openView<WarPictureView>(); }, nullptr,
                         [] { return state().attempts.left(pictureTerms, user().now()); }};
+const RedDotRule waits{"warfarejigsaws", [] { return hasAttempt(state().attempts, pictureTerms); }};
 
 // Its troops with the most stars tell what it may bring.
 const PictureTroop& bestOf(int picture) {
@@ -76,9 +78,9 @@ void WarPictureView::showChosen() {
         .advice = "击败六支敌军，带走全部物资",
         .awards = awards});
   const bool isOpen = state().open == picture;
-  act(isOpen ? "进入" : "展开", [this] {
-    open();
-  }).setEnabled(isOpen || (!state().open && picture <= state().completed + 1));
+  act(isOpen ? "进入" : "展开", [this] { open(); })
+      .setEnabled(isOpen ||
+                  (picture <= state().completed + 1 && mayPlay(state().attempts, pictureTerms)));
 }
 
 void WarPictureView::open() {

@@ -2,6 +2,7 @@
 
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "model/RedDotModel.h"
 #include "rules/TankModel.h"
 #include "rules/modes/WorldBoss.h"
 #include "utils/NumberText.h"
@@ -20,6 +21,8 @@ constexpr size_t kBest = 6;  // visible places of the ranking
 
 const Entrance entrance{ModuleType::WorldBoss, [] { openView<WorldBossView>(); }, nullptr,
                         [] { return bossFightsLeft(user().player(), user().now()); }};
+const RedDotRule waits{"boss",
+                       [] { return hasAttempt(user().get<WorldBoss>().attempts, bossTerms); }};
 
 }  // namespace
 
@@ -39,7 +42,6 @@ WorldBossView::WorldBossView()
                 std::to_string(bossBoostStep) + "%？",
             [this] { request_ = requests().send("world_boss.boost", {}); });
   });
-  act("出击", [this] { fight(); });
   hint("每天12点至22点苏醒\n按全天累计伤害排名，名次越高奖励越多");
   show();
   load();
@@ -58,6 +60,7 @@ void WorldBossView::show() {
   const bool awake = isBossAwake(now);
   const TankId tank = bossTank(now);
   showFigure(tankPicture(tank), "世界BOSS " + tables().of<TankModel>().at(tank).name);
+  act("出击", [this] { fight(); }).setEnabled(mayPlay(user().get<WorldBoss>().attempts, bossTerms));
   const Time awakeFor = hours(bossSleeps - bossWakes);
   showBar(awake ? 100.f * float(bossWait(now)) / float(awakeFor) : 0,
           (awake ? "距离沉睡 " : "距离苏醒 ") + clockText(bossWait(now)));

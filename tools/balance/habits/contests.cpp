@@ -27,7 +27,7 @@ void competeInOlympics(Life& life) {
 }
 
 void competeAcrossServers(Life& life) {
-  if (whyNotCross(life.tables(), life.player())) return;
+  if (whyNotCross(life.tables(), life.player(), life.now())) return;
   if (!life.request("cross.open")) return;
   const auto& state = life.player().get<CrossServer>();
   while (state.attempts.left(crossTerms, life.now()) > 0 && life.spend(fighting)) {

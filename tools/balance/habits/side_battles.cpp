@@ -40,7 +40,9 @@ void fightClassics(Life& life) {
       easiest = offered.battle;
       power = needed;
     }
-    if (whyNotFightClassic(life.player(), easiest, life.now()) || !life.spend(fighting)) return;
+    if (whyNotFightClassic(life.tables(), life.player(), easiest, life.now()) ||
+        !life.spend(fighting))
+      return;
     if (!life.request("classic.fight", {{"battle", easiest}})) return;
     claim(life);
   }
@@ -68,7 +70,8 @@ void inspect(Life& life) {
 // Ten floors a time, until the first defeat.
 void goDown(Life& life) {
   if (!life.isOpen("gold_bunker")) return;
-  if (!whyNotEnterBunker(life.player(), life.now())) life.request("gold_bunker.enter");
+  if (!whyNotEnterBunker(life.tables(), life.player(), life.now()))
+    life.request("gold_bunker.enter");
   while (!whyNotGoDown(life.player()) && life.spend(fighting)) {
     if (!life.request("gold_bunker.fight")) return;
   }
@@ -76,7 +79,7 @@ void goDown(Life& life) {
 }
 
 // The next stage until it is lost; the last one that was cleared for the rest of the day.
-template <class Mode>
+template <class Mode, const AttemptTerms& terms>
 void climb(Life& life, const std::string& name, const Table<SideStage>& stages, TankId tank = {}) {
   bool lost = false;
   for (;;) {
@@ -84,7 +87,8 @@ void climb(Life& life, const std::string& name, const Table<SideStage>& stages, 
     const int cleared = trials.cleared;
     const int stage =
         lost || cleared == int(stages.rows().size()) ? std::max(1, cleared) : cleared + 1;
-    if (whyNotChallenge(trials, stage, life.now()) || !life.spend(fighting / 2)) break;
+    if (whyNotChallenge(life.tables(), life.player(), trials, terms, stage, life.now())) break;
+    if (!life.spend(fighting / 2)) break;
     if (!life.request(name + ".challenge", {{"stage", stage}, {"tank", tank}})) break;
     lost = lost || life.player().get<Mode>().cleared < stage;
     if (lost && cleared == 0) break;
@@ -94,11 +98,11 @@ void climb(Life& life, const std::string& name, const Table<SideStage>& stages, 
 
 void challenge(Life& life) {
   if (life.isOpen("soul_road")) {
-    climb<SoulRoad>(life, "soul_road", soulRoadStages(life.tables()));
+    climb<SoulRoad, soulRoadTerms>(life, "soul_road", soulRoadStages(life.tables()));
   }
   if (life.isOpen("single_hero")) {
-    climb<LoneHero>(life, "single_hero", loneHeroStages(life.tables()),
-                    heroOf(life.tables(), life.player()));
+    climb<LoneHero, loneHeroTerms>(life, "single_hero", loneHeroStages(life.tables()),
+                                   heroOf(life.tables(), life.player()));
   }
 }
 
@@ -116,7 +120,7 @@ void unrollPicture(Life& life) {
   };
   const auto& troops = life.tables().of<PictureTroop>();
   if (next > 1 && std::any_of(troops.begin(), troops.end(), isFar)) --next;
-  if (!whyNotOpenPicture(life.player(), next, life.now())) {
+  if (!whyNotOpenPicture(life.tables(), life.player(), next, life.now())) {
     life.request("war_picture.open", {{"picture", next}});
   }
   const auto stars = [&](int troop) { return life.tables().of<PictureTroop>().at(troop).stars; };

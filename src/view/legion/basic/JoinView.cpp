@@ -6,6 +6,7 @@
 #include "model/LegionModel.h"
 #include "rules/data/Tables.h"
 #include "view/legion/MainView.h"
+#include "view/legion/basic/GainList.h"
 #include "widget/InputBox.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
@@ -42,6 +43,9 @@ JoinView::JoinView()
   line("加入军团，与战友并肩作战");
   blueButton(foot(), "创建军团", [] { openView<FoundDialog>(); });
   act("加入", [this] { join(); });
+  if (!membership().gains.empty()) {
+    above(1, "领收益", [] { openView<GainList>(); }).setRedDot(true);
+  }
   tell({.name = "正在查找军团"});
   request_ = requests().send("legion.list", {}, [this](const Reply& reply) {
     legions_ = reply.get<std::vector<LegionCard>>("legions");
@@ -61,6 +65,7 @@ void JoinView::showChosen() {
 }
 
 void JoinView::resumed() {
+  if (Node* gains = lookFor("above1"); gains && membership().gains.empty()) gains->remove();
   if (inLegion(user().player())) enterCamp(*this);  // has founded one
 }
 

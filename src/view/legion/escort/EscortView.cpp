@@ -7,6 +7,7 @@
 #include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "model/LegionModel.h"
+#include "model/RedDotModel.h"
 #include "rules/data/Tables.h"
 #include "utils/HeadPicture.h"
 #include "utils/NumberText.h"
@@ -69,6 +70,8 @@ const Entrance entrance{ModuleType::LegionEscort,
                           }
                         },
                         nullptr, escortsLeft};
+const RedDotRule waits{"legion_escort",
+                       [] { return !whyNotSendConvoy(user().player(), user().now()); }};
 
 }  // namespace
 

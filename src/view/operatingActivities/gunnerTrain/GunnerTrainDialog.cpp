@@ -26,7 +26,9 @@ const GunnerShots& shots() {
 }
 
 bool hasFreeShot() {
-  return isOldEnough() && priceOfShot(shots(), user().now()) == 0;
+  const Time now = user().now();
+  return isOldEnough() && gunnerTraining.run(tables(), user().player(), now) &&
+         priceOfShot(shots(), now) == 0;
 }
 
 const Entrance entrance{ModuleType::GunnerTraining, [] {

@@ -3,6 +3,7 @@
 
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
+#include "model/RedDotModel.h"
 #include "rules/Ranking.h"
 #include "rules/Tally.h"
 #include "rules/event/RechargeEvents.h"
@@ -85,5 +86,12 @@ class RechargeDoyenDialog : public ListDialog {
 
 const Entrance rechargeDoyenEntrance{ModuleType::RechargeDoyen,
                                      [] { openView<RechargeDoyenDialog>(); }};
+const RedDotRule rechargeAwardWaits{"recharge_doyen", [] {
+                                      const auto run = rechargeDoyen.run(tables(), user().player(),
+                                                                         user().now());
+                                      if (!run) return false;
+                                      const auto claim = stateOf<DoyenClaim>(user().player(), *run);
+                                      return claim.won && !claim.claimed;
+                                    }};
 
 }  // namespace
