@@ -57,7 +57,8 @@ TEST(GameDay, TurnsAtItsHourInChina) {
   count.add(midnight, 2);
   EXPECT_EQ(count.today(midnight + hours(23)), 2);
   EXPECT_EQ(count.today(midnight + days(1)), 0);
-  const AttemptTerms terms{.free = 3, .hour = 21};
+  const auto always = [](const Tables&, const Player&, Time) { return std::optional<Refusal>(); };
+  const AttemptTerms terms{.free = 3, .hour = 21, .whyNotNow = *+always};
   Attempts attempts;
   attempts.spend(terms, midnight + hours(21) - 1);
   EXPECT_EQ(attempts.left(terms, midnight), 2) << "the same day began yesterday at 21 o'clock";

@@ -52,6 +52,7 @@ TEST_F(WorldBossTest, DamageOfTheDayAddsUpWhileItIsAwake) {
   EXPECT_EQ(TestClient::code(client.request("world_boss.fight")), codeOf(noAttemptLeft));
   test.now = noon + hours(10);
   EXPECT_EQ(TestClient::code(client.request("world_boss.fight")), codeOf(bossSleepsNow));
+  EXPECT_EQ(TestClient::code(client.request("world_boss.buy_attempt")), codeOf(bossSleepsNow));
   connection.reset();
   test.restart();  // the day's awards are paid by the server that ends it
   TestClient later(test);

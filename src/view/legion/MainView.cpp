@@ -153,7 +153,6 @@ void MainView::show() {
 
 void MainView::showLegion(const LegionState& state) {
   const Membership& member = membership();
-  const Time now = user().now();
   const LegionLevel& level = legionLevelAt(tables(), state.card.exp);
   const int64_t have = state.card.exp - level.expSum;
   showIdentity(
