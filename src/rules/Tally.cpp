@@ -64,6 +64,10 @@ Tally::Key Tally::keyOf(Act act, int what) {
   return Key{int64_t{what} * 1000 + static_cast<int>(act)};
 }
 
+bool hasAmount(Act act) {
+  return measureOf(act) != Measure::Times;
+}
+
 void Tally::Count::add(Act act, int64_t count) {
   const Measure measure = measureOf(act);
   sum += measure == Measure::Amount ? count : 1;
@@ -73,7 +77,7 @@ void Tally::Count::add(Act act, int64_t count) {
 
 void Tally::count(const Tables& tables, const Player& player, Act act, int64_t count, int what,
                   Time now) {
-  if (measureOf(act) == Measure::Times && count != 1) {
+  if (!hasAmount(act) && count != 1) {
     throw std::logic_error("act " + std::to_string(int(act)) + " is counted by its times");
   }
   Counts& counts = acts_[act];

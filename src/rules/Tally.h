@@ -64,6 +64,9 @@ class Tally {
 };
 extern template struct SectionOf<Tally>;
 
+// Whether an announcement's `count` may differ from 1: others are announced each time.
+bool hasAmount(Act act);
+
 inline const Tally& tallyOf(const Player& player) {
   return player.get<Tally>();
 }

@@ -10,6 +10,7 @@
 #include "rules/event/GunnerTraining.h"
 #include "rules/garage/Missions.h"
 #include "server/Request.h"
+#include "tests/server/Acts.h"
 
 namespace {
 
@@ -27,7 +28,7 @@ const Feature help{
        return done;
      }},
     {"test.do", [](Request& request) -> Outcome {
-       request.announce(request.arg<Act>("act"), request.arg<int64_t>("count"));
+       announceMany(request, request.arg<Act>("act"), request.arg<int64_t>("count"));
        return done;
      }}};
 

@@ -5,10 +5,11 @@
 #include "rules/campaign/Campaign.h"
 #include "rules/contest/PowerContest.h"
 #include "server/Request.h"
+#include "tests/server/Acts.h"
 
 namespace {
 
-constexpr int64_t plenty = 1'000'000;
+constexpr int64_t plenty = 1'000'000, often = 200;
 
 auto& plays() {
   static std::map<std::string, EventPlay::Play> all;
@@ -22,7 +23,7 @@ const Feature means{{"test.acts",
                          for (int act = 0; act <= static_cast<int>(Act::SpentEnergy); ++act) {
                            if (Act(act) == Act::LoggedIn || !event->counts(Act(act))) continue;
                            request.announce(Act(act), 1);  // a first place, where it is a place
-                           request.announce(Act(act), plenty);
+                           announceMany(request, Act(act), hasAmount(Act(act)) ? plenty : often);
                          }
                        }
                        return Outcome{};

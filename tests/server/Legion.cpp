@@ -8,6 +8,7 @@
 #include "rules/Notice.h"
 #include "rules/legion/LegionEscort.h"
 #include "rules/legion/LegionWar.h"
+#include "tests/server/Acts.h"
 
 namespace {
 
@@ -31,7 +32,7 @@ const Feature help{{"test.legion",
                     }},
                    {"test.act",
                     [](Request& request) -> Outcome {
-                      request.announce(request.arg<Act>("act"), request.arg<int64_t>("count"));
+                      announceMany(request, request.arg<Act>("act"), request.arg<int64_t>("count"));
                       return done;
                     }},
                    {"test.holds", [](Request& request) -> Outcome {
