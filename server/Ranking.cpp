@@ -219,6 +219,7 @@ std::vector<RankRow> Ranking::rows(Request& request, Time run, int64_t from, int
              .level = commander.level};
     }
     row.place = place;
+    row.contender = holder.owner;
     row.score = holder.score;
     return row;
   };
@@ -258,6 +259,7 @@ std::vector<RankRow> Ranking::rows(Request& request, Time run, int64_t from, int
       // Their names cost more than their scores: only those in sight get one.
       RankRow row = strangerOf(request.tables(), numberOf(terms_.name) + other->place);
       row.place = place;
+      row.contender = -1 - other->place;
       row.level = other->level;
       row.score = (other++)->score;
       rows.push_back(std::move(row));

@@ -68,6 +68,8 @@ class Ranking {
 
   std::optional<int64_t> placeOf(Request& request, Contender who) const;
   std::vector<RankRow> rows(Request& request, int64_t from, int64_t count) const;
+  // Those of the run that began then. Its players are known until the next one has been paid.
+  std::vector<RankRow> rows(Request& request, Time run, int64_t from, int64_t count) const;
   // Those of the run that closed last.
   std::vector<RankRow> lastRows(Request& request, int64_t from, int64_t count) const;
 
@@ -78,7 +80,6 @@ class Ranking {
   int64_t pool(Request& request) const;
   std::optional<Standing> standingOf(Request& request, Contender who, Time run) const;
   void put(Request& request, Contender who, int64_t score) const;
-  std::vector<RankRow> rows(Request& request, Time run, int64_t from, int64_t count) const;
   std::vector<RankRow> competitors(Request& request, Time run, bool closed) const;
   void close(Request& request, Portion& portion) const;
   bool payRun(Request& request, Time run, Portion& portion) const;

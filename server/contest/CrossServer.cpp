@@ -11,8 +11,9 @@ namespace {
 
 constexpr int placeAwardMail = 6045, betAwardMail = 6047;
 constexpr int background = 2;
-constexpr size_t mostGifts = 100;
-constexpr Time giftExpiresAfter = days(7);
+constexpr int64_t daysOfResults = 30;
+constexpr int64_t daysOfGifts = 7;  // on which they can be claimed
+constexpr size_t giftsListed = 100;
 
 const Ranking places{
     {.name = "cross_server",
@@ -30,34 +31,72 @@ const Ranking places{
                        return int64_t{20} + level / 2;
                      }}}};
 
-// A player who uses a certain pack gives something to the whole district.
+// Who held the first places on each day, by which bets are settled when their owners return.
+struct Results {
+  static constexpr const char* section = "_crossResults";
+  std::map<int64_t, std::vector<int64_t>> best;  // contenders in the order of their places, by day
+  void fields(auto& f) { f("best", best); }
+};
+
+const DailyJob results{"cross_server.results", crossHour, [](Request& request) {
+                         const int64_t day = dayOf(request.now(), crossHour) - 1;
+                         std::vector<int64_t> best;
+                         for (const RankRow& row :
+                              places.rows(request, startOfDay(day, crossHour), 1, crossBetPlaces)) {
+                           best.push_back(row.contender);
+                         }
+                         auto& all = request.district().edit<Results>().best;
+                         all[day] = std::move(best);
+                         all.erase(all.begin(), all.upper_bound(day - daysOfResults));
+                       }};
+
+// A player who uses a certain pack gives something to the whole district. The latest gifts are
+// listed with their givers; older ones are only counted, so that none is lost.
 struct Gifts {
   static constexpr const char* section = "_welfare";
   std::vector<WelfareGift> gifts;  // newest last
   int64_t last = 0;
-  void fields(auto& f) { f("gifts", gifts), f("last", last); }
+  std::map<int64_t, std::map<int, int64_t>> days;  // gifts of each pack, by day
+  void fields(auto& f) { f("gifts", gifts), f("last", last), f("days", days); }
 };
 
 std::vector<WelfareGift> waitingGifts(Request& request) {
-  std::vector<WelfareGift> waiting = request.district().get<Gifts>().gifts;
-  const int64_t claimed = request.player().get<CrossServer>().welfareClaimed;
-  std::erase_if(waiting, [&](const WelfareGift& gift) {
-    return gift.id <= claimed || gift.time + giftExpiresAfter < request.now();
-  });
-  return waiting;
+  const auto& given = request.district().get<Gifts>();
+  const auto& own = request.player().get<CrossServer>();
+  const int64_t oldest = dayOf(request.now()) - daysOfGifts + 1;
+  std::map<int, int64_t> waiting;
+  for (auto day = given.days.lower_bound(std::max(oldest, own.welfareDay)); day != given.days.end();
+       ++day) {
+    for (const auto& [pack, count] : day->second) waiting[pack] += count;
+    if (day->first != own.welfareDay) continue;
+    for (const auto& [pack, count] : own.welfareTaken) waiting[pack] -= count;
+  }
+  std::vector<WelfareGift> gifts;
+  for (const WelfareGift& gift : given.gifts) {
+    if (gift.id <= own.welfareClaimed || dayOf(gift.time) < oldest) continue;
+    gifts.push_back(gift);
+    waiting[gift.pack] -= gift.count;
+  }
+  for (const auto& [pack, count] : waiting) {
+    if (count > 0)
+      gifts.push_back({.pack = pack, .time = given.gifts.front().time, .count = count});
+  }
+  return gifts;
 }
 
 const ActListener packs{[](Request& request, const Deed& deed) {
   if (deed.act != Act::UsedItem) return;
   if (!request.tables().of<CrossPack>().find(deed.what)) return;
-  auto& gifts = request.district().edit<Gifts>();
-  for (int64_t pack = 0; pack < deed.count; ++pack) {
-    gifts.gifts.push_back({.id = ++gifts.last,
-                           .giver = request.player(deed.player).get<Commander>().name,
-                           .pack = deed.what,
-                           .time = request.now()});
-  }
-  while (gifts.gifts.size() > mostGifts) gifts.gifts.erase(gifts.gifts.begin());
+  auto& given = request.district().edit<Gifts>();
+  given.gifts.push_back({.id = ++given.last,
+                         .giver = request.player(deed.player).get<Commander>().name,
+                         .pack = deed.what,
+                         .time = request.now(),
+                         .count = deed.count});
+  if (given.gifts.size() > giftsListed) given.gifts.erase(given.gifts.begin());
+  const int64_t today = dayOf(request.now());
+  given.days[today][deed.what] += deed.count;
+  given.days.erase(given.days.begin(), given.days.upper_bound(today - daysOfGifts));
 }};
 
 Outcome open(Request& request) {
@@ -95,14 +134,16 @@ Outcome compete(Request& request) {
 Outcome bet(Request& request) {
   Player& player = request.player();
   if (const Outcome no = whyNotBet(request.tables(), player, request.now())) return no;
-  const auto place = request.arg<int64_t>("place");
-  const auto name = request.arg<std::string>("name");
-  if (place < 1 || place > crossBetPlaces) return notUnderstood;
-  const auto rows = places.rows(request, place, 1);
-  if (rows.empty() || rows.front().name != name) return notInRanking;
+  const auto contender = request.arg<int64_t>("contender");
+  const auto rows = places.rows(request, 1, crossBetPlaces);
+  const auto backed = std::ranges::find(rows, contender, &RankRow::contender);
+  if (backed == rows.end()) return notInRanking;
   const int64_t price = crossBetPrice * player.get<Commander>().level;
   if (const Outcome no = request.pay(AwardType::Silver, price)) return no;
-  player.edit<CrossServer>().bet = {dayOf(request.now(), crossHour), name, place};
+  player.edit<CrossServer>().bet = {.day = dayOf(request.now(), crossHour),
+                                    .name = backed->name,
+                                    .place = backed->place,
+                                    .contender = contender};
   return done;
 }
 
@@ -111,12 +152,14 @@ Outcome claim(Request& request) {
   const auto gifts = waitingGifts(request);
   if (gifts.empty()) return noWelfare;
   AwardList awards;
-  for (const WelfareGift& gift : gifts) {
-    add(awards, request.tables().of<CrossPack>().at(gift.pack).welfare);
-  }
+  for (const WelfareGift& gift : gifts) add(awards, welfareOf(request.tables(), gift));
+  const auto& given = request.district().get<Gifts>();
   auto& state = request.player().edit<CrossServer>();
-  state.welfareClaimed = gifts.back().id;
+  state.welfareClaimed = given.last;
   state.welfareWaiting = 0;
+  state.welfareDay = dayOf(request.now());
+  const auto today = given.days.find(state.welfareDay);
+  state.welfareTaken = today == given.days.end() ? std::map<int, int64_t>{} : today->second;
   request.grant(awards);
   return done;
 }
@@ -125,7 +168,8 @@ Outcome claim(Request& request) {
 const Upkeep upkeep{[](Request& request) {
   Player& player = request.player();
   if (whyNotCross(request.tables(), player, request.now())) return;
-  const auto waiting = static_cast<int>(waitingGifts(request).size());
+  int waiting = 0;
+  for (const WelfareGift& gift : waitingGifts(request)) waiting += static_cast<int>(gift.count);
   if (waiting != player.get<CrossServer>().welfareWaiting) {
     player.edit<CrossServer>().welfareWaiting = waiting;
   }
@@ -133,11 +177,11 @@ const Upkeep upkeep{[](Request& request) {
   const int64_t today = dayOf(request.now(), crossHour);
   if (bet.day == 0 || bet.day >= today) return;
   player.edit<CrossServer>().bet = {};
-  int64_t place = 0;  // stays 0 if that day's ranking isn't kept any more
-  if (bet.day + 1 == today) {
-    for (const RankRow& row : places.lastRows(request, 1, crossBetPlaces)) {
-      if (row.name == bet.name) place = row.place;
-    }
+  int64_t place = 0;
+  const auto& results = request.district().get<Results>().best;
+  if (const auto day = results.find(bet.day); day != results.end()) {
+    const auto backed = std::ranges::find(day->second, bet.contender);
+    if (backed != day->second.end()) place = 1 + (backed - day->second.begin());
   }
   post(request, request.playerId(), betAwardMail, {bet.name},
        crossBetAward(request.tables(), bet, place));

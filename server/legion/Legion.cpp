@@ -5,6 +5,7 @@
 #include "rules/TimedEvent.h"
 #include "rules/Unlocks.h"
 #include "server/ComputerCommanders.h"
+#include "server/Mail.h"
 #include "server/Notice.h"
 
 template struct SectionOf<Legion>;
@@ -90,7 +91,8 @@ void giveTrust(Request& request, LegionId id) {
   const PlayerId first = merits[0].second, second = merits[1].second;
   const bool leads = legion.members.at(first).post == 2 && !legion.members.at(first).isComputer;
   for (const int post : {2, 3}) {
-    if (const auto holder = holderOf(legion, post)) setPost(request, id, *holder, privatePost);
+    const auto holder = holderOf(legion, post);
+    if (holder && holder != first && holder != second) setPost(request, id, *holder, privatePost);
   }
   setPost(request, id, first, 2);
   setPost(request, id, second, 3);
@@ -120,7 +122,7 @@ void appointCommander(Request& request, LegionId id) {
   }
   if (best == PlayerId{} || (old && std::get<0>(bestRank))) return;
   const int freed = legion.members.at(best).post;
-  if (old) setPost(request, id, *old, freed <= lastTrustedPost ? freed : privatePost);
+  if (old) setPost(request, id, *old, freed <= lastTrustedPost ? freed : privatePost, absentMail);
   appoint(request, id, best, legionCommander);
   tellLegion(request, id, {}, legion.members.at(best).name + "接任军团司令");
 }
@@ -137,8 +139,11 @@ void hallHour(Request& request, LegionId id, Time time) {
   const auto applicants = legion.applicants;
   for (const auto& [player, since] : applicants) {
     if (since + hours(2) > time || legion.members.size() >= mostMembers) continue;
-    editLegion(request, id).applicants.erase(player);
-    if (!legionOf(request, player)) admit(request, id, player);
+    if (legionOf(request, player)) {
+      turnDown(request, id, player);
+    } else {
+      admit(request, id, player);
+    }
   }
   if (legion.applicants.size() != applicants.size()) showApplicants(request, id);
 }
@@ -256,10 +261,15 @@ std::optional<PlayerId> holderOf(const Legion& legion, int post) {
   return std::nullopt;
 }
 
-void setPost(Request& request, LegionId id, PlayerId player, int post) {
+void setPost(Request& request, LegionId id, PlayerId player, int post, int mail) {
   auto& member = editLegion(request, id).members.at(player);
-  member.post = post;
+  const int old = std::exchange(member.post, post);
   if (member.isComputer) return;
+  if (old <= lastTrustedPost && old < post) {
+    const auto& posts = request.tables().of<LegionPost>();
+    ::post(request, player, mail,
+           {legionState(request, id).name, posts.at(old).name, posts.at(post).name});
+  }
   auto& own = request.player(player).edit<Membership>();
   own.post = post;
   own.applicants =
@@ -270,6 +280,13 @@ void appoint(Request& request, LegionId id, PlayerId player, int post) {
   setPost(request, id, player, post);
   notify(request, player, NoticeKind::Legion, appointedNotice,
          {request.tables().of<LegionPost>().at(post).name}, ModuleType::Legion);
+}
+
+void turnDown(Request& request, LegionId id, PlayerId player, int mail) {
+  editLegion(request, id).applicants.erase(player);
+  if (isComputer(request, player)) return;
+  std::erase(request.player(player).edit<Membership>().applications, id);
+  post(request, player, mail, {legionState(request, id).name});
 }
 
 void showApplicants(Request& request, LegionId id) {
@@ -286,6 +303,7 @@ void enroll(Request& request, LegionId id, PlayerId player, int post) {
   LegionMember member{.name = commander.name, .head = commander.head, .joined = request.now()};
   member.isComputer = isComputer(request, player);
   editLegion(request, id).members[player] = member;
+  editLegion(request, id).applicants.erase(player);
   if (member.isComputer) {
     request.district().edit<LegionsOfDistrict>().computers[player] = id;
   } else {
@@ -324,10 +342,8 @@ void discharge(Request& request, LegionId id, PlayerId player) {
     for (const auto& [file, part] : parts()) {
       if (part.end) part.end(request, id);
     }
-    for (const auto& [applicant, since] : std::exchange(legion.applicants, {})) {
-      if (isComputer(request, applicant)) continue;
-      std::erase(request.player(applicant).edit<Membership>().applications, id);
-    }
+    const auto applicants = legion.applicants;
+    for (const auto& [applicant, since] : applicants) turnDown(request, id, applicant, endedMail);
     request.storage().write("DELETE FROM legion WHERE id = ?", {static_cast<int64_t>(id)});
     return;
   }

@@ -95,12 +95,17 @@ void admit(Request& request, LegionId id, PlayerId player);
 // Removes a member, who keeps all earned awards. The legion gets another commander if it has lost
 // its own, and ends without members.
 void discharge(Request& request, LegionId id, PlayerId player);
-void setPost(Request& request, LegionId id, PlayerId player, int post);
+// A player who loses an officer's post gets this mail.
+constexpr int relievedMail = 6331, absentMail = 6333;
+void setPost(Request& request, LegionId id, PlayerId player, int post, int mail = relievedMail);
 // Like setPost(), and notifies the player.
 void appoint(Request& request, LegionId id, PlayerId player, int post);
 std::optional<PlayerId> holderOf(const Legion& legion, int post);  // 1 to 50
 // Updates the number of applicants that the officers' clients show.
 void showApplicants(Request& request, LegionId id);
+// Removes an application and tells the applicant by mail.
+constexpr int rejectedMail = 6335, endedMail = 6336;
+void turnDown(Request& request, LegionId id, PlayerId player, int mail = rejectedMail);
 
 void addLegionExp(Request& request, LegionId id, int64_t exp, PlayerId by);
 void tellLegion(Request& request, LegionId id, LegionPart part, std::string text);

@@ -152,12 +152,12 @@ Outcome review(Request& request) {
   const bool accepted = request.arg<bool>("accept");
   if (!legionState(request, id).applicants.contains(player)) return applicantGone;
   if (accepted && legionState(request, id).members.size() >= mostMembers) return legionFull;
-  editLegion(request, id).applicants.erase(player);
-  if (!isComputer(request, player)) {
-    std::erase(request.player(player).edit<Membership>().applications, id);
-  }
   const bool isFree = !legionOf(request, player);
-  if (accepted && isFree) admit(request, id, player);
+  if (accepted && isFree) {
+    admit(request, id, player);
+  } else {
+    turnDown(request, id, player);
+  }
   showApplicants(request, id);
   answerLegion(request);
   return accepted && !isFree ? Outcome{applicantGone} : done;
@@ -235,12 +235,12 @@ Outcome setOpen(Request& request) {
   Legion& legion = editLegion(request, id);
   legion.isOpen = request.arg<bool>("open");
   if (legion.isOpen) {  // accepts the waiting applicants while there is room
-    for (const auto& [player, since] : std::exchange(legion.applicants, {})) {
-      if (!isComputer(request, player)) {
-        std::erase(request.player(player).edit<Membership>().applications, id);
-      }
+    const auto applicants = legion.applicants;
+    for (const auto& [player, since] : applicants) {
       if (legion.members.size() < mostMembers && !legionOf(request, player)) {
         admit(request, id, player);
+      } else {
+        turnDown(request, id, player);
       }
     }
     showApplicants(request, id);

@@ -19,7 +19,10 @@ namespace {
 constexpr int battlesPerEvening = 5;
 constexpr size_t fightsKeptPerBattle = 3;  // for the players to watch
 constexpr int battleGround = 1;
-constexpr double foreignLevels[] = {1.2, 1.75};  // relative to the district's average
+constexpr double foreignLevels[] = {1.1, 1.8};  // relative to the district's average
+// One week in four the best are busy elsewhere, so that a merely good legion reaches the final.
+constexpr int64_t weeksToQuietOne = 4;
+constexpr double levelsInQuietWeek = .8;
 
 // The war's results in a district.
 struct War {
@@ -64,8 +67,9 @@ struct Army {
 std::vector<WarRow> ranked(const std::map<int64_t, WarRow>& rows) {
   std::vector<WarRow> all;
   for (const auto& [id, row] : rows) all.push_back(row);
-  std::stable_sort(all.begin(), all.end(),
-                   [](const WarRow& a, const WarRow& b) { return a.score > b.score; });
+  std::stable_sort(all.begin(), all.end(), [](const WarRow& a, const WarRow& b) {
+    return std::pair(a.score, a.people) > std::pair(b.score, b.people);
+  });
   return all;
 }
 
@@ -110,7 +114,11 @@ Army armyOf(Request& request, LegionId id) {
   }
   std::vector<Soldier> computers;
   for (const auto& [player, member] : legion.members) {
-    if (member.isComputer) computers.push_back(soldierOf(request, player, false));
+    if (member.isComputer) {
+      computers.push_back(soldierOf(request, player, false));
+    } else {
+      ++army.row.people;
+    }
   }
   const auto stronger = [](const Soldier& a, const Soldier& b) { return a.power > b.power; };
   std::stable_sort(computers.begin(), computers.end(), stronger);
@@ -133,6 +141,7 @@ std::vector<Army> foreignArmies(Request& request, const std::vector<Army>& own) 
     size = std::max(size, army.soldiers.size());
   }
   level /= static_cast<double>(std::max<size_t>(1, soldiers));
+  if (weekOf(request.now()) % weeksToQuietOne == 0) level *= levelsInQuietWeek;
   const int highest = highestLevel(request.tables());
   std::map<int, Soldier> models;  // by level
   std::vector<Army> armies;

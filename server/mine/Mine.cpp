@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int robbedNotice = 6320, rareMineLostNotice = 6321;
+constexpr int robbedNotice = 6320, rareMineLostNotice = 6321, avengedNotice = 6327;
 constexpr size_t targetCount = 5;
 constexpr size_t targetPool = 30;       // players, and as many computer commanders
 constexpr int mostLevelDifference = 8;  // between players
@@ -278,7 +278,9 @@ void tellOfRaid(Request& request, const Raid& raid) {
   tell(raid.victim, raid.raider);
   if (!raid.succeeded || isComputer(request, raid.victim)) return;
   notify(request, raid.victim, raid.rareMine ? NoticeKind::Mine : NoticeKind::Plunder,
-         raid.rareMine ? rareMineLostNotice : robbedNotice,
+         raid.rareMine    ? rareMineLostNotice
+         : raid.isRevenge ? avengedNotice
+                          : robbedNotice,
          {request.player(raid.raider).get<Commander>().name, std::to_string(raid.loot)},
          ModuleType::Mine);
   if (raid.isRevenge) return;

@@ -14,9 +14,10 @@ struct RankRow {
   int head = 0;
   int level = 0;
   int64_t score = 0;
+  int64_t contender = 0;  // tells two of one name apart; below 0 for a made-up competitor
   void fields(auto& f) {
     f("place", place), f("player", player), f("name", name), f("head", head), f("level", level);
-    f("score", score);
+    f("score", score), f("contender", contender);
   }
 };
 

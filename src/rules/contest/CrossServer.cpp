@@ -1,5 +1,7 @@
 #include "rules/contest/CrossServer.h"
 
+#include <algorithm>
+
 #include "rules/Commander.h"
 #include "rules/Unlocks.h"
 #include "rules/data/Tables.h"
@@ -52,8 +54,14 @@ const Shop crossShop{{.name = "cross_shop", .title = "跨服商店"}, [](const S
                      }};
 
 int64_t crossPointsOf(const Tables& tables, int64_t place) {
-  const PlacePoints* row = tables.of<PlacePoints>().find(place);
-  return row ? row->points : 0;
+  const auto& places = tables.of<PlacePoints>();
+  return places.at(std::min(place, places.rows().back().id)).points;
+}
+
+AwardList welfareOf(const Tables& tables, const WelfareGift& gift) {
+  AwardList awards = tables.of<CrossPack>().at(gift.pack).welfare;
+  for (AwardEntry& award : awards) award.num *= gift.count;
+  return awards;
 }
 
 // The better the place, the higher the row; twice as much if the candidate has risen since, or

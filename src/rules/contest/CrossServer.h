@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -35,7 +36,7 @@ struct CrossPack {
 };
 extern const Shop crossShop;
 
-// The points of a place; nothing beyond the last one.
+// The points of a place. Those beyond the table get as many as its last one.
 int64_t crossPointsOf(const Tables& tables, int64_t place);
 
 // A bet on another commander, with the place on which they stood then.
@@ -43,7 +44,10 @@ struct CrossBet {
   int64_t day = 0;
   std::string name;
   int64_t place = 0;
-  void fields(auto& f) { f("day", day), f("name", name), f("place", place); }
+  int64_t contender = 0;  // of the ranking: other districts may have the same name
+  void fields(auto& f) {
+    f("day", day), f("name", name), f("place", place), f("contender", contender);
+  }
 };
 constexpr int64_t crossBetPlaces = 50;  // bets are taken on the holders of these first places
 constexpr int64_t crossBetPrice = 200;  // silver for each level of the commander
@@ -56,11 +60,14 @@ struct CrossServer {
   Attempts attempts;
   std::vector<DuelOpponent> offered;
   CrossBet bet;
-  int64_t welfareClaimed = 0;  // id of the last gift claimed
-  int welfareWaiting = 0;      // number of gifts to be claimed
+  int64_t welfareClaimed = 0;           // id of the last gift claimed
+  int welfareWaiting = 0;               // number of gifts to be claimed
+  int64_t welfareDay = 0;               // of the last claim
+  std::map<int, int64_t> welfareTaken;  // gifts of that day already claimed, by pack
   void fields(auto& f) {
     f("attempts", attempts), f("offered", offered), f("bet", bet);
     f("welfareClaimed", welfareClaimed), f("welfareWaiting", welfareWaiting);
+    f("welfareDay", welfareDay), f("welfareTaken", welfareTaken);
   }
 };
 extern template struct SectionOf<CrossServer>;
@@ -74,11 +81,15 @@ constexpr int64_t crossPointsForWin = 5;
 // Something that a commander has given to the whole district.
 struct WelfareGift {
   int64_t id = 0;
-  std::string giver;
+  std::string giver;  // empty for those of several
   int pack = 0;
   Time time = 0;
-  void fields(auto& f) { f("id", id), f("giver", giver), f("pack", pack), f("time", time); }
+  int64_t count = 1;  // of the same kind
+  void fields(auto& f) {
+    f("id", id), f("giver", giver), f("pack", pack), f("time", time), f("count", count);
+  }
 };
+AwardList welfareOf(const Tables& tables, const WelfareGift& gift);
 
 constexpr Refusal betPlaced{4121};
 constexpr Refusal notInRanking{4122};

@@ -47,9 +47,10 @@ struct WarRow {
   int64_t score = 0;   // of the week
   int wins = 0;        // battles of legions, that evening
   int64_t beaten = 0;  // commanders
+  int people = 0;      // among its members; of two with the same score, more of them go first
   void fields(auto& f) {
     f("legion", legion), f("name", name), f("emblem", emblem), f("score", score);
-    f("wins", wins), f("beaten", beaten);
+    f("wins", wins), f("beaten", beaten), f("people", people);
   }
 };
 

@@ -151,7 +151,7 @@ std::unique_ptr<Node> CrossBetDialog::makeRow(size_t number) {
   redButton(*item, "支持", [this, row] {
     const int64_t price = crossBetPrice * user().commander().level;
     confirm("花费" + shortNumber(price) + "银币支持" + row.name + "？", [this, row] {
-      request_ = requests().send("cross.bet", {{"place", row.place}, {"name", row.name}},
+      request_ = requests().send("cross.bet", {{"contender", row.contender}},
                                  [](const Reply&) { toast("支持成功，21点揭晓"); });
     });
   }).setEnabled(!hasBet());

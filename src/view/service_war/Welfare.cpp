@@ -24,12 +24,11 @@ std::string dateText(Time time) {
 class AwardsCell : public BaseItem {
  public:
   explicit AwardsCell(const WelfareGift& gift) : BaseItem("view/service_war/AwardsCell") {
-    find<Text>("name").setText(gift.giver);
+    find<Text>("name").setText(gift.giver.empty() ? "众位指挥官" : gift.giver);
     find<Text>("time").setText(dateText(gift.time));
     Node& awards = find("listContent");
     const Size size = awards.size();
-    addAwardRow(awards, {size.width / 2, size.height / 2},
-                tables().of<CrossPack>().at(gift.pack).welfare);
+    addAwardRow(awards, {size.width / 2, size.height / 2}, welfareOf(tables(), gift));
   }
 };
 
