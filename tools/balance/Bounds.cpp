@@ -8,6 +8,7 @@
 #include <ranges>
 
 #include "rules/Refusal.h"
+#include "rules/legion/LegionWar.h"
 #include "tools/balance/Budgets.h"
 #include "tools/balance/Lives.h"
 
@@ -245,6 +246,45 @@ Sentences model(const Biography& life, double slack) {
   return broken;
 }
 
+struct Total {
+  double amount = 0, days = 0;
+};
+// All that a life has brought of a currency; from one source, if it is named.
+Total gainOf(const Biography& life, const std::string& currency, const std::string& source = "") {
+  Total total;
+  for (const Ledger::Band& band : life.ledger.bands) {
+    if (band.last == 0) continue;
+    total.days += band.days();
+    const auto flows = band.flows.find(currency);
+    if (flows == band.flows.end()) continue;
+    for (const auto& [from, flow] : flows->second) {
+      if (source.empty() || from == source) total.amount += double(flow.in);
+    }
+  }
+  return total;
+}
+
+// A steady player's legion fights in the final of the war now and then, but not each week.
+Sentences finals(const Biography& life, double slack) {
+  const Total diamonds = gainOf(life, "diamonds", "军团战决赛报名奖励");
+  if (life.style->care == Care::Careless || diamonds.days < 90) return {};
+  const double weeks = diamonds.days / 7;
+  const double finals = diamonds.amount / double(entryAward(WarRound::Final)[1].num);
+  if (finals * slack >= weeks / 8 && finals <= slack * weeks / 2) return {};
+  return {sentence("The legion reaches %.1f finals of the war in %.0f weeks.", finals, weeks)};
+}
+
+// The dearest goods of the olympics are for thorough players, after a year.
+Sentences gladiators(const Biography& life, double slack) {
+  constexpr double dearest = 56'000;
+  const Total coins = gainOf(life, "gladiator coins");
+  if (life.style->care == Care::Careless || coins.days < 90) return {};
+  const double patience = life.style->care == Care::Thorough ? 365 : 500;
+  const double need = dearest / coins.amount * coins.days;
+  if (need <= slack * patience) return {};
+  return {sentence("The dearest goods of the olympics take %.0f days.", need)};
+}
+
 int dayOfScene(const Biography& life, int scene) {
   const auto reached =
       std::ranges::find_if(life.points, [&](auto& point) { return point.second.scene >= scene; });
@@ -287,6 +327,7 @@ const struct {
 } bounds[] = {
     {pace, 1.3},  {waits, 1.3}, {use, 1.3},           {strength, 2},
     {model, 1.3}, {pay, 1.4},   {partsOfWorth, 1.15}, {partsOfCurrencies, 1.2},
+    {finals, 1.5}, {gladiators, 1.15},
 };
 
 std::map<const Style*, std::vector<const Biography*>> byStyle(const std::vector<Biography>& lives) {

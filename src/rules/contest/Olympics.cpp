@@ -27,11 +27,12 @@ struct OlympicGoods {
   }
 };
 
-constexpr int kSuppliesOnce = 1;  // of each, a month
+constexpr int kSuppliesOnce = 1;     // of each, a month
+constexpr int kTreasuryLevel = 100;  // of the commander: earlier it would outweigh all else
 
 }  // namespace
 
-const TimedEvent olympics{"olympics"};
+const TimedEvent olympics{"olympics"}, olympicBreak{"olympic_break"};
 
 const Shop olympicShop{{.name = "olympic_shop", .title = "角斗商店"}, [](const ShopVisit& visit) {
                          std::vector<Offer> offers;
@@ -41,8 +42,10 @@ const Shop olympicShop{{.name = "olympic_shop", .title = "角斗商店"}, [](con
                                              .award = row.award,
                                              .price = {gladiatorCoins(row.price)},
                                              .group = isTreasury ? 1 : 0,
+                                             .level = isTreasury ? kTreasuryLevel : 0,
                                              .most = isTreasury ? row.most : kSuppliesOnce,
-                                             .renewal = Renewal::Monthly});
+                                             .renewal =
+                                                 isTreasury ? Renewal::Never : Renewal::Monthly});
                          }
                          return offers;
                        }};

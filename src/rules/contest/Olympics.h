@@ -12,7 +12,7 @@
 // The military olympics: a week of duels every four weeks. Wins bring points for the ranking and
 // coins for a shop that goes on selling between the games.
 
-extern const TimedEvent olympics;
+extern const TimedEvent olympics, olympicBreak;  // the games, and the weeks between them
 extern const Shop olympicShop;
 
 // An item of the depot.
@@ -35,6 +35,6 @@ extern template struct SectionOf<Olympics>;
 constexpr int olympicLevel = 40;
 std::optional<Refusal> whyNotEnterGames(const Tables& tables, const Player& player, Time now);
 constexpr AttemptTerms olympicTerms{.free = 5, .price = 20, .whyNotNow = whyNotEnterGames};
-constexpr int64_t coinsForWin = 6, coinsForDefeat = 2;
+constexpr int64_t coinsForWin = 150, coinsForDefeat = 50;
 
 std::optional<Refusal> whyNotCompete(const Tables& tables, const Player& player, Time now);

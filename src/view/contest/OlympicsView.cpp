@@ -24,6 +24,11 @@ Olympics state() {
   return run ? stateOf<Olympics>(user().player(), *run) : Olympics{};
 }
 
+std::string untilGames() {
+  const auto pause = olympicBreak.run(tables(), user().player(), user().now());
+  return pause ? timeLeftText(pause->end - user().now()) : "";
+}
+
 int attemptsNow() {
   return state().attempts.left(olympicTerms, user().now());
 }
@@ -31,15 +36,14 @@ int attemptsNow() {
 const Entrance olympicsEntrance{
     ModuleType::Olympics,
     [] {
-      if (!games()) return toast("军事奥运会尚未开幕");
       if (user().commander().level < olympicLevel) {
         return toast("指挥官达到" + std::to_string(olympicLevel) + "级后可参赛");
       }
       openView<OlympicsView>();
     },
     [] {
-      return user().commander().level < olympicLevel ? std::to_string(olympicLevel) + "级开启"
-                                                     : std::string();
+      if (user().commander().level < olympicLevel) return std::to_string(olympicLevel) + "级开启";
+      return games() ? std::string() : "下届" + untilGames() + "后开幕";
     }};
 
 const RedDotRule olympicsWait{"olympics",
@@ -53,7 +57,7 @@ void openDuels() {
                                     .offered = [] { return state().offered; },
                                     .attempts = [] { return state().attempts; },
                                     .terms = olympicTerms,
-                                    .reward = "胜利另得角斗币"});
+                                    .reward = "胜利另得" + std::to_string(coinsForWin) + "角斗币"});
 }
 
 }  // namespace
@@ -63,7 +67,7 @@ OlympicsView::OlympicsView()
       changed_(user().onChange([this] { show(); })) {
   setName("OlympicsView");
   show();
-  request_ = requests().send("olympics.open", {});
+  if (games()) request_ = requests().send("olympics.open", {});
   load();
 }
 
@@ -81,14 +85,17 @@ void OlympicsView::show() {
        .name = "军事奥运会",
        .facts = {{"我的积分", std::to_string(own_.score), ink::kGold},
                  {"当前排名", own_.place > 0 ? "第" + std::to_string(own_.place) + "名" : "未上榜"},
-                 {"距离闭幕", run ? timeLeftText(run->end - user().now()) : "已闭幕", ink::kGreen}},
-       .notice = "每场比赛三名对手任选，对手越强积分越高。闭幕时按排名发放奖励。",
+                 {run ? "距离闭幕" : "距离开幕",
+                  run ? timeLeftText(run->end - user().now()) : untilGames(), ink::kGreen}},
+       .notice = run ? "每场比赛三名对手任选，对手越强积分越高。闭幕时按排名发放奖励。"
+                     : "本届赛事已经闭幕，角斗商店照常营业。养精蓄锐，下届再战！",
        .noticeTitle = "比赛规则"});
   showCards({{.picture = "Resources/contest/card_duel.jpg",
               .name = "竞技赛场",
-              .state = "剩余" + std::to_string(attemptsNow()) + "次",
+              .state = run ? "剩余" + std::to_string(attemptsNow()) + "次" : "休赛中",
               .open = openDuels,
-              .ready = attemptsNow() > 0,
+              .ready = run && attemptsNow() > 0,
+              .closed = !run,
               .dot = [] { return isLit("olympics"); }},
              {.picture = "Resources/contest/card_ranking.jpg",
               .name = "排名奖励",
@@ -108,7 +115,7 @@ void OlympicsView::show() {
               .open = [] {
                 openView<OfferDialog>(OfferDialog::Look{.shop = "olympic_shop",
                                                         .title = "Resources/contest/shop.png",
-                                                        .hint = "每月1日补货",
+                                                        .hint = "军需每月1日补货，珍宝售完为止",
                                                         .tabs = {"军需", "珍宝"}});
               }}});
 }

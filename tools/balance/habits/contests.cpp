@@ -1,3 +1,4 @@
+#include "rules/Holdings.h"
 #include "rules/contest/CrossServer.h"
 #include "rules/contest/Olympics.h"
 #include "tools/balance/Habit.h"
@@ -47,6 +48,10 @@ void shop(Life& life, const Shop& shop, std::initializer_list<int> wanted) {
   }
 }
 
+// Their worth is that of the goods.
+const Purse coins{"gladiator coins", 0, [](const Player& player) {
+                    return amountOf(player, AwardType::Item, gladiatorCoins(1).id, 0);
+                  }};
 const Habit games{"olympics", When::Play, competeInOlympics};
 const Habit cross{"cross-server", When::Play, competeAcrossServers};
 const Habit goods{"contest shops", When::Gather, [](Life& life) {
