@@ -265,7 +265,7 @@ void setPost(Request& request, LegionId id, PlayerId player, int post, int mail)
   auto& member = editLegion(request, id).members.at(player);
   const int old = std::exchange(member.post, post);
   if (member.isComputer) return;
-  if (old <= lastTrustedPost && old < post) {
+  if (mail != noMail && old <= lastTrustedPost && old < post) {
     const auto& posts = request.tables().of<LegionPost>();
     ::post(request, player, mail,
            {legionState(request, id).name, posts.at(old).name, posts.at(post).name});

@@ -96,7 +96,7 @@ void admit(Request& request, LegionId id, PlayerId player);
 // its own, and ends without members.
 void discharge(Request& request, LegionId id, PlayerId player);
 // A player who loses an officer's post gets this mail.
-constexpr int relievedMail = 6331, absentMail = 6333;
+constexpr int relievedMail = 6331, absentMail = 6333, noMail = 0;
 void setPost(Request& request, LegionId id, PlayerId player, int post, int mail = relievedMail);
 // Like setPost(), and notifies the player.
 void appoint(Request& request, LegionId id, PlayerId player, int post);

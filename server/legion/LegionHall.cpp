@@ -207,7 +207,7 @@ Outcome transfer(Request& request) {
   const auto player = request.arg<PlayerId>("player");
   const int post = memberOf(request, id, player).post;
   if (player == request.playerId()) return notAllowedInLegion;
-  setPost(request, id, request.playerId(), post <= lastTrustedPost ? post : privatePost);
+  setPost(request, id, request.playerId(), post <= lastTrustedPost ? post : privatePost, noMail);
   appoint(request, id, player, legionCommander);
   tellLegion(request, id, {}, memberOf(request, id, player).name + "接任军团司令");
   answerLegion(request);

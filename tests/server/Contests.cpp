@@ -18,7 +18,7 @@ const Feature help{{"test.contest",
                       auto& commander = request.player().edit<Commander>();
                       commander.level = request.arg<int>("level");
                       commander.resources[AwardType::Silver] = 1'000'000;
-                      request.player().edit<Depot>().items[ItemId{crossPoints(1).id}] = 1000;
+                      request.player().edit<Depot>().items[ItemId{crossPoints(1).id}] = 100'000;
                       auto& garage = request.player().edit<Garage>();
                       garage.tanks[TankId{47}] = {.level = 300};
                       garage.formation = {TankId{47}};
@@ -117,29 +117,51 @@ TEST(CrossServerPlay, GivesAPacksWelfareToEachOfTheDistrictOnce) {
   EXPECT_EQ(TestClient::code(young.request("cross.claim_welfare")), codeOf(featureClosed));
 }
 
-TEST(CrossServerPlay, PaysPlacesAndBetsOnce) {
+TEST(CrossServerPlay, LosesNoneOfManyGifts) {
   TestServer test;
-  test.now = startOfDay(20'000) + hours(20);
+  Commander1 giver(test, 1, 50), neighbour(test, 2, 40);
+  giver.request("offer.buy", R"("shop":"cross_shop","offer":35,"count":300)");
+  const auto give = [&](int packs) {
+    for (int pack = 0; pack < packs; ++pack) giver.request("item.use", R"("item":35,"count":1)");
+  };
+  const auto before = neighbour.state<int64_t>("silver");
+  give(3);
+  neighbour.request("cross.claim_welfare");
+  EXPECT_EQ(neighbour.state<int64_t>("silver"), before + 3 * 2000 * 40);
+  give(120);
+  test.now += days(1);
+  give(120);
+  EXPECT_EQ(neighbour.state<CrossServer>("cross").welfareWaiting, 240);
+  neighbour.request("cross.claim_welfare");
+  EXPECT_EQ(neighbour.state<int64_t>("silver"), before + 243 * 2000 * 40);
+  EXPECT_EQ(TestClient::code(neighbour.request("cross.claim_welfare")), codeOf(noWelfare));
+}
+
+// Nobody has fought on that day, and the player returns three days later.
+TEST(CrossServerPlay, PaysABetOnceByItsOutcome) {
+  TestServer test;
+  test.now = startOfDay(20'000) + hours(21) - 1;
   {
     Commander1 player(test, 1, 60);
     player.request("cross.open");
-    EXPECT_EQ(TestClient::code(player.request("cross.compete", R"("opponent":0)")), 0);
     std::vector<RankRow> rows;
     Fields::read(player.request("ranking.list", R"("name":"cross_server")")["rows"], rows);
-    const std::string bet = "\"place\":1,\"name\":\"" + rows.at(0).name + '"';
+    const std::string bet = "\"contender\":" + std::to_string(rows.at(0).contender);
     EXPECT_EQ(TestClient::code(player.request("cross.bet", bet)), 0);
     EXPECT_EQ(TestClient::code(player.request("cross.bet", bet)), codeOf(betPlaced));
   }
-  test.now += hours(2);
+  test.now += days(3);
   test.restart();
   TestClient later(test, Commander1::key(1));
   later.lastId = 100;
   for (int look = 0; look < 2; ++look) later.request("cross.open");
   Mailbox box;
   Fields::read(later.request("test.contest_state")["mails"], box);
-  int bets = 0;
-  for (const auto& [id, mail] : box.mails) bets += mail.body == 6047;
-  EXPECT_EQ(bets, 1);
+  std::vector<int64_t> bets;
+  for (const auto& [id, mail] : box.mails) {
+    if (mail.body == 6047) bets.push_back(mail.awards.at(0).num);
+  }
+  EXPECT_EQ(bets, std::vector<int64_t>{6000});
 }
 
 TEST(CrossBets, PayMoreForBetterPlacesAndTwiceForARise) {
@@ -166,6 +188,14 @@ TEST(OlympicGames, HaveAWeekOfDuels) {
             codeOf(noAttemptLeft));
   test.now += days(7);
   EXPECT_EQ(TestClient::code(player.request("olympics.open")), codeOf(eventOver));
+  EXPECT_EQ(TestClient::code(
+                player.request("offer.buy", R"("shop":"olympic_shop","offer":13,"count":1)")),
+            0);
+}
+
+TEST(Contests, PayTheirLastParticipants) {
+  EXPECT_GT(crossPointsOf(shippedTables(), 100'000), 0);
+  EXPECT_FALSE(awardOfPlace(shippedTables(), "junaohui_rank", 100'000).empty());
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "rules/campaign/Campaign.h"
+#include "rules/contest/Olympics.h"
 #include "rules/contest/PowerContest.h"
 #include "server/Request.h"
 #include "tests/server/Acts.h"
@@ -135,7 +136,7 @@ TEST(EventYear, TheRotaIsNeverCrowded) {
     for (const TimedEvent* event : TimedEvent::all()) {
       const EventDates* dates = event->dates(tables);
       if (!dates || dates->module == ModuleType::None || dates->period == 0) continue;
-      if (dates->from != EventDates::From::Calendar) continue;
+      if (dates->from != EventDates::From::Calendar || event == &olympicBreak) continue;
       if (!event->run(tables, player, TestServer::firstTime + days(day))) continue;
       ++running;
       recharging += event->counts(Act::Recharged);

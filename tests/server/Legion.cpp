@@ -180,6 +180,34 @@ TEST_F(LegionTest, PostsAreWonInBattle) {
   EXPECT_EQ(notices.rbegin()->second.parameters, std::vector<std::string>{"司令"});
 }
 
+TEST_F(LegionTest, WritesToThoseItDemotesOrRejects) {
+  const auto received = [](Member& member, int body) {
+    const auto mails = member.holds().mails.mails;
+    return std::ranges::count_if(mails, [&](auto& mail) { return mail.second.body == body; });
+  };
+  found(anna);
+  ASSERT_EQ(anna.ask("legion.set_open", "\"open\":false"), 0);
+  const std::string theBoris = Member::arg("player", boris.id);
+  join(boris, anna);
+  ASSERT_EQ(anna.ask("legion.review", theBoris + ",\"accept\":false"), 0);
+  EXPECT_EQ(received(boris, rejectedMail), 1);
+
+  join(boris, anna);
+  ASSERT_EQ(anna.ask("legion.review", theBoris + ",\"accept\":true"), 0);
+  ASSERT_EQ(anna.ask("legion.appoint", theBoris + ",\"post\":2"), 0);
+  EXPECT_EQ(received(boris, relievedMail), 0);
+  ASSERT_EQ(anna.ask("legion.appoint", theBoris + ",\"post\":51"), 0);
+  EXPECT_EQ(received(boris, relievedMail), 1);
+
+  for (int day = 0; day < 10; ++day) {
+    test.now += days(1);
+    boris.ask("legion.view");
+  }
+  EXPECT_NE(anna.holds().member.post, legionCommander);
+  EXPECT_EQ(received(anna, absentMail), 1);
+  EXPECT_EQ(received(anna, relievedMail), 0);
+}
+
 TEST_F(LegionTest, SevenDaysOfEverything) {
   found(anna, "七日军团", 500'000);  // level 41: all is open
   join(boris, anna);

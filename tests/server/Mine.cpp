@@ -4,6 +4,7 @@
 
 #include "TestServer.h"
 #include "rules/Holdings.h"
+#include "rules/Notice.h"
 #include "rules/mine/RareMine.h"
 #include "server/Request.h"
 
@@ -33,6 +34,7 @@ const Feature help{{"test.mine",
                       const Player& player = request.player();
                       request.answer("silver", amountOf(player, AwardType::Silver, request.now()));
                       request.answer("stock", mineStock(request.tables(), player, request.now()));
+                      request.answer("notices", player.get<Notices>());
                       return done;
                     }}};
 
@@ -153,6 +155,10 @@ TEST_F(MineTest, FourRaidsAndOneRevenge) {
   victim.request("test.mine", "\"strength\":500");
   const std::string target = "\"target\":" + std::to_string(raider.id);
   EXPECT_EQ(TestClient::code(victim.request("mine.raid", target)), 0);  // without being offered
+  Notices notices;  // the raider isn't sent to take revenge: it isn't possible
+  Fields::read(raider.request("test.amounts")["notices"], notices);
+  ASSERT_FALSE(notices.unseen.empty());
+  EXPECT_EQ(notices.unseen.rbegin()->second.text, 6327);
   EXPECT_NE(TestClient::code(victim.request("mine.raid", target)), 0);
   EXPECT_EQ(
       TestClient::code(raider.request("mine.raid", "\"target\":" + std::to_string(raider.id))),

@@ -34,21 +34,21 @@ constexpr int kTreasuryLevel = 100;  // of the commander: earlier it would outwe
 
 const TimedEvent olympics{"olympics"}, olympicBreak{"olympic_break"};
 
-const Shop olympicShop{{.name = "olympic_shop", .title = "角斗商店"}, [](const ShopVisit& visit) {
-                         std::vector<Offer> offers;
-                         for (const OlympicGoods& row : visit.tables.of<OlympicGoods>()) {
-                           const bool isTreasury = row.section == OlympicGoods::Section::Treasury;
-                           offers.push_back({.id = row.id,
-                                             .award = row.award,
-                                             .price = {gladiatorCoins(row.price)},
-                                             .group = isTreasury ? 1 : 0,
-                                             .level = isTreasury ? kTreasuryLevel : 0,
-                                             .most = isTreasury ? row.most : kSuppliesOnce,
-                                             .renewal =
-                                                 isTreasury ? Renewal::Never : Renewal::Monthly});
-                         }
-                         return offers;
-                       }};
+const Shop olympicShop{
+    {.name = "olympic_shop", .title = "角斗商店"}, [](const ShopVisit& visit) {
+      std::vector<Offer> offers;
+      for (const OlympicGoods& row : visit.tables.of<OlympicGoods>()) {
+        const bool isTreasury = row.section == OlympicGoods::Section::Treasury;
+        offers.push_back({.id = row.id,
+                          .award = row.award,
+                          .price = {gladiatorCoins(row.price)},
+                          .group = isTreasury ? 1 : 0,
+                          .level = isTreasury ? kTreasuryLevel : 0,
+                          .most = isTreasury ? row.most : kSuppliesOnce,
+                          .renewal = isTreasury ? Renewal::Never : Renewal::Monthly});
+      }
+      return offers;
+    }};
 
 std::optional<Refusal> whyNotEnterGames(const Tables& tables, const Player& player, Time now) {
   if (player.get<Commander>().level < olympicLevel) return featureClosed;

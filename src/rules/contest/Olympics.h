@@ -35,6 +35,6 @@ extern template struct SectionOf<Olympics>;
 constexpr int olympicLevel = 40;
 std::optional<Refusal> whyNotEnterGames(const Tables& tables, const Player& player, Time now);
 constexpr AttemptTerms olympicTerms{.free = 5, .price = 20, .whyNotNow = whyNotEnterGames};
-constexpr int64_t coinsForWin = 150, coinsForDefeat = 50;
+constexpr int64_t coinsForWin = 190, coinsForDefeat = 60;
 
 std::optional<Refusal> whyNotCompete(const Tables& tables, const Player& player, Time now);

@@ -43,7 +43,7 @@ const Entrance olympicsEntrance{
     },
     [] {
       if (user().commander().level < olympicLevel) return std::to_string(olympicLevel) + "级开启";
-      return games() ? std::string() : "下届" + untilGames() + "后开幕";
+      return games() ? std::string() : untilGames() + "后开赛";
     }};
 
 const RedDotRule olympicsWait{"olympics",
