@@ -38,7 +38,7 @@ struct Results {
   void fields(auto& f) { f("best", best); }
 };
 
-const DailyJob results{"cross_server.results", crossHour, [](Request& request) {
+const DailyJob results{"cross_server.results", crossHour, [](Request& request, Portion&) {
                          const int64_t day = dayOf(request.now(), crossHour) - 1;
                          std::vector<int64_t> best;
                          for (const RankRow& row :
@@ -135,6 +135,7 @@ Outcome bet(Request& request) {
   Player& player = request.player();
   if (const Outcome no = whyNotBet(request.tables(), player, request.now())) return no;
   const auto contender = request.arg<int64_t>("contender");
+  if (player.get<CrossServer>().bet.day != 0) return betPlaced;  // yesterday's isn't settled yet
   const auto rows = places.rows(request, 1, crossBetPlaces);
   const auto backed = std::ranges::find(rows, contender, &RankRow::contender);
   if (backed == rows.end()) return notInRanking;
@@ -176,10 +177,12 @@ const Upkeep upkeep{[](Request& request) {
   const CrossBet bet = player.get<CrossServer>().bet;
   const int64_t today = dayOf(request.now(), crossHour);
   if (bet.day == 0 || bet.day >= today) return;
+  const auto& results = request.district().get<Results>().best;
+  const auto day = results.lower_bound(bet.day);
+  if (day == results.end()) return;  // not known yet
   player.edit<CrossServer>().bet = {};
   int64_t place = 0;
-  const auto& results = request.district().get<Results>().best;
-  if (const auto day = results.find(bet.day); day != results.end()) {
+  if (day->first == bet.day) {
     const auto backed = std::ranges::find(day->second, bet.contender);
     if (backed != day->second.end()) place = 1 + (backed - day->second.begin());
   }
