@@ -1,5 +1,6 @@
 #include "rules/Holdings.h"
 #include "rules/Items.h"
+#include "rules/Shortage.h"
 #include "rules/garage/Alloy.h"
 #include "server/Request.h"
 
@@ -18,7 +19,7 @@ Outcome Request::pay(const AwardList& price) {
   for (const auto& [num, type, id] : price) {
     if (num < 0) throw std::logic_error("a negative price");
     if (num == 0) continue;
-    if (amountOf(player(), type, id, now()) < num) return shortOf(type);
+    if (amountOf(player(), type, id, now()) < num) return shortOf(type, id);
     if (type == AwardType::Energy) {
       changeEnergy(player().edit<Commander>(), -num, now());
       announce(Act::SpentEnergy, num);

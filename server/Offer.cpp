@@ -17,7 +17,7 @@ Outcome buy(Request& request) {
   if (!shop) return notUnderstood;
   const ShopVisit visit{request.tables(), request.player(), request.now()};
   const auto offer = shop->offer(visit, request.arg<int>("offer"));
-  if (!offer) return soldOut;  // it may have been there a moment ago
+  if (!offer) return offerGone;  // it may have been there a moment ago
   const auto count = request.arg<int64_t>("count", 1);
   const Quote deal = quote(visit, *shop, *offer, count);
   if (deal.refusal) return deal.refusal;

@@ -50,6 +50,12 @@ Outcome listDoyens(Request& request) {
   const auto run = rechargeDoyen.run(request.tables(), request.player(), request.now());
   if (!run) return eventOver;
   std::vector<RankRow> rows;
+  const auto& rechargers = request.district().get<Rechargers>();
+  if (rechargers.run == run->start) {
+    const auto own =
+        std::ranges::find(rechargers.entries, request.playerId(), &Rechargers::Entry::player);
+    if (own != rechargers.entries.end()) request.answer("own", own->diamonds / diamondsPerYuan);
+  }
   for (const auto& [place, entry] : places(request, *run)) {
     const auto& commander = request.player(entry.player).get<Commander>();
     rows.push_back({place, entry.player, commander.name, commander.head, commander.level,
@@ -142,7 +148,7 @@ const ShopKeeper tankSale{
       if (!run) return eventOver;
       const auto& row = request.tables().of<LimitSaleOffer>().at(offer.id);
       auto& stock = request.district().edit<EventStock>();
-      if (stock.in(*run, row.stock()) + count > row.total) return soldOut;
+      if (stock.in(*run, row.stock()) + count > row.total) return outOfStock;
       stock.add(*run, row.stock(), count);
       return done;
     }};

@@ -10,8 +10,10 @@ namespace {
 void offerMissions(Request& request) {
   const Player& player = request.player();
   const auto& state = player.get<MissionState>();
-  if (!state.offered.empty() || state.running || player.get<Commander>().level < missionLevel)
+  if (!state.offered.empty() || state.running ||
+      !isOpen(request.tables(), "reward", player.get<Commander>().level)) {
     return;
+  }
   std::vector<const Mission*> left;
   for (const Mission& mission : request.tables().of<Mission>()) left.push_back(&mission);
   auto& offered = request.player().edit<MissionState>().offered;

@@ -419,7 +419,12 @@ void withdraw(Request& request, LegionId id, PlayerId player) {
   }
 }
 
-const LegionLife life{{.leave = withdraw}};
+void show(Request& request, LegionId id, LegionState& state) {
+  state.inWarFinal = nextWar(request.now()).round == WarRound::Final &&
+                     isFinalist(request, static_cast<int64_t>(id));
+}
+
+const LegionLife life{{.show = show, .leave = withdraw}};
 const DailyJob evenings{"legion_war", warHour, holdEvening};
 const Feature war{{"legion_war.view", view}, {"legion_war.enter", enter}};
 

@@ -130,10 +130,9 @@ Outcome open(Request& request) {
   read(request, worldRoom(request), lines);
   breakSilence(request, lines);
   read(request, ownRoom(request.playerId()), lines);
-  const auto legion = legionOf(request, request.playerId());
-  if (legion) read(request, legionRoom(*legion), lines);
+  if (const auto legion = legionOf(request, request.playerId()))
+    read(request, legionRoom(*legion), lines);
   request.answer("lines", lines);
-  request.answer("legion", legion.has_value());
   return done;
 }
 

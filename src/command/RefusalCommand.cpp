@@ -4,7 +4,9 @@
 #include <stdexcept>
 
 #include "manager/Game.h"
+#include "rules/Shortage.h"
 #include "rules/Texts.h"
+#include "utils/AwardUtils.h"
 #include "widget/Toast.h"
 
 namespace {
@@ -12,6 +14,11 @@ namespace {
 std::map<Refusal, WayOut::Open>& waysOut() {
   static std::map<Refusal, WayOut::Open> all;
   return all;
+}
+
+std::string nameOfMissing(Refusal shortage) {
+  const int type = static_cast<int>(withoutThing(shortage)) - static_cast<int>(shortOf({}));
+  return lookOf({1, AwardType{type}, missingThing(shortage)}).name;
 }
 
 }  // namespace
@@ -23,9 +30,7 @@ WayOut::WayOut(Refusal shortage, Open open) {
 }
 
 void showRefusal(Refusal code) {
-  const auto way = waysOut().find(code);
-  if (way != waysOut().end())
-    way->second();
-  else
-    toast(resultMessage(tables(), code));
+  const auto way = waysOut().find(withoutThing(code));
+  if (way != waysOut().end()) return way->second();
+  toast(resultMessage(tables(), code, missingThing(code) ? nameOfMissing(code) : ""));
 }

@@ -102,7 +102,9 @@ Outcome speak(Request& request) {
   const PlayerId neighbour = neighbours.front();
   request.pushToAll("chat.line", ChatLine{.id = request.now(),
                                           .time = request.now(),
+                                          .channel = request.arg<Channel>("channel"),
                                           .from = cardOf(request, neighbour),
+                                          .to = cardOf(request, request.playerId()),
                                           .text = request.arg<std::string>("text")});
   return done;
 }
@@ -138,8 +140,9 @@ bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
     requests().tell("script.exploits", {{"num", std::stoi(rest)}});
   } else if (verb == "code") {
     requests().tell("script.code", {{"code", rest}});
-  } else if (verb == "speak") {
-    requests().tell("script.speak", {{"text", rest}});
+  } else if (verb == "speak" || verb == "whisper") {
+    const Channel channel = verb == "speak" ? Channel::World : Channel::Private;
+    requests().tell("script.speak", {{"text", rest}, {"channel", channel}});
   } else if (verb == "boss") {
     requests().tell("script.boss");
   } else if (verb == "mail") {

@@ -18,6 +18,7 @@
 //   code GIFT8          lets one account redeem this gift code
 //   mail                the arena's award of the night, and the notice of a drill
 //   speak 大家好         a neighbour says it to the world
+//   whisper 你好         a neighbour says it to the player alone
 //   robbed              the player's mine has been raided, and revenge is possible
 //   boss                the world boss has just woken
 //

@@ -1,8 +1,9 @@
 #include "rules/Account.h"
 
-#include "rules/Characters.h"
-
 #include <algorithm>
+
+#include "rules/Characters.h"
+#include "rules/Lengths.h"
 
 namespace {
 
@@ -17,19 +18,19 @@ AwardList bindReward() {
 }
 
 std::optional<Refusal> whyNotAccount(const std::string& name, const std::string& password) {
-  if (name.size() < 4 || name.size() > 15 ||
+  if (name.size() < 4 || name.size() > longestAccountName ||
       !std::all_of(name.begin(), name.end(), isLetterOrDigit)) {
     return badAccountName;
   }
   const size_t length = countCharacters(password);
-  if (length < 6 || length > 20) return badPassword;
+  if (length < 6 || length > longestPassword) return badPassword;
   return std::nullopt;
 }
 
 // Letters of any language, digits and the dot between the parts of a foreign name.
 std::optional<Refusal> whyNotRoleName(const std::string& name) {
   const size_t length = countCharacters(name);
-  if (length < 2 || length > 12) return badRoleName;
+  if (length < 2 || length > longestRoleName) return badRoleName;
   for (size_t i = 0; i < name.size(); ++i) {
     const auto c = static_cast<unsigned char>(name[i]);
     if (c < 0x80 && !isLetterOrDigit(name[i]) && name[i] != '-' && name[i] != '_')

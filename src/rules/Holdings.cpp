@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "rules/Shortage.h"
+
 template struct SectionOf<Garage>;
 template struct SectionOf<Depot>;
 template struct SectionOf<Armoury>;
@@ -62,7 +64,7 @@ int64_t countOf(const Player& player, const AwardEntry& thing, Time now) {
 
 std::optional<Refusal> whyNotPay(const Player& player, const AwardList& price, Time now) {
   for (const auto& [num, type, id] : price) {
-    if (amountOf(player, type, id, now) < num) return shortOf(type);
+    if (amountOf(player, type, id, now) < num) return shortOf(type, id);
   }
   return std::nullopt;
 }

@@ -6,6 +6,7 @@
 #include "rules/EquipKind.h"
 #include "rules/Holdings.h"
 #include "rules/Random.h"
+#include "rules/Shortage.h"
 #include "rules/data/Tables.h"
 
 template class Table<ItemModel>;
@@ -18,7 +19,9 @@ std::optional<Refusal> whyNotTake(const Player& player, ItemId item, int64_t cou
   const auto& items = player.get<Depot>().items;
   const auto held = items.find(item);
   if (count < 1) return tooManyAtOnce;
-  if (held == items.end() || held->second < count) return shortOf(AwardType::Item);
+  if (held == items.end() || held->second < count) {
+    return shortOf(AwardType::Item, static_cast<int>(item));
+  }
   return std::nullopt;
 }
 

@@ -82,10 +82,11 @@ const std::vector<const Shop*>& Shop::all() {
 }
 
 std::optional<int64_t> leftOf(const ShopVisit& visit, const Shop& shop, const Offer& offer) {
-  if (!offer.most) return std::nullopt;
+  if (!offer.most) return offer.stock;
   const auto start = since(visit, shop, offer);
   if (!start) return 0;
-  return std::max<int64_t>(0, offer.most - boughtOf(visit.player, shop, offer, *start));
+  const int64_t own = offer.most - boughtOf(visit.player, shop, offer, *start);
+  return std::max<int64_t>(0, std::min(own, offer.stock.value_or(own)));
 }
 
 Quote quote(const ShopVisit& visit, const Shop& shop, const Offer& offer, int64_t count) {
@@ -101,6 +102,8 @@ Quote quote(const ShopVisit& visit, const Shop& shop, const Offer& offer, int64_
     quote.refusal = vipTooLow;
   } else if (offer.closed) {
     quote.refusal = offer.closed;
+  } else if (offer.stock && *offer.stock < count) {
+    quote.refusal = outOfStock;
   } else if (left && *left < count) {
     quote.refusal = soldOut;
   } else {

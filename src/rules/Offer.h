@@ -32,6 +32,7 @@ struct Offer {
   std::optional<Refusal> closed = {};
   int most = 0;  // purchases until `renewal`, with a VIP's extra ones; 0: no limit
   Renewal renewal = Renewal::Never;
+  std::optional<int64_t> stock = {};  // what is left for all players together, if that is limited
 
   // How many tenths of the old price are asked, as shops write it: "5", "4.8". Empty where nothing
   // was taken off, or nearly everything.
@@ -89,8 +90,10 @@ constexpr Refusal soldOut{2811};
 constexpr Refusal levelTooLow{2812};
 constexpr Refusal vipTooLow{2813};
 constexpr Refusal priceChanged{2814};
+constexpr Refusal outOfStock{2815};  // others have bought the last
+constexpr Refusal offerGone{2816};
 
-// How many more the player may buy; none if there is no limit.
+// How many more the player may buy, as far as the stock reaches; none if there is no limit.
 std::optional<int64_t> leftOf(const ShopVisit& visit, const Shop& shop, const Offer& offer);
 
 // Price and goods of a purchase, and why it is refused, if it is.

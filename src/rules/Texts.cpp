@@ -1,5 +1,6 @@
 #include "rules/Texts.h"
 
+#include "rules/Shortage.h"
 #include "rules/data/Tables.h"
 
 namespace {
@@ -47,10 +48,10 @@ std::string clientText(const Tables& tables, int id, std::initializer_list<int64
   return fill(tables.of<ClientText>().at(id).text, "%d", values);
 }
 
-std::string resultMessage(const Tables& tables, Refusal code) {
-  const int number = static_cast<int>(code);
-  const auto* message = tables.of<ResultMessage>().find(number);
-  return message ? message->text : "操作失败（" + std::to_string(number) + "）";
+std::string resultMessage(const Tables& tables, Refusal code, const std::string& thing) {
+  const auto* message = tables.of<ResultMessage>().find(static_cast<int>(withoutThing(code)));
+  return message ? fill(message->text, "%s", {thing})
+                 : "操作失败（" + std::to_string(static_cast<int>(code)) + "）";
 }
 
 std::string mailText(const Tables& tables, int code, const std::vector<std::string>& parameters) {

@@ -55,6 +55,7 @@ const Unlock* unlockOf(const Tables& tables, ModuleType module) {
       {ModuleType::GunnerTraining, "gunner_train"},
       {ModuleType::Inspection, "inspection"},
       {ModuleType::MilitaryRank, "military_rank"},
+      {ModuleType::Missions, "reward"},
   };
   for (const auto& [screen, feature] : unnamed) {
     if (screen == module) return &unlockOf(tables, feature);

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "rules/ColorMarkup.h"
+#include "rules/Shortage.h"
 #include "tests/rules/Shipped.h"
 
 namespace {
@@ -18,8 +19,10 @@ TEST(Texts, FillPlaceholdersInOrder) {
   EXPECT_EQ(mailText(tables, 6035), "军团战报名奖励");
 }
 
-TEST(Texts, TellUnknownCodes) {
+TEST(Texts, TellWhatIsMissing) {
   EXPECT_EQ(resultMessage(shippedTables(), Refusal{1705}), "正在训练中");
+  EXPECT_EQ(resultMessage(shippedTables(), shortOf(AwardType::Item, 71), "晋升推荐信"),
+            "晋升推荐信不足");
   EXPECT_EQ(resultMessage(shippedTables(), Refusal{99999}), "操作失败（99999）");
   EXPECT_EQ(mailText(shippedTables(), 99999), "");
 }

@@ -25,6 +25,9 @@ TEST(Unlocks, ApproachThenOpen) {
   EXPECT_TRUE(resolve.isOpen(26));
   EXPECT_EQ(unlocksToCome(shippedTables(), 25).front(), &resolve);
   EXPECT_EQ(unlocksToCome(shippedTables(), 26).front()->feature, "legion");
+  for (const Unlock& unlock : shippedTables().of<Unlock>()) {
+    EXPECT_TRUE(unlock.rank || unlock.level == 1) << unlock.name << " opens unannounced";
+  }
 }
 
 TEST(Unlocks, AnnounceEveryFeatureOfARise) {

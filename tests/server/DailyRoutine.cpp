@@ -27,6 +27,17 @@ const Feature help{
        request.answer("diamonds", amountOf(request.player(), AwardType::Diamond, 0, request.now()));
        return done;
      }},
+    // So many tanks of level 50.
+    {"test.formation",
+     [](Request& request) -> Outcome {
+       auto& garage = request.player().edit<Garage>();
+       garage.formation = {};
+       for (int i = 0; i < request.arg<int>("tanks"); ++i) {
+         garage.formation[size_t(i)] = TankId{i + 1};
+         garage.tanks[TankId{i + 1}].level = 50;
+       }
+       return done;
+     }},
     {"test.do", [](Request& request) -> Outcome {
        announceMany(request, request.arg<Act>("act"), request.arg<int64_t>("count"));
        return done;
@@ -87,6 +98,27 @@ TEST_F(DailyRoutine, ChainsOfferOneTaskAfterTheOther) {
   for (int task = level10 + 1; task <= 30; ++task) EXPECT_EQ(claim(TaskFamily::Chain, task), 0);
   EXPECT_EQ(claim(TaskFamily::Chain, 31), codeOf(awardNotEarned));  // level 40
   EXPECT_EQ(claim(TaskFamily::Chain, level50), codeOf(awardClaimed));
+}
+
+TEST_F(DailyRoutine, AWholeFormationReachesALevelNotOneTank) {
+  constexpr int allAtLevel10 = 22;
+  const auto have = [&] {
+    for (const auto& offered : offeredTasks(shippedTables(), client.player, test.now)) {
+      if (offered.family == TaskFamily::Chain && offered.task->id == allAtLevel10)
+        return offered.progress.have;
+    }
+    return int64_t{-1};
+  };
+  const auto field = [&](int tanks) {
+    client.request("test.formation", "\"tanks\":" + std::to_string(tanks));
+  };
+  field(1);
+  EXPECT_EQ(have(), 1);
+  field(5);
+  EXPECT_EQ(have(), 8);
+  EXPECT_EQ(claim(TaskFamily::Chain, allAtLevel10), codeOf(awardNotEarned));
+  field(6);
+  EXPECT_EQ(claim(TaskFamily::Chain, allAtLevel10), 0);
 }
 
 TEST_F(DailyRoutine, SuppliesAreFreeThenPaidThenOver) {

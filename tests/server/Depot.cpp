@@ -1,6 +1,6 @@
 #include "TestServer.h"
-#include "rules/Commander.h"
 #include "rules/Items.h"
+#include "rules/Shortage.h"
 
 namespace {
 
@@ -18,7 +18,7 @@ TEST(Depot, ABoxOfChoiceGivesWhatWasChosenAndNothingWithoutAChoice) {
   // The refused ones have cost nothing.
   EXPECT_EQ(TestClient::code(client.request("item.use", R"("item":31,"choice":0)")), 0);
   EXPECT_EQ(TestClient::code(client.request("item.use", R"("item":31,"choice":0)")),
-            codeOf(shortOf(AwardType::Item)));
+            codeOf(shortOf(AwardType::Item, 31)));
 }
 
 TEST(Depot, FragmentsArePutTogetherOneOrMany) {
@@ -30,11 +30,11 @@ TEST(Depot, FragmentsArePutTogetherOneOrMany) {
     return TestClient::code(
         client.request("equip.merge", std::string(R"("equip":25,"count":)") + count));
   };
-  EXPECT_EQ(merge("3"), codeOf(shortOf(AwardType::EquipFragment)));
+  EXPECT_EQ(merge("3"), codeOf(shortOf(AwardType::EquipFragment, 25)));
   EXPECT_EQ(merge("0"), codeOf(tooManyAtOnce));
   EXPECT_EQ(merge("4611686018427387905"), codeOf(tooManyAtOnce));
   EXPECT_EQ(merge("2"), 0);
-  EXPECT_EQ(merge("1"), codeOf(shortOf(AwardType::EquipFragment)));
+  EXPECT_EQ(merge("1"), codeOf(shortOf(AwardType::EquipFragment, 25)));
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "TestServer.h"
+#include "rules/Shortage.h"
 #include "rules/Unlocks.h"
 #include "server/Request.h"
 
@@ -81,7 +82,7 @@ TEST_F(Equipment, FragmentsMakeOnePiece) {
   EXPECT_EQ(client.request("equip.merge", R"("equip":9)")["awards"].dump(),
             R"([{"id":9,"num":1,"type":12}])");
   EXPECT_EQ(TestClient::code(client.request("equip.merge", R"("equip":9)")),
-            codeOf(shortOf(AwardType::EquipFragment)));
+            codeOf(shortOf(AwardType::EquipFragment, 9)));
   EXPECT_EQ(TestClient::code(client.request("equip.merge", R"("equip":999)")),
             codeOf(pieceNotOwned));
 }
@@ -95,14 +96,14 @@ TEST_F(Equipment, CarriesAlloysThatRiseByTakingInOthers) {
   EXPECT_EQ(TestClient::code(client.request("alloy.raise", R"("kind":16,"level":1)")),
             0);  // takes 4
   EXPECT_EQ(TestClient::code(client.request("alloy.raise", R"("kind":16,"level":1)")),
-            codeOf(shortOf(AwardType::DefenceAlloy)));
+            codeOf(shortOf(AwardType::DefenceAlloy, 1)));
   const Json out = client.request("alloy.mount", slot + "0");
   EXPECT_EQ(out["changes"]["armoury"]["alloys"]["16"]["2"].integer(), 2);
 
   const std::pair<const char*, int> cases[] = {
       {R"("piece":1,"slot":3,"level":1)", codeOf(pieceNotOwned)},
       {R"("piece":1,"slot":1,"level":-1)", codeOf(shortOf(AwardType::DefenceAlloy))},
-      {R"("piece":1,"slot":1,"level":9)", codeOf(shortOf(AwardType::DefenceAlloy))},
+      {R"("piece":1,"slot":1,"level":9)", codeOf(shortOf(AwardType::DefenceAlloy, 9))},
   };
   for (const auto& [arguments, code] : cases) {
     EXPECT_EQ(TestClient::code(client.request("alloy.mount", arguments)), code) << arguments;

@@ -13,6 +13,7 @@
 #include "rules/event/LuckyCat.h"
 #include "rules/event/MilitarySupply.h"
 #include "rules/event/RechargeEvents.h"
+#include "rules/event/SalesEvents.h"
 #include "rules/event/Treasury.h"
 #include "server/Request.h"
 
@@ -24,6 +25,17 @@ const Feature classics{{"test.classics", [](Request& request) {
                           }
                           return Outcome{};
                         }}};
+
+// What others have bought of a limited tank.
+const Feature sales{{"test.sold", [](Request& request) {
+                       const auto run =
+                           limitSale.run(request.tables(), request.district(), request.now());
+                       const auto& row =
+                           request.tables().of<LimitSaleOffer>().at(request.arg<int>("offer"));
+                       request.district().edit<EventStock>().add(run.value(), row.stock(),
+                                                                 request.arg<int64_t>("count"));
+                       return Outcome{};
+                     }}};
 
 const EventPlay supply{"military_supply", [](EventYear& year) { year.request("test.classics"); }};
 
@@ -238,6 +250,7 @@ TEST_F(EventGames, ADoyenClaimsInTheLastDaysOrNever) {
   ask("recharge_doyen.claim");
   EXPECT_EQ(ask("recharge_doyen.claim"), codeOf(awardClaimed));
   EXPECT_EQ(has(AwardType::Item, 31), 3);  // the third place, which needs 500 yuan
+  EXPECT_EQ(client.request("recharge_doyen.list")["own"].integer(), 648);
   test.now = run.end;
   EXPECT_EQ(ask("recharge_doyen.claim"), codeOf(eventOver));
 }
@@ -268,6 +281,22 @@ TEST_F(EventGames, LimitedTanksAreSoldOnceToEach) {
   EXPECT_EQ(buy("limit_time_sale", 1), 2982);
   EXPECT_EQ(buy("limit_time_sale", 2), 0);
   EXPECT_EQ(has(AwardType::OrangeIron), 3185);
+}
+
+TEST_F(EventGames, OthersMayBuyTheLastTank) {
+  wait("limit_time_sale");
+  give(AwardType::OrangeIron, 3185);
+  ask("test.sold", "\"offer\":1,\"count\":299");
+  ask("state.refresh");
+  const auto stock = [&] {
+    const ShopVisit visit{shippedTables(), player, test.now};
+    return Shop::find("limit_time_sale")->offer(visit, 1)->stock;
+  };
+  EXPECT_EQ(stock(), 1);
+  ask("test.sold", "\"offer\":1,\"count\":1");
+  EXPECT_EQ(buy("limit_time_sale", 1), codeOf(outOfStock));
+  ask("state.refresh");
+  EXPECT_EQ(stock(), 0);
 }
 
 TEST_F(EventGames, EachSpecialOfferHasItsDay) {

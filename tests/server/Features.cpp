@@ -104,9 +104,9 @@ TEST_F(Features, ItemsAreUsedAndSoldByTheirRules) {
     const char* request;
     int item, count, code;
   } const cases[] = {
-      {"item.use", 26, 4, 1314}, {"item.use", 26, 0, 1403},  {"item.use", 26, -1, 1403},
-      {"item.use", 26, 2, 0},    {"item.sell", 26, 1, 1402}, {"item.use", 5, 1, 1401},
-      {"item.sell", 5, 2, 0},    {"item.sell", 5, 1, 1314},  {"item.use", 9999, 1, 1001}};
+      {"item.use", 26, 4, 261314}, {"item.use", 26, 0, 1403},  {"item.use", 26, -1, 1403},
+      {"item.use", 26, 2, 0},      {"item.sell", 26, 1, 1402}, {"item.use", 5, 1, 1401},
+      {"item.sell", 5, 2, 0},      {"item.sell", 5, 1, 51314}, {"item.use", 9999, 1, 1001}};
   for (const auto& [name, item, count, code] : cases) {
     EXPECT_EQ(
         request(name, "\"item\":" + std::to_string(item) + ",\"count\":" + std::to_string(count)),

@@ -59,7 +59,7 @@ TEST_F(Offers, OnlyWhatIsAllowedChangesHandsAndForItsPrice) {
     int code;
   } cases[] = {{1, "-1", 1001}, {1, "0", 1001},  {1, "1000", 1001}, {1, "99999999999999999", 1001},
                {1, "11", 1303}, {2, "1", 2812},  {3, "1", 2813},    {4, "3", 2811},
-               {7, "1", 2910},  {99, "1", 2811}, {8, "9", 1303}};
+               {7, "1", 2910},  {99, "1", 2816}, {8, "9", 1303}};
   for (const auto& [offer, count, code] : cases) {
     EXPECT_EQ(buy(offer, count), code) << offer << " x " << count;
   }

@@ -1,4 +1,5 @@
 #include "rules/shop/Shops.h"
+#include "rules/talk/Broadcast.h"
 
 #include <set>
 
@@ -31,6 +32,10 @@ TEST(BlackMarket, OffersFourOtherTanksEachDayAndTheSameAllDayLong) {
     seen.insert(offers.begin(), offers.end());
   }
   EXPECT_GT(seen.size(), 40u);  // of 60 that there are
+  for (const BroadcastModel& news : shippedTables().of<BroadcastModel>()) {
+    if (news.event == BroadcastModel::Event::BoughtInMarket) seen.erase(news.object);
+  }
+  EXPECT_TRUE(seen.empty()) << "nobody would learn of a purchase of " << *seen.begin();
 }
 
 TEST(BlackMarket, RoundsHalfAPieceOfIronUpAndTellsTheCity) {

@@ -1,13 +1,23 @@
 #include "module/chat/InputNameDialog.h"
 
+#include <algorithm>
+
 #include "manager/Game.h"
+#include "rules/Lengths.h"
 #include "rules/talk/Chat.h"
+#include "view/common/StandardButton.h"
+#include "view/template/Parts.h"
 #include "widget/InputBox.h"
 
-InputNameDialog::InputNameDialog(std::function<void(const std::string&)> chosen)
+namespace {
+constexpr size_t kKnown = 4;
+}
+
+InputNameDialog::InputNameDialog(const std::vector<std::string>& known,
+                                 std::function<void(const std::string&)> chosen)
     : BaseDialog("view/chat/InputNameDialog"),
       chosen_(std::move(chosen)),
-      name_(addInput(find("Image_3"), "请输入对方的名字", 12)) {
+      name_(addInput(find("Image_3"), "请输入对方的名字", int(longestRoleName))) {
   find<Button>("Btn_ok").onClick([this] { choose(); });
   auto& reset = find<Button>("Btn_reset");
   reset.setEnabled(false);
@@ -17,6 +27,20 @@ InputNameDialog::InputNameDialog(std::function<void(const std::string&)> chosen)
   });
   name_.onChange([this, &reset] { reset.setEnabled(!name_.text().empty()); });
   name_.onEnter([this] { choose(); });
+  if (!known.empty()) {
+    auto& title = find("Image_3").make<Text>("最近聊过", 20);
+    title.setTextColor(ink::kQuiet);
+    title.setPosition({200, -104});
+  }
+  for (size_t i = 0; i < std::min(known.size(), kKnown); ++i) {
+    auto& button = find("Image_3").make<StandardButton>(StandardButton::Skin::Blue, known[i],
+                                                        [this, name = known[i]] {
+                                                          name_.setText(name);
+                                                          choose();
+                                                        });
+    button.setName("known" + std::to_string(i + 1));
+    button.setPosition({i % 2 ? 300.f : 100.f, -150 - 76 * float(i / 2)});
+  }
   useFrame(5);
   closeOutside();
 }

@@ -4,10 +4,11 @@
 #include "service/Requests.h"
 #include "view/BaseView.h"
 
-// Asks for the name of a player to chat with in private.
+// Asks for a player to chat with in private: by name, or one of those talked to lately.
 class InputNameDialog : public BaseDialog {
  public:
-  explicit InputNameDialog(std::function<void(const std::string& name)> chosen);
+  InputNameDialog(const std::vector<std::string>& known,
+                  std::function<void(const std::string& name)> chosen);
 
  private:
   void choose();

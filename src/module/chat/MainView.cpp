@@ -138,9 +138,10 @@ ChatView::ChatView(std::string partner)
 
 // In the private channel already, the button asks for another partner.
 void ChatView::choosePrivate() {
+  if (channel_ != Channel::Private) model_->turnToLatest();
   if (!model_->partner().empty() && channel_ != Channel::Private) return choose(Channel::Private);
   find("Node_channel").setVisible(false);
-  openView<InputNameDialog>([this](const std::string& name) { talkTo(name); });
+  openView<InputNameDialog>(model_->partners(), [this](const std::string& name) { talkTo(name); });
 }
 
 void ChatView::choose(Channel channel) {
@@ -178,7 +179,7 @@ void ChatView::showLines() {
     row->setPosition({0, top});
   }
   if (lines.empty()) {
-    const bool closed = channel_ == Channel::Legion && !model_->inLegion();
+    const bool closed = channel_ == Channel::Legion && !inLegion(user().player());
     auto& none = lines_.content().make<Text>(
         closed ? "加入军团后，就能与战友在这里交流" : "还没有人发言，来打个招呼吧", 24);
     none.setName("none");

@@ -1,23 +1,46 @@
 #include "module/chat/Model.h"
 
+#include <algorithm>
+#include <ranges>
+#include <utility>
+
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "utils/ColorMapUtil.h"
 
+namespace {
+
+const PlayerCard& partnerOf(const ChatLine& line) {
+  return line.from.id == user().commander().id ? line.to : line.from;
+}
+
+}  // namespace
+
 ChatModel::ChatModel()
-    : arriving_(requests().onPush<ChatLine>("chat.line", [this](const ChatLine& line) {
-        take(line);
-        changed_();
-      })) {
+    : arriving_(requests().onPush<ChatLine>("chat.line",
+                                            [this](const ChatLine& line) {
+                                              take(line);
+                                              changed_();
+                                            })),
+      joining_(user().onChange([this] { followLegion(); })) {
+  legion_ = user().get<Membership>().legion;
   refresh();
 }
 
 void ChatModel::refresh() {
   opening_ = requests().send("chat.open", {}, [this](const Reply& reply) {
     for (const ChatLine& line : reply.get<std::vector<ChatLine>>("lines")) take(line);
-    inLegion_ = reply.get<bool>("legion");
     changed_();
   });
+}
+
+// What the former legion said is no business of those who have left it.
+void ChatModel::followLegion() {
+  if (std::exchange(legion_, user().get<Membership>().legion) == user().get<Membership>().legion)
+    return;
+  channels_.erase(Channel::Legion);
+  refresh();
+  changed_();
 }
 
 void ChatModel::take(const ChatLine& line) {
@@ -27,7 +50,8 @@ void ChatModel::take(const ChatLine& line) {
 }
 
 bool ChatModel::isHeard(const ChatLine& line) const {
-  return !user().get<Blacklist>().players.contains(line.from.id);
+  const auto& blocked = user().get<Blacklist>().players;
+  return !blocked.contains(line.channel == Channel::Private ? partnerOf(line).id : line.from.id);
 }
 
 std::vector<const ChatLine*> ChatModel::lines(Channel channel) const {
@@ -48,6 +72,27 @@ const ChatLine* ChatModel::latest() const {
     }
   }
   return latest;
+}
+
+void ChatModel::setPartner(const std::string& name) {
+  partner_ = name;
+  const auto lines = channels_.find(Channel::Private);
+  if (lines != channels_.end()) partnerSince_ = lines->second.rbegin()->first;
+}
+
+void ChatModel::turnToLatest() {
+  const auto heard = lines(Channel::Private);
+  if (!heard.empty() && heard.back()->id > partnerSince_) setPartner(partners().front());
+}
+
+std::vector<std::string> ChatModel::partners() const {
+  std::vector<std::string> names;
+  const auto heard = lines(Channel::Private);
+  for (const ChatLine* line : std::views::reverse(heard)) {
+    const std::string& name = partnerOf(*line).name;
+    if (std::ranges::find(names, name) == names.end()) names.push_back(name);
+  }
+  return names;
 }
 
 std::shared_ptr<ChatModel> chatModel() {

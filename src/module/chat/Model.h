@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "rules/legion/Legion.h"
 #include "rules/talk/Chat.h"
 #include "service/Requests.h"
 
@@ -15,16 +16,19 @@ class ChatModel {
  public:
   ChatModel();
 
-  // Asks the server anew: the player may have joined a legion meanwhile.
-  void refresh();
+  void refresh();  // asks the server anew
 
   std::vector<const ChatLine*> lines(Channel channel) const;
   const ChatLine* latest() const;  // newest line of all channels; null if there is none
-  bool inLegion() const { return inLegion_; }
 
   // The partner of the private channel; empty at first.
   const std::string& partner() const { return partner_; }
-  void setPartner(const std::string& name) { partner_ = name; }
+  void setPartner(const std::string& name);
+  // Makes the one of the newest private line the partner, if it came after the present one was
+  // chosen.
+  void turnToLatest();
+  // All whom the player has talked to in private, the latest first.
+  std::vector<std::string> partners() const;
 
   [[nodiscard]] Subscription onChange(std::function<void()> listener) {
     return changed_.listen(std::move(listener));
@@ -34,12 +38,14 @@ class ChatModel {
   using Lines = std::map<int64_t, ChatLine>;
 
   void take(const ChatLine& line);
+  void followLegion();
   bool isHeard(const ChatLine& line) const;
 
   std::map<Channel, Lines> channels_;
-  bool inLegion_ = false;
+  LegionId legion_{};  // whose lines are kept
   std::string partner_;
-  Subscription arriving_;
+  int64_t partnerSince_ = 0;  // the newest private line when the partner was chosen
+  Subscription arriving_, joining_;
   PendingReply opening_;
   Signal<> changed_;
 };

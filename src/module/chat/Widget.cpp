@@ -2,6 +2,7 @@
 
 #include "engine/Sprite.h"
 #include "engine/Text.h"
+#include "manager/Game.h"
 #include "view/Entrance.h"
 
 namespace {
@@ -37,6 +38,10 @@ void ChatWidget::show() {
     line_->setText("与其他指挥官聊聊");
   else if (line->fight)
     showLine(*line_, *line);
+  else if (line->channel == Channel::Private)
+    line_->setText((line->from.id == user().commander().id ? "对" + line->to.name + "说："
+                                                           : line->from.name + "对您说：") +
+                   line->text);
   else
     line_->setText(line->from.name + "：" + line->text);
 

@@ -45,7 +45,7 @@ enum class Once : int {
   BlueEquip = 6,
   PurpleEquip = 7,
   OrangeEquip = 8,
-  AllTanksAtLevel = 10,  // only those in the formation
+  AllTanksAtLevel = 10,  // those of a full formation
   CommanderLevel = 11,
   ScenesCleared = 12,
   ArenaPlace = 13,
@@ -75,15 +75,15 @@ int64_t piecesOnOneTank(const Tables& tables, const Player& player, QualityType 
   return most;
 }
 
-int64_t lowestLevel(const Player& player) {
+// The average over all places, an empty one counting nothing and no tank more than the goal: only a
+// full formation of that level reaches it.
+int64_t formationLevel(const Player& player, int64_t goal) {
   const auto& garage = player.get<Garage>();
-  int lowest = 0;
+  int64_t levels = 0;
   for (const TankId tank : garage.formation) {
-    if (tank == TankId{}) continue;
-    const int level = garage.tanks.at(tank).level;
-    lowest = lowest ? std::min(lowest, level) : level;
+    if (tank != TankId{}) levels += std::min<int64_t>(garage.tanks.at(tank).level, goal);
   }
-  return lowest;
+  return levels / static_cast<int64_t>(garage.formation.size());
 }
 
 int64_t scenesCleared(const Tables& tables, const Player& player) {
@@ -111,7 +111,7 @@ int64_t measure(const Tables& tables, const Player& player, const ChainTask& tas
     case Once::OrangeEquip:
       return piecesOnOneTank(tables, player, QualityType::Orange);
     case Once::AllTanksAtLevel:
-      return lowestLevel(player);
+      return formationLevel(player, task.goal);
     case Once::CommanderLevel:
       return player.get<Commander>().level;
     case Once::ScenesCleared:

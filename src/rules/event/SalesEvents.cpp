@@ -1,5 +1,7 @@
 #include "rules/event/SalesEvents.h"
 
+#include <algorithm>
+
 #include "rules/event/EventStock.h"
 
 const TimedEvent limitSale{"limit_time_sale"};
@@ -89,12 +91,11 @@ const Shop tankSale{{.name = "limit_time_sale", .title = "限时抢购", .event 
                                     .oldPrice = row.oldPrice,
                                     .most = row.most,
                                     .renewal = Renewal::EachRun};
-                        const int64_t sold =
-                            run ? visit.player.get<EventStock>().in(*run, row.stock()) : 0;
                         if (run && leftOf(visit, *Shop::find("limit_time_sale"), offer) == 0)
                           offer.closed = boughtAlready;
-                        else if (sold >= row.total)
-                          offer.closed = soldOut;
+                        const int64_t sold =
+                            run ? visit.player.get<EventStock>().in(*run, row.stock()) : 0;
+                        offer.stock = std::max<int64_t>(0, row.total - sold);
                         offers.push_back(std::move(offer));
                       }
                       return offers;

@@ -10,7 +10,6 @@
 #include "rules/data/Record.h"
 
 // Missions that other commanders offer. They take hours; one runs at a time.
-constexpr int missionLevel = 20;  // commander level needed
 constexpr size_t missionsOffered = 2;
 
 struct Mission {

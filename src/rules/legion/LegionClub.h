@@ -206,10 +206,12 @@ struct LegionState {
   int boss = 1;
   int64_t bossHp = 0, bossFullHp = 0;
   std::vector<LegionScore> bossFighters;
+  bool inWarFinal = false;  // the next war is the final, and the legion takes part
 
   void fields(auto& f) {
     f("card", card), f("news", news), f("points", points), f("parties", parties);
     f("mobilisations", mobilisations), f("dice", dice), f("boss", boss), f("bossHp", bossHp);
     f("bossFullHp", bossFullHp), f("bossFighters", bossFighters);
+    f("inWarFinal", inWarFinal);
   }
 };

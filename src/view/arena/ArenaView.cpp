@@ -50,6 +50,11 @@ const RedDotRule waits{"arena",
 
 }  // namespace
 
+void openPrestigeShop() {
+  openView<OfferDialog>(
+      OfferDialog::Look{.shop = "arena_shop", .title = "Resources/arena/shop_title.png"});
+}
+
 ArenaView::ArenaView()
     : BaseView("view/arena/ArenaView"),
       list_(find("panel"), {0, kBottomBar, 1080, kRule - kBottomBar}, {.size = kRow},
@@ -64,10 +69,7 @@ ArenaView::ArenaView()
   find<Button>("helpBtn").onClick([] { openHelp(kHelp); });
   find<Button>("addBtn").onClick(
       [] { offerAttempt(arena().attempts, arenaTerms, "arena.buy_attempt"); });
-  find<Button>("shopBtn").onClick([] {
-    openView<OfferDialog>(
-        OfferDialog::Look{.shop = "arena_shop", .title = "Resources/arena/shop_title.png"});
-  });
+  find<Button>("shopBtn").onClick(openPrestigeShop);
   auto& preview = find<Button>("previewBtn");
   preview.setTitle("");  // its caption is a picture
   preview.onClick([] { openView<AwardPreviewDialog>(); });

@@ -24,3 +24,5 @@ class ArenaView : public BaseView {
   PendingReply request_;
   Subscription changed_;
 };
+
+void openPrestigeShop();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "command/AwardCommand.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "rules/campaign/Campaign.h"
@@ -85,6 +86,7 @@ void AutoFightDialog::sweep() {
                         if (done.size() < size_t(rounds))
                           toast("已扫荡" + std::to_string(done.size()) + "次，体力或次数已用完");
                         showRounds(std::move(done));
+                        toastAwards(reply.awards());  // what an event adds
                       });
 }
 

@@ -106,7 +106,7 @@ const RedDotRule dots[] = {
     {"legion_war",
      [] {
        return !whyNotEnter(user().player(), user().now()) &&
-              nextWar(user().now()).round != WarRound::Final;
+              (nextWar(user().now()).round != WarRound::Final || legionModel().state().inWarFinal);
      }},
     {"legion_boss",
      [] {
@@ -217,8 +217,12 @@ std::vector<HubCard::Content> MainView::partsOf(const LegionState& state) const 
       [] { openView<EscortView>(); }, "legion_escort"));
   const WarDate war = nextWar(now);
   const bool entered = user().get<WarEntry>().evening == war.time;
+  const bool mayEnter = war.round != WarRound::Final || state.inWarFinal;
   cards.push_back(card(
-      LegionPart::War, "war", nameOf(tables(), war.round) + (entered ? " 已报名" : " 报名中"),
+      LegionPart::War, "war",
+      nameOf(tables(), war.round) + (entered    ? " 已报名"
+                                     : mayEnter ? " 报名中"
+                                                : " 未入围"),
       [] { openView<WarView>(); }, "legion_war"));
   cards.push_back(card(
       LegionPart::Boss, "boss", state.bossHp > 0 ? "正在肆虐" : "本周已击毁",

@@ -3,6 +3,7 @@
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
 #include "rules/Account.h"
+#include "rules/Lengths.h"
 #include "view/common/AwardRow.h"
 #include "view/login/AgreeDialog.h"
 #include "view/template/Parts.h"
@@ -14,6 +15,9 @@ BindAccountDialog::BindAccountDialog()
       account_(find<TextField>("accountTxt")),
       password_(find<TextField>("passwordTxt")),
       changed_(loginModel().onChange([this] { show(); })) {
+  // The layout's limit is shorter, and would cut a password that the rules allow.
+  account_.setMaxLength(int(longestAccountName));
+  password_.setMaxLength(int(longestPassword));
   auto& clear = find("tick_1");
   find<Widget>("showPWBtn").onClick([this, &clear] {
     clear.setVisible(!clear.visible());

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "manager/Game.h"
+#include "rules/Lengths.h"
 #include "view/login/AccountList.h"
 #include "view/login/RegisterDialog.h"
 #include "widget/InputBox.h"
@@ -14,8 +15,8 @@ constexpr float kArrowWidth = 62;
 
 LoginCell::LoginCell(std::function<void()> leave)
     : BaseItem("view/login/LoginCell"),
-      account_(addInput(layout().find("inputBg_1"), "账号", 15, kArrowWidth)),
-      password_(addInput(layout().find("inputBg_2"), "密码", 20)) {
+      account_(addInput(layout().find("inputBg_1"), "账号", int(longestAccountName), kArrowWidth)),
+      password_(addInput(layout().find("inputBg_2"), "密码", int(longestPassword))) {
   password_.setPassword(true);
   password_.onEnter([this] { logIn(); });
   account_.onChange([this] {

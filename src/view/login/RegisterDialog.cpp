@@ -1,14 +1,16 @@
 #include "view/login/RegisterDialog.h"
 
 #include "manager/Game.h"
+#include "rules/Lengths.h"
 #include "view/login/AgreeDialog.h"
 #include "widget/InputBox.h"
 #include "widget/ViewStack.h"
 
 RegisterDialog::RegisterDialog()
     : BaseDialog("view/login/RegisterDialog"),
-      account_(addInput(layout().find("inputBg_1"), "账号：4-15个字母数字组合", 15)),
-      password_(addInput(layout().find("inputBg_2"), "密码：6-20个字符", 20)),
+      account_(addInput(layout().find("inputBg_1"), "账号：4-15个字母数字组合",
+                        int(longestAccountName))),
+      password_(addInput(layout().find("inputBg_2"), "密码：6-20个字符", int(longestPassword))),
       registered_(loginService().onLogin([this] { close(); })) {
   auto& clear = layout().find("tick_1");
   layout().find<Widget>("showPWBtn").onClick([this, &clear] {

@@ -4,6 +4,7 @@
 
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
+#include "rules/Lengths.h"
 #include "rules/talk/Announcement.h"
 #include "rules/talk/Chat.h"
 #include "view/Alert.h"
@@ -57,7 +58,7 @@ MailDialog::MailDialog()
   recipient_.setName("recipient");
   recipient_.setStyle({.size = 22, .color = {255, 255, 255}});
   recipient_.setPlaceholder("指挥官的名字");
-  recipient_.setMaxLength(12);
+  recipient_.setMaxLength(int(longestRoleName));
   recipient_.setPosition({290, 310});
   recipient_.setSize({270, 40});
   letter_.setPlaceholder("请输入内容，最多300字");

@@ -24,20 +24,12 @@ bool isDone() {
 }
 
 std::string status() {
-  if (user().commander().level < missionLevel) return std::to_string(missionLevel) + "级开启";
   return !state().running ? "可接受" : isDone() ? "可领取" : "执行中";
 }
 
-const Entrance entrance{ModuleType::Missions,
-                        [] {
-                          if (user().commander().level < missionLevel)
-                            toast("悬赏将在指挥官" + std::to_string(missionLevel) + "级时开启");
-                          else
-                            openView<MissionDialog>();
-                        },
-                        status};
+const Entrance entrance{ModuleType::Missions, [] { openView<MissionDialog>(); }, status};
 const RedDotRule waits{"reward", [] {
-                         if (user().commander().level < missionLevel) return false;
+                         if (!isOpen(tables(), "reward", user().commander().level)) return false;
                          return state().running ? isDone() : !state().offered.empty();
                        }};
 

@@ -3,6 +3,9 @@
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
+#include "view/mail/MailDialog.h"
+#include "view/scene/MainScene.h"
+#include "widget/ViewStack.h"
 
 namespace {
 
@@ -40,7 +43,12 @@ TaskCell::TaskCell(const OfferedTask& offered, std::function<void()> claim)
   find("cornerSprite").setVisible(offered.family == TaskFamily::Random);
   const ModuleType way = wayOf(offered);
   find("toBtn").setVisible(!isDone && way != ModuleType::None);
-  find<Button>("toBtn").onClick([way] { goToModule(way); });
+  find<Button>("toBtn").onClick([way] {
+    if (way == ModuleType::Mail)  // of the task that asks for a letter to the customer service
+      goHome([] { openView<MailDialog>().writeToService(); });
+    else
+      goToModule(way);
+  });
   find("receiveTips").setVisible(isDone);
   if (!isDone) return;
   // The whole cell claims.

@@ -4,6 +4,8 @@
 #include "engine/Sprite.h"
 #include "rules/Commander.h"
 #include "view/Entrance.h"
+#include "view/arena/ArenaView.h"
+#include "view/scene/MainScene.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -13,7 +15,9 @@ const WayOut moreBooks{shortOf(AwardType::TechBook), [] { openView<TechnologyHel
 TechnologyHelpDialog::TechnologyHelpDialog() : BaseDialog("view/technology/TechnologyHelpDialog") {
   find<Widget>("btn1").onClick([] { goToModule(ModuleType::ClassicBattle); });
   find<Widget>("btn2").onClick([] { goToModule(ModuleType::Recruitment); });
-  find<Widget>("btn3").onClick([] { goToModule(ModuleType::Shop); });
+  find<Widget>("btn3").onClick([] {
+    if (mayEnter(ModuleType::Arena)) goHome(openPrestigeShop);
+  });
   auto& room = find("container").make<Panel>();  // between the rows and the frame
   room.setAnchor({0.5f, 0.5f});
   room.setSize({470, 230});

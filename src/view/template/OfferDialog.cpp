@@ -45,6 +45,7 @@ std::string stateOf(const Offer& offer, const std::optional<int64_t>& left) {
     const std::string why = resultMessage(tables(), *offer.closed);
     return why.size() > kShort ? why : before + why;
   }
+  if (offer.stock) return before + "全服剩余 " + std::to_string(*offer.stock);
   if (!left) return before;
   const char* const when = offer.renewal == Renewal::Daily     ? "今日可购 "
                            : offer.renewal == Renewal::Monthly ? "本月可购 "
@@ -120,6 +121,7 @@ OfferDialog::OfferDialog(Look look)
     tabs_.select(0);
   }
   changed_ = user().onChange([this] { show(); });
+  if (shop_.terms().event) requests().tell("state.refresh");  // what others have bought
   passing_ = ticker().every(30, [this] { show(); });
 }
 
@@ -192,7 +194,9 @@ void OfferDialog::buy(const Offer& offer) {
     request_ = requests().send(
         "offer.buy",
         {{"shop", look_.shop}, {"offer", offer.id}, {"count", count}, {"price", price}},
-        [](const Reply& reply) { showAwards(reply.awards()); });
+        [](const Reply& reply) { showAwards(reply.awards()); },
+        // What the dialog shows may be out of date: others buy as well.
+        [](Refusal) { requests().tell("state.refresh"); });
   };
   // A pack, or what has several prices, is bought piece by piece.
   if (offer.award.size() > 1 || offer.price.size() != 1) {

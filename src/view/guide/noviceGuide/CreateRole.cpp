@@ -4,6 +4,7 @@
 
 #include "controller/LoginController.h"
 #include "manager/Game.h"
+#include "rules/Lengths.h"
 #include "rules/RandomName.h"
 #include "view/common/Breathe.h"
 #include "widget/InputBox.h"
@@ -11,13 +12,12 @@
 namespace {
 
 constexpr int kPortraits = 4;
-constexpr int kLongestName = 12;
 
 }  // namespace
 
 CreateRole::CreateRole()
     : BaseView("view/guide/noviceGuide/CreateRole"),
-      name_(addInput(layout().find("xsyd_0004_5"), "请输入名称", kLongestName, 12)) {
+      name_(addInput(layout().find("xsyd_0004_5"), "请输入名称", int(longestRoleName), 12)) {
   for (int i = 1; i <= kPortraits; ++i) {
     layout().find<Widget>("roleBg_" + std::to_string(i)).onClick([this, i] { choose(i); });
   }

@@ -32,7 +32,7 @@ void LegionBossView::show() {
       {"当前名次", top.ownPlace ? "第" + std::to_string(top.ownPlace) + "名" : "未上榜",
        ink::kGold}};
   showState("我的战况", facts);
-  hint("本周内全团合力击毁首领，所有出击者按名次得到更丰厚的奖励");
+  hint("本周内全团合力击毁BOSS，所有出击者按名次得到更丰厚的奖励");
   act("出击", [this] {
     request_ = legionModel().ask("legion_boss.attack", {}, [](const Reply& reply) {
       showFight(reply, {.lines = {"造成伤害 " + shortNumber(reply.get<int64_t>("damage"))}});

@@ -31,6 +31,7 @@ class RechargeDoyenDialog : public ListDialog {
   void load() {
     list_ = requests().send("recharge_doyen.list", {}, [this](const Reply& reply) {
       holders_ = reply.get<std::vector<RankRow>>("rows");
+      own_ = reply.get<int64_t>("own");
       show();
       const auto own = std::ranges::find(holders_, user().commander().id, &RankRow::player);
       if (own != holders_.end()) this->list().scrollTo(own->place - 1);
@@ -42,17 +43,23 @@ class RechargeDoyenDialog : public ListDialog {
     const auto run = rechargeDoyen.run(tables(), user().player(), now);
     const bool claiming = run && now >= doyenCloses(*run);
     note(!run       ? "活动已结束"
-         : claiming ? "领奖剩余 " + timeLeftText(run->end - now)
+         : claiming ? "排名已定，领奖剩余 " + timeLeftText(run->end - now)
                     : "排名剩余 " + timeLeftText(doyenCloses(*run) - now));
     const int64_t own =
         run ? tallyOf(user().player()).since(*run, rechargeDoyen, Act::Recharged) : 0;
     if (own != std::exchange(counted_, own)) load();
     const auto place = std::ranges::find(holders_, user().commander().id, &RankRow::player);
-    Node& foot = this->foot("我的充值 " + shortNumber(own / diamondsPerYuan) + "元，" +
-                            (place == holders_.end() ? std::string("暂未上榜")
-                                                     : "第" + std::to_string(place->place) + "名") +
-                            "\n最后两天凭名次领奖，逾期作废");
-    redButton(foot, "充值", [] { openModule(ModuleType::Recharge); });
+    const bool placed = place != holders_.end();
+    Node& foot = this->foot("计入排名的充值 " + shortNumber(own_) + "元，" +
+                            (placed     ? "第" + std::to_string(place->place) + "名"
+                             : claiming ? "未上榜"
+                                        : "暂未上榜") +
+                            (claiming ? "\n现在充值不再计入排名，上榜者请及时领奖"
+                                      : "\n最后两天凭名次领奖，充值不再计入，奖励逾期作废"));
+    if (run && !claiming)
+      redButton(foot, "充值", [] { openModule(ModuleType::Recharge); });
+    else
+      foot.find("redBtn").removeChildren();
     blueButton(foot, "规则", [] { openHelp(kRules); });
     showRows(int(tables().of<RechargeDoyenEntity>().size()));
   }
@@ -79,6 +86,7 @@ class RechargeDoyenDialog : public ListDialog {
 
   static constexpr int kRules = 21;
   std::vector<RankRow> holders_;
+  int64_t own_ = 0;       // yuan that count
   int64_t counted_ = -1;  // the player's own recharge when the ranking was loaded
   PendingReply list_, claim_;
   EventWatch watch_;

@@ -1,0 +1,29 @@
+#include "rules/Vip.h"
+
+#include <gtest/gtest.h>
+
+#include "Shipped.h"
+#include "rules/campaign/Campaign.h"
+
+namespace {
+
+TEST(Vip, APageTellsOnlyWhatItsLevelAdds) {
+  const Tables& tables = shippedTables();
+  for (const VipLevel& level : tables.of<VipLevel>()) {
+    const auto addsAttempts = [&](int free) {
+      return attemptsForSale(tables, level.id, free) > attemptsForSale(tables, level.id - 1, free);
+    };
+    for (const std::string& line : level.privileges) {
+      if (line.starts_with("精英关卡")) {
+        const int wins = eliteWinsPerDay(level.id);
+        EXPECT_GT(wins, eliteWinsPerDay(level.id - 1)) << level.id;
+        EXPECT_EQ(line, "精英关卡每日可胜利" + std::to_string(wins) + "次");
+      } else if (line.starts_with("各玩法")) {
+        EXPECT_TRUE(addsAttempts(1) || addsAttempts(3) || addsAttempts(5) || addsAttempts(10))
+            << level.id;
+      }
+    }
+  }
+}
+
+}  // namespace
