@@ -93,7 +93,9 @@ GameServer::Client::~Client() {
 void GameServer::Client::become(Session session) {
   const auto old = server_->players_.find(session_.player);
   if (old != server_->players_.end() && old->second == this) server_->players_.erase(old);
+  if (session_.group) server_->followers_.erase({session_.group, session_.player});
   session_ = std::move(session);
+  if (session_.group) server_->followers_.emplace(session_.group, session_.player);
   if (session_.player != PlayerId{}) server_->players_[session_.player] = this;
 }
 
@@ -188,8 +190,9 @@ std::string GameServer::openSession(Client& client, int64_t id, const Json& mess
     appendQuoted(answer, other->second);
     return answer + '}';
   }
+  const bool plays = session.player != PlayerId{};
   client.become(std::move(session));
-  return refused(id, Refusal{});
+  return "{\"id\":" + std::to_string(id) + (plays ? ",\"code\":0,\"plays\":true}" : ",\"code\":0}");
 }
 
 bool GameServer::serves(int district) const {
@@ -230,7 +233,7 @@ std::string GameServer::handle(Client& client, int64_t id, const Json& message) 
   Session& session = request.session_;
   const auto changes = store(request);
   if (!request.awards_.empty()) request.answer("awards", request.awards_);
-  if (request.entered_) {
+  if (request.isWholeAsked_) {
     request.answerField("state") += states_.whole(session.player);
   } else if (const auto own = changes.find(session.player); own != changes.end()) {
     request.answerField("changes") += own->second;
@@ -278,6 +281,13 @@ std::map<PlayerId, std::string> GameServer::store(Request& request) {
   for (const auto& [player, patches] : changes) {
     if (player == request.session_.player) continue;
     pushes_.push_back({player, 0, "{\"do\":\"changes\",\"content\":" + patches + '}'});
+  }
+  for (const int64_t group : states_.changedGroups()) {
+    for (auto follower = followers_.lower_bound({group, PlayerId{}});
+         follower != followers_.end() && follower->first == group; ++follower) {
+      if (follower->second != request.session_.player)
+        request.push(follower->second, "group.changed", group);
+    }
   }
   return changes;
 }

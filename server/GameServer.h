@@ -29,6 +29,7 @@ struct Session {
   int district = 0;
   int64_t lastRequest = 0;  // the last one that changed something
   std::string lastAnswer{};
+  int64_t group = 0;  // the client is told when its state changes
 };
 
 // Holds the state of all players and handles one request after the other.
@@ -127,7 +128,8 @@ class GameServer {
   std::optional<Random> seeds_;
   RateLimits rateLimits_;
   std::vector<Client*> clients_;
-  std::unordered_map<PlayerId, Client*> players_;  // online
+  std::unordered_map<PlayerId, Client*> players_;     // online
+  std::set<std::pair<int64_t, PlayerId>> followers_;  // of each group
   std::vector<Push> pushes_;
   std::set<int> districts_;  // that have players
   Time nextJobs_ = 0;

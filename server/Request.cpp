@@ -110,6 +110,7 @@ void Request::enter(PlayerId player) {
   storage().write("DELETE FROM session WHERE player = ? AND key <> ?",
                   {static_cast<int64_t>(player), session_.key});
   entered_ = true;
+  answerWhole();
   if (!server_.districts_.contains(session_.district)) server_.nextJobs_ = 0;
   Upkeep::runAll(*this);
 }

@@ -45,6 +45,9 @@ class Request {
     Fields::append(answerField(name), value);
   }
 
+  // Answers all that the player's client may know, not just the changes.
+  void answerWhole() { isWholeAsked_ = true; }
+
   // The player who sent the request. Refuses it if no district has been entered yet.
   PlayerId playerId() const;
   Player& player();
@@ -64,6 +67,8 @@ class Request {
   Sections& district(int number) { return server_.states_.district(number); }
   // What the members of a legion share, by its number.
   Sections& group(int64_t number) { return server_.states_.group(number); }
+  // From now on "group.changed" tells the client when others have changed it.
+  void follow(int64_t group) { session_.group = group; }
 
   // The argument "count", from 1 to this many.
   int64_t count(int64_t most) const;
@@ -154,4 +159,5 @@ class Request {
   AwardList awards_;
   std::string answer_;
   bool entered_ = false;
+  bool isWholeAsked_ = false;
 };

@@ -102,6 +102,7 @@ States::State States::load(int64_t owner) const {
 
 std::map<PlayerId, std::string> States::store() {
   std::map<PlayerId, std::string> changes;
+  changedGroups_.clear();
   for (const auto& [owner, state] : elsewhere_) {
     state.sections.eachChange([](auto&, auto&) {
       throw std::logic_error("what belongs to another process was changed");
@@ -114,6 +115,7 @@ std::map<PlayerId, std::string> States::store() {
       if (!isHidden(section)) visible.add(section, patch);
     });
     if (all.empty()) continue;
+    if (owner <= -firstGroup) changedGroups_.push_back(-firstGroup - owner);
     if (state->changedBytes < manyChangedBytes) {
       std::string change = all.end();
       state->changedBytes += change.size();

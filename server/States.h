@@ -5,6 +5,7 @@
 #include <map>
 #include <string>
 #include <unordered_map>
+#include <vector>
 
 #include "rules/Player.h"
 
@@ -26,6 +27,8 @@ class States {
 
   // Writes what was edited. Gives the merge patches that the players' clients need.
   std::map<PlayerId, std::string> store();
+  // The groups among what was stored last.
+  const std::vector<int64_t>& changedGroups() const { return changedGroups_; }
   void keep();
   void revert();
 
@@ -56,4 +59,5 @@ class States {
   const std::function<bool(int)> serves_;
   std::map<int64_t, State> elsewhere_;
   std::map<int64_t, State*> open_;  // since the last keep() or revert()
+  std::vector<int64_t> changedGroups_;
 };

@@ -13,6 +13,7 @@
 #include "engine/Ticker.h"
 #include "manager/GuideManager.h"
 #include "model/AchievementModel.h"
+#include "model/ClockModel.h"
 #include "model/FunctionOpenModel.h"
 #include "model/ReminderModel.h"
 #include "model/RoleUpgradeModel.h"
@@ -25,6 +26,7 @@ struct App::Companions {
   RoleUpgradeModel rises;
   AchievementModel additions;
   ReminderModel reminders;
+  ClockModel clock;
   GuideManager guide;
   FunctionOpenModel openings;
 };
@@ -132,6 +134,8 @@ bool App::obey(const std::string& verb, const std::string& rest) {
     openView<BaseView>(rest);  // a layout without its view's logic
   else if (verb == "later")
     scripted_->time += 3600 * std::stod(rest);  // hours without a player
+  else if (verb == "at")
+    scripted_->time = double(nextTimeAt(rest, Time(scripted_->time)));
   else if (verb == "until")
     scripted_->time = double(nextRunOf(rest, Time(scripted_->time)));
   else if (verb == "enter")

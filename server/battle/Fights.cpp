@@ -50,7 +50,8 @@ void sendForgotten(Request& request, Time before) {
   post(request, request.playerId(), forgottenMail, {}, all);
 }
 
-const Upkeep supplies{[](Request& request) { sendForgotten(request, request.now() - hours(1)); }};
+const Upkeep supplies{
+    [](Request& request) { sendForgotten(request, request.now() - suppliesWait); }};
 
 }  // namespace
 

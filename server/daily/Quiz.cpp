@@ -6,13 +6,12 @@ namespace {
 
 // Draws the day's questions, each a different one.
 Outcome begin(Request& request) {
-  const int64_t day = dayOf(request.now());
-  if (request.player().get<QuizState>().day == day) return done;
+  if (request.player().get<QuizState>().isOfToday(request.now())) return done;
   std::vector<int> left;
   for (const QuizQuestion& question : request.tables().of<QuizQuestion>())
     left.push_back(question.id);
   auto& quiz = request.player().edit<QuizState>();
-  quiz = {.day = day};
+  quiz = {.day = dayOf(request.now())};
   while (quiz.questions.size() < questionsPerDay) {
     quiz.questions.push_back(request.random().pick(left));
     std::erase(left, quiz.questions.back());
@@ -23,9 +22,7 @@ Outcome begin(Request& request) {
 Outcome answer(Request& request) {
   auto& quiz = request.player().edit<QuizState>();
   const int id = request.arg<int>("question");
-  if (quiz.day != dayOf(request.now()) || quiz.answered >= questionsPerDay ||
-      quiz.questions[size_t(quiz.answered)] != id)
-    return notThisQuestion;
+  if (!quiz.isOfToday(request.now()) || id == 0 || quiz.next() != id) return notThisQuestion;
   const bool isRight =
       request.tables().of<QuizQuestion>().at(id).correct == request.arg<int>("answer");
   ++quiz.answered;

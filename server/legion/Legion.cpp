@@ -232,6 +232,7 @@ std::string legionNameOf(Request& request, PlayerId player) {
 LegionId ownLegion(Request& request) {
   if (!inLegion(request.player())) throw Refused{notInLegion};
   const LegionId id = request.player().get<Membership>().legion;
+  request.follow(static_cast<int64_t>(id));
   live(request, id);
   return id;
 }
@@ -417,6 +418,7 @@ LegionCard legionCard(Request& request, LegionId id) {
 void answerLegion(Request& request) {
   const LegionId id = request.player().get<Membership>().legion;
   if (id == LegionId{}) return;
+  request.follow(static_cast<int64_t>(id));
   LegionState state{.card = legionCard(request, id), .news = legionState(request, id).news};
   for (const auto& [file, part] : parts()) {
     if (part.show) part.show(request, id, state);

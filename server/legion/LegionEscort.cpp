@@ -100,6 +100,7 @@ void arrive(Request& request, PlayerId owner) {
   escort.robbed = 0;
   escort.partner = PlayerId{};
   escort.partnerName.clear();
+  escort.goods = drawGoods(request).id;  // of the next convoy
   request.credit(owner, {{silver, AwardType::Silver, 0}});
   post(request, owner, 6207, {std::to_string(silver)});
 }
@@ -218,7 +219,6 @@ Outcome start(Request& request) {
   arrivals[request.playerId()] = escort.arrival;
   escort.partner = partner;
   if (partner != PlayerId{}) escort.partnerName = members.at(partner).name;
-  escort.goods = drawGoods(request).id;  // of the next convoy
   request.announce(Act::EscortedLegion);
   return done;
 }

@@ -39,8 +39,7 @@ void tellMembers(Request& request, const GroupTeam& team, const GroupTeam& news)
 }
 
 // The computer commanders leave along with the player. The next player becomes the leader.
-void leaveTeam(Request& request, Teams& teams) {
-  const PlayerId id = request.playerId();
+void leaveTeam(Request& request, Teams& teams, PlayerId id) {
   const auto entry = teamOf(teams, id);
   if (entry == teams.teams.end()) return;
   GroupTeam team = std::move(entry->second);
@@ -63,7 +62,7 @@ Outcome join(Request& request) {
   std::erase_if(teams.teams, [&](const auto& entry) {
     return entry.second.since + teamExpiresAfter < request.now();
   });
-  leaveTeam(request, teams);
+  leaveTeam(request, teams, request.playerId());
   const GroupMember own = memberOf(request, request.playerId());
   for (auto& [leader, team] : teams.teams) {
     if (team.scene != scene || team.members.size() >= groupSize) continue;
@@ -79,11 +78,19 @@ Outcome join(Request& request) {
   return done;
 }
 
-// Computer commanders join one by one while no players do.
+// Computer commanders join one by one while no players do. A leader who lets a full team wait loses
+// it to the next player.
 Outcome wait(Request& request) {
   auto& teams = request.district().edit<Teams>();
-  const auto entry = teamOf(teams, request.playerId());
+  auto entry = teamOf(teams, request.playerId());
   if (entry == teams.teams.end()) return groupGone;
+  const PlayerId leader = entry->first;
+  if (leader != request.playerId() && entry->second.members.size() == groupSize &&
+      entry->second.since + leaderWait <= request.now()) {
+    leaveTeam(request, teams, leader);
+    request.push(leader, "group.team", GroupTeam{});
+    entry = teamOf(teams, request.playerId());
+  }
   GroupTeam& team = entry->second;
   if (team.members.size() < groupSize && team.since + groupWait <= request.now()) {
     const int level = request.player().get<Commander>().level;
@@ -103,7 +110,7 @@ Outcome wait(Request& request) {
 }
 
 Outcome leave(Request& request) {
-  leaveTeam(request, request.district().edit<Teams>());
+  leaveTeam(request, request.district().edit<Teams>(), request.playerId());
   return done;
 }
 

@@ -1,5 +1,6 @@
 #include "debug/ScriptedPlayer.h"
 
+#include <cstdio>
 #include <sstream>
 
 #include "manager/Game.h"
@@ -159,6 +160,15 @@ bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
     return false;
   }
   return true;
+}
+
+Time nextTimeAt(const std::string& clock, Time now) {
+  int hour = 0, minute = 0, second = 0;
+  if (std::sscanf(clock.c_str(), "%d:%d:%d", &hour, &minute, &second) != 3)
+    throw std::runtime_error("no time of the day: " + clock);
+  const Time offset = hours(hour) + minutes(minute) + second;
+  const Time today = startOfDay(dayOf(now)) + offset;
+  return today > now ? today : today + days(1);
 }
 
 Time nextRunOf(const std::string& name, Time now) {

@@ -25,5 +25,8 @@
 // Gives false for any other verb.
 bool changeScriptedPlayer(const std::string& verb, const std::string& rest);
 
+// When the clock next shows this time of the day: `at 23:59:59`.
+Time nextTimeAt(const std::string& clock, Time now);
+
 // The next day on which an event of the calendar begins or runs: `until army_assault`.
 Time nextRunOf(const std::string& event, Time now);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <memory>
 #include <utility>
@@ -26,6 +27,11 @@ class Signal {
   using Listener = std::function<void(Args...)>;
 
   [[nodiscard]] Subscription listen(Listener listener);
+
+  bool isHeard() const {
+    return std::any_of(listeners_.begin(), listeners_.end(),
+                       [](const auto& listener) { return !listener.expired(); });
+  }
 
   void operator()(Args... args) const {
     const auto listeners = listeners_;

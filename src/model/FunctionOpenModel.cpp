@@ -45,6 +45,10 @@ FunctionOpenModel::FunctionOpenModel()
       })),
       pressed_(touches().tapped.listen([this](const Widget& widget) {
         if (!widget.standsIn(views().notices())) layer_.clear();
+      })),
+      timePassed_(user().onTime([] {
+        const bool isGuided = user().get<Guide>().step != Guide::finished;
+        if (!isGuided && dynamic_cast<MainView*>(views().top())) announceWorldBoss();
       })) {}
 
 void FunctionOpenModel::go() {

@@ -24,5 +24,5 @@ class FunctionOpenModel {
   size_t announced_ = 0;            // number of new features announced since the player came back
   const Unlock* newest_ = nullptr;  // its entry gets a ring
   bool hasSpoken_ = false;
-  Subscription topChanged_, pressed_, timer_;
+  Subscription topChanged_, pressed_, timePassed_, timer_;
 };

@@ -31,6 +31,21 @@ PendingReply LegionModel::ask(const std::string& request, Requests::Arguments ar
   });
 }
 
+Subscription LegionModel::onChange(std::function<void()> listener) {
+  // Subscribed anew each time: after a restart the game has other signals.
+  told_ = requests().onPush<int64_t>("group.changed", [this](int64_t) { follow(); });
+  timePassed_ = user().onTime([this] { follow(); });
+  return changed_.listen(std::move(listener));
+}
+
+void LegionModel::follow() {
+  if (!changed_.isHeard() || !inLegion(user().player())) return;
+  following_ = requests().sendQuietly("legion.view", {}, [this](const Reply& reply) {
+    state_ = reply.get<LegionState>("legion");
+    changed_();
+  });
+}
+
 LegionModel& legionModel() {
   static LegionModel model;
   return model;

@@ -6,8 +6,8 @@
 #include "rules/legion/LegionClub.h"
 #include "service/Requests.h"
 
-// The legion as the server last told it. Every request of the legion brings it up to date, and the
-// screens follow.
+// The legion as the server last told it. Every request of the legion brings it up to date, and so
+// does what others do while a screen shows it.
 class LegionModel {
  public:
   // Empty before the first answer, and for players without a legion.
@@ -18,13 +18,15 @@ class LegionModel {
 
   PendingReply ask(const std::string& request, Requests::Arguments arguments = {},
                    Requests::Done done = {});
-  [[nodiscard]] Subscription onChange(std::function<void()> listener) {
-    return changed_.listen(std::move(listener));
-  }
+  [[nodiscard]] Subscription onChange(std::function<void()> listener);
 
  private:
+  void follow();
+
   LegionState state_;
   Signal<> changed_;
+  PendingReply following_;
+  Subscription told_, timePassed_;
 };
 
 LegionModel& legionModel();

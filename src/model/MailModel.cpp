@@ -1,7 +1,11 @@
 #include "model/MailModel.h"
 
+#include <algorithm>
+
 #include "manager/Game.h"
+#include "model/ClockModel.h"
 #include "model/RedDotModel.h"
+#include "rules/battle/FightSupplies.h"
 #include "rules/talk/Announcement.h"
 #include "rules/talk/HeadquartersMail.h"
 
@@ -10,6 +14,12 @@ namespace {
 bool mailsWait() {
   return unreadMails(user().player()) > 0 || mailAwardsWait(user().player());
 }
+
+const Wait forgottenSupplies{[](const Player& player, Time now) {
+  return std::ranges::any_of(player.get<FightSupplies>().waiting, [now](const auto& fight) {
+    return fight.second.time + suppliesWait <= now;
+  });
+}};
 
 const RedDotRule city{"mv_mail", {"mail_tab_1", "mail_tab_4"}};
 const RedDotRule box{"mail_tab_1", mailsWait};

@@ -20,9 +20,18 @@ class UserInfoModel {
   Time now() const { return clock_() + clockLag_; }
   int64_t amount(AwardType resource) const { return amountOf(player_, resource, now()); }
 
-  // Called after each answer that changed the state.
+  // Called after each answer that changed the state, and when time alone has changed what it means.
   [[nodiscard]] Subscription onChange(std::function<void()> listener) {
     return changed_.listen(std::move(listener));
+  }
+  // Called when something begins anew or has come by waiting, such as a new day. Listeners of
+  // onChange() are told as well.
+  [[nodiscard]] Subscription onTime(std::function<void()> listener) {
+    return timePassed_.listen(std::move(listener));
+  }
+  void tellTime() {
+    timePassed_();
+    changed_();
   }
   // Called with the commander's state before the rise.
   [[nodiscard]] Subscription onLevelUp(std::function<void(const Commander& before)> listener) {
@@ -39,6 +48,6 @@ class UserInfoModel {
   Player player_;
   std::function<Time()> clock_;
   Time clockLag_ = 0;
-  Signal<> changed_;
+  Signal<> changed_, timePassed_;
   Signal<const Commander&> rose_;
 };

@@ -32,6 +32,12 @@ PendingReply Requests::send(const std::string& name, Arguments arguments, Done d
   return PendingReply(std::move(callbacks));
 }
 
+PendingReply Requests::sendQuietly(const std::string& name, Arguments arguments, Done done) {
+  PendingReply reply = send(name, arguments, std::move(done));
+  reply.callbacks_->quiet = true;
+  return reply;
+}
+
 void Requests::giveUp() {
   for (const Sent& sent : unanswered_) {
     if (const auto callbacks = sent.callbacks.lock()) callbacks->waiting = false;
@@ -83,8 +89,10 @@ void Requests::poll() {
 }
 
 int Requests::awaited() const {
-  return int(std::count_if(unanswered_.begin(), unanswered_.end(),
-                           [](const Sent& sent) { return !sent.callbacks.expired(); }));
+  return int(std::count_if(unanswered_.begin(), unanswered_.end(), [](const Sent& sent) {
+    const auto callbacks = sent.callbacks.lock();
+    return callbacks && !callbacks->quiet;
+  }));
 }
 
 // Resumes the session after a lost connection: the server knows which request it has answered.
@@ -120,6 +128,8 @@ void Requests::answer(const Json& message) {
     if (message["address"].exists()) return moveTo(message["address"].text());
     if (message["code"].integer() != 0) return door_->tryLater();
     sessionOpen_ = true;
+    // What the server has sent meanwhile is lost.
+    if (message["plays"].exists()) tell("state.refresh", {{"whole", true}});
     return;
   }
   if (unanswered_.empty() || id != unanswered_.front().id) return;
@@ -139,7 +149,7 @@ void Requests::answer(const Json& message) {
   }
   if (code == loginRejected)
     loginRejected_();
-  else
+  else if (!callbacks || !callbacks->quiet)
     refused_(code);
   if (callbacks && callbacks->refused) callbacks->refused(code);
 }

@@ -46,6 +46,7 @@ class [[nodiscard]] PendingReply {
     std::function<void(const Reply&)> done;
     std::function<void(Refusal)> refused;
     bool waiting = true;
+    bool quiet = false;
   };
   explicit PendingReply(std::shared_ptr<Callbacks> callbacks) : callbacks_(std::move(callbacks)) {}
 
@@ -73,13 +74,16 @@ class Requests {
 
   PendingReply send(const std::string& name, Arguments arguments, Done done = {},
                     Refused refused = {});
+  // The same for what the player hasn't asked for: screens take touches meanwhile, and nobody is
+  // told of a refusal.
+  PendingReply sendQuietly(const std::string& name, Arguments arguments, Done done);
   // Sends a request without waiting for the answer.
   void tell(const std::string& name, Arguments arguments = {});
 
   // Processes received messages. Called in every frame.
   void poll();
   bool pending() const { return !unanswered_.empty(); }
-  int awaited() const;  // number of answers that screens wait for
+  int awaited() const;  // number of answers that the player waits for
   // Continues the same session on another server of the same game.
   void moveTo(const std::string& address);
   // Drops all pending requests and returns to the first server. The player has to log in again.

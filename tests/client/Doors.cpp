@@ -6,6 +6,7 @@
 
 #include "NetworkServer.h"
 #include "rules/Holdings.h"
+#include "rules/Mail.h"
 #include "service/EmbeddedDoor.h"
 
 namespace {
@@ -134,6 +135,29 @@ TEST(Doors, ALostConnectionIsTakenUpAgain) {
   server.start();
   finish(requests);
   EXPECT_EQ(requests.user().amount(AwardType::Diamond), 5);
+}
+
+TEST(Doors, WhatCameWhileTheConnectionWasLostIsLearntAfterwards) {
+  NetworkServer server;
+  Requests sleeper(server.connect(), [] { return TestServer::firstTime; });
+  Requests writer(server.connect(), [] { return TestServer::firstTime; });
+  const auto enter = [](Requests& requests, const std::string& name) {
+    requests.tell("account.create_guest", {{"token", std::string(32, 't') + name}});
+    requests.tell("district.enter", {{"district", 1}});
+    requests.tell("role.create", {{"name", name}, {"head", 3}});
+    finish(requests);
+  };
+  enter(sleeper, "林雪");
+  enter(writer, "哈里斯");
+  server.stop();
+  server.start();
+  writer.tell("mail.write", {{"to", "林雪"}, {"text", "在吗"}});
+  finish(writer);
+  for (int i = 0; i < 5000 && sleeper.user().get<Mailbox>().mails.empty(); ++i) {
+    sleeper.poll();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_EQ(sleeper.user().get<Mailbox>().mails.size(), 1u);
 }
 
 TEST(Doors, AProxyIsKnownHoweverItsAddressIsWritten) {

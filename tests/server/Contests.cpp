@@ -104,6 +104,26 @@ TEST(GroupBattles, AreFoughtByTeamsAndFilledUpAfterSeconds) {
   EXPECT_EQ(cards(), before + 15);  // each award once a day
 }
 
+TEST(GroupBattles, HaveAnotherLeaderOnceTheirsLetsAFullTeamWait) {
+  TestServer test;
+  Commander1 leader(test, 1, 60), second(test, 2, 60);
+  leader.request("group.join", R"("scene":1)");
+  second.request("group.join", R"("scene":1)");
+  GroupTeam team;
+  const auto waitFor = [&](Time time) {
+    test.now += time;
+    Fields::read(second.request("group.wait")["team"], team);
+    return team.members.front().player;
+  };
+  const PlayerId first = waitFor(groupWait);
+  ASSERT_EQ(team.members.size(), groupSize);
+  EXPECT_EQ(waitFor(leaderWait - 1), first);
+  EXPECT_NE(waitFor(1), first);
+  waitFor(groupWait);
+  EXPECT_EQ(TestClient::code(leader.request("group.start")), codeOf(groupGone));
+  EXPECT_EQ(TestClient::code(second.request("group.start")), 0);
+}
+
 TEST(CrossServerPlay, GivesAPacksWelfareToEachOfTheDistrictOnce) {
   TestServer test;
   Commander1 giver(test, 1, 50), neighbour(test, 2, 40), young(test, 3, 39);

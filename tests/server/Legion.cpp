@@ -134,6 +134,33 @@ TEST_F(LegionTest, IsFoundedOnceAndJoinedByOthers) {
   EXPECT_GT(anna.state().card.members, 8);
 }
 
+TEST_F(LegionTest, TellsOpenScreensWhatOthersDo) {
+  found(anna);
+  const auto heard = [](Member& member) {
+    const auto pushes = std::exchange(member.pushes, {});
+    return std::count_if(pushes.begin(), pushes.end(),
+                         [](const Json& push) { return push["do"].text() == "group.changed"; });
+  };
+  heard(anna);
+  join(boris, anna);
+  EXPECT_EQ(heard(anna), 1);
+  boris.state();  // a look changes nothing
+  EXPECT_EQ(heard(anna), 0);
+  EXPECT_EQ(boris.ask("legion.harvest", Member::arg("kind", 1)), 0);
+  EXPECT_EQ(heard(anna), 1);
+  EXPECT_EQ(heard(boris), 0);
+  EXPECT_EQ(anna.ask("legion.dismiss", Member::arg("player", boris.id)), 0);
+  EXPECT_EQ(heard(boris), 1);
+}
+
+TEST_F(LegionTest, AConvoyKeepsItsGoodsOnTheRoad) {
+  found(anna);
+  anna.request("escort.view");
+  const int goods = anna.holds().escort.goods;
+  ASSERT_EQ(anna.ask("escort.start"), 0);
+  EXPECT_EQ(anna.holds().escort.goods, goods);
+}
+
 TEST_F(LegionTest, ComputerCommandersHaveOnesToJoin) {
   std::vector<LegionCard> legions;
   Fields::read(anna.request("legion.list")["legions"], legions);

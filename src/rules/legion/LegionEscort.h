@@ -30,7 +30,7 @@ constexpr int64_t lootOf(int64_t silver) {
 struct Escort {
   static constexpr const char* section = "escort";
 
-  int goods = 0;  // loaded; 0 before the first look
+  int goods = 0;  // loaded or on the road; 0 before the first look
   DailyCount sent, robberies;
 
   // When the convoy arrives; 0 if none is on the road.

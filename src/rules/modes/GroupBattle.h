@@ -76,7 +76,8 @@ constexpr AttemptTerms groupTerms{
     .free = 5, .price = 20, .hour = groupHour, .whyNotNow = whyNotFightInGroups};
 constexpr int groupAttacksOfScene = 3;  // a day
 constexpr size_t groupSize = 3, leastGroup = 2;
-constexpr Time groupWait = 3;  // seconds until a computer commander joins, and then the next one
+constexpr Time groupWait = 3;    // seconds until a computer commander joins, and then the next one
+constexpr Time leaderWait = 30;  // seconds until another leads a full team that hasn't set out
 
 int groupAttacksLeft(const Player& player, int scene, Time now);
 int groupAwardsReceived(const Player& player, int scene, Time now);

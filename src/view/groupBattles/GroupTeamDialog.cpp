@@ -7,19 +7,13 @@
 #include "utils/NumberText.h"
 #include "view/battle/showFight.h"
 #include "view/template/ListRow.h"
+#include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
 GroupTeamDialog::GroupTeamDialog(GroupTeam team)
     : ListDialog("Resources/groupBattles/team.png",
                  [this](int row) { return makeRow(size_t(row)); }),
-      gathering_(ticker().every(float(groupWait) + 0.5f,
-                                [this] {
-                                  if (waiting_ || team_.members.size() >= groupSize) return;
-                                  waiting_ =
-                                      requests().send("group.wait", {}, [this](const Reply& reply) {
-                                        show(reply.get<GroupTeam>("team"));
-                                      });
-                                })),
+      gathering_(ticker().every(float(groupWait) + 0.5f, [this] { wait(); })),
       changed_(requests().onPush<GroupTeam>("group.team",
                                             [this](const GroupTeam& next) { show(next); })),
       fought_(requests().onPush<GroupResult>("group.result",
@@ -31,6 +25,19 @@ GroupTeamDialog::GroupTeamDialog(GroupTeam team)
 void GroupTeamDialog::back() {
   requests().tell("group.leave");
   close();
+}
+
+bool GroupTeamDialog::leads() const {
+  return team_.members.front().player == user().commander().id;
+}
+
+// For more members, then for the leader.
+void GroupTeamDialog::wait() {
+  const bool isFull = team_.members.size() >= groupSize;
+  if (waiting_ || (isFull && (leads() || user().now() <= team_.since + leaderWait))) return;
+  waiting_ = requests().send(
+      "group.wait", {}, [this](const Reply& reply) { show(reply.get<GroupTeam>("team")); },
+      [this](Refusal) { close(); });
 }
 
 std::unique_ptr<Node> GroupTeamDialog::makeRow(size_t seat) {
@@ -49,11 +56,14 @@ std::unique_ptr<Node> GroupTeamDialog::makeRow(size_t seat) {
 }
 
 void GroupTeamDialog::show(GroupTeam team) {
+  if (team.members.empty()) {
+    close();
+    return toast("太久没有出击，队伍已由队友接手");
+  }
   team_ = std::move(team);
-  const bool leads = team_.members.front().player == user().commander().id;
-  Node& foot = this->foot(leads ? "前一位倒下后，下一位接着打" : "等待队长出击");
+  Node& foot = this->foot(leads() ? "前一位倒下后，下一位接着打" : "等待队长出击");
   foot.find("redBtn").removeChildren();
-  if (leads) {
+  if (leads()) {
     redButton(foot, "出击", [this] { start(); }).setEnabled(team_.members.size() >= leastGroup);
   }
   showRows(int(groupSize));

@@ -12,6 +12,8 @@ class GroupTeamDialog : public ListDialog {
 
  private:
   std::unique_ptr<Node> makeRow(size_t seat);
+  bool leads() const;
+  void wait();
   void show(GroupTeam team);
   void start();
   void end(const GroupResult& result);

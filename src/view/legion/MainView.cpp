@@ -133,15 +133,22 @@ MainView::MainView()
     : HubView("Resources/legion/title_main.png", "Resources/legion/camp.jpg"),
       changed_(legionModel().onChange([this] { show(); })),
       userChanged_(user().onChange([this] {
-        if (!inLegion(user().player())) return close();  // dismissed, or left
-        show();
+        if (inLegion(user().player())) return show();
+        if (views().interruptible()) leave();
       })) {
   show();
   resumed();
 }
 
 void MainView::resumed() {
+  if (!inLegion(user().player())) return close();
   request_ = legionModel().ask("legion.view");
+}
+
+// Dismissed, or left: the legion's screens above it close as well.
+void MainView::leave() {
+  views().closeAbove(*this);
+  close();
 }
 
 void MainView::show() {

@@ -13,6 +13,7 @@ class MainView : public HubView {
   void resumed() override;
 
  private:
+  void leave();
   void show();
   void showLegion(const LegionState& state);
   std::vector<HubCard::Content> partsOf(const LegionState& state) const;

@@ -29,14 +29,28 @@ QuizDialog::QuizDialog() : BaseDialog("view/quiz/MainDialog") {
   for (const char* text :
        {"progress", "question", "verdict", "answer1/text", "answer2/text", "answer3/text"})
     find<Text>(text).setText("");
+  changed_ = user().onTime([this] {
+    if (!request_ && !isJudged_) goOn();
+  });
+  begin();
+}
+
+void QuizDialog::begin() {
   request_ = requests().send("quiz.begin", {}, [this](const Reply&) { show(); });
+}
+
+void QuizDialog::goOn() {
+  if (user().get<QuizState>().isOfToday(user().now()))
+    show();
+  else
+    begin();  // the day has turned
 }
 
 void QuizDialog::show() {
   isJudged_ = false;
   const auto& quiz = user().get<QuizState>();
-  if (quiz.isOver(user().now())) return showResult();
-  const auto& question = tables().of<QuizQuestion>().at(quiz.questions[size_t(quiz.answered)]);
+  if (!quiz.next()) return showResult();
+  const auto& question = tables().of<QuizQuestion>().at(quiz.next());
   find<Text>("progress")
       .setText("第" + std::to_string(quiz.answered + 1) + "题 / 共" +
                std::to_string(questionsPerDay) + "题");
@@ -44,6 +58,7 @@ void QuizDialog::show() {
   find<Text>("verdict").setText("");
   for (int number = 1; number <= 3; ++number) {
     Node& answer = find(answerNode(number));
+    answer.setVisible(true);
     answer.setColor({});
     auto& text = answer.find<Text>("text");
     text.setText(question.answers[size_t(number - 1)]);
@@ -65,8 +80,8 @@ void QuizDialog::showResult() {
 
 void QuizDialog::answer(int chosen) {
   const auto& quiz = user().get<QuizState>();
-  if (request_ || isJudged_ || quiz.isOver(user().now())) return;
-  const auto& question = tables().of<QuizQuestion>().at(quiz.questions[size_t(quiz.answered)]);
+  if (request_ || isJudged_ || !quiz.next()) return;
+  const auto& question = tables().of<QuizQuestion>().at(quiz.next());
   request_ = requests().send(
       "quiz.answer", {{"question", question.id}, {"answer", chosen}},
       [this, chosen, correct = question.correct](const Reply& reply) {
@@ -79,6 +94,7 @@ void QuizDialog::answer(int chosen) {
         const AwardList awards = reply.awards();
         verdict.setText(isRight ? "答对了！银币 +" + std::to_string(awards.front().num)
                                 : "答错了，正确答案是绿色的那个");
-        next_ = ticker().after(kPause, [this] { show(); });
-      });
+        next_ = ticker().after(kPause, [this] { goOn(); });
+      },
+      [this](Refusal) { begin(); });
 }

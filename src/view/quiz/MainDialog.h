@@ -9,11 +9,13 @@ class QuizDialog : public BaseDialog {
   QuizDialog();
 
  private:
+  void begin();
+  void goOn();
   void show();
   void showResult();
   void answer(int answer);
 
   bool isJudged_ = false;  // the result of the last answer is still on the screen
   PendingReply request_;
-  Subscription next_;
+  Subscription next_, changed_;
 };

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "command/AwardCommand.h"
-#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "rules/daily/SignIn.h"
@@ -101,10 +100,6 @@ SignInDialog::SignInDialog() : BaseDialog("view/signIn/MainView") {
   const int next = user().get<SignIns>().thisMonth(user().now());
   list_->scrollTo(next / kInRow);
   changed_ = user().onChange([this] { show(); });
-  passing_ = ticker().every(10, [this, day = dayOf(user().now())]() mutable {
-    const auto today = dayOf(user().now());
-    if (std::exchange(day, today) != today) show();
-  });
 }
 
 std::unique_ptr<Node> SignInDialog::rowOf(int row) {

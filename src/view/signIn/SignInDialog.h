@@ -16,5 +16,5 @@ class SignInDialog : public BaseDialog {
 
   std::unique_ptr<ListView> list_;
   PendingReply request_;
-  Subscription changed_, passing_;
+  Subscription changed_;
 };

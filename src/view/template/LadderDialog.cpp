@@ -18,7 +18,6 @@ LadderDialog::LadderDialog(Look look)
   closeOutside();
   show();
   changed_ = user().onChange([this] { show(); });
-  requests().tell("state.refresh");  // a new day may have begun
   passing_ = ticker().every(60, [this] { show(); });
 }
 

@@ -181,9 +181,6 @@ void TrainingView::showProgress() {
 
 void TrainingView::tick() {
   if (slotOf(user().player(), selected_)) showProgress();
-  if (trainingIsDue(user().player(), user().now()) && !requests().pending()) {
-    requests().tell("state.refresh");
-  }
 }
 
 void TrainingView::choose(int option) {

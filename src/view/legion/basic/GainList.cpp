@@ -44,5 +44,7 @@ GainList::GainList()
       showAwards(reply.awards());
     });
   });
-  showRows(int(membership().gains.size()));
+  const auto show = [this] { showRows(int(membership().gains.size())); };
+  changed_ = user().onChange(show);
+  show();
 }

@@ -10,4 +10,5 @@ class GainList : public ListDialog {
 
  private:
   PendingReply request_;
+  Subscription changed_;
 };

@@ -33,6 +33,7 @@ HallView::HallView()
     : ListDialog("Resources/legion/title_hall.png", [this](int row) { return rowOf(row); }),
       changed_(legionModel().onChange([this] {
         if (tab_ == News) show(News);
+        load();
       })) {
   useMaterial(Material::Canvas);
   // Only officers review applications.
@@ -50,16 +51,16 @@ void HallView::resumed() {
 }
 
 void HallView::load() {
-  list_ = requests().send("legion.members", {}, [this](const Reply& reply) {
+  list_ = requests().sendQuietly("legion.members", {}, [this](const Reply& reply) {
     members_ = reply.get<std::vector<LegionPerson>>("members");
     if (tab_ == Members || tab_ == Posts) show(tab_);
   });
-  ranks_ = requests().send("legion.list", {}, [this](const Reply& reply) {
+  ranks_ = requests().sendQuietly("legion.list", {}, [this](const Reply& reply) {
     legions_ = reply.get<std::vector<LegionCard>>("legions");
     if (tab_ == Ranks) show(Ranks);
   });
   if (!isOfficer(membership())) return;
-  request_ = requests().send("legion.applicants", {}, [this](const Reply& reply) {
+  candidates_ = requests().sendQuietly("legion.applicants", {}, [this](const Reply& reply) {
     applicants_ = reply.get<std::vector<LegionPerson>>("applicants");
     if (tab_ == Audit) show(Audit);
   });
@@ -91,8 +92,7 @@ void HallView::show(int tab) {
       const bool open = legionModel().state().card.isOpen;
       blueButton(foot(open ? "现在任何人都可以直接加入" : "新成员需要审核"),
                  open ? "开启审核" : "自由加入", [this, open] {
-                   request_ = legionModel().ask("legion.set_open", {{"open", !open}},
-                                                [this](const Reply&) { load(); });
+                   request_ = legionModel().ask("legion.set_open", {{"open", !open}});
                  });
       return showRows(int(applicants_.size()), "暂无入团申请");
     }
@@ -167,8 +167,7 @@ std::unique_ptr<Node> HallView::applicantRow(const LegionPerson& applicant) {
 }
 
 void HallView::review(PlayerId player, bool accept) {
-  request_ = legionModel().ask("legion.review", {{"player", player}, {"accept", accept}},
-                               [this](const Reply&) { load(); });
+  request_ = legionModel().ask("legion.review", {{"player", player}, {"accept", accept}});
 }
 
 void HallView::challenge(int post) {

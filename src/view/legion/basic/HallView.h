@@ -27,7 +27,7 @@ class HallView : public ListDialog {
   int tab_ = 0;
   std::vector<LegionPerson> members_, applicants_;
   std::vector<LegionCard> legions_;
-  PendingReply request_, list_, ranks_;
+  PendingReply request_, list_, ranks_, candidates_;
   Subscription changed_;
 };
 

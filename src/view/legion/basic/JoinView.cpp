@@ -40,6 +40,11 @@ JoinView::JoinView()
                                             : "需要审核",
             .ready = !full && legion.isOpen};
       }) {
+  changed_ = user().onChange([this] {
+    if (views().top() != this) return;
+    if (inLegion(user().player())) return enterCamp(*this);  // admitted
+    refresh();
+  });
   line("加入军团，与战友并肩作战");
   blueButton(foot(), "创建军团", [] { openView<FoundDialog>(); });
   act("加入", [this] { join(); });
@@ -73,9 +78,7 @@ void JoinView::join() {
   if (legions_.empty() || request_) return;
   const LegionId id = legions_[size_t(chosen())].id;
   request_ = legionModel().ask("legion.apply", {{"legion", id}}, [this](const Reply&) {
-    if (inLegion(user().player())) return enterCamp(*this);
-    toast("申请已提交，等待军团审核");
-    refresh();
+    if (!inLegion(user().player())) toast("申请已提交，等待军团审核");
   });
 }
 

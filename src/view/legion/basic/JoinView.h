@@ -19,6 +19,7 @@ class JoinView : public RoadView {
 
   std::vector<LegionCard> legions_;
   PendingReply request_;
+  Subscription changed_;
 };
 
 // A name and an emblem for a new one.

@@ -5,6 +5,7 @@
 #include "engine/Text.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "model/ClockModel.h"
 #include "model/GarageModel.h"
 #include "model/LegionModel.h"
 #include "model/RedDotModel.h"
@@ -60,6 +61,11 @@ int escortsLeft() {
   return escortsADay - user().get<Escort>().sent.today(user().now());
 }
 
+const Wait arrival{[](const Player& player, Time now) {
+  const auto& escort = player.get<Escort>();
+  return escort.isOnRoad() && escort.arrival <= now;
+}};
+
 const Entrance entrance{ModuleType::LegionEscort,
                         [] {
                           if (inLegion(user().player())) {
@@ -92,19 +98,17 @@ void EscortView::resumed() {
 void EscortView::drive() {
   const auto& escort = user().get<Escort>();
   if (!escort.isOnRoad()) return;
-  const Time left = escort.arrival - user().now();
-  if (left <= 0 && !request_) return resumed();  // the server tells what has arrived
+  const Time left = std::max<Time>(0, escort.arrival - user().now());
   const float way = 1 - float(left) / float(escortTime);
   convoy_.find("convoy").setPosition({kRoad * (2 * way - 1), convoy_.find("convoy").position().y});
-  showBar(100 * way, "还需 " + clockText(std::max<Time>(0, left)));
+  showBar(100 * way, "还需 " + clockText(left));
 }
 
 void EscortView::show() {
   const auto& escort = user().get<Escort>();
   const int level = user().commander().level;
   const EscortGoods& goods = tables().of<EscortGoods>().at(std::max(1, escort.goods));
-  showFigure("", escort.isOnRoad() ? "押运途中" : "待运：" + goods.name);
-  convoy_.find("goods").setVisible(!escort.isOnRoad());
+  showFigure("", (escort.isOnRoad() ? "押运途中：" : "待运：") + goods.name);
   convoy_.find<Sprite>("goods").setPicture(goodsPicture(escort.goods));
   if (escort.isOnRoad()) {
     showState("押运",
@@ -122,7 +126,7 @@ void EscortView::show() {
   std::vector<Fact> all;
   for (const EscortGoods& row : tables().of<EscortGoods>()) {
     all.push_back({row.name, shortNumber(row.award.front().num * level),
-                   row.id == escort.goods && !escort.isOnRoad() ? ink::kGreen : ink::kWhite});
+                   row.id == escort.goods ? ink::kGreen : ink::kWhite});
   }
   showTop("货物价目", all);
   hint("带上护卫更安全。每次被劫损失一成半，其余准时送到");

@@ -49,6 +49,7 @@ std::string placeText(int64_t first, int64_t last) {
 
 WarView::WarView()
     : FieldView("Resources/legion/title_war.png", "Resources/legion/war.jpg"),
+      changed_(legionModel().onChange([this] { load(); })),
       clock_(ticker().every(1, [this] { show(); })) {
   choice(1, "战报", [this] { openView<ResultList>(state_); });
   choice(2, "规则", [] { openHelp(kAwardRules); });
@@ -57,7 +58,7 @@ WarView::WarView()
 }
 
 void WarView::load() {
-  request_ = requests().send("legion_war.view", {}, [this](const Reply& reply) {
+  loading_ = requests().sendQuietly("legion_war.view", {}, [this](const Reply& reply) {
     state_ = reply.get<WarState>("war");
     show();
   });

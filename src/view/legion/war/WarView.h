@@ -15,8 +15,8 @@ class WarView : public FieldView {
   void show();
 
   WarState state_;
-  PendingReply request_;
-  Subscription clock_;
+  PendingReply request_, loading_;
+  Subscription changed_, clock_;
 };
 
 // The last evening: the own battles and fighters, the places of all, and what places bring.

@@ -64,7 +64,6 @@ MilitaryDialog::MilitaryDialog()
     addRedDot(find("tabs/tab" + number), "military_tab_" + number);
   }
   watch_ = EventWatch([this] { show(); });
-  requests().tell("state.refresh");  // a new day may have begun
 }
 
 void MilitaryDialog::show() {

@@ -1,0 +1,50 @@
+#include "model/ClockModel.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "rules/TurningHours.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr Time kSpread = 30;  // seconds over which the players' requests are spread
+constexpr Time kLeastPause = 10;
+
+std::vector<Wait::IsOver>& waits() {
+  static std::vector<Wait::IsOver> all;
+  return all;
+}
+
+// The server's clock may be a second behind.
+bool isWaitOver(Time now) {
+  return std::ranges::any_of(waits(),
+                             [&](auto isOver) { return isOver(user().player(), now - 1); });
+}
+
+}  // namespace
+
+Wait::Wait(IsOver isOver) {
+  waits().push_back(isOver);
+}
+
+ClockModel::ClockModel()
+    : clock_(ticker().every(
+          1, [this] { look(static_cast<int64_t>(user().commander().id) % kSpread); })),
+      topChanged_(views().onTopChange([this] { look(0); })) {}
+
+void ClockModel::look(Time delay) {
+  const PlayerId player = user().commander().id;
+  const Time now = user().now();
+  if (player != player_ || now < seen_) {  // has just entered, or the clock was set back
+    player_ = player;
+    seen_ = now;
+  }
+  if (player == PlayerId{} || requests().pending() || !views().interruptible()) return;
+  if (now <= nextTurn(seen_) + delay && (now < seen_ + kLeastPause || !isWaitOver(now))) return;
+  seen_ = now;
+  requests().tell("state.refresh");
+  user().tellTime();
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/Subscription.h"
+#include "rules/Player.h"
+#include "rules/Time.h"
+
+// A wait that the server ends: true once it is over and the server hasn't told what came of it.
+//
+//   const Wait training{trainingIsDue};
+class Wait {
+ public:
+  using IsOver = bool (*)(const Player& player, Time now);
+  explicit Wait(IsOver isOver);
+};
+
+// Lets open screens follow the clock: asks the server what has come when a day turns or a wait is
+// over. Whoever opens a screen then asks at once, the others one after the other.
+class ClockModel {
+ public:
+  ClockModel();
+
+ private:
+  void look(Time delay);
+
+  PlayerId player_{};
+  Time seen_ = 0;  // the player's state is up to this time
+  Subscription clock_, topChanged_;
+};
