@@ -15,6 +15,7 @@
 #include "model/AchievementModel.h"
 #include "model/ClockModel.h"
 #include "model/FunctionOpenModel.h"
+#include "model/PowerModel.h"
 #include "model/ReminderModel.h"
 #include "model/RoleUpgradeModel.h"
 #include "view/Entrance.h"
@@ -24,6 +25,7 @@
 // Models that announce things by themselves while the game runs.
 struct App::Companions {
   RoleUpgradeModel rises;
+  PowerModel power;
   AchievementModel additions;
   ReminderModel reminders;
   ClockModel clock;

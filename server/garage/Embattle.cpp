@@ -2,6 +2,9 @@
 
 #include "rules/TankModel.h"
 #include "rules/campaign/Guide.h"
+#include "rules/garage/Equipment.h"
+#include "rules/garage/Newcomer.h"
+#include "rules/garage/Training.h"
 #include "server/Request.h"
 
 namespace {
@@ -10,6 +13,46 @@ Outcome embattle(Request& request) {
   const auto places = request.arg<TankPlaces>("tanks");
   if (const Outcome no = whyNotEmbattle(request.player(), places)) return no;
   request.player().edit<Garage>().formation = places;
+  return done;
+}
+
+template <class Pieces>
+void exchangeTanks(Pieces& pieces, TankId one, TankId other) {
+  for (auto& [id, piece] : pieces) {
+    if (piece.tank == one)
+      piece.tank = other;
+    else if (piece.tank == other)
+      piece.tank = one;
+  }
+}
+
+// Takes the place of another tank, with its equipment and crew.
+Outcome replace(Request& request) {
+  const auto tank = request.arg<TankId>("tank"), other = request.arg<TankId>("instead");
+  Player& player = request.player();
+  TankPlaces places = player.get<Garage>().formation;
+  const auto place = std::ranges::find(places, other);
+  if (other == TankId{} || place == places.end()) return tankNotOwned;
+  *place = tank;
+  if (const Outcome no = whyNotEmbattle(player, places)) return no;
+  player.edit<Garage>().formation = places;
+  exchangeTanks(player.edit<Armoury>().pieces, tank, other);
+  exchangeTanks(player.edit<Barracks>().crew, tank, other);
+  return done;
+}
+
+// Gives a tank of the formation the best equipment and what the cards in store can teach it.
+Outcome prepare(Request& request) {
+  const auto tank = request.arg<TankId>("tank");
+  Player& player = request.player();
+  if (!player.get<Garage>().tanks.contains(tank)) return tankNotOwned;
+  for (const PieceId piece : bestOutfit(request.tables(), player, tank)) {
+    if (piece != PieceId{}) mount(request.tables(), player.edit<Armoury>(), piece, tank);
+  }
+  const int cards = cardsToCatchUp(player, tank);
+  if (cards == 0) return done;
+  if (const Outcome no = request.pay(AwardType::TankExpCard, cards)) return no;
+  gainExp(player, player.edit<Garage>().tanks.at(tank), cards * expPerCard);
   return done;
 }
 
@@ -30,7 +73,8 @@ void placeNewTank(Request& request, const Deed& deed) {
   if (free != places.end()) *free = tank;
 }
 
-const Feature embattling{{"garage.embattle", embattle}};
+const Feature embattling{
+    {"garage.embattle", embattle}, {"garage.replace", replace}, {"garage.prepare", prepare}};
 const ActListener newTanks{placeNewTank};
 
 }  // namespace

@@ -59,6 +59,8 @@ void TouchRouter::scroll(ScrollView& list, Vec2 from) {
 
 void TouchRouter::began(Node& root, Vec2 position) {
   cancel();
+  left_ = nullptr;
+  isDragged_ = false;
   root_ = &root;
   start_ = position;
   Widget* hit = at(root, position);
@@ -73,11 +75,18 @@ void TouchRouter::began(Node& root, Vec2 position) {
 void TouchRouter::moved(Vec2 position) {
   if (holder_ && !holder_->standsIn(*root_)) cancel();
   const Vec2 way = position - start_;
-  if (holder_ && !holder_->dragged() && way.length() > kPressSlack) {
+  if (holder_ && !isDragged_ && way.length() > kPressSlack) {
     if (auto* list = listAround(holder_, [&](auto& list) { return list.scrolls(way); })) {
+      if (holder_->dragged()) left_ = holder_;
       tell(*std::exchange(holder_, nullptr), Phase::Cancelled, position, false);
       scroll(*list, start_ + way * (kPressSlack / way.length()));
     }
+  }
+  if (list_ && left_ && !covers(*list_, position)) {
+    std::exchange(list_, nullptr)->release();
+    isDragged_ = true;
+    holder_ = std::exchange(left_, nullptr);
+    tell(*holder_, Phase::Began, position, true);
   }
   if (list_)
     list_->drag(std::exchange(last_, position), position);
@@ -113,6 +122,7 @@ void TouchRouter::wheel(Node& root, Vec2 position, Vec2 turns) {
 void TouchRouter::forget(const Widget& widget) {
   if (holder_ == &widget) holder_ = nullptr;
   if (list_ == &widget) list_ = nullptr;
+  if (left_ == &widget) left_ = nullptr;
 }
 
 TouchRouter& touches() {

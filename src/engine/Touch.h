@@ -44,6 +44,8 @@ class TouchRouter {
   Node* root_ = nullptr;        // valid only while holder_ or list_ stands below it
   Widget* holder_ = nullptr;    // widget under the finger
   ScrollView* list_ = nullptr;  // list that the finger scrolls
+  Widget* left_ = nullptr;  // what the finger touched before it scrolled, if that can be dragged
+  bool isDragged_ = false;  // it has taken that out of the list
   Vec2 start_, last_;
 };
 

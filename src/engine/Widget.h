@@ -18,8 +18,8 @@ class Widget : public Node {
   void onClick(std::function<void()> handler);
   bool hasClick() const { return bool(click_); }
 
-  // For widgets that follow the finger. A `dragged` one keeps touches that a list around it would
-  // otherwise take for scrolling.
+  // For widgets that follow the finger. A `dragged` one can be taken out of the list around it: the
+  // finger may scroll that first, and has the widget again once it leaves the list.
   void onTouch(std::function<void(const Touch&)> handler, bool dragged = false);
   bool dragged() const { return dragged_; }
 

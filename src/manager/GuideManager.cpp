@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "command/AwardCommand.h"
+#include "engine/ScrollView.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "rules/campaign/Campaign.h"
@@ -19,6 +20,7 @@
 namespace {
 
 // Where a line belongs: a screen and, of a prompt, the control there. None is the whole screen.
+// What somebody says may be about the end of a letter.
 struct Place {
   std::string_view key, screen, node;
 };
@@ -43,7 +45,7 @@ constexpr Place kPlaces[] = {
     {"SG_31", "ChapterView", "guide_target_1"},
     {"SG_32", "SceneView", "fightBtn"},
     {"SG_33", "BattleResultView1", ""},
-    {"SG_34", "SceneView", ""},
+    {"SG_34", "SceneView", "storyScroll"},
     {"SG_35", "SceneView", "fightBtn"},
     {"SG_36", "BattleResultView1", ""},
     {"SG_46", "MainView", ""},
@@ -107,8 +109,7 @@ constexpr int kNight = 9;       // this step begins in the dark
 constexpr float kPatience = 3;  // seconds until a place that can't be reached is passed over
 constexpr float kPatienceForDialog = 0.8f;
 constexpr float kTimeToMove = 15;
-constexpr float kSettled = 0.25f;     // a screen has opened
-constexpr float kSpoilsShown = 1.7f;  // after a victory
+constexpr float kSettled = 0.25f;  // a screen has opened
 constexpr int kFirstStep = Guide::firstTanks + 1;
 constexpr std::string_view kFight = "fightBtn";
 constexpr std::string_view kBattle = "BattleView", kResult = "BattleResultView1";
@@ -169,7 +170,8 @@ bool isDone(const GuideLine& line) {
 // These the player closes, in their own time.
 bool isLeftToPlayer(const BaseView& screen) {
   constexpr std::string_view names[] = {"AwardGetDialog", "RoleUpgradeDialog", "BattleResultView1",
-                                        "BaseAlert2", "FinishGuideDialog"};
+                                        "BaseAlert2",     "FinishGuideDialog", "TankTip",
+                                        "EquipTip",       "GeneralTip",        "PassengerTip"};
   return std::find(std::begin(names), std::end(names), screen.name()) != std::end(names);
 }
 
@@ -201,8 +203,7 @@ GuideManager::GuideManager()
       topChanged_(views().onTopChange([this] {
         layer_.clear();
         isShown_ = false;
-        const BaseView* top = views().top();
-        goLater(top && top->name() == kResult ? kSpoilsShown : kSettled);
+        goLater(kSettled);
       })),
       // While a prompt shows, only its target can be tapped.
       pressed_(touches().tapped.listen([this](const Widget& widget) {
@@ -239,7 +240,7 @@ void GuideManager::go() {
     step_ = 0;
     return rest();
   }
-  if (finishing_ || requests().awaited() > 0) return goLater(0.1f);
+  if (finishing_ || requests().awaited() > 0 || top->isArriving()) return goLater(0.1f);
   if (step != step_) begin(step);
   if (next_ == lines_.size()) return finish();
 
@@ -298,19 +299,23 @@ void GuideManager::begin(int step) {
 
 void GuideManager::show(const GuideLine& line, BaseView& screen) {
   if (isShown_) return;
+  const Place& place = placeOf(line);
   if (line.isSpoken) {
     isShown_ = true;
+    auto* letter =
+        place.node.empty() ? nullptr : dynamic_cast<ScrollView*>(screen.lookFor(place.node));
+    if (letter) letter->scrollTo({0, letter->innerSize().height});
     return layer_.say({.picture = line.picture(),
                        .speaker = line.speaker,
                        .text = line.text,
                        .onTheRight = line.onTheRight,
                        .inTheDark = line.step == kNight && !hasFought_},
-                      [this] {
+                      [this, letter] {
+                        if (letter) letter->scrollTo({});
                         goOn();
                         go();
                       });
   }
-  const Place& place = placeOf(line);
   if (isFreeMove() && user().get<Garage>().formation == placesBefore_ && waited_ == 0) {
     rest();
     timer_ = ticker().every(kTimeToMove, [this] {

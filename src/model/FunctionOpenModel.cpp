@@ -5,7 +5,10 @@
 #include "rules/Unlocks.h"
 #include "rules/campaign/Guide.h"
 #include "rules/daily/SignIn.h"
+#include "rules/event/LoginGift.h"
+#include "utils/AwardUtils.h"
 #include "view/Entrance.h"
+#include "view/battle/BattleResultView1.h"
 #include "view/guide/triggerGuide/FunctionOpenDialog.h"
 #include "view/main/MainView.h"
 #include "view/main/WorldBossNoticeDialog.h"
@@ -33,6 +36,35 @@ bool waits(const Introduction& introduction) {
          (introduction.module == ModuleType::None || hasEntrance(introduction.module));
 }
 
+// The login gift that can be claimed now, or null.
+std::optional<Rung> giftOfToday() {
+  for (const Rung& rung : loginGifts.rungs(tables(), user().player(), user().now())) {
+    if (rung.isReady()) return rung;
+  }
+  return std::nullopt;
+}
+
+// What the instructor says on the mornings of the first week, from the second day on. The gift's
+// name stands between the two parts.
+constexpr std::pair<const char*, const char*> kMornings[] = {
+    {"早。你早了四秒。门口停着", "。钥匙归你。"},
+    {"早。鹅站岗，没睡。库房送来", "。签收。"},
+    {"早。表停了，你没停。", "到了。去领。"},
+    {"早。昨夜打雷。报告也这么写。", "在门口，别淋着。"},
+    {"早。新兵会敬礼了。用左手。", "归你，不归他们。"},
+    {"早。第七天。我数着。", "，最后一份。往后自己挣。"},
+};
+
+std::string greetingAfter(int64_t daysAway) {
+  if (daysAway >= 7) return "你晚了" + std::to_string(daysAway) + "天。锅给你留着。";
+  const auto gift = giftOfToday();
+  const int64_t morning = gift ? gift->progress.have - 2 : -1;
+  if (morning < 0 || morning >= std::ssize(kMornings)) return "早。你早了四秒。";
+  const AwardList award = loginGifts.awardOf(tables(), user().player(), int(morning) + 2);
+  const auto& [before, after] = kMornings[morning];
+  return before + lookOf(award.front()).name + after;
+}
+
 }  // namespace
 
 FunctionOpenModel::FunctionOpenModel()
@@ -49,13 +81,27 @@ FunctionOpenModel::FunctionOpenModel()
       timePassed_(user().onTime([] {
         const bool isGuided = user().get<Guide>().step != Guide::finished;
         if (!isGuided && dynamic_cast<MainView*>(views().top())) announceWorldBoss();
+      })),
+      // What the player has found alone needs no introduction.
+      opened_(moduleOpened().listen([](ModuleType module) {
+        for (const Introduction& introduction : tables().of<Introduction>()) {
+          if (introduction.module == module && waits(introduction))
+            requests().tell("guide.introduce", {{"row", introduction.id}});
+        }
       })) {}
 
 void FunctionOpenModel::go() {
   const auto& guide = user().get<Guide>();
-  if (!views().top() || guide.step != Guide::finished) return;
-  if (views().top()->name() == "SceneView") return speakOfFight();
-  auto* town = dynamic_cast<MainView*>(views().top());
+  BaseView* top = views().top();
+  if (!top || guide.step != Guide::finished) return;
+  if (top->isArriving()) {
+    timer_ = ticker().after(0.2f, [this] { go(); });
+    return;
+  }
+  if (auto* result = dynamic_cast<BattleResultView1*>(top)) return speakOfDefeat(*result);
+  if (top->name() == "SceneView") return speakOfFight();
+  if (top->name() == "ActivitiesList") return pointInto(*top);
+  auto* town = dynamic_cast<MainView*>(top);
   if (!town) return;
   if (greet()) return;
   const int level = user().commander().level;
@@ -68,29 +114,48 @@ void FunctionOpenModel::go() {
   }
   if (guide.toldLevel < level) requests().tell("guide.told_level");
   announced_ = 0;
-  if (announceWorldBoss() || hasSpoken_) return;
-  for (const Introduction& introduction : tables().of<Introduction>()) {
-    if (!waits(introduction)) continue;
+  if (announceWorldBoss()) return;
+  if (!hasSpoken_ && speakUp(*town)) {
     hasSpoken_ = true;
-    return introduce(introduction, town);
+  } else if (std::exchange(giftWaits_, false) && giftOfToday()) {
+    lead(*town, ModuleType::LoginGift);
+  }
+}
+
+// One new thing at each return.
+bool FunctionOpenModel::speakUp(MainView& town) {
+  for (const Introduction& introduction : tables().of<Introduction>()) {
+    // What has just been announced is what is spoken of and pointed at.
+    const bool isAbout = !newest_ || unlockOf(tables(), introduction.module) == newest_;
+    if (!isAbout || !waits(introduction)) continue;
+    introduce(introduction, town);
+    return true;
   }
   if (signInWaits()) {
     openModule(ModuleType::SignIn);
-    hasSpoken_ = true;
-    return;
+    return true;
   }
-  if (inviteToShare()) {
-    hasSpoken_ = true;
-    return;
-  }
-  if (newest_) offer(town->entryOf(*std::exchange(newest_, nullptr)));
+  if (inviteToShare()) return true;
+  if (!newest_) return false;
+  offer(town.entryOf(*std::exchange(newest_, nullptr)));
+  return true;
 }
 
 // A mere word is about the next fight or the last one, and would come too late in the town.
 void FunctionOpenModel::speakOfFight() {
   for (const Introduction& introduction : tables().of<Introduction>()) {
     if (introduction.module == ModuleType::None && waits(introduction))
-      return introduce(introduction, nullptr);
+      return say(introduction, [this] { layer_.clear(); });
+  }
+}
+
+void FunctionOpenModel::speakOfDefeat(BattleResultView1& result) {
+  const auto& guide = user().get<Guide>();
+  if (result.won() || guide.knowsTown) return;
+  for (const Introduction& introduction : tables().of<Introduction>()) {
+    if (!introduction.afterDefeat || guide.introduced.contains(introduction.id)) continue;
+    Node* advice = result.adviceFor(introduction.module);
+    return say(introduction, [this, advice] { offer(advice); });
   }
 }
 
@@ -101,10 +166,10 @@ bool FunctionOpenModel::greet() {
   if (guide.knowsTown || away <= 0 || requests().pending()) return false;
   requests().tell("guide.greet");
   if (guide.greeted == 0) return false;  // a player from before there were greetings
+  giftWaits_ = true;
   layer_.say({.picture = "Resources/guide/role/lead_26.png",
               .speaker = "科瓦奇",
-              .text = away < 7 ? "早。你早了四秒。"
-                               : "你晚了" + std::to_string(away) + "天。锅给你留着。"},
+              .text = greetingAfter(away)},
              [this] {
                layer_.clear();
                go();
@@ -112,15 +177,32 @@ bool FunctionOpenModel::greet() {
   return true;
 }
 
-void FunctionOpenModel::introduce(const Introduction& introduction, MainView* town) {
-  newest_ = nullptr;
+void FunctionOpenModel::say(const Introduction& introduction, std::function<void()> next) {
   requests().tell("guide.introduce", {{"row", introduction.id}});
   layer_.say({.picture = introduction.picture(),
               .speaker = introduction.speaker,
               .text = introduction.text},
-             [this, town, module = introduction.module] {
-               offer(town ? town->entryOf(module) : nullptr);
-             });
+             std::move(next));
+}
+
+void FunctionOpenModel::introduce(const Introduction& introduction, MainView& town) {
+  newest_ = nullptr;
+  say(introduction, [this, &town, module = introduction.module] { lead(town, module); });
+}
+
+void FunctionOpenModel::lead(MainView& town, ModuleType module) {
+  event_ = module;
+  offer(town.entryOf(module));
+}
+
+// To the event that the player has just been led to.
+void FunctionOpenModel::pointInto(BaseView& events) {
+  const ModuleType module = std::exchange(event_, ModuleType::None);
+  for (const TimedEvent* event : TimedEvent::all()) {
+    const EventDates* dates = event->dates(tables());
+    if (module != ModuleType::None && dates && dates->module == module)
+      return offer(events.lookFor(event->name()));
+  }
 }
 
 // Any tap removes the ring.

@@ -3,6 +3,8 @@
 #include "service/Requests.h"
 #include "view/guide/Guide.h"
 
+class BaseView;
+class BattleResultView1;
 class MainView;
 struct Introduction;
 struct Unlock;
@@ -17,12 +19,19 @@ class FunctionOpenModel {
   void go();
   bool greet();
   void speakOfFight();
-  void introduce(const Introduction& introduction, MainView* town);
+  void speakOfDefeat(BattleResultView1& result);
+  void say(const Introduction& introduction, std::function<void()> next);
+  void introduce(const Introduction& introduction, MainView& town);
+  void lead(MainView& town, ModuleType module);
+  bool speakUp(MainView& town);
+  void pointInto(BaseView& events);
   void offer(Node* entry);
 
   GuideLayer layer_;
   size_t announced_ = 0;            // number of new features announced since the player came back
   const Unlock* newest_ = nullptr;  // its entry gets a ring
   bool hasSpoken_ = false;
-  Subscription topChanged_, pressed_, timePassed_, timer_;
+  bool giftWaits_ = false;  // the morning's greeting was about it
+  ModuleType event_{};      // its entry in the list of events gets a ring too
+  Subscription topChanged_, pressed_, opened_, timePassed_, timer_;
 };

@@ -6,6 +6,7 @@
 #include "rules/Holdings.h"
 #include "rules/garage/Advancement.h"
 #include "rules/garage/Equipment.h"
+#include "rules/garage/Newcomer.h"
 #include "rules/garage/TankStrength.h"
 
 int64_t powerOf(TankId tank) {
@@ -22,10 +23,8 @@ bool canCarryBetter(TankId tank) {
 }
 
 TankId tankToReplace() {
-  const auto fielded = fieldedTanks(), reserves = reserveTanks(user().get<Garage>().formation);
-  if (fielded.empty() || reserves.empty()) return {};
-  const TankId weakest = std::ranges::min(fielded, {}, powerOf);
-  return powerOf(weakest) < powerOf(reserves.front()) ? weakest : TankId{};
+  const auto newcomer = findNewcomer(tables(), user().player());
+  return newcomer ? newcomer->instead : TankId{};
 }
 
 std::vector<TankId> fieldedTanks() {

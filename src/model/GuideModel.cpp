@@ -5,15 +5,18 @@
 
 #include "manager/Game.h"
 #include "rules/Holdings.h"
+#include "rules/TankModel.h"
 #include "rules/TimedEvent.h"
 #include "rules/Unlocks.h"
 #include "rules/campaign/Campaign.h"
 #include "rules/campaign/Guide.h"
 #include "rules/daily/Tasks.h"
 #include "rules/event/LoginGift.h"
+#include "rules/garage/Newcomer.h"
 #include "utils/AwardUtils.h"
 #include "view/Entrance.h"
 #include "view/campaign/ChapterView.h"
+#include "view/garage/offerNewcomer.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -72,6 +75,11 @@ bool townShows(ModuleType module) {
 }
 
 NextThing nextThing() {
+  if (const auto newcomer = findNewcomer(tables(), user().player())) {
+    return {(newcomer->instead == TankId{} ? "装备：" : "上阵：") +
+                tables().of<TankModel>().at(newcomer->tank).name,
+            [newcomer] { offerNewcomer(*newcomer); }};
+  }
   if (townShows(ModuleType::Tasks)) {
     const auto tasks = offeredTasks(tables(), user().player(), user().now());
     if (!tasks.empty() && tasks.front().progress.isReached())

@@ -14,6 +14,7 @@
 #include "rules/garage/Crew.h"
 #include "rules/garage/Equipment.h"
 #include "rules/garage/MilitaryRank.h"
+#include "rules/garage/Newcomer.h"
 #include "rules/garage/TankSet.h"
 #include "rules/garage/TankStrength.h"
 #include "rules/garage/WarSoul.h"
@@ -42,12 +43,10 @@ class Search {
     if (!reserves.empty() && fielded.size() < formation.size()) {
       add(ModuleType::Formation, "补满阵型",
           "阵型还有空位，" + nameOf(reserves.front()) + "可以上阵");
-    } else if (!reserves.empty() && !fielded.empty()) {
-      const TankId weakest = *std::ranges::min_element(fielded, {}, powerOf);
-      if (powerOf(reserves.front()) > powerOf(weakest)) {
-        add(ModuleType::Formation, "更换战车",
-            nameOf(reserves.front()) + "比上阵的" + nameOf(weakest) + "更强");
-      }
+    } else if (const auto newcomer = findNewcomer(tables(), player_);
+               newcomer && newcomer->instead != TankId{}) {
+      add(ModuleType::Garage, "更换战车",
+          nameOf(newcomer->tank) + "能比上阵的" + nameOf(newcomer->instead) + "更强");
     }
     if (fielded.size() < formation.size()) findFreeDraw("阵型还有空位，军资基地可以免费招募");
     findFor(fielded, ModuleType::Garage, "更换装备", "有更好的装备可以穿戴", [&](TankId tank) {

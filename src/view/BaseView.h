@@ -32,6 +32,9 @@ class BaseView : public BaseItem {
   // Whether an announcement may come over it. A battle lets it wait until it is over.
   virtual bool interruptible() const { return true; }
 
+  // Whether it is still showing something that nobody should speak over, such as cards that turn.
+  virtual bool isArriving() const { return false; }
+
   // The music from this screen on; without one of its own that of the screen below goes on.
   virtual std::optional<SoundType> music() const { return {}; }
 

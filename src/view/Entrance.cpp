@@ -56,12 +56,20 @@ bool mayEnter(ModuleType module) {
   return false;
 }
 
+Signal<ModuleType>& moduleOpened() {
+  static Signal<ModuleType> opened;
+  return opened;
+}
+
 void openModule(ModuleType module) {
-  if (mayEnter(module)) wayTo(module)->open();
+  if (!mayEnter(module)) return;
+  moduleOpened()(module);
+  wayTo(module)->open();
 }
 
 void goToModule(ModuleType module) {
   if (!mayEnter(module)) return;
+  moduleOpened()(module);
   goHome(wayTo(module)->open);
 }
 

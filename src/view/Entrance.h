@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/Subscription.h"
 #include "rules/ModuleType.h"
 
 // The way into a feature, wherever the player comes from: the city, a task, the advice after a
@@ -25,6 +26,9 @@ bool mayEnter(ModuleType module);
 
 // Opens a feature over the current screen, or tells the player why it can't be.
 void openModule(ModuleType module);
+
+// Called whenever a feature is opened, from wherever.
+Signal<ModuleType>& moduleOpened();
 
 // Leaves the current screens for that feature, as a "go to" button does. They stay if it is closed.
 void goToModule(ModuleType module);

@@ -14,7 +14,8 @@ namespace {
 constexpr float kBarWidth = 700;  // room for a line within the bar
 constexpr float kHeight = 80;     // distance between two toasts
 constexpr float kStay = 1.6f;     // seconds
-constexpr size_t kTogether = 4;   // with more toasts, the oldest leaves early
+constexpr Color kGained{120, 230, 90};
+constexpr size_t kTogether = 4;  // with more toasts, the oldest leaves early
 
 std::string times(int64_t amount) {
   return "x " + shortNumber(amount);
@@ -66,9 +67,13 @@ class Toast : public BaseItem {
       setOpacity(uint8_t(255 * t));
       setScale(0.8f + 0.2f * easeOutBack(t));
     });
+    stay();
+  }
+  void stay() {
     // Not a one-time call, which a script would wait for.
     staying_ = ticker().every(kStay, [this] { leave(); });
   }
+  bool isLeaving() const { return !staying_; }
   void leave() {
     staying_.end();
     moving_ = ticker().animate(
@@ -85,6 +90,25 @@ class Toast : public BaseItem {
 
   float height_ = 0;
   Subscription rising_, moving_, staying_, resized_;
+};
+
+class PowerToast : public Toast {
+ public:
+  explicit PowerToast(int64_t before) : Toast("view/common/Toast3"), before_(before), now_(before) {
+    setName("powerToast");
+    critical(false);
+  }
+  void countTo(int64_t power) {
+    counting_ = ticker().animate(0.7f, [this, from = now_, power](float t) {
+      now_ = t < 1 ? from + int64_t(double(power - from) * easeOut(t)) : power;
+      find<Text>("text").setRuns({{"战斗力 " + shortNumber(now_) + "  ", {}},
+                                  {"+" + shortNumber(now_ - before_), kGained}});
+    });
+  }
+
+ private:
+  int64_t before_, now_;
+  Subscription counting_;
 };
 
 void show(std::unique_ptr<Toast> toast) {
@@ -147,6 +171,18 @@ void toastMedals(int64_t medals, std::string_view picture, int64_t amount) {
   toast->icon(picture);
   toast->line("num", times(amount));
   toast->setInRow({"text", "Sprite_13", "s_num", "icon", "num"});
+  show(std::move(toast));
+}
+
+void toastPower(int64_t before, int64_t now) {
+  for (const auto& node : views().notices().children()) {
+    auto* open = dynamic_cast<PowerToast*>(node.get());
+    if (!open || open->isLeaving()) continue;
+    open->stay();
+    return open->countTo(now);
+  }
+  auto toast = std::make_unique<PowerToast>(before);
+  toast->countTo(now);
   show(std::move(toast));
 }
 

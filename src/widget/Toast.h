@@ -15,4 +15,7 @@ void toastReputation(int64_t amount);
 // Medals together with something else.
 void toastMedals(int64_t medals, std::string_view picture, int64_t amount);
 
+// The formation's power, which counts up. Further gains go on where it stands.
+void toastPower(int64_t before, int64_t now);
+
 bool toastsShow();

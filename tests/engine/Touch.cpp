@@ -135,6 +135,24 @@ TEST_F(Touching, OfListsInListsTheOneThatGoesThatWayMoves) {
   EXPECT_EQ(drag({0, 40}), std::pair(false, false));
 }
 
+TEST_F(Touching, WhatIsDraggedLeavesAListThatScrolls) {
+  auto& list = place<ScrollView>(root, {0, 0, 300, 100});
+  list.setDirection(ScrollView::Direction::Horizontal);
+  list.setInnerSize({900, 100});
+  std::vector<Touch::Phase> phases;
+  auto& row = place<Panel>(list.content(), {0, 0, 300, 100});
+  row.onTouch([&](const Touch& touch) { phases.push_back(touch.phase); }, true);
+  using enum Touch::Phase;
+  touches().began(root, {250, 50});
+  touches().moved({200, 70});
+  EXPECT_GT(list.offset().x, 0);
+  touches().moved({180, 130});  // above the list
+  touches().moved({100, 90});   // and over it again, without scrolling
+  touches().ended({100, 90});
+  EXPECT_EQ(phases, (std::vector{Began, Cancelled, Began, Moved, Moved, Ended}));
+  EXPECT_LT(list.offset().x, 60);
+}
+
 TEST_F(Touching, AFlickGlidesOnAndIsCaughtWithoutPressing) {
   int clicks = 0;
   auto& list = place<ScrollView>(root, {0, 0, 100, 100});

@@ -7,6 +7,8 @@
 #include "rules/Commander.h"
 #include "rules/Holdings.h"
 #include "rules/Unlocks.h"
+#include "rules/garage/Newcomer.h"
+#include "rules/garage/TankStrength.h"
 #include "server/Request.h"
 
 namespace {
@@ -42,6 +44,45 @@ TEST(Garage, TakesOnlyWholeFormationsOfOwnTanks) {
         code)
         << tanks;
   }
+}
+
+// Six plain tanks, of which one is trained and equipped, and a far better one on the bench.
+const Feature newcomer{{"test.newcomer", [](Request& request) -> Outcome {
+                          for (const int tank : {1, 2, 3, 4, 5, 6, 58})
+                            request.grant({{1, AwardType::Tank, tank}});
+                          for (int tank = 1; tank <= 6; ++tank)
+                            request.grant({{1, AwardType::Equip, 1}});
+                          auto& pieces = request.player().edit<Armoury>().pieces;
+                          for (int tank = 1; tank <= 6; ++tank)
+                            pieces.at(PieceId{tank}).tank = TankId{tank};
+                          pieces.at(PieceId{1}).level = 5;
+                          for (auto& [id, tank] : request.player().edit<Garage>().tanks) {
+                            if (id != TankId{58}) tank.level = 5;
+                          }
+                          request.grant({{10, AwardType::TankExpCard, 0}});
+                          return done;
+                        }}};
+
+TEST(Garage, ABetterTankTakesOverWhatAWeakerOneHad) {
+  TestServer test;
+  TestClient client(test);
+  client.play();
+  client.request("test.newcomer");
+  const auto power = [&] { return fightPower(formationOf(shippedTables(), client.player)); };
+  const int64_t before = power();
+  const auto better = findNewcomer(shippedTables(), client.player);
+  ASSERT_TRUE(better);
+  EXPECT_EQ(better->tank, TankId{58});
+  EXPECT_EQ(better->cards, 4);
+  const std::string instead = std::to_string(int(better->instead));
+  EXPECT_EQ(TestClient::code(client.request("garage.replace", R"("tank":58,"instead":58)")),
+            codeOf(tankNotOwned));
+  client.request("garage.replace", R"("tank":58,"instead":)" + instead);
+  client.request("garage.prepare", R"("tank":58)");
+  EXPECT_GT(power(), before);
+  EXPECT_EQ(client.player.get<Garage>().tanks.at(TankId{58}).level, 5);
+  EXPECT_EQ(countOf(client.player, {1, AwardType::TankExpCard}, 0), 6);
+  EXPECT_FALSE(findNewcomer(shippedTables(), client.player)) << "it would be sent back";
 }
 
 TEST(Garage, AdvancesATankForItsPrice) {

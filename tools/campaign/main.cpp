@@ -46,6 +46,7 @@ std::optional<Drop> dropAt(const SceneSource& scene, int position, const Excepti
   }
   if (position == scene.stages()) {
     if (n <= 2) return Drop{{1, AwardType::Item, kBlueBox}, kAlways};
+    if (n >= 4 && n <= 9) return Drop{{1, AwardType::Item, kBlueBox}, 500};
     if (n >= 10 && n <= 33) return Drop{{1, AwardType::Item, kPurpleBox}, 300};
   } else if (n >= 7 && n <= 35 && (position == 3 || position == 7 || position == 12)) {
     return Drop{{1, AwardType::Item, kBlueBox}, 500};

@@ -60,6 +60,7 @@ Introduction Introduction::read(const Record& r) {
   return {.id = r.id(),
           .after = r.integer<CheckpointId>("checkpoint"),
           .level = r.integer("open_level"),
+          .afterDefeat = r.integer<bool>("after_defeat"),
           .module = r.integer<ModuleType>("module"),
           .figure = r.text("role_res"),
           .speaker = r.text("role_name"),
@@ -67,6 +68,7 @@ Introduction Introduction::read(const Record& r) {
 }
 
 bool Introduction::isDue(const Player& player) const {
+  if (afterDefeat) return false;
   if (module == ModuleType::Mail && player.get<Mailbox>().mails.empty()) return false;
   return isCleared(player.get<CampaignProgress>(), after) && player.get<Commander>().level >= level;
 }

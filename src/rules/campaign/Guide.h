@@ -69,9 +69,10 @@ struct GuideLine {
 struct Introduction {
   static constexpr const char* table = "introduction";
   int id = 0;
-  CheckpointId after{};  // due once this checkpoint is won,
-  int level = 0;         // or once the commander has this level
-  ModuleType module{};   // the feature that appears; none if somebody only speaks
+  CheckpointId after{};      // due once this checkpoint is won,
+  int level = 0;             // or once the commander has this level
+  bool afterDefeat = false;  // or told at the first lost fight
+  ModuleType module{};       // the feature that appears; none if somebody only speaks
   std::string figure, speaker, text;
   static Introduction read(const Record& record);
   std::string picture() const { return "Resources/guide/role/" + figure + ".png"; }

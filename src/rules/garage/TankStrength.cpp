@@ -20,18 +20,12 @@ constexpr int64_t kStarUp = 100;  // thousandths of attack, defence and hit poin
 constexpr struct {
   const char* name;
   Attributes (*of)(const Tables&, const Player&, TankId);
+  bool isMovable = false;  // another tank can have it
 } kBonuses[] = {
-    {"装备", equipmentOf},
-    {"合金", alloysOf},
-    {"科技", technologyBonus},
-    {"武装", armamentBonus},
-    {"乘员", crewBonus},
-    {"军魂", soulBonus},
-    {"军衔", rankBonus},
-    {"军团技能", legionBonus},
-    {"坦克成就", setBonus},
-    {"战车图鉴", catalogueBonus},
-    {"乘员图鉴", crewCatalogueBonus},
+    {"装备", equipmentOf, true},  {"合金", alloysOf, true},         {"科技", technologyBonus},
+    {"武装", armamentBonus},      {"乘员", crewBonus, true},        {"军魂", soulBonus},
+    {"军衔", rankBonus},          {"军团技能", legionBonus},        {"坦克成就", setBonus},
+    {"战车图鉴", catalogueBonus}, {"乘员图鉴", crewCatalogueBonus},
 };
 
 Attributes ownAttributes(const TankModel& model, const OwnedTank& state) {
@@ -51,9 +45,16 @@ Attributes attributesOf(const Tables& tables, const Player& player, TankId tank)
 
 Attributes attributesOf(const Tables& tables, const Player& player, TankId tank,
                         const OwnedTank& state) {
+  return attributesWith(tables, player, tank, state, tank);
+}
+
+Attributes attributesWith(const Tables& tables, const Player& player, TankId tank,
+                          const OwnedTank& state, TankId other) {
   Attributes sum = ownAttributes(tables.of<TankModel>().at(tank), state) +
                    advanceBonus(tables, tank, state.advance);
-  for (const auto& bonus : kBonuses) sum += bonus.of(tables, player, tank);
+  for (const auto& bonus : kBonuses) {
+    sum += bonus.of(tables, player, bonus.isMovable ? other : tank);
+  }
   for (const auto type :
        {AttributeType::AttackPercent, AttributeType::DefencePercent, AttributeType::HpPercent}) {
     sum[type] += kStarUp * sum[AttributeType::StarUp];

@@ -19,6 +19,10 @@ Attributes attributesOf(const Tables& tables, const Player& player, TankId tank)
 Attributes attributesOf(const Tables& tables, const Player& player, TankId tank,
                         const OwnedTank& state);
 
+// The same with what another tank has of equipment and crew.
+Attributes attributesWith(const Tables& tables, const Player& player, TankId tank,
+                          const OwnedTank& state, TankId other);
+
 // The same, apart by where it comes from: for the garage, which tells the player.
 struct StrengthSource {
   const char* name;

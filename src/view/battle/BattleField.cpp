@@ -9,6 +9,7 @@
 #include "utils/VxPlaySound.h"
 #include "view/battle/CompatSkillView.h"
 #include "view/battle/SkillEffects.h"
+#include "view/battle/WhiteTank.h"
 
 namespace {
 
@@ -45,6 +46,7 @@ BattleField::BattleField(const FightRecord& fight, const BattleReport& report, N
     auto& tank = ground_->make<Tank>(*fighter, side, time_);
     tank.setZ(int(2 * (place % 3) + (place % formationSlots < 3)));  // the front line in front
     tank.setMorale(startMorale(*fighter));
+    if (side == Side::Defender && withdraws(fight, *fighter)) tank.setWithdrawing();
     tanks_[place] = &tank;
   }
   fit(kField.width);
@@ -73,7 +75,7 @@ void BattleField::play(std::function<void()> finished) {
 
 void BattleField::next() {
   if (action_ == report_.actions.size()) {
-    return after(1.1f * pace_, [this] {
+    return after(farewell_ * pace_, [this] {
       frame_.end();
       if (const auto finished = finished_) finished();
     });
@@ -195,7 +197,9 @@ void BattleField::strike(const BattleReport::Effect& effect, const Skill* releas
                 (isCritical ? "暴击-" : "-") + amount);
       tank.hit(effect.hp);
       playSound(tank.destroyed() ? SoundType::Explosion : SoundType::Hit);
-      if (tank.destroyed() && action_ == report_.actions.size()) {
+      if (tank.destroyed() && tank.isWithdrawing()) {
+        farewell_ = 2;  // it is seen off
+      } else if (tank.destroyed() && action_ == report_.actions.size()) {
         if (pace_ == 1) closeIn(tank.middle());
         pace_ = 0.5f;
       }

@@ -37,7 +37,8 @@ class BattleField : public Node {
   Node& map_;    // background, on a layer below
   Ticker time_;  // runs at the chosen playback speed
   float speed_ = 1;
-  float pace_ = 1;  // below 1 in the slow motion at the end
+  float farewell_ = 1.1f;  // seconds from the last shot to the result
+  float pace_ = 1;         // below 1 in the slow motion at the end
   std::array<Tank*, BattleReport::places> tanks_{};
   Node* ground_;  // layer of the tanks, the nearer ones in front
   Node* air_;     // layer of shells and numbers

@@ -20,6 +20,7 @@
 #include "view/battle/BattleShareDialog.h"
 #include "view/common/AwardItem.h"
 #include "view/common/Breathe.h"
+#include "view/common/StandardButton.h"
 #include "view/scene/BattleScene.h"
 #include "view/template/Parts.h"
 #include "widget/Toast.h"
@@ -34,6 +35,8 @@ constexpr float kWidest = 112;  // largest distance between two awards
 // The commander's experience, between title and supplies.
 constexpr Vec2 kPlate{173, 288};
 constexpr float kPlateScale = 0.78f;
+
+constexpr float kHelpHeight = 116, kHelpStep = 190;
 
 // The animation's times, in seconds.
 constexpr float kStamped = 0.4f;  // the title has landed
@@ -234,7 +237,7 @@ void BattleResultView1::showAdvice() {
       find(way).setVisible(false);
     return;
   }
-  const auto& ways = adviceFor(tables(), user().commander().level).ways;
+  const auto& ways = ::adviceFor(tables(), user().commander().level).ways;
   for (size_t i = 0; i < ways.size(); ++i) {
     const std::string number = std::to_string(i + 1);
     auto& way = find<ImageView>("item" + number);
@@ -244,6 +247,28 @@ void BattleResultView1::showAdvice() {
     icon.setPosition({way.size().width / 2, 84});
   }
   showGap();
+  showHelp();
+}
+
+Node* BattleResultView1::adviceFor(ModuleType module) const {
+  const auto& ways = ::adviceFor(tables(), user().commander().level).ways;
+  for (size_t i = 0; i < ways.size(); ++i) {
+    if (ways[i].module == module) return &layout().find("item" + std::to_string(i + 1));
+  }
+  return nullptr;
+}
+
+// What the mode itself can tell about this enemy, below the board.
+void BattleResultView1::showHelp() {
+  const auto& help = battle_.end().help;
+  float x = find("click_tip").position().x - kHelpStep * float(help.size() - 1) / 2;
+  for (const FightHelp& way : help) {
+    auto& button =
+        find("failNode").make<StandardButton>(StandardButton::Skin::Blue, way.name, way.open);
+    button.setName(way.name);
+    button.setPosition({x, kHelpHeight});
+    x += kHelpStep;
+  }
 }
 
 // Those three go by the commander's level; below them stands what this one has overlooked.

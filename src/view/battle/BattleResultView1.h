@@ -1,5 +1,6 @@
 #pragma once
 
+#include "rules/ModuleType.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 #include "view/battle/Spray.h"
@@ -13,6 +14,10 @@ class BattleResultView1 : public BaseDialog {
   explicit BattleResultView1(BattleScene& battle);
   void back() override;
   bool interruptible() const override { return false; }
+  bool isArriving() const override { return bool(arriving_); }
+  bool won() const { return won_; }
+  // The advice that leads there, or null.
+  Node* adviceFor(ModuleType module) const;
   std::optional<SoundType> music() const override {
     return won_ ? SoundType::Victory : SoundType::Defeat;
   }
@@ -25,6 +30,7 @@ class BattleResultView1 : public BaseDialog {
   void claim(int times);
   void showAdvice();
   void showGap();
+  void showHelp();
   void showCommander();
   void arrive(float seconds);  // poses the animation at this time since its start
   void arriveWon(float seconds);

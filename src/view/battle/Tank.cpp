@@ -100,7 +100,7 @@ void Tank::fire(bool strongly) {
 
 void Tank::hit(int64_t hp) {
   showHp(hp);
-  if (destroyed()) return wreck();
+  if (destroyed()) return isWithdrawing_ ? driveAway() : wreck();
   moving_ = time_.animate(0.35f, [this](float t) {
     picture_->setPosition({6 * (1 - t) * std::sin(t * 40), kPictureHeight});
   });
@@ -138,5 +138,17 @@ void Tank::wreck() {
     const float thrown = std::max(0.f, 1 - t * 2.2f) * t * 80;
     picture_->setSkew({-forward() * 3 * t, forward() * 3 * t});
     picture_->setPosition({0, kPictureHeight + thrown - 4 * t});
+  });
+}
+
+void Tank::driveAway() {
+  bars_->setVisible(false);
+  picture_->setPicture(tankBattlePicture(id_));
+  picture_->setFlip(side_ != Side::Attacker, false);
+  dust(*this, time_, {forward() * 84, 14});
+  moving_ = time_.animate(2, [this](float t) {
+    const float x = -forward() * 900 * t * t;
+    picture_->setPosition({x, kPictureHeight});
+    shadow_->setPosition({x, kShadowHeight});
   });
 }

@@ -20,6 +20,10 @@ class Tank : public Node {
   void setMorale(int morale) { morale_->show(morale); }
   void glow();  // announces the second skill
 
+  // Once beaten it drives away instead of burning.
+  void setWithdrawing() { isWithdrawing_ = true; }
+  bool isWithdrawing() const { return isWithdrawing_; }
+
   bool destroyed() const { return hp_ <= 0; }
   Vec2 muzzle() const;  // in the field's space
   Vec2 middle() const;
@@ -27,6 +31,7 @@ class Tank : public Node {
  private:
   void showHp(int64_t hp);
   void wreck();
+  void driveAway();
   Vec2 gun() const;  // muzzle position in the tank's own space
   float forward() const { return side_ == Side::Attacker ? 1.f : -1.f; }
 
@@ -34,6 +39,7 @@ class Tank : public Node {
   Side side_;
   TankId id_;
   int64_t fullHp_, hp_;
+  bool isWithdrawing_ = false;
   Sprite* shadow_;
   Sprite* picture_;
   Node* bars_;

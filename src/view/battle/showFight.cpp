@@ -12,7 +12,8 @@ void showFight(const Reply& reply, FightEnding ending) {
                                   .supplies = reply.get<AwardList>("supplies"),
                                   .lines = std::move(ending.lines),
                                   .gain = std::move(ending.gain),
-                                  .leave = std::move(ending.leave)});
+                                  .leave = std::move(ending.leave),
+                                  .help = std::move(ending.help)});
 }
 
 PendingReply watchFight(int64_t fight) {

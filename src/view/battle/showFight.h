@@ -6,6 +6,12 @@
 
 #include "service/Requests.h"
 
+// Something that helps a player who has lost: a button of that name.
+struct FightHelp {
+  std::string name;
+  std::function<void()> open;
+};
+
 struct FightEnding {
   // Up to two lines, for a fight without a winner, such as "造成伤害 862万". The plain end page
   // shows them in place of victory or defeat.
@@ -15,6 +21,8 @@ struct FightEnding {
   // Called after the battle's screen has closed, when the screen that asked for the fight is on top
   // again.
   std::function<void()> leave = {};
+  // Offered after a defeat.
+  std::vector<FightHelp> help = {};
 };
 
 // Plays the fight that the server answered (fightOut() in server/battle/Fights.h), in whatever

@@ -107,6 +107,13 @@ void SceneView::bindButtons() {
   const auto bind = [this](const char* name, std::function<void()> click) {
     find<Button>(name).onClick(std::move(click));
   };
+  // A caption beside its icon is pressed as the icon is.
+  for (const char* name : {"checkpointAwardBtn", "seePowerBtn", "howToPlayBtn"}) {
+    auto& icon = find<Button>(name);
+    icon.find<ImageView>(std::string(name) + "2").onTouch([&icon](const Touch& touch) {
+      icon.touch(touch);
+    });
+  }
   useHomeControl(find<ImageView>("homeBtn"));
   bind("closeBtn", [this] { close(); });
   bind("prepareBtn", [this] {
@@ -196,8 +203,12 @@ void SceneView::showAward() {
 }
 
 void SceneView::fight() {
-  request_ = requests().send("campaign.fight", {{"checkpoint", chosen_->id}},
-                             [](const Reply& reply) { showFight(reply); });
+  request_ = requests().send(
+      "campaign.fight", {{"checkpoint", chosen_->id}}, [&stage = *chosen_](const Reply& reply) {
+        showFight(reply,
+                  {.help = {{"查看战力", [&stage] { openView<CheckpointPowerDialog>(stage); }},
+                            {"通关攻略", [&stage] { openView<HowToPlayDialog>(stage); }}}});
+      });
 }
 
 void SceneView::setTop(bool top) {

@@ -2,12 +2,11 @@
 
 #include <vector>
 
+#include "engine/Sprite.h"
 #include "service/ExtractionCardService.h"
 #include "view/BaseView.h"
 
 class DrawnCard;
-class ImageView;
-class Panel;
 
 // What a draw has brought: the cards are dealt, and turn one after the other. A tap turns all.
 class ExtractionCardResultView : public BaseView {
@@ -15,6 +14,7 @@ class ExtractionCardResultView : public BaseView {
   explicit ExtractionCardResultView(const DrawResult& result);
 
   void fit() override;
+  bool isArriving() const override { return skip_.visible(); }
 
  private:
   void show(const DrawResult& result);

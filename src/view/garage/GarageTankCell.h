@@ -15,7 +15,9 @@ class GarageTankCell : public BaseItem {
   // A word at the card's upper right corner.
   void mark(std::string_view word);
   void onClick(std::function<void()> handler) { face_.onClick(std::move(handler)); }
-  void onTouch(std::function<void(const Touch&)> handler) { face_.onTouch(std::move(handler)); }
+  void onTouch(std::function<void(const Touch&)> handler) {
+    face_.onTouch(std::move(handler), true);
+  }
 
  private:
   Widget& face_;

@@ -10,6 +10,7 @@
 #include "rules/battle/Skill.h"
 #include "rules/battle/Talent.h"
 #include "rules/garage/Equipment.h"
+#include "rules/garage/Newcomer.h"
 #include "rules/garage/TankStrength.h"
 #include "utils/AwardUtils.h"
 #include "utils/TankPictures.h"
@@ -38,6 +39,7 @@ const RedDotRule dots[] = {
     {"ga_advance", [] { return anyFielded(canAdvance); }},
     {"ga_equip_key", [] { return anyFielded(canCarryBetter); }},
     {"ga_change_Ta", [] { return tankToReplace() != TankId{}; }},
+    {"mv_garage", [] { return findNewcomer(tables(), user().player()).has_value(); }},
     {"mv_garage", {"ga_advance", "ga_equip_key", "ga_change_Ta"}},
 };
 
@@ -106,6 +108,9 @@ GarageView::GarageView() : BaseView("view/garage/GarageView") {
   bestDot_ = &makeRedDot(find("equipmentBtn"), "ga_equip_key");
   changeDot_ = &makeRedDot(find("changeTankBtn"), "ga_change_Ta");
 
+  if (const auto newcomer = findNewcomer(tables(), user().player())) {
+    selected_ = newcomer->instead == TankId{} ? newcomer->tank : newcomer->instead;
+  }
   showTanks();
   changed_ = user().onChange([this] { showTanks(); });
 }
@@ -205,13 +210,16 @@ void GarageView::suggestPiece() {
           });
 }
 
+// The other tank gets this one's equipment and crew too.
 void GarageView::changeTank() {
   if (fielded_ == tanks_.size()) return toast("所有战车均已上阵");
-  openView<TankSelectDialog>("Resources/garage/z4.png", "出战",
-                             reserveTanks(user().get<Garage>().formation), [this](TankId tank) {
-                               TankPlaces places = user().get<Garage>().formation;
-                               std::replace(places.begin(), places.end(),
-                                            std::exchange(selected_, tank), tank);
-                               requests().tell("garage.embattle", {{"tanks", places}});
-                             });
+  std::vector<TankId> reserves = reserveTanks(user().get<Garage>().formation);
+  if (const auto newcomer = findNewcomer(tables(), user().player())) {
+    std::ranges::stable_partition(reserves, [&](TankId tank) { return tank == newcomer->tank; });
+  }
+  openView<TankSelectDialog>(
+      "Resources/garage/z4.png", "出战", std::move(reserves), [this](TankId tank) {
+        const TankId instead = std::exchange(selected_, tank);
+        requests().tell("garage.replace", {{"tank", tank}, {"instead", instead}});
+      });
 }

@@ -28,6 +28,8 @@ namespace {
 
 constexpr float kWidestStage = 1280, kStageHeight = 720, kRoundedCorner = 44, kBarWidth = 200,
                 kRightEntries = 149;
+constexpr Rect kNext{76, 10, 240, 50};  // the button that leads on, at its widest, in its bar
+constexpr float kNextMargin = 20;
 constexpr Vec2 kCorner{93, 95};  // place of a badge whose spot isn't in the table
 
 struct Entry {
@@ -122,8 +124,7 @@ MainView::MainView()
   auto& window = find("Btn_LegionWar").make<Sprite>("Resources/main_city/legion_sign/window.png");
   window.setPosition({48, 40});
   window.setZ(-1);
-  auto& task = find<Text>("taskTips");  // runs in a window
-  task.setMaxWidth(find("task_1").size().width - task.position().x);
+  makeNextButton();
   for (const auto& [node, kind] : kNotices) {
     auto& icon = find<Widget>(node);
     icon.onClick([kind = kind] { openView<MessageDialog>(kind); });
@@ -172,6 +173,7 @@ void MainView::keepSignsInSight() {
       {-kFar, height - 60, 2 * kFar, kFar},     // resources
       {-kFar, -kFar, 2 * kFar, kFar + 108},     // the lowest row
       {-kFar, -kFar, kFar + 205, 2 * kFar},     // tasks, supply and arena
+      {-kFar, 425, kFar + 320, 60},             // the button that leads on
       {width - kRightEntries, -kFar, kFar, 2 * kFar},
       {width - 185, height - 190, kFar, kFar},  // the war room and the events, which are wider
   };
@@ -237,11 +239,36 @@ void MainView::openEntries() {
     area.setZ(-1);
     area.onClick(std::move(open));
   };
-  bar("task", [] { nextThing().go(); });
   bar("supply", [] { openModule(ModuleType::Supply); });
   bar("arena", [] { openModule(ModuleType::Arena); });
   find<Widget>("HidePic").onClick([this] { fold(); });
   yieldToTouch(find<Widget>("HidePic"));
+}
+
+// The bar that leads on is a button, as wide as its words.
+void MainView::makeNextButton() {
+  next_ = &find("task").make<ImageView>();
+  next_->setName("next");
+  next_->setPicture("Resources/common/button/btn_3.png");
+  next_->setSlice(Rect{15, 11, 122, 44});
+  next_->setAnchor({0, 0.5f});
+  next_->setPosition({kNext.x, kNext.y + kNext.height / 2});
+  next_->setZ(-1);  // the entry's picture lies on its end
+  next_->onClick([] { nextThing().go(); });
+  yieldToTouch(*next_);
+  Node& window = find("task_1");
+  window.setPosition({kNext.x + kNextMargin, kNext.y});
+  window.setSize({kNext.width - 2 * kNextMargin, kNext.height});
+  auto& words = find<Text>("taskTips");
+  words.setStyle({.size = 22, .color = {255, 244, 214}, .outline = TextOutline{{40, 10, 6}, 2}});
+  words.setMaxWidth(window.size().width);
+  words.setPosition({0, kNext.height / 2});
+}
+
+void MainView::showNextThing() {
+  auto& words = find<Text>("taskTips");
+  words.setText(nextThing().text);
+  next_->setSize({words.size().width + 2 * kNextMargin, kNext.height});
 }
 
 void MainView::showState() {
@@ -250,7 +277,7 @@ void MainView::showState() {
   find<Text>("energyTxt").setText(shortNumber(user().amount(AwardType::Energy)));
   silver_.show(user().amount(AwardType::Silver));
   diamonds_.show(user().amount(AwardType::Diamond));
-  find<Text>("taskTips").setText(nextThing().text);
+  showNextThing();
   find<Text>("supplyTips").setText(statusOf(ModuleType::Supply));
   find<Text>("arenaTips").setText(statusOf(ModuleType::Arena));
   showNextFeature();

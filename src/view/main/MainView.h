@@ -26,6 +26,8 @@ class MainView : public BaseView {
 
  private:
   void openEntries();
+  void makeNextButton();
+  void showNextThing();
   void showState();
   void showEntries();
   void showCommander();
@@ -38,6 +40,7 @@ class MainView : public BaseView {
   BroadcastView& news_;
   ChatWidget& chat_;
   ActivitiesIcons& events_;
+  ImageView* next_;
   CountingNumber silver_{find<Text>("silverTxt")}, diamonds_{find<Text>("diamondTxt")};
   bool folded_ = false, isGuided_ = true;
   struct Sign {

@@ -7,6 +7,8 @@
 #include "view/battle/BattleHeader.h"
 #include "view/battle/BattleResultView1.h"
 #include "view/battle/BattleResultView2.h"
+#include "view/battle/Fog.h"
+#include "view/battle/WhiteTank.h"
 #include "widget/SceneTransition.h"
 #include "widget/ViewStack.h"
 
@@ -28,11 +30,16 @@ BattleScene::BattleScene(FightRecord fight, BattleEnd end)
   auto map = std::make_unique<Sprite>("Resources/battle/map/" + std::to_string(fight_.background) +
                                       ".jpg");
   map->setName("BattleMap");
-  map->setZ(-3);
+  map->setZ(-4);
   map_ = &layout().add(std::move(map));
   auto header = std::make_unique<BattleHeader>(fight_.attacker, fight_.defender);
   header->setZ(-1);
   header_ = &layout().add(std::move(header));
+
+  if (hasWhiteTank(fight_)) {
+    fog_ = &layout().make<Fog>();
+    fog_->setZ(-2);
+  }
 
   find<Button>("skipBtn").onClick([this] { finish(); });
   find<ImageView>("speedBtn").onClick([this] {
@@ -57,6 +64,7 @@ void BattleScene::fit() {
   const Rect screen = Display::get().screen();
   const Size map = map_->size();
   map_->setPosition({size.width / 2, size.height / 2});
+  if (fog_) fog_->setPosition(map_->position());
   map_->setScale(std::max(screen.width / map.width, screen.height / map.height) /
                  layout().scale().x);
 }
@@ -65,7 +73,7 @@ void BattleScene::play() {
   if (field_) field_->remove();
   map_->setColor({});
   auto field = std::make_unique<BattleField>(fight_, report_, *map_);
-  field->setZ(-2);
+  field->setZ(-3);
   field_ = &layout().add(std::move(field));
   auto& round = find<Text>("roundLabel");
   const auto showRound = [&round](int number) {

@@ -6,6 +6,7 @@
 #include "rules/battle/FightRecord.h"
 #include "view/BaseView.h"
 #include "view/battle/BattleField.h"
+#include "view/battle/showFight.h"
 
 // What follows a battle on the screen.
 struct BattleEnd {
@@ -16,6 +17,7 @@ struct BattleEnd {
   std::vector<std::string> lines;    // up to two, for a fight without a winner
   std::string gain;                  // further gain of a victory
   std::function<void()> leave = {};  // called after the battle's screen has closed
+  std::vector<FightHelp> help = {};  // offered after a defeat
   std::function<void()> over = {};   // called instead of showing the result
 };
 
@@ -47,5 +49,6 @@ class BattleScene : public BaseView {
   Node* map_;
   Node* header_;
   BattleField* field_ = nullptr;
+  Node* fog_ = nullptr;
   Subscription rounds_;
 };

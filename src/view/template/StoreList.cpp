@@ -51,7 +51,7 @@ StoreList::StoreList(Node& view, std::string_view noneText)
             {.size = {226, 86}}, [this](int row) {
               auto cell = std::make_unique<Cell>(things_[size_t(row)]);
               cell->find<Widget>("ground").onTouch(
-                  [this, row](const Touch& touch) { follow(size_t(row), touch); });
+                  [this, row](const Touch& touch) { follow(size_t(row), touch); }, true);
               return cell;
             }) {}
 

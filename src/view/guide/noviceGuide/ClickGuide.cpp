@@ -85,12 +85,20 @@ void ClickGuide::follow(float seconds) {
   mark.setPosition(middle);
   const float fits = std::clamp(std::min(box.width, box.height) / 70, 1.f, 1.5f);
   const bool isWide = box.width > 1.5f * box.height && box.width < kWidest;
-  ring_->setSize({isWide ? std::max(kRing, (box.width + 26) / fits) : kRing, kRing});
-  mark.setScale(fits * (1 + 0.07f * std::sin(time_ * 6) + 0.9f * nudge_));
+  // It frames a whole list, whose rows it would hide.
+  const bool isList = dynamic_cast<ScrollView*>(prompt_.target);
+  const float pulse = std::sin(time_ * 6) + 12 * nudge_;
+  if (isList) {
+    ring_->setSize({box.width + 12, box.height + 12});
+    mark.setScale(1 + 0.012f * pulse);
+  } else {
+    ring_->setSize({isWide ? std::max(kRing, (box.width + 26) / fits) : kRing, kRing});
+    mark.setScale(fits * (1 + 0.07f * pulse));
+  }
 
   const Vec2 way = wayOf(prompt_.arrow);
   const float edge = std::min(std::abs(way.x) > 0.5f ? box.width / 2 : box.height / 2,
-                              isWide ? kWidest / 2 : kRing * 0.7f);
+                              isWide || isList ? kWidest / 2 : kRing * 0.7f);
   // From the other side if the screen ends there.
   const float away = edge + kArrowAway;
   const bool fitsThere = screen.contains(middle - way * (away + 30));

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <optional>
+
+#include "rules/Ids.h"
+
+class Player;
+class Tables;
+
+// A tank that would strengthen the formation if it were made ready: with the place, equipment and
+// crew of a weaker one, or with pieces from the store if it has a place; and with lessons.
+struct Newcomer {
+  TankId tank{};
+  TankId instead{};  // whose place it takes, 0 if it has one
+  int cards = 0;     // experience cards that bring it to the level of the others
+};
+std::optional<Newcomer> findNewcomer(const Tables& tables, const Player& player);
+
+// The cards that bring a tank to the highest level in the formation, or as near as those in store.
+int cardsToCatchUp(const Player& player, TankId tank);
