@@ -33,5 +33,5 @@ class FunctionOpenModel {
   bool hasSpoken_ = false;
   bool giftWaits_ = false;  // the morning's greeting was about it
   ModuleType event_{};      // its entry in the list of events gets a ring too
-  Subscription topChanged_, pressed_, opened_, timePassed_, timer_;
+  Subscription topChanged_, pressed_, timePassed_, opened_, timer_;
 };
