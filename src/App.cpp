@@ -15,6 +15,7 @@
 #include "model/AchievementModel.h"
 #include "model/ClockModel.h"
 #include "model/FunctionOpenModel.h"
+#include "model/GlintModel.h"
 #include "model/PowerModel.h"
 #include "model/ReminderModel.h"
 #include "model/RoleUpgradeModel.h"
@@ -27,6 +28,7 @@ struct App::Companions {
   RoleUpgradeModel rises;
   PowerModel power;
   AchievementModel additions;
+  GlintModel glints;
   ReminderModel reminders;
   ClockModel clock;
   GuideManager guide;

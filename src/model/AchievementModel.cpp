@@ -29,16 +29,20 @@ class PicAddTips : public BaseItem {
     bar.setPosition({(begin + end) / 2, 0});
     bar.setScale({(end - begin + fading) / bar.size().width, 0.8f});
     bar.setZ(-1);
-    const Size stage = Display::get().stage().size();
-    // Above a screen's row of buttons, below a dialog.
-    const BaseView* top = views().top();
-    setPosition({stage.width / 2, stage.height * (top && top->opaque() ? 0.235f : 0.05f)});
+    place();
     // Not a one-time call, which a script would wait for.
     staying_ = ticker().every(kStay, [this] { remove(); });
   }
 
  private:
-  Subscription staying_;
+  // Above a screen's row of buttons, below a dialog.
+  void place() {
+    const Size stage = Display::get().stage().size();
+    const BaseView* top = views().top();
+    setPosition({stage.width / 2, stage.height * (top && top->opaque() ? 0.235f : 0.05f)});
+  }
+
+  Subscription staying_, topChanged_ = views().onTopChange([this] { place(); });
 };
 
 void show(const std::string& names) {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/Ticker.h"
+
 ListView::ListView(ScrollView& scroll, Cell cell, Make make)
     : scroll_(scroll),
       cell_(cell),
@@ -9,6 +11,8 @@ ListView::ListView(ScrollView& scroll, Cell cell, Make make)
       scrolled_(scroll.onScroll([this] { build(); })) {}
 
 namespace {
+
+constexpr float kEntering = 0.36f, kFading = 0.12f, kApart = 0.04f;  // seconds
 
 ScrollView& makeScroll(Node& parent, Rect place) {
   auto& scroll = parent.make<ScrollView>();
@@ -49,6 +53,21 @@ void ListView::show(int count) {
   }
   scroll_.setInnerSize(inner);
   build();
+  if (count > 0 && !entering_) {
+    entering_ = ticker().animate(kEntering, [this](float t) {
+      entered_ = t * kEntering;
+      enter();
+    });
+  }
+}
+
+void ListView::enter() {
+  float late = 0;
+  for (const auto& [row, node] : built_) {
+    const float there = entered_ < kEntering ? (entered_ - late) / kFading : 1;
+    node->setOpacity(uint8_t(255 * std::clamp(there, 0.f, 1.f)));
+    late = std::min(late + kApart, kEntering - kFading);
+  }
 }
 
 void ListView::build() {
@@ -71,6 +90,7 @@ void ListView::build() {
     node.setPosition(Vec2{place.x, inner.height - place.y - place.height} + cell_.origin);
     built_.emplace(row, &node);
   }
+  if (entered_ < kEntering) enter();
 }
 
 void ListView::refresh(int row) {

@@ -13,6 +13,8 @@
 //         [this](int row) { return std::make_unique<MailCell>(mails_[row]); })
 //   list_.show(int(mails_.size()));
 //
+// The first rows that it shows come in one after the other.
+//
 // For a layout that has no scroll view there, it makes one, named `list`:
 //
 //   list_(find("panel"), {10, 10, 780, 480}, {.size = {780, 120}}, ...)
@@ -38,11 +40,13 @@ class ListView {
  private:
   Rect placeOf(int row) const;
   void build();
+  void enter();
 
   ScrollView& scroll_;
   Cell cell_;
   Make make_;
   int count_ = 0;
   std::map<int, Node*> built_;
-  Subscription scrolled_;
+  float entered_ = 0;  // seconds
+  Subscription scrolled_, entering_;
 };

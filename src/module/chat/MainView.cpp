@@ -9,6 +9,7 @@
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/battle/showFight.h"
+#include "view/common/EmptyNote.h"
 #include "view/template/Parts.h"
 #include "widget/InputBox.h"
 #include "widget/ViewStack.h"
@@ -180,10 +181,13 @@ void ChatView::showLines() {
   }
   if (lines.empty()) {
     const bool closed = channel_ == Channel::Legion && !inLegion(user().player());
-    auto& none = lines_.content().make<Text>(
-        closed ? "加入军团后，就能与战友在这里交流" : "还没有人发言，来打个招呼吧", 24);
+    auto& none = lines_.content().make<EmptyNote>(Vec2{kLines.width / 2, kLines.height / 2});
     none.setName("none");
-    none.setPosition({kLines.width / 2, kLines.height / 2});
+    if (closed) {
+      none.say("加入军团后，就能与战友在这里交流", ModuleType::Legion);
+    } else {
+      none.say("还没有人发言，来打个招呼吧");
+    }
   }
   if (below < kHead) lines_.scrollTo({0, lines_.innerSize().height});
 }

@@ -51,10 +51,11 @@ CommentDialog::CommentDialog(TankId tank)
   field_->setMaxLength(int(longestReview));
   field_->onEnter([this] { post(); });
   find<Button>("Btn_comment").onClick([this] { post(); });
-  none_ = &find("Image_1").make<Text>("还没有人点评这辆战车", 24);
-  none_->setPosition({431, 280});
+  none_ = &find("Image_1").make<EmptyNote>(Vec2{431, 280});
+  none_->say("还没有人点评这辆战车");
   none_->setVisible(false);
   useFrame(1, "Resources/achievement/reviews.png");
+  useMaterial(Material::Card);
   closeOutside();
   listing_ =
       requests().send("review.list", {{"tank", tank}}, [this](const Reply& reply) { show(reply); });

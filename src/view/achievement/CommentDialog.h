@@ -6,6 +6,7 @@
 #include "rules/talk/Review.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
+#include "view/common/EmptyNote.h"
 #include "widget/ListView.h"
 
 class TextField;
@@ -24,6 +25,6 @@ class CommentDialog : public BaseDialog {
   std::vector<Review> reviews_;
   ListView list_;
   TextField* field_;
-  Text* none_;
+  EmptyNote* none_;
   PendingReply listing_, post_, like_;
 };

@@ -40,6 +40,7 @@ BuyOrUseDialog::BuyOrUseDialog()
     request_ = requests().send("item.use", {{"item", beefCan}, {"count", 1}}, showGain);
   });
   useFrame(6, "Resources/common/title/goumai.png");
+  useMaterial(Material::Wood);
   closeOutside();
   showState();
 }

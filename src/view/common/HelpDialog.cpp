@@ -3,6 +3,7 @@
 #include "engine/ScrollView.h"
 #include "manager/Game.h"
 #include "rules/Help.h"
+#include "view/common/Ground.h"
 #include "widget/ViewStack.h"
 
 HelpDialog::HelpDialog(const std::string& title, const std::string& content)
@@ -10,6 +11,8 @@ HelpDialog::HelpDialog(const std::string& title, const std::string& content)
   layout().find<Text>("titleTxt").setText(title);
   auto& scroll = layout().find<ScrollView>("scrollView");
   constexpr float kMargin = 14;
+  auto& bg = layout().find<ImageView>("bg");  // the town's signs would shine through
+  addGround(bg, {4, 4, bg.size().width - 8, bg.size().height - 8}).setFill(Color{16, 15, 12, 225});
   auto text = std::make_unique<Text>();
   text->setName("content");
   text->setStyle({.size = 22, .color = {235, 226, 200}});

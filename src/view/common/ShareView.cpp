@@ -1,7 +1,10 @@
 #include "view/common/ShareView.h"
 
+#include "view/common/Rim.h"
+
 ShareView::ShareView(std::string_view invitation, std::function<void()> go)
     : BaseDialog("view/common/ShareView") {
+  addRim(layout().find("ff_1"));
   auto& text = layout().find("ff_1").make<Text>();
   text.setName("invitation");
   text.setStyle({.size = 34, .color = {255, 236, 170}, .outline = TextOutline{{40, 24, 0}, 2}});

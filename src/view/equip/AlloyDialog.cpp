@@ -5,6 +5,7 @@
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
 #include "view/Entrance.h"
+#include "view/common/EmptyNote.h"
 #include "view/common/StandardButton.h"
 #include "view/shop/PropShopView.h"
 #include "widget/Toast.h"
@@ -35,6 +36,9 @@ AlloyDialog::AlloyDialog(PieceId piece, size_t slot)
         slot_ = size_t(tab);
         showAll();
       }) {
+  find("panel")
+      .make<EmptyNote>(Vec2{370, 228})
+      .say("暂无此类合金\n黄金地堡和合金宝箱可获得", ModuleType::GoldBunker);
   useFrame(1, "Resources/equip/hejin_title.png");
   closeOutside();
   if (piece_ == PieceId{}) {

@@ -11,6 +11,7 @@
 #include "rules/Unlocks.h"
 #include "rules/garage/TankStrength.h"
 #include "view/Entrance.h"
+#include "view/common/EmptyNote.h"
 #include "view/common/RedDot.h"
 #include "view/equip/AlloyCell.h"
 #include "view/equip/EquipBaseInfo.h"
@@ -83,9 +84,8 @@ EquipView::EquipView(TankId tank, std::optional<EquipPartType> part)
   details_->setSize({detailArea.size().width, detailArea.size().height - kButtons - 10});
   details_->setBounce(true);
 
-  auto& empty = listArea.make<Text>("暂无装备\n通关战役可获得", 24);
-  empty.setName("empty");
-  empty.setPosition({listArea.size().width / 2, listArea.size().height / 2});
+  listArea.make<EmptyNote>(Vec2{listArea.size().width / 2, listArea.size().height / 2})
+      .say("暂无装备\n通关战役可获得", ModuleType::Campaign);
 
   find<Button>("equip_btn").onClick([this] { selected_.piece == PieceId{} ? merge() : mount(); });
   find("formationTitle").setVisible(false);

@@ -89,6 +89,7 @@ GroupResultDialog::GroupResultDialog(GroupResult result)
                  [this](int row) { return makeRow(size_t(row)); }),
       result_(std::move(result)) {
   setName("GroupResultDialog");
+  useMaterial(Material::Card);
   const bool whole = result_.passed == int(groupStagesOf(tables(), result_.scene).size());
   foot(whole ? "副本全部攻克！" : "突破" + std::to_string(result_.passed) + "关，下次再战");
   showRows(int(result_.parts.size()));

@@ -6,6 +6,7 @@
 #include "rules/Texts.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
+#include "view/common/Rim.h"
 
 MessageDialog::MessageDialog(NoticeKind kind) : BaseDialog("view/main/MessageDialog"), kind_(kind) {
   find<Widget>("Next").onClick([this] { next(); });
@@ -13,6 +14,7 @@ MessageDialog::MessageDialog(NoticeKind kind) : BaseDialog("view/main/MessageDia
     if (leadsTo_ != ModuleType::None) goToModule(leadsTo_);
   });
   find<ScrollView>("ScrollView_1").setDirection(ScrollView::Direction::Vertical);
+  addRim(find("BG"));
   useCloseControl();
   closeOutside();
   next();

@@ -16,6 +16,7 @@ PlunderLogDialog::PlunderLogDialog()
           },
           PlunderLogCell::height),
       changed_(user().onChange([this] { showRows(int(user().get<MineNews>().raids.size())); })) {
+  useMaterial(Material::Card);
   note("最近的掠夺与防守");
   showRows(int(user().get<MineNews>().raids.size()), "还没有掠夺记录");
 }

@@ -49,6 +49,7 @@ Text& addText(Node& parent, std::string_view text, Vec2 position, float size, Co
 MissionDialog::MissionDialog()
     : ListDialog(
           "Resources/task/missions.png", [this](int row) { return rowOf(row); }, kRow) {
+  useMaterial(Material::Card);
   show();
   changed_ = user().onChange([this] { show(); });
   clock_ = ticker().every(1, [this] {

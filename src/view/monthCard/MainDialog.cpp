@@ -7,6 +7,7 @@
 #include "view/Entrance.h"
 #include "view/common/AwardRow.h"
 #include "view/common/Ground.h"
+#include "view/common/Rim.h"
 #include "view/template/Parts.h"
 #include "widget/ViewStack.h"
 
@@ -24,6 +25,7 @@ MonthCardDialog::MonthCardDialog()
   auto& closeArea = find<ImageView>("Close");
   closeArea.setTouchable(true);
   closeArea.onClick([this] { close(); });
+  addRim(find("Image_1"));
   useCloseControl();
   closeOutside();
   const auto showAll = [this] {

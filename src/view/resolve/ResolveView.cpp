@@ -9,6 +9,7 @@
 #include "rules/EquipKind.h"
 #include "rules/TankModel.h"
 #include "view/Entrance.h"
+#include "view/common/EmptyNote.h"
 #include "view/common/HelpDialog.h"
 #include "view/resolve/RewardDialog.h"
 #include "view/resolve/TankItem.h"
@@ -45,9 +46,8 @@ ResolveView::ResolveView() : BaseView("view/resolve/ResolveView") {
     item->onTick([this, index] { tick(index); });
     return item;
   });
-  auto& empty = area.make<Text>("没有可以分解的物品", 26);
-  empty.setName("empty");
-  empty.setPosition({area.size().width / 2, area.size().height / 2});
+  area.make<EmptyNote>(Vec2{area.size().width / 2, area.size().height / 2})
+      .say("没有可以分解的物品");
 
   find<Widget>("helpBtn").onClick([] { openHelp(kHelp); });
   find<Widget>("Btn_all").onClick([this] { tickAll(); });

@@ -5,6 +5,7 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "view/common/AwardRow.h"
+#include "view/common/EmptyNote.h"
 #include "view/template/Parts.h"
 
 namespace {
@@ -50,9 +51,9 @@ Welfare::Welfare(std::vector<WelfareGift> gifts)
   title.setStyle({.size = 32, .color = ink::kGold, .outline = TextOutline{{0, 0, 0}, 2}});
   title.setPosition({332, 40});
   if (!gifts_.empty()) return;
-  auto& hint = find("contentLayer")
-                   .make<Text>("有人在跨服商店购买礼包时，\n全服指挥官都能在这里领取一份", 24);
-  hint.setPosition({293, 173});
+  find("contentLayer")
+      .make<EmptyNote>(Vec2{293, 173})
+      .say("有人在跨服商店购买礼包时，\n全服指挥官都能在这里领取一份");
 }
 
 void Welfare::claim() {

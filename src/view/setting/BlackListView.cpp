@@ -8,6 +8,8 @@ BlackListView::BlackListView()
       list_(find("Panel_1"), {0, 0, 525, 474}, {.size = {525, 120}, .origin = {0, 7}},
             [this](int row) { return makeRow(row); }),
       changed_(user().onChange([this] { show(); })) {
+  find("isBlackList").setVisible(false);
+  empty_.say("名单为空");
   show();
   useFrame(1, "Resources/setting/blacklist.png");
   closeOutside();
@@ -16,7 +18,7 @@ BlackListView::BlackListView()
 void BlackListView::show() {
   const auto& players = user().get<Blacklist>().players;
   players_.assign(players.begin(), players.end());
-  find("isBlackList").setVisible(players_.empty());
+  empty_.setVisible(players_.empty());
   list_.show(int(players_.size()));
 }
 

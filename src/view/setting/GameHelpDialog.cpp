@@ -18,6 +18,7 @@ GameHelpDialog::GameHelpDialog()
                    return item;
                  }),
       help_(gameHelp(tables())) {
+  useMaterial(Material::Card);
   std::vector<std::string> titles;
   for (const HelpCategory& category : help_) titles.push_back(category.title);
   ListDialog::tabs(std::move(titles),
@@ -38,5 +39,6 @@ HelpAnswerDialog::HelpAnswerDialog(HelpQuestion question)
                  }),
       question_(std::move(question)) {
   note(question_.title);
+  useMaterial(Material::Card);
   showRows(int(question_.answers.size()));
 }

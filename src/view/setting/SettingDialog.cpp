@@ -37,6 +37,13 @@ SettingDialog::SettingDialog()
   find<Button>("giftBtn").onClick([] { openView<ExCDKeyDialog>(); });
   find<Button>("cusServiceBtn").onClick([] { openView<MailDialog>().writeToService(); });
   find<Button>("chatBtn").onClick([] { openView<BlackListView>(); });
+  // The design's are all red, which is kept for what acts: here only the change of server.
+  for (const char* name : {"announceBtn", "soundBtn", "accountBtn", "helpBtn", "pushBtn", "giftBtn",
+                           "cusServiceBtn", "chatBtn"}) {
+    find<Button>(name).setPictures("Resources/common/button/btn_4.png",
+                                   "Resources/common/button/anniulan02.png",
+                                   "Resources/common/button/anniuhui.png");
+  }
   show();
   showSounds();
   useFrame(1, "Resources/setting/title.png");

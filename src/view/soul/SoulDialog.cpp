@@ -36,7 +36,7 @@ void SoulDialog::showAll() {
                            [](int soul) { return tables().of<SoulKind>().at(soul).quality; });
   redButton(foot("拥有碎片 " + shortNumber(user().amount(AwardType::SoulFragment))), "分解多余",
             [this] { dissolveSpare(); });
-  showRows(int(souls_.size()), "没有备用军魂");
+  showRows(int(souls_.size()), "没有备用军魂", ModuleType::SoulRoad);
 }
 
 std::unique_ptr<Node> SoulDialog::rowOf(int row) {

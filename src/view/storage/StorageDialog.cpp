@@ -58,7 +58,7 @@ ScrollView& makeList(Node& panel) {
 StorageDialog::StorageDialog()
     : BaseDialog("view/storage/StorageDialog"),
       tabPlace_(panel_.make<Node>("tabs")),
-      empty_(panel_.make<Text>()),
+      empty_(panel_.make<EmptyNote>(kList + Vec2{kRow.width / 2, kListHeight / 2})),
       list_(makeList(panel_), {.size = kRow, .origin = {0, 4}},
             [this](int row) {
               return tab_ == Items ? itemRow(ItemId{rows_[size_t(row)]})
@@ -68,10 +68,6 @@ StorageDialog::StorageDialog()
         tab_ = tab;
         showAll();
       }) {
-  empty_.setName("empty");
-  empty_.setStyle({.size = 24, .outline = TextOutline{{0, 0, 0}, 1}});
-  empty_.setAlign(Align::Center, Align::Center);
-  empty_.setPosition(kList + Vec2{kRow.width / 2, kListHeight / 2});
   tabPlace_.setPosition(kList + Vec2{0, kListHeight + 8});
   tabs_.makeRow(tabPlace_, TabButton::Width::Medium, {"道具", "装备碎片"});
   tabs_.select(0);
@@ -103,8 +99,11 @@ void StorageDialog::showAll() {
     });
   }
   empty_.setVisible(rows_.empty());
-  empty_.setText(tab_ == Items ? "仓库里还没有道具\n战役、招募和活动都可获得道具"
-                               : "还没有装备碎片\n装备箱和经典战役可获得碎片");
+  if (tab_ == Items) {
+    empty_.say("仓库里还没有道具\n战役、招募和活动都可获得道具", ModuleType::Campaign);
+  } else {
+    empty_.say("还没有装备碎片\n装备箱和经典战役可获得碎片", ModuleType::ClassicBattle);
+  }
   list_.show(int(rows_.size()));
 }
 

@@ -3,6 +3,7 @@
 #include "rules/Items.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
+#include "view/common/EmptyNote.h"
 #include "widget/ListView.h"
 #include "widget/TabButtonGroup.h"
 
@@ -21,7 +22,7 @@ class StorageDialog : public BaseDialog {
 
   Node& panel_ = find("panel");
   Node& tabPlace_;
-  Text& empty_;
+  EmptyNote& empty_;
   int tab_ = Items;
   std::vector<int> rows_;  // ids of items or equipment
   ListView list_;

@@ -44,6 +44,7 @@ TaskDialog::TaskDialog()
             return place;
           },
           TaskCell::size.height + 4) {
+  useMaterial(Material::Card);
   tabs({"日常任务", "成长任务"}, [this](int tab) { show(tab); });
   if (!waits(0) && waits(1)) tabs().select(1);
   addRedDot(find("tab1"), "task_tab_1");

@@ -11,7 +11,8 @@ ListDialog::ListDialog(std::string_view title, ListView::Make row, float rowHeig
               auto item = make(index);
               setMaterial(*item, material());
               return item;
-            }) {
+            }),
+      empty_(find("panel").make<EmptyNote>(find("ground").position())) {
   note("");
   makeRoom(false);
   useFrame(1, title);
@@ -28,6 +29,7 @@ void ListDialog::makeRoom(bool below) {
   Node& ground = find("ground");
   ground.setSize({ground.size().width, kTop - bottom});
   ground.setPosition({ground.position().x, (kTop + bottom) / 2});
+  empty_.setPosition(ground.position());
   ScrollView& scroll = list_.scroll();
   scroll.setPosition({scroll.position().x, bottom + kMargin});
   scroll.setSize({scroll.size().width, kTop - bottom - 2 * kMargin});
@@ -74,9 +76,8 @@ void ListDialog::own(std::unique_ptr<Node> row) {
   if (row) own.add(std::move(row));
 }
 
-void ListDialog::showRows(int count, std::string_view noneText) {
-  auto& none = find<Text>("empty");
-  none.setText(noneText);
-  none.setVisible(count == 0);
+void ListDialog::showRows(int count, std::string_view noneText, ModuleType way) {
+  empty_.setVisible(count == 0);
+  if (count == 0) empty_.say(noneText, way);
   list_.show(count);
 }

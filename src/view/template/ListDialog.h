@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "view/BaseView.h"
+#include "view/common/EmptyNote.h"
 #include "view/common/StandardButton.h"
 #include "widget/ListView.h"
 #include "widget/TabButtonGroup.h"
@@ -33,7 +34,9 @@ class ListDialog : public BaseDialog {
   // The foot and the player's own row take room from the list: show its rows after them.
   Node& foot(std::string_view hint = {});  // has room for a red and a blue button
   void own(std::unique_ptr<Node> row);     // in place of the foot: the player's own; null hides it
-  void showRows(int count, std::string_view noneText = "暂无记录");
+  // Without rows it tells why, and perhaps leads to where the player gets some.
+  void showRows(int count, std::string_view noneText = "暂无记录",
+                ModuleType way = ModuleType::None);
   ListView& list() { return list_; }
 
  private:
@@ -44,4 +47,5 @@ class ListDialog : public BaseDialog {
   std::function<void(int)> selected_;
   TabButtonGroup tabs_{[this](int tab) { selected_(tab); }};
   ListView list_;
+  EmptyNote& empty_;
 };

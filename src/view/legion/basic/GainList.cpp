@@ -38,6 +38,7 @@ GainList::GainList()
         const auto& gains = membership().gains;
         return std::make_unique<ListRow>(contentOf(gains[gains.size() - 1 - size_t(row)]));
       }) {
+  useMaterial(Material::Canvas);
   redButton(foot("离开军团也不会失去这些收益"), "全部领取", [this] {
     request_ = requests().send("legion.collect", {}, [this](const Reply& reply) {
       close();

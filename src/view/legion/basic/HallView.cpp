@@ -186,6 +186,7 @@ MemberDialog::MemberDialog(LegionPerson member)
                    return item;
                  }),
       member_(std::move(member)) {
+  useMaterial(Material::Canvas);
   const auto add = [this](const char* name, const char* line, const char* request, int post) {
     actions_.push_back({name, line, [this, name, request, post] {
                           ask(request, post, std::string(name) + "：" + member_.name + "？");

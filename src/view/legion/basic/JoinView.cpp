@@ -91,6 +91,7 @@ FoundDialog::FoundDialog()
   redButton(find("container"), "创建", [this] { found(); });
   choose(1);
   useFrame(1, "Resources/legion/title_found.png");
+  useMaterial(Material::Canvas);
 }
 
 void FoundDialog::choose(int emblem) {

@@ -22,6 +22,7 @@ TextDialog::TextDialog(Content content)
     });
   });
   useFrame(1, content_.title);
+  useMaterial(Material::Canvas);
 }
 
 void writeAnnouncement() {

@@ -53,6 +53,7 @@ class GoodsList : public ListDialog {
                     });
           return item;
         }) {
+    useMaterial(Material::Canvas);
     showRows(2);
   }
 };
@@ -166,6 +167,7 @@ PartnerList::PartnerList(std::function<void(PlayerId)> chosen)
     close();
     chosen(PlayerId{});
   });
+  useMaterial(Material::Canvas);
   showRows(0, "正在集合战友");
   request_ = requests().send("legion.members", {}, [this](const Reply& reply) {
     members_ = reply.get<std::vector<LegionPerson>>("members");
@@ -191,6 +193,7 @@ ConvoyList::ConvoyList()
         });
         return item;
       }) {
+  useMaterial(Material::Canvas);
   resumed();
 }
 

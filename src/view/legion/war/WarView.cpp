@@ -102,6 +102,7 @@ void WarView::show() {
 ResultList::ResultList(WarState state)
     : ListDialog("Resources/legion/title_report.png", [this](int row) { return rowOf(row); }),
       state_(std::move(state)) {
+  useMaterial(Material::Canvas);
   tabs({"战况", "勇士", "名次", "奖励"}, [this](int tab) { show(tab); });
   if (state_.report.place) {
     note(nameOf(tables(), state_.report.round) + "第" + std::to_string(state_.report.place) + "名");

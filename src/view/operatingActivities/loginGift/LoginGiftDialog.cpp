@@ -8,6 +8,7 @@
 #include "rules/event/LoginGift.h"
 #include "utils/TankPictures.h"
 #include "view/Entrance.h"
+#include "view/common/Rim.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/loginGift/LoginGiftCell.h"
 #include "widget/ViewStack.h"
@@ -31,6 +32,7 @@ LoginGiftDialog::LoginGiftDialog()
             tables().of<LoginGift>("seven_login_award").at(rung.id), rung,
             [this, id = rung.id] { claim(id); });
       }) {
+  addRim(find("bg_sp"));
   useCloseControl();
   closeOutside();
   auto& prize = find("Panel_1").make<Sprite>(tankPicture(kMainPrize));
