@@ -4,7 +4,6 @@
 
 #include "engine/Display.h"
 #include "engine/Ticker.h"
-#include "view/common/Dust.h"
 #include "view/scene/MainScene.h"
 #include "view/style/DialogBaseStyle.h"
 #include "view/style/ViewStyle1.h"
@@ -63,7 +62,6 @@ void BaseView::addBackground(std::string_view picture) {
   rules.parent = canvas();
   rules.x.pin = rules.y.pin = LayoutRules::Pin::Center;
   background.setRules(rules);
-  background.make<Dust>(kBackground);
   backgrounds_.push_back({&background, {1, 1}});
 }
 

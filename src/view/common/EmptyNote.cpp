@@ -10,6 +10,7 @@ EmptyNote::EmptyNote(Vec2 middle)
       text_(make<Text>()),
       way_(make<Node>("way")) {
   setPosition(middle);
+  setZ(1);  // a list without rows takes touches too
   text_.setStyle({.size = 24, .color = {235, 226, 200}});
   text_.setAlign(Align::Center, Align::Center);
   way_.setPosition({0, -104});
