@@ -3,6 +3,9 @@
 #include <gmock/gmock.h>
 
 #include "manager/Game.h"
+#include "rules/garage/Advancement.h"
+#include "rules/garage/Equipment.h"
+#include "rules/garage/Newcomer.h"
 #include "rules/modes/GroupBattle.h"
 #include "server/Store.h"
 #include "tests/Assets.h"
@@ -36,6 +39,29 @@ class RedDots : public testing::TestWithParam<int> {
     for (int round = 0; round < 3; ++round) {
       for (const Habit& habit : Habit::all()) {
         if (habit.when() != When::Play && habit.when() != When::Rest) habit.follow(life);
+      }
+    }
+    acceptWhatTheGarageOffers(life);
+  }
+
+  // Model players have their own mind about equipment and advancement.
+  void acceptWhatTheGarageOffers(Life& life) {
+    const Player& player = life.player();
+    for (size_t place = 0; place < formationSlots; ++place) {
+      const auto newcomer = findNewcomer(life.tables(), player);
+      if (!newcomer) break;
+      if (newcomer->instead != TankId{}) {
+        life.request("garage.replace", {{"tank", newcomer->tank}, {"instead", newcomer->instead}});
+      }
+      life.request("garage.prepare", {{"tank", newcomer->tank}});
+    }
+    for (const TankId tank : TankPlaces(player.get<Garage>().formation)) {
+      if (tank == TankId{}) continue;
+      while (!whyNotAdvance(life.tables(), player, tank, now_)) {
+        if (!life.request("tank.advance", {{"tank", tank}})) break;
+      }
+      if (bestOutfit(life.tables(), player, tank) != outfitOf(life.tables(), player, tank)) {
+        life.request("equip.mount_best", {{"tank", tank}});
       }
     }
   }
