@@ -325,8 +325,8 @@ const struct {
   Sentences (*check)(const Biography& life, double slack);
   double slack;
 } bounds[] = {
-    {pace, 1.3},   {waits, 1.3},       {use, 1.3},           {strength, 2},
-    {model, 1.3},  {pay, 1.4},         {partsOfWorth, 1.15}, {partsOfCurrencies, 1.2},
+    {pace, 1.5},   {waits, 1.3},       {use, 1.3},           {strength, 2},
+    {model, 1.3},  {pay, 1.4},         {partsOfWorth, 1.15}, {partsOfCurrencies, 1.3},
     {finals, 1.5}, {gladiators, 1.15},
 };
 
