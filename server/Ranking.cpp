@@ -193,14 +193,6 @@ std::vector<RankRow> Ranking::rows(Request& request, int64_t from, int64_t count
   return run ? rows(request, *run, from, count) : std::vector<RankRow>{};
 }
 
-std::vector<RankRow> Ranking::lastRows(Request& request, int64_t from, int64_t count) const {
-  const auto run = request.storage().find(
-      "SELECT run FROM standing WHERE ranking = ? AND pool = ? AND run < ? ORDER BY run DESC "
-      "LIMIT 1",
-      {terms_.name, pool(request), runAt(request).value_or(request.now())});
-  return run ? rows(request, *run, from, count) : std::vector<RankRow>{};
-}
-
 std::vector<RankRow> Ranking::rows(Request& request, Time run, int64_t from, int64_t count) const {
   struct Holder {
     int64_t owner, score;

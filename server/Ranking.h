@@ -12,6 +12,8 @@ struct Contender {
   int64_t id;
 };
 
+enum class Closing { Never, Daily, WithEvent };
+
 // Players by score or by place. The first to reach a score is ahead of others with the same. Its
 // feature makes one:
 //
@@ -20,8 +22,6 @@ struct Contender {
 //   worldBoss.add(request, request.playerId(), damage);
 //
 // When it closes, all awards are mailed, once, and the next run begins empty.
-enum class Closing { Never, Daily, WithEvent };
-
 class Ranking {
  public:
   // Made-up entries, for rankings whose awards expect thousands of players. Strong ones are rare.
@@ -70,8 +70,6 @@ class Ranking {
   std::vector<RankRow> rows(Request& request, int64_t from, int64_t count) const;
   // Those of the run that began then. Its players are known until the next one has been paid.
   std::vector<RankRow> rows(Request& request, Time run, int64_t from, int64_t count) const;
-  // Those of the run that closed last.
-  std::vector<RankRow> lastRows(Request& request, int64_t from, int64_t count) const;
 
  private:
   struct Standing;

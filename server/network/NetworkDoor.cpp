@@ -221,7 +221,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
     });
   }
 
-  // Only once the answer has left: who doesn't take answers can't ask for more.
+  // Only once the answer has left: a client that doesn't read can't ask for more.
   void readNext() {
     if (outgoing_.empty() && std::exchange(readsNext_, false)) read();
   }

@@ -14,7 +14,7 @@ class Wait {
 };
 
 // Lets open screens follow the clock: asks the server what has come when a day turns or a wait is
-// over. Whoever opens a screen then asks at once, the others one after the other.
+// over. A client whose player opens a screen then asks at once; the others spread their requests.
 class ClockModel {
  public:
   ClockModel();

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "manager/Game.h"
-#include "rules/garage/TankStrength.h"
+#include "model/GarageModel.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
@@ -17,7 +17,7 @@ void PowerModel::compare() {
     shown_.reset();
   }
   if (!views().interruptible()) return;
-  const int64_t now = fightPower(formationOf(tables(), user().player()));
+  const int64_t now = formationPower();
   const int64_t before = std::exchange(shown_, now).value_or(now);
   if (before > 0 && now > before) toastPower(before, now);
 }

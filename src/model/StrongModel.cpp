@@ -49,9 +49,7 @@ class Search {
           nameOf(newcomer->tank) + "能比上阵的" + nameOf(newcomer->instead) + "更强");
     }
     if (fielded.size() < formation.size()) findFreeDraw("阵型还有空位，军资基地可以免费招募");
-    findFor(fielded, ModuleType::Garage, "更换装备", "有更好的装备可以穿戴", [&](TankId tank) {
-      return bestOutfit(tables(), player_, tank) != outfitOf(tables(), player_, tank);
-    });
+    findFor(fielded, ModuleType::Garage, "更换装备", "有更好的装备可以穿戴", canCarryBetter);
     findFor(fielded, ModuleType::Crew, "乘员上阵", "有更好的乘员可以上阵", [&](TankId tank) {
       return bestCrew(tables(), player_, tank) != crewOf(tables(), player_, tank);
     });

@@ -5,7 +5,7 @@
 #include "engine/Layout.h"
 #include "manager/Game.h"
 #include "model/FightJapanGarageModel.h"
-#include "rules/garage/TankStrength.h"
+#include "model/GarageModel.h"
 #include "rules/modes/Expedition.h"
 #include "utils/NumberText.h"
 #include "utils/TankPictures.h"
@@ -72,10 +72,7 @@ void pickRoadTank(std::function<void(TankId)> picked) {
     if (std::find(team.begin(), team.end(), tank) == team.end()) tanks.push_back(tank);
   }
   // Tanks that can still fight come first, then the strongest.
-  const auto worth = [&](TankId tank) {
-    return std::pair(!hasFallen(run, tank),
-                     fightPower(attributesOf(tables(), user().player(), tank)));
-  };
+  const auto worth = [&](TankId tank) { return std::pair(!hasFallen(run, tank), powerOf(tank)); };
   std::sort(tanks.begin(), tanks.end(), [&](TankId a, TankId b) { return worth(a) > worth(b); });
   openView<TankSelectDialog>("Resources/fight_japan/team.png", "出战", std::move(tanks),
                              std::move(picked), dress);

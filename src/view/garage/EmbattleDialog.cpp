@@ -8,7 +8,6 @@
 #include "model/RedDotModel.h"
 #include "rules/Texts.h"
 #include "rules/garage/Embattle.h"
-#include "rules/garage/TankStrength.h"
 #include "utils/TankPictures.h"
 #include "view/Entrance.h"
 #include "view/garage/EmbattleTankImg.h"
@@ -108,7 +107,7 @@ void EmbattleDialog::show() {
       glow.setPosition({plate.size().width / 2, plate.size().height / 2});
       glow.setScale({2.6f, 1.8f});
     }
-    power += fightPower(attributesOf(tables(), user().player(), tank));
+    power += powerOf(tank);
     auto& image = field.make<EmbattleTankImg>(tank);
     image.setName("tank" + number);
     image.setPosition(plate.position());

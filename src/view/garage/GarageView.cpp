@@ -185,10 +185,7 @@ void GarageView::showEquipment() {
 
 void GarageView::equipBest() {
   if (selected_ == TankId{} || request_) return;
-  if (bestOutfit(tables(), user().player(), selected_) ==
-      outfitOf(tables(), user().player(), selected_)) {
-    return suggestPiece();
-  }
+  if (!canCarryBetter(selected_)) return suggestPiece();
   request_ = requests().send("equip.mount_best", {{"tank", selected_}},
                              [](const Reply&) { toast("装备成功"); });
 }

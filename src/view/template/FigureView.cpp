@@ -4,8 +4,8 @@
 
 #include "engine/Text.h"
 #include "manager/Game.h"
+#include "model/GarageModel.h"
 #include "rules/TankModel.h"
-#include "rules/garage/TankStrength.h"
 #include "utils/NumberText.h"
 #include "utils/TankPictures.h"
 #include "view/common/HelpDialog.h"
@@ -66,7 +66,7 @@ void FigureView::showTanks(std::vector<TankId> tanks, std::function<void(TankId)
 
 void FigureView::showTankAsFigure() {
   showFigure(tankPicture(tank_), tables().of<TankModel>().at(tank_).name,
-             "战力 " + shortNumber(fightPower(attributesOf(tables(), user().player(), tank_))));
+             "战力 " + shortNumber(powerOf(tank_)));
 }
 
 void FigureView::showFigure(std::string_view picture, std::string_view name,
