@@ -73,7 +73,7 @@ void ViewStack::close(BaseView& view) {
 }
 
 void ViewStack::closeAbove(BaseView& view) {
-  if (top() == &view) return;
+  if (view.parent() != layer_ || top() == &view) return;
   while (top() && top() != &view) top()->remove();
   refresh();
   if (!top()) return;

@@ -67,6 +67,17 @@ TEST_F(Views, AScreenMayCloseItselfInItsOwnButton) {
   EXPECT_TRUE(below.shown());
 }
 
+TEST_F(Views, AScreenThatIsGoneClosesNoOthers) {
+  auto& below = openView<Screen>();
+  auto& screen = openView<Screen>();
+  openView<Screen>();
+  stack_.closeAbove(screen);
+  EXPECT_EQ(stack_.top(), &screen);
+  screen.close();
+  stack_.closeAbove(screen);
+  EXPECT_EQ(stack_.top(), &below);
+}
+
 TEST_F(Views, AnAnswerToAScreenThatIsGoneDoesNothing) {
   openView<Screen>();
   auto& asking = openView<Screen>();

@@ -133,8 +133,13 @@ MainView::MainView()
     : HubView("Resources/legion/title_main.png", "Resources/legion/camp.jpg"),
       changed_(legionModel().onChange([this] { show(); })),
       userChanged_(user().onChange([this] {
-        if (inLegion(user().player())) return show();
-        if (views().interruptible()) leave();
+        if (inLegion(user().player()))
+          show();
+        else
+          leave();
+      })),
+      uncovered_(views().onTopChange([this] {
+        if (!inLegion(user().player())) leave();
       })) {
   show();
   resumed();
@@ -145,8 +150,9 @@ void MainView::resumed() {
   request_ = legionModel().ask("legion.view");
 }
 
-// Dismissed, or left: the legion's screens above it close as well.
+// Dismissed, or left: the legion's screens above it close as well, after a battle that still plays.
 void MainView::leave() {
+  if (!views().interruptible()) return;
   views().closeAbove(*this);
   close();
 }

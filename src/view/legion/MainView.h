@@ -19,7 +19,7 @@ class MainView : public HubView {
   std::vector<HubCard::Content> partsOf(const LegionState& state) const;
 
   PendingReply request_;
-  Subscription changed_, userChanged_;
+  Subscription changed_, userChanged_, uncovered_;
 };
 
 }  // namespace legion

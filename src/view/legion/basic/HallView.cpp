@@ -32,18 +32,28 @@ bool isSelf(const LegionPerson& person) {
 HallView::HallView()
     : ListDialog("Resources/legion/title_hall.png", [this](int row) { return rowOf(row); }),
       changed_(legionModel().onChange([this] {
+        offerAudit();
         if (tab_ == News) show(News);
         load();
       })) {
   useMaterial(Material::Canvas);
-  // Only officers review applications.
-  std::vector<std::string> titles{"成员", "职务", "审核", "动态", "排行"};
-  const bool reviews = isOfficer(membership());
-  if (!reviews) titles.erase(titles.begin() + Audit);
-  tabs(std::move(titles),
-       [this, reviews](int tab) { show(tab >= Audit && !reviews ? tab + 1 : tab); });
-  if (isOfficer(membership())) addRedDot(find("tabs").find("tab3"), "legion_tab_3");
+  tabs({"成员", "职务", "审核", "动态", "排行"}, [this](int tab) { show(tab); });
+  addRedDot(find("tabs").find("tab3"), "legion_tab_3");
+  offerAudit();
   load();
+}
+
+// Only officers review applications, and the player may become one at any time.
+void HallView::offerAudit() {
+  const bool reviews = isOfficer(membership());
+  Node& all = find("tabs");
+  all.find("tab3").setVisible(reviews);
+  const float width = all.find("tab2").position().x;
+  for (int tab = Audit + 1; tab <= Ranks; ++tab) {
+    all.find("tab" + std::to_string(tab + 1))
+        .setPosition({width * float(reviews ? tab : tab - 1), 0});
+  }
+  if (tab_ == Audit && !reviews) tabs().select(Members);
 }
 
 void HallView::resumed() {

@@ -16,6 +16,7 @@ class HallView : public ListDialog {
   enum Tab { Members, Posts, Audit, News, Ranks };
   void show(int tab);
   void load();
+  void offerAudit();
   std::unique_ptr<Node> rowOf(int row);
   std::unique_ptr<Node> memberRow(const LegionPerson& member);
   std::unique_ptr<Node> postRow(int post);
