@@ -6,6 +6,7 @@
 #include "manager/Game.h"
 #include "rules/contest/Arena.h"
 #include "view/common/AwardItem.h"
+#include "view/common/Ground.h"
 
 namespace {
 
@@ -29,6 +30,9 @@ ArenaAwardView::ArenaAwardView() : BaseView("view/arena/ArenaAwardView") {
   freeBackground("panel", "Resources/arena/JJC_0021.jpg");
   Node& ground = find("panel");
   ground.find("Image_1").setPosition({640, kTitle});  // below the header, which the design lacks
+  ground.find("JJC_0018_4").setPosition({640, 60});
+  ground.find("JJC_0018_4").setScale(1.2f);
+  addGround(ground, {410, 36, 460, 48});
   const float first = ground.size().width / 2 - kStep * (arenaCards - 1) / 2;
   for (size_t card = 0; card < arenaCards; ++card) {
     cards_.push_back(&ground.make<ArenaAwardCard>([this, card] { pick(card); }));

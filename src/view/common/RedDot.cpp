@@ -1,5 +1,7 @@
 #include "view/common/RedDot.h"
 
+#include <algorithm>
+
 #include "engine/Sprite.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
@@ -12,7 +14,9 @@ void addRedDot(Node& spot, const std::string& key) {
 
 Node& makeRedDot(Node& spot, const std::string& key) {
   const auto place = tables().of<RedDotType>().at(key).place;
-  return makeRedDot(spot, Vec2{float(place.x), float(place.y)});
+  Vec2 at{float(place.x), float(place.y)};
+  if (spot.size().width > 0) at.x = std::min(at.x, spot.size().width);  // never beside the control
+  return makeRedDot(spot, at);
 }
 
 Node& makeRedDot(Node& spot, Vec2 place) {

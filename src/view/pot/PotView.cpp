@@ -9,6 +9,7 @@
 #include "utils/AwardUtils.h"
 #include "view/Entrance.h"
 #include "view/common/Breathe.h"
+#include "view/common/Ground.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
@@ -48,9 +49,11 @@ PotView::PotView() : BaseView("view/pot/PotView") {
   for (const char* hint : {"tips1", "tips2"}) {
     find<Text>(hint).setStyle({.size = 22, .color = kCream, .outline = TextOutline{{0, 0, 0}, 2}});
   }
-  notice_ = &find("panel").make<Text>("", 28);
+  board_ = &addGround(find("panel"), {-200, 86, 400, 48});
+  board_->setZ(0);
+  notice_ = &board_->make<Text>("", 28);
   notice_->setStyle({.size = 28, .color = {255, 226, 140}, .outline = TextOutline{{0, 0, 0}, 2}});
-  notice_->setPosition({0, 110});
+  notice_->setPosition({200, 24});
   useHeader("Resources/pot/title.png");
   show();
   clock_ = ticker().every(10, [this] {
@@ -73,7 +76,7 @@ void PotView::show() {
   find("tips2").setVisible(false);
   find("chicken").setVisible(!no);
   find("tips1").setVisible(!no);
-  notice_->setVisible(no.has_value());
+  board_->setVisible(no.has_value());
   notice_->setText(potsWait ? "挑一口锅，揭开看看"
                             : (no == mealEaten ? "吃饱了！下一顿" : "还没开伙，下一顿") +
                                   hourText(nextMealAfter(user().now())) + "见");
@@ -93,7 +96,7 @@ void PotView::open(size_t pot) {
   request_ = requests().send("pot.open", {}, [this, pot](const Reply& reply) {
     pots_[pot].open(reply.awards());
     isOver_ = true;
-    notice_->setVisible(false);
+    board_->setVisible(false);
     find("tips2").setVisible(true);
   });
 }

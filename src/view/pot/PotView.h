@@ -18,6 +18,7 @@ class PotView : public BaseView {
   void open(size_t pot);
 
   std::vector<PotPoint> pots_;
+  Panel* board_;
   Text* notice_;
   bool isOver_ = false;  // the next tap closes the screen
   PendingReply request_;

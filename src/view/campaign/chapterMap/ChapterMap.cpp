@@ -32,7 +32,7 @@ ChapterMap::ChapterMap(ChapterId chapter)
   land_.setPicture("Resources/campaign/map/" + number(chapter) + ".jpg");
   land_.setSize(kLand);
   for (const Scene& scene : scenesOf(tables(), chapter)) {
-    makeRedDot(find("scene" + number(scene.id)), Vec2{56, 88});
+    makeRedDot(find("scene" + number(scene.id)), Vec2{42, 76});
   }
   showProgress();
 }
