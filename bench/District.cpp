@@ -30,7 +30,7 @@ struct Kind {
 };
 constexpr Kind kinds[] = {
     {150, Care::Thorough, 2, 60}, {60, Care::Steady, 3, 10}, {8, Care::Careless, 5, 2}};
-constexpr int64_t soldiers = 3;  // of ten, who are in a legion: thirty of a hundred in each
+constexpr int64_t soldiers = 5;  // of ten, who are in a legion: fifty in each, which fills it
 
 // They stand in the states' texts in place of what differs.
 constexpr int64_t idMark = 777000111, placeMark = 777000222, legionMark = 777000333,
@@ -108,7 +108,7 @@ Outcome fill(Request& request) {
         "INSERT INTO state SELECT id, replace(replace(replace(replace(replace(?1, '@name', name), "
         "'777000111', '' || id), '777000222', '' || (20000 + id)), "
         "'777000333', '' || (?2 + id / 100 - ?3 / 100)), "
-        "'777000444', '' || (id % 100 / 10 * 3 + id % 10 + 1)) "
+        "'777000444', '' || (id % 100 / 10 * 5 + id % 10 + 1)) "
         "FROM player WHERE id >= ?3 AND id % 10 >= ?4 AND id % 10 < ?5",
         {state, legions, first, from, from + kind.count});
     from += kind.count;
@@ -284,7 +284,8 @@ void askAndWork(benchmark::State& state, const std::string& storage) {
       if (!codes.contains(0)) refused += ' ' + name + ' ' + std::to_string(*codes.begin());
     }
     state.counters["request_ms"] = waits.longest(.5);
-    std::cout << "Requests:" << waits.show(.5) << "\n  never accepted:" << refused << '\n';
+    std::cout << "Requests:" << waits.show(.5) << "\nThe longest of each:" << waits.show(1)
+              << "\n  never accepted:" << refused << '\n';
 
     visit("bench.rank", 1);
     for (int64_t legion = 0; legion < legions; ++legion) {
