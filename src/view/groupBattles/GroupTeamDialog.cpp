@@ -62,10 +62,13 @@ void GroupTeamDialog::show(GroupTeam team) {
   }
   team_ = std::move(team);
   Node& foot = this->foot(leads() ? "前一位倒下后，下一位接着打" : "等待队长出击");
-  foot.find("redBtn").removeChildren();
-  if (leads()) {
-    redButton(foot, "出击", [this] { start(); }).setEnabled(team_.members.size() >= leastGroup);
+  Node& place = foot.find("redBtn");
+  if (!leads()) {
+    place.removeChildren();
+  } else if (place.children().empty()) {  // another one would lose a press that is under way
+    startBtn_ = &redButton(foot, "出击", [this] { start(); });
   }
+  if (leads()) startBtn_->setEnabled(team_.members.size() >= leastGroup);
   showRows(int(groupSize));
 }
 

@@ -19,6 +19,7 @@ class GroupTeamDialog : public ListDialog {
   void end(const GroupResult& result);
 
   GroupTeam team_;
+  StandardButton* startBtn_ = nullptr;
   PendingReply request_, waiting_;
   Subscription gathering_, changed_, fought_;
 };
