@@ -200,8 +200,9 @@ void FunctionOpenModel::pointInto(BaseView& events) {
   const ModuleType module = std::exchange(event_, ModuleType::None);
   for (const TimedEvent* event : TimedEvent::all()) {
     const EventDates* dates = event->dates(tables());
-    if (module != ModuleType::None && dates && dates->module == module)
-      return offer(events.lookFor(event->name()));
+    if (module == ModuleType::None || !dates || dates->module != module) continue;
+    Node* item = events.lookFor(event->name());
+    return offer(item ? &item->find("openBtn") : nullptr);
   }
 }
 

@@ -5,16 +5,17 @@
 #include "engine/Subscription.h"
 #include "rules/Player.h"
 
-// Shows by how much the formation has become stronger, whatever made it so. During a battle that
-// waits.
+// Shows by how much the formation has become stronger, whatever made it so. That waits while
+// a battle goes on or awards are shown.
 class PowerModel {
  public:
   PowerModel();
 
  private:
+  void compareSoon();
   void compare();
 
   std::optional<int64_t> shown_;
   PlayerId player_{};
-  Subscription changed_, topChanged_;
+  Subscription timer_, changed_, topChanged_;
 };

@@ -85,12 +85,17 @@ void ClickGuide::follow(float seconds) {
   mark.setPosition(middle);
   const float fits = std::clamp(std::min(box.width, box.height) / 70, 1.f, 1.5f);
   const bool isWide = box.width > 1.5f * box.height && box.width < kWidest;
+  // A card, whose caption the ring would hide.
+  const bool isCard = !isWide && box.width > kRing * fits && box.width < 240;
   // It frames a whole list, whose rows it would hide.
   const bool isList = dynamic_cast<ScrollView*>(prompt_.target);
   const float pulse = std::sin(time_ * 6) + 12 * nudge_;
   if (isList) {
     ring_->setSize({box.width + 12, box.height + 12});
     mark.setScale(1 + 0.012f * pulse);
+  } else if (isCard) {
+    ring_->setSize({box.width + 26, box.height + 26});
+    mark.setScale(1 + 0.03f * pulse);
   } else {
     ring_->setSize({isWide ? std::max(kRing, (box.width + 26) / fits) : kRing, kRing});
     mark.setScale(fits * (1 + 0.07f * pulse));
