@@ -104,16 +104,7 @@ void GoldBunkerView::showChosen() {
 
 void GoldBunkerView::go() {
   if (bunker().next && !bunker().lost) {
-    request_ = requests().send("gold_bunker.fight", {}, [this](const Reply& reply) {
-      choose(cardOf(nextFloor()));
-      FightEnding ending;
-      // The floors before it may have been won all the same.
-      if (bunker().lost && !reply.awards().empty()) {
-        ending.lines = {"挑战在第" + std::to_string(bunker().next) + "层结束",
-                        "最深到达 " + std::to_string(bunker().deepest) + "层"};
-      }
-      showFight(reply, std::move(ending));
-    });
+    fight();
   } else if (mayContinueBunker(user().player())) {
     openView<BuyNumDialog>(continuePrice, "从第" + std::to_string(bunker().next) + "层继续挑战",
                            [this] { request_ = requests().send("gold_bunker.continue", {}, {}); });
@@ -124,7 +115,19 @@ void GoldBunkerView::go() {
 
 void GoldBunkerView::enter() {
   useAttempt(bunker().attempts, bunkerTerms, "gold_bunker.buy_attempt", [this] {
-    request_ = requests().send("gold_bunker.enter", {},
-                               [this](const Reply&) { choose(cardOf(nextFloor())); });
+    request_ = requests().send("gold_bunker.enter", {}, [this](const Reply&) { fight(); });
+  });
+}
+
+void GoldBunkerView::fight() {
+  request_ = requests().send("gold_bunker.fight", {}, [this](const Reply& reply) {
+    choose(cardOf(nextFloor()));
+    FightEnding ending;
+    // The floors before it may have been won all the same.
+    if (bunker().lost && !reply.awards().empty()) {
+      ending.lines = {"挑战在第" + std::to_string(bunker().next) + "层结束",
+                      "最深到达 " + std::to_string(bunker().deepest) + "层"};
+    }
+    showFight(reply, std::move(ending));
   });
 }

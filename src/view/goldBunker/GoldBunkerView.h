@@ -13,6 +13,7 @@ class GoldBunkerView : public RoadView {
   void show();
   void go();
   void enter();
+  void fight();
 
   PendingReply request_;
   Subscription changed_;

@@ -84,7 +84,7 @@ void GroupTeamDialog::start() {
 void GroupTeamDialog::end(const GroupResult& result) {
   close();
   openView<GroupResultDialog>(result);
-  if (!result.awards.empty()) showAwards(result.awards);
+  toastAwards(result.awards);
 }
 
 GroupResultDialog::GroupResultDialog(GroupResult result)

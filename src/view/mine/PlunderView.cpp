@@ -12,6 +12,7 @@
 #include "view/mine/OilList.h"
 #include "view/mine/PlunderCell.h"
 #include "view/mine/UpgradeMineTip.h"
+#include "view/template/Parts.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -75,6 +76,7 @@ void PlunderView::askToRaid(const MineTarget& target) {
     return showRefusal(*no);
   }
   const int64_t own = formationPower();
+  if (colorOfOdds(own, target.power) != ink::kRed) return raid(target.id);
   confirm((target.revenge ? "向" : "掠夺") + target.name + (target.revenge ? "复仇" : "的矿区") +
               "？\n对方战力" + shortNumber(target.power) + "，我方战力" + shortNumber(own) +
               "\n获胜可得约" + shortNumber(plunderOf(target.stock)) + "银币" +
