@@ -70,6 +70,7 @@ BattleResultView1::BattleResultView1(BattleScene& battle)
   showCommander();
   if (won_) {
     showSupplies();
+    showNext();
   } else {
     showAdvice();
   }
@@ -115,6 +116,7 @@ bool BattleResultView1::waits() const {
 void BattleResultView1::showClaim() {
   find("additionNode").setVisible(waits());
   find("click_tip").setVisible(!waits());
+  if (next_) next_->setVisible(!waits());
   if (!waits()) return;
   const int left = triplesLeft(user().player(), user().now());
   find<Text>("remain3").setText("今日剩余次数：" + std::to_string(left));
@@ -269,6 +271,18 @@ void BattleResultView1::showHelp() {
     button.setPosition({x, kHelpHeight});
     x += kHelpStep;
   }
+}
+
+void BattleResultView1::showNext() {
+  const FightHelp& next = battle_.end().next;
+  if (next.name.empty()) return;
+  next_ = &find("panel").make<StandardButton>(StandardButton::Skin::Red, next.name, [this] {
+    const auto open = battle_.end().next.open;
+    leave();
+    open();
+  });
+  next_->setName("next");
+  next_->setPosition({find("click_tip").position().x, kHelpHeight});
 }
 
 // Those three go by the commander's level; below them stands what this one has overlooked.

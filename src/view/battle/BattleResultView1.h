@@ -31,6 +31,7 @@ class BattleResultView1 : public BaseDialog {
   void showAdvice();
   void showGap();
   void showHelp();
+  void showNext();
   void showCommander();
   void arrive(float seconds);  // poses the animation at this time since its start
   void arriveWon(float seconds);
@@ -42,6 +43,7 @@ class BattleResultView1 : public BaseDialog {
   std::vector<Node*> supplies_;
   float supplyScale_ = 1;
   Node* experience_ = nullptr;  // null if the fight brought none
+  Node* next_ = nullptr;        // null if nothing follows
   Spray& sparks_;
   float seconds_ = 0;     // since the page came
   bool refused_ = false;  // what can't be claimed holds nobody up

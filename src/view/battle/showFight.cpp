@@ -13,7 +13,8 @@ void showFight(const Reply& reply, FightEnding ending) {
                                   .lines = std::move(ending.lines),
                                   .gain = std::move(ending.gain),
                                   .leave = std::move(ending.leave),
-                                  .help = std::move(ending.help)});
+                                  .help = std::move(ending.help),
+                                  .next = std::move(ending.next)});
 }
 
 PendingReply watchFight(int64_t fight) {

@@ -6,7 +6,7 @@
 
 #include "service/Requests.h"
 
-// Something that helps a player who has lost: a button of that name.
+// A way on from the result page: a button of that name.
 struct FightHelp {
   std::string name;
   std::function<void()> open;
@@ -23,6 +23,8 @@ struct FightEnding {
   std::function<void()> leave = {};
   // Offered after a defeat.
   std::vector<FightHelp> help = {};
+  // The same mode's next fight, offered after a victory and opened as `leave` is.
+  FightHelp next = {};
 };
 
 // Plays the fight that the server answered (fightOut() in server/battle/Fights.h), in whatever

@@ -35,9 +35,10 @@ std::string of(int part, int whole) {
 
 }  // namespace
 
-EnemyInfoDialog::EnemyInfoDialog(int stop)
+EnemyInfoDialog::EnemyInfoDialog(int stop, std::function<void()> goOn)
     : BaseDialog("view/fightJapan/EnemyInfoDialog"),
       stop_(stop),
+      goOn_(std::move(goOn)),
       changed_(user().onChange([this] { show(); })) {
   for (size_t place = 0; place < formationSlots; ++place) {
     const std::string number = std::to_string(place + 1);
@@ -112,7 +113,8 @@ void EnemyInfoDialog::fight() {
                              {{"stop", stop_}, {"tanks", FightJapanGarageModel::get().team()}},
                              [this](const Reply& reply) {
                                FightJapanGarageModel::get().fought();
+                               FightEnding ending{.next = {"继续前进", goOn_}};
                                close();
-                               showFight(reply);
+                               showFight(reply, std::move(ending));
                              });
 }

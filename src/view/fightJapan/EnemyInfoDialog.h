@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "service/Requests.h"
 #include "view/BaseView.h"
 
@@ -7,7 +9,8 @@
 // sides, their health, and which ones face each other.
 class EnemyInfoDialog : public BaseDialog {
  public:
-  explicit EnemyInfoDialog(int stop);
+  // `goOn` leads to the stop after it.
+  EnemyInfoDialog(int stop, std::function<void()> goOn);
 
  private:
   void show();
@@ -15,6 +18,7 @@ class EnemyInfoDialog : public BaseDialog {
   void fight();
 
   const int stop_;
+  const std::function<void()> goOn_;
   Subscription changed_;
   PendingReply request_;
 };

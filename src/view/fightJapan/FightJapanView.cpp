@@ -139,9 +139,9 @@ void FightJapanView::addMarker(int stop, const RoadStop& what) {
     return;
   }
   const RoadEnemy& enemy = run().enemies.at(size_t(what.enemy) - 1);
-  place.make<ExEnemyCell>(stageOf(tables(), enemy).name, passed, [stop, passed, isNext] {
+  place.make<ExEnemyCell>(stageOf(tables(), enemy).name, passed, [this, passed, isNext] {
     if (isNext) {
-      openView<EnemyInfoDialog>(stop);
+      goOn();
     } else {
       passed ? toast("此处守敌已被击败") : showRefusal(notTheNextStop);
     }
@@ -155,6 +155,16 @@ void FightJapanView::tapChest(int stop, const ExpeditionChest& chest) {
   }
   request_ = requests().send("expedition.open_chest", {{"stop", stop}},
                              [](const Reply& reply) { showAwards(reply.awards()); });
+}
+
+// To the next enemy, or into the chest that has been reached.
+void FightJapanView::goOn() {
+  const int stop = run().passed + 1;
+  const RoadStop next = roadOf(tables()).at(size_t(stop) - 1);
+  if (next.chest)
+    tapChest(stop, *next.chest);
+  else
+    openView<EnemyInfoDialog>(stop, [this] { goOn(); });
 }
 
 // The road turns back once: what has been seen stays clear.

@@ -17,6 +17,7 @@ class FightJapanView : public BaseView {
   void show();
   void addMarker(int stop, const RoadStop& what);
   void tapChest(int stop, const ExpeditionChest& chest);
+  void goOn();
   void showFog();
   void letOfficerSpeak();
 

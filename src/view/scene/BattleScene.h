@@ -18,6 +18,7 @@ struct BattleEnd {
   std::string gain;                  // further gain of a victory
   std::function<void()> leave = {};  // called after the battle's screen has closed
   std::vector<FightHelp> help = {};  // offered after a defeat
+  FightHelp next = {};               // offered after a victory, if it has a name
   std::function<void()> over = {};   // called instead of showing the result
 };
 

@@ -85,6 +85,10 @@ void TrialsView::showChosen() {
 }
 
 void TrialsView::send(Requests::Arguments arguments) {
-  request_ = requests().send(mode_.requests + ".challenge", arguments,
-                             [](const Reply& reply) { showFight(reply); });
+  request_ = requests().send(mode_.requests + ".challenge", arguments, [this](const Reply& reply) {
+    FightEnding ending;
+    if (trials_().attempts.left(mode_.terms, user().now()) > 0)
+      ending.next = {"继续挑战", [this] { challenge(chosen() + 1); }};
+    showFight(reply, std::move(ending));
+  });
 }
