@@ -43,7 +43,6 @@ AutoFightDialog::AutoFightDialog(const Checkpoint& checkpoint)
       choose(row);
     });
   }
-  find<Button>("autoFightBtn").onClick([this] { sweep(); });
   Node& board = find("container");
   auto& title = board.make<Text>("扫荡 " + checkpoint.number() + " " + checkpoint.name, 26);
   title.setTextColor(ink::kGold);
@@ -78,13 +77,16 @@ void AutoFightDialog::choose(int row) {
 }
 
 void AutoFightDialog::sweep() {
+  if (request_) return;
   const int rounds = kRounds[row_];
   request_ =
       requests().send("campaign.sweep", {{"checkpoint", checkpoint_.id}, {"rounds", rounds}},
                       [this, rounds](const Reply& reply) {
                         auto done = reply.get<std::vector<AwardList>>("rounds");
-                        if (done.size() < size_t(rounds))
+                        if (done.size() < size_t(rounds)) {
+                          sweeping_.stop();
                           toast("已扫荡" + std::to_string(done.size()) + "次，体力或次数已用完");
+                        }
                         showRounds(std::move(done));
                         toastAwards(reply.awards());  // what an event adds
                       });

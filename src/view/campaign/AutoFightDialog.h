@@ -1,9 +1,11 @@
 #pragma once
 
+#include "engine/Button.h"
 #include "engine/ScrollView.h"
 #include "rules/campaign/Checkpoint.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
+#include "widget/Repeater.h"
 
 // Wins a cleared checkpoint again, once, up to five or up to ten times in one go.
 class AutoFightDialog : public BaseDialog {
@@ -22,5 +24,6 @@ class AutoFightDialog : public BaseDialog {
   ScrollView& list_;
   std::vector<AwardList> rounds_;
   PendingReply request_;
+  Repeater sweeping_{find<Button>("autoFightBtn"), [this] { sweep(); }};
   Subscription showing_;
 };

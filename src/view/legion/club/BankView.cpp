@@ -37,7 +37,7 @@ BankView::BankView()
     chests_.find<Widget>("chest" + number).onClick([this, id = chest.id] { open(id); });
   }
   const auto& gifts = tables().of<LegionGift>();
-  act(gifts.at(1).name, [this] { give(1); });
+  find<Button>("foot/redBtn").setTitle(gifts.at(1).name);
   choice(2, "军需认购", [this] { give(2); });
   choice(1, "黄金储备", [this] { give(3); });
   show();
@@ -71,6 +71,7 @@ void BankView::show() {
 }
 
 void BankView::give(int gift) {
+  if (request_) return;
   const LegionGift& row = tables().of<LegionGift>().at(gift);
   const auto send = [this, gift] {
     request_ = legionModel().ask("legion.give", {{"gift", gift}}, [](const Reply& reply) {

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "engine/Button.h"
 #include "service/Requests.h"
 #include "view/template/FieldView.h"
+#include "widget/Repeater.h"
 
 // The treasury: gifts of all members fill it each day, and its chests open for those who gave.
 class BankView : public FieldView {
@@ -15,5 +17,6 @@ class BankView : public FieldView {
 
   BaseItem& chests_;
   PendingReply request_;
+  Repeater giving_{find<Button>("foot/redBtn"), [this] { give(1); }};
   Subscription changed_;
 };
