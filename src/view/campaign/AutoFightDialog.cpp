@@ -5,6 +5,7 @@
 #include "command/AwardCommand.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "rules/Commander.h"
 #include "rules/campaign/Campaign.h"
 #include "utils/NumberText.h"
 #include "view/campaign/AutoFightItem.h"
@@ -87,6 +88,8 @@ void AutoFightDialog::sweep() {
                           sweeping_.stop();
                           toast("已扫荡" + std::to_string(done.size()) + "次，体力或次数已用完");
                         }
+                        if (energyOf(user().commander(), user().now()) < energyOfFight(checkpoint_))
+                          sweeping_.stop();
                         showRounds(std::move(done));
                         toastAwards(reply.awards());  // what an event adds
                       });
