@@ -19,7 +19,8 @@ Outcome finishStep(Request& request) {
     guide.step = Guide::finished;
     guide.toldLevel = request.player().get<Commander>().level;
     for (const Introduction& known : request.tables().of<Introduction>()) {
-      if (known.isDue(request.player())) guide.introduced.insert(known.id);
+      if (known.isDue(request.tables(), request.player(), request.now()))
+        guide.introduced.insert(known.id);
     }
   }
   return done;

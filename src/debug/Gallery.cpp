@@ -150,7 +150,7 @@ const std::map<std::string, std::function<void()>>& gallery() {
       {"toast", [] { toast("今日已领取"); }},
       {"gain", [] { toastGain("Resources/common/icon/coin/3.png", 12500); }},
       {"critical-gain", [] { toastGain("Resources/common/icon/coin/5.png", 60, true); }},
-      {"text-gain", [] { toastText("战车经验 +1200", true); }},
+      {"text-gain", [] { toastPoints("战车经验", 1200, true); }},
       {"reputation", [] { toastReputation(12345); }},
       {"medals", [] { toastMedals(3, "Resources/common/icon/coin/1.png", 200); }},
       {"awards",

@@ -109,7 +109,34 @@ std::vector<Text::Line> Text::lines(float limit) {
   }
   // A line break at the end begins no line of its own.
   if (lines.empty() || first < letters_.size()) close(letters_.size(), width);
+  for (size_t i = 1; i < lines.size(); ++i) fillUp(lines[i - 1], lines[i]);
   return lines;
+}
+
+// A paragraph doesn't end in a line of one or two letters, nor in half a clause if its beginning is
+// near: the line before it gives some away.
+void Text::fillUp(Line& before, Line& last) const {
+  constexpr size_t kFewest = 4, kClause = 10;
+  const auto isBreak = [&](size_t i) { return letters_[i].letter == '\n'; };
+  const size_t end = isBreak(last.end - 1) ? last.end - 1 : last.end;
+  const bool endsParagraph = end < last.end || end == letters_.size();
+  const size_t earliest = before.first + kFewest;
+  if (!endsParagraph || end - last.first >= 2 * kFewest || isBreak(last.first - 1)) return;
+  size_t cut = last.first;
+  for (size_t i = last.first; i > earliest && end - i <= kClause; --i) {
+    if (!mayBreak(letters_[i - 1].letter, letters_[i].letter)) continue;
+    const bool beginsClause = isOneOf(letters_[i - 1].letter, U"，。、！？：；…");
+    if (beginsClause && end - i >= kFewest) {
+      cut = i;
+      break;
+    }
+    if (end - cut < kFewest && end - i >= kFewest) cut = i;
+  }
+  for (size_t i = cut; i < last.first; ++i) {
+    before.width -= letters_[i].advance;
+    last.width += letters_[i].advance;
+  }
+  before.end = last.first = cut;
 }
 
 void Text::arrange() {

@@ -83,6 +83,7 @@ class Text : public Widget {
     size_t first, end;  // letters from `first` up to `end`
     float width;
   };
+  void fillUp(Line& before, Line& last) const;
   void arrange();
   std::vector<Line> lines(float limit);
 

@@ -32,7 +32,7 @@ bool signInWaits() {
 bool waits(const Introduction& introduction) {
   const auto& guide = user().get<Guide>();
   return !guide.knowsTown && !guide.introduced.contains(introduction.id) &&
-         introduction.isDue(user().player()) &&
+         introduction.isDue(tables(), user().player(), user().now()) &&
          (introduction.module == ModuleType::None || hasEntrance(introduction.module));
 }
 
@@ -136,8 +136,10 @@ bool FunctionOpenModel::speakUp(MainView& town) {
     return true;
   }
   if (inviteToShare()) return true;
-  if (!newest_) return false;
-  offer(town.entryOf(*std::exchange(newest_, nullptr)));
+  const Unlock* feature = std::exchange(newest_, nullptr);
+  // Advancing is introduced once there is material for it.
+  if (!feature || feature->view == ModuleType::Advance) return false;
+  offer(town.entryOf(*feature));
   return true;
 }
 

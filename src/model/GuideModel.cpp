@@ -65,7 +65,8 @@ bool townShows(ModuleType module) {
   if (module == ModuleType::Depot) return !player.get<Depot>().items.empty();
   for (const Introduction& introduction : tables().of<Introduction>()) {
     if (introduction.module == firstOf(module))
-      return introduction.isDue(player) || guide.introduced.contains(introduction.id);
+      return introduction.isDue(tables(), player, user().now()) ||
+             guide.introduced.contains(introduction.id);
   }
   for (const EventDates& event : tables().of<EventDates>()) {
     if (event.module == module && !event.isFor(player)) return false;

@@ -12,7 +12,8 @@
 namespace {
 
 constexpr float kBarWidth = 700;  // room for a line within the bar
-constexpr float kHeight = 80;     // distance between two toasts
+constexpr float kSize = 0.75f;    // a title's height: two of them cover little else
+constexpr float kHeight = 58;     // distance between two toasts
 constexpr float kStay = 1.6f;     // seconds
 constexpr Color kGained{120, 230, 90};
 constexpr size_t kTogether = 4;  // with more toasts, the oldest leaves early
@@ -23,7 +24,12 @@ std::string times(int64_t amount) {
 
 class Toast : public BaseItem {
  public:
-  explicit Toast(std::string_view layout) : BaseItem(layout) { setName("toast"); }
+  // Further gains of the same are added to what it tells.
+  Toast(std::string_view layout, std::string about) : BaseItem(layout), about_(std::move(about)) {
+    setName("toast");
+  }
+  const std::string& about() const { return about_; }
+  int64_t add(int64_t amount) { return amount_ += amount; }
 
   Text& line(std::string_view name, std::string_view text) {
     Text& node = layout().find<Text>(name);
@@ -59,13 +65,20 @@ class Toast : public BaseItem {
   }
   void appear() {
     height_ =
-        Display::get().stage().size().height - 46;  // over the title, where nothing is pressed
+        Display::get().stage().size().height - 30;  // over the title, where nothing is pressed
     setPosition({0, height_});
     center();
     resized_ = Display::get().resized.listen([this] { center(); });
     moving_ = ticker().animate(0.12f, [this](float t) {
       setOpacity(uint8_t(255 * t));
-      setScale(0.8f + 0.2f * easeOutBack(t));
+      setScale(kSize * (0.8f + 0.2f * easeOutBack(t)));
+    });
+    seen_ = ticker().every(0.3f, [this] {
+      seen_.end();
+      // It belongs to the screen on which it was read.
+      left_ = views().onTopChange([this] {
+        if (!isLeaving()) leave();
+      });
     });
     stay();
   }
@@ -89,12 +102,15 @@ class Toast : public BaseItem {
   void center() { setPosition({Display::get().stage().size().width / 2, position().y}); }
 
   float height_ = 0;
-  Subscription rising_, moving_, staying_, resized_;
+  std::string about_;
+  int64_t amount_ = 0;
+  Subscription rising_, moving_, staying_, resized_, seen_, left_;
 };
 
 class PowerToast : public Toast {
  public:
-  explicit PowerToast(int64_t before) : Toast("view/common/Toast3"), before_(before), now_(before) {
+  explicit PowerToast(int64_t before)
+      : Toast("view/common/Toast3", "power"), before_(before), now_(before) {
     setName("powerToast");
     critical(false);
   }
@@ -111,7 +127,7 @@ class PowerToast : public Toast {
   Subscription counting_;
 };
 
-void show(std::unique_ptr<Toast> toast) {
+Toast& show(std::unique_ptr<Toast> toast) {
   Node& notices = views().notices();
   std::vector<Toast*> others;
   for (const auto& node : notices.children()) {
@@ -119,42 +135,57 @@ void show(std::unique_ptr<Toast> toast) {
   }
   if (others.size() >= kTogether) others.front()->remove();
   for (Toast* other : others) other->moveUp();
-  notices.add(std::move(toast)).appear();
+  Toast& shown = notices.add(std::move(toast));
+  shown.appear();
+  return shown;
+}
+
+// The open toast about the same, which stays for longer, or null.
+Toast* openToast(std::string_view about) {
+  for (const auto& node : views().notices().children()) {
+    auto* open = dynamic_cast<Toast*>(node.get());
+    if (!open || open->isLeaving() || open->about() != about) continue;
+    open->stay();
+    return open;
+  }
+  return nullptr;
 }
 
 }  // namespace
 
 void toast(std::string_view message) {
-  // Repeated taps on a closed entry show one message.
-  for (const auto& node : views().notices().children()) {
-    const auto* open = dynamic_cast<Toast*>(node.get());
-    Text* line = open ? dynamic_cast<Text*>(node->lookFor("Text_title")) : nullptr;
-    if (line && line->text() == message) return;
-  }
-  auto toast = std::make_unique<Toast>("widget/Toast");
+  if (openToast(message)) return;  // repeated taps on a closed entry
+  auto toast = std::make_unique<Toast>("widget/Toast", std::string(message));
   toast->line("Text_title", message).setMaxWidth(kBarWidth);
   show(std::move(toast));
 }
 
 void toastGain(std::string_view picture, int64_t amount, bool critical) {
-  auto toast = std::make_unique<Toast>("view/common/Toast2");
   playSound(SoundType::Coin);
-  toast->icon(picture);
-  toast->line("num", times(amount));
-  toast->critical(critical);
-  show(std::move(toast));
+  const std::string about = std::string(picture) + (critical ? "!" : "");
+  Toast* toast = openToast(about);
+  if (!toast) {
+    toast = &show(std::make_unique<Toast>("view/common/Toast2", about));
+    toast->icon(picture);
+    toast->critical(critical);
+  }
+  toast->line("num", times(toast->add(amount)));
 }
 
-void toastText(std::string_view text, bool critical) {
-  auto toast = std::make_unique<Toast>("view/common/Toast3");
+void toastPoints(std::string_view name, int64_t points, bool critical) {
+  const std::string about = std::string(name) + (critical ? "!" : "");
+  Toast* toast = openToast(about);
+  if (!toast) {
+    toast = &show(std::make_unique<Toast>("view/common/Toast3", about));
+    toast->critical(critical);
+  }
   // A long line ends where the mark begins.
-  toast->line("text", text).setMaxWidth(critical ? 284 : kBarWidth);
-  toast->critical(critical);
-  show(std::move(toast));
+  toast->line("text", std::string(name) + " +" + shortNumber(toast->add(points)))
+      .setMaxWidth(critical ? 284 : kBarWidth);
 }
 
 void toastReputation(int64_t amount) {
-  auto toast = std::make_unique<Toast>("view/common/Toast4");
+  auto toast = std::make_unique<Toast>("view/common/Toast4", "");
   playSound(SoundType::Coin);
   // The design leaves blanks for the icon, as wide as one certain font has them.
   toast->line("text_0", "获得");
@@ -165,7 +196,7 @@ void toastReputation(int64_t amount) {
 }
 
 void toastMedals(int64_t medals, std::string_view picture, int64_t amount) {
-  auto toast = std::make_unique<Toast>("view/common/Toast5");
+  auto toast = std::make_unique<Toast>("view/common/Toast5", "");
   playSound(SoundType::Coin);
   toast->line("s_num", times(medals));
   toast->icon(picture);
@@ -175,12 +206,7 @@ void toastMedals(int64_t medals, std::string_view picture, int64_t amount) {
 }
 
 void toastPower(int64_t before, int64_t now) {
-  for (const auto& node : views().notices().children()) {
-    auto* open = dynamic_cast<PowerToast*>(node.get());
-    if (!open || open->isLeaving()) continue;
-    open->stay();
-    return open->countTo(now);
-  }
+  if (auto* open = dynamic_cast<PowerToast*>(openToast("power"))) return open->countTo(now);
   auto toast = std::make_unique<PowerToast>(before);
   toast->countTo(now);
   show(std::move(toast));

@@ -10,7 +10,8 @@ void toast(std::string_view message);
 
 // "获得 [icon] x 1000". A critical gain carries its mark.
 void toastGain(std::string_view picture, int64_t amount, bool critical = false);
-void toastText(std::string_view text, bool critical = false);
+// "战车经验 +1000"
+void toastPoints(std::string_view name, int64_t points, bool critical = false);
 void toastReputation(int64_t amount);
 // Medals together with something else.
 void toastMedals(int64_t medals, std::string_view picture, int64_t amount);

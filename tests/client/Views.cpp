@@ -175,6 +175,23 @@ TEST_F(Views, TheSameMessageShowsOnceAndLeaves) {
   EXPECT_TRUE(stack_.notices().children().empty());
 }
 
+TEST_F(Views, AToastStaysOnlyOnTheScreenWhereItWasRead) {
+  BaseView& town = openView<Screen>();
+  BaseView& screen = openView<Screen>();
+  wait(0.5f);
+  toastPoints("经验", 500);
+  toastPoints("经验", 700);
+  EXPECT_EQ(stack_.notices().children().size(), 1u);
+  EXPECT_NE(shownText(stack_.notices()).find("+1200"), std::string::npos);
+  screen.close();  // by the same tap that brought it
+  wait(0.8f);
+  EXPECT_FALSE(stack_.notices().children().empty());
+  openView<Screen>();
+  wait(0.4f);
+  EXPECT_TRUE(stack_.notices().children().empty());
+  town.close();
+}
+
 TEST_F(Views, ANumberCountsToTheLastOfItsValues) {
   auto& text = openView<Screen>().make<Text>();
   CountingNumber number(text);

@@ -91,6 +91,17 @@ TEST(Text, WrapsChineseAnywhereButKeepsWordsAndPunctuation) {
   EXPECT_NEAR(text.size().width, 100, 1);
 }
 
+TEST(Text, EndsNoParagraphInALoneLetterOrHalfAClause) {
+  Text text("", 20);
+  text.setBox(Size{200, 0});  // ten letters a line
+  text.setText("一二三四五六七八九十末。");
+  EXPECT_EQ(text.caret(8).x, 0);
+  text.setText("一二三四，五六七八九十末");
+  EXPECT_EQ(text.caret(5).x, 0);
+  text.setText("一二三四五六七八九十\n末");
+  EXPECT_GT(text.caret(9).x, 0);
+}
+
 TEST(TextField, StopsAtItsLengthInLetters) {
   TextField field;
   field.setMaxLength(3);

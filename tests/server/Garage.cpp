@@ -85,6 +85,33 @@ TEST(Garage, ABetterTankTakesOverWhatAWeakerOneHad) {
   EXPECT_FALSE(findNewcomer(shippedTables(), client.player)) << "it would be sent back";
 }
 
+// One tank has learned much, and what cards there are go to the new one.
+const Feature favourite{{"test.favourite", [](Request& request) -> Outcome {
+                           const auto tank = request.arg<TankId>("tank");
+                           request.grant({{50, AwardType::TankExpCard, 0}});
+                           for (auto& [id, state] : request.player().edit<Garage>().tanks)
+                             state.level = id == tank ? 10 : 1;
+                           return done;
+                         }}};
+
+TEST(Garage, ATankThatWasReplacedIsNotOfferedAgain) {
+  for (int trained = 1; trained <= 6; ++trained) {
+    TestServer test;
+    TestClient client(test);
+    client.play();
+    client.request("test.newcomer");
+    client.request("test.favourite", R"("tank":)" + std::to_string(trained));
+    const auto better = findNewcomer(shippedTables(), client.player);
+    if (!better) continue;  // it couldn't learn enough
+    const std::string tank = std::to_string(int(better->tank));
+    const std::string instead = std::to_string(int(better->instead));
+    client.request("garage.replace", R"("tank":)" + tank + R"(,"instead":)" + instead);
+    client.request("garage.prepare", R"("tank":)" + tank);
+    const auto next = findNewcomer(shippedTables(), client.player);
+    EXPECT_FALSE(next && next->tank == better->instead) << instead << " of which " << trained;
+  }
+}
+
 TEST(Garage, AdvancesATankForItsPrice) {
   TestServer test;
   TestClient client(test);

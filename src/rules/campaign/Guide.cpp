@@ -5,9 +5,11 @@
 #include <stdexcept>
 
 #include "rules/Commander.h"
+#include "rules/Holdings.h"
 #include "rules/Mail.h"
 #include "rules/battle/Monster.h"
 #include "rules/campaign/Campaign.h"
+#include "rules/garage/Advancement.h"
 
 template struct SectionOf<Guide>;
 
@@ -67,8 +69,14 @@ Introduction Introduction::read(const Record& r) {
           .text = r.text("context")};
 }
 
-bool Introduction::isDue(const Player& player) const {
+bool Introduction::isDue(const Tables& tables, const Player& player, Time now) const {
   if (afterDefeat) return false;
+  if (module == ModuleType::Advance) {
+    const auto& formation = player.get<Garage>().formation;
+    return std::ranges::any_of(formation, [&](TankId tank) {
+      return tank != TankId{} && !whyNotAdvance(tables, player, tank, now);
+    });
+  }
   if (module == ModuleType::Mail && player.get<Mailbox>().mails.empty()) return false;
   return isCleared(player.get<CampaignProgress>(), after) && player.get<Commander>().level >= level;
 }

@@ -7,6 +7,7 @@
 #include "rules/ModuleType.h"
 #include "rules/Player.h"
 #include "rules/Refusal.h"
+#include "rules/Time.h"
 #include "rules/battle/FightRecord.h"
 #include "rules/data/Record.h"
 
@@ -76,7 +77,7 @@ struct Introduction {
   std::string figure, speaker, text;
   static Introduction read(const Record& record);
   std::string picture() const { return "Resources/guide/role/" + figure + ".png"; }
-  bool isDue(const Player& player) const;
+  bool isDue(const Tables& tables, const Player& player, Time now) const;
 };
 
 // The guide's own battles. They pay nothing, and always take the same course.

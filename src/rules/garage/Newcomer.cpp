@@ -10,6 +10,15 @@ namespace {
 
 constexpr int64_t kWorthIt = 105;  // per cent of the weaker one's power
 
+int highestLevel(const Player& player) {
+  const auto& [tanks, formation] = player.get<Garage>();
+  int highest = 1;
+  for (const TankId tank : formation) {
+    if (tank != TankId{}) highest = std::max(highest, tanks.at(tank).level);
+  }
+  return highest;
+}
+
 int64_t powerOf(const Tables& tables, const Player& player, TankId tank) {
   return fightPower(attributesOf(tables, player, tank));
 }
@@ -21,6 +30,16 @@ int64_t powerInstead(const Tables& tables, const Player& player, TankId tank, Ta
   return fightPower(attributesWith(tables, player, tank, state, other));
 }
 
+// What the tank itself is worth, at the level of the best trained and in the same equipment: by
+// this measure a tank that was replaced isn't the better one again.
+int64_t worthOf(const Tables& tables, const Player& player, TankId tank) {
+  const auto& [tanks, formation] = player.get<Garage>();
+  OwnedTank state = tanks.at(tank);
+  state.level = highestLevel(player);
+  const TankId outfit = *std::ranges::find_if(formation, [](TankId id) { return id != TankId{}; });
+  return fightPower(attributesWith(tables, player, tank, state, outfit));
+}
+
 bool isBare(const Tables& tables, const Player& player, TankId tank) {
   const Outfit none{};
   return outfitOf(tables, player, tank) == none && bestOutfit(tables, player, tank) != none;
@@ -29,13 +48,9 @@ bool isBare(const Tables& tables, const Player& player, TankId tank) {
 }  // namespace
 
 int cardsToCatchUp(const Player& player, TankId id) {
-  const auto& [tanks, formation] = player.get<Garage>();
-  const OwnedTank& tank = tanks.at(id);
-  int highest = tank.level;
-  for (const TankId other : formation) {
-    if (other != TankId{}) highest = std::max(highest, tanks.at(other).level);
-  }
-  highest = std::min(highest, levelCapOf(player, tank));
+  const OwnedTank& tank = player.get<Garage>().tanks.at(id);
+  const int highest =
+      std::min(std::max(tank.level, highestLevel(player)), levelCapOf(player, tank));
   int64_t exp = tank.level < highest ? -tank.exp : 0;
   for (int level = tank.level; level < highest; ++level) exp += expToNext(level);
   const int64_t cards = (std::max<int64_t>(0, exp) + expPerCard - 1) / expPerCard;
@@ -51,15 +66,17 @@ std::optional<Newcomer> findNewcomer(const Tables& tables, const Player& player)
     if (isBare(tables, player, tank)) {
       return Newcomer{.tank = tank, .cards = cardsToCatchUp(player, tank)};
     }
-    const int64_t power = powerOf(tables, player, tank);
-    if (weakest == TankId{} || power < least) weakest = tank, least = power;
+    const int64_t worth = worthOf(tables, player, tank);
+    if (weakest == TankId{} || worth < least) weakest = tank, least = worth;
   }
   if (weakest == TankId{}) return std::nullopt;
+  const int64_t now = powerOf(tables, player, weakest);
   for (const auto& [tank, state] : tanks) {
     if (std::ranges::find(formation, tank) != formation.end()) continue;
+    if (worthOf(tables, player, tank) * 100 <= least * kWorthIt) continue;
     const int64_t power = powerInstead(tables, player, tank, weakest);
     if (power > most) best = tank, most = power;
   }
-  if (most * 100 <= least * kWorthIt) return std::nullopt;
+  if (most * 100 <= now * kWorthIt) return std::nullopt;
   return Newcomer{.tank = best, .instead = weakest, .cards = cardsToCatchUp(player, best)};
 }

@@ -125,6 +125,10 @@ MainView::MainView()
   window.setPosition({48, 40});
   window.setZ(-1);
   makeNextButton();
+  nextLevel_ = &find("openBtn").make<Text>();
+  nextLevel_->setName("open_level");
+  nextLevel_->setStyle({.size = 20, .color = {255, 205, 96}, .outline = TextOutline{{0, 0, 0}, 1}});
+  nextLevel_->setPosition({84, 15});
   for (const auto& [node, kind] : kNotices) {
     auto& icon = find<Widget>(node);
     icon.onClick([kind = kind] { openView<MessageDialog>(kind); });
@@ -335,6 +339,7 @@ Node* MainView::entryOf(ModuleType module) {
   if (module == ModuleType::LoginGift || module == ModuleType::GunnerTraining ||
       module == ModuleType::SignIn)
     module = ModuleType::Events;
+  if (module == ModuleType::Advance) module = ModuleType::Garage;
   for (const Entry& entry : kEntries) {
     if (entry.module == module && find(entry.node).shown()) return &find(entry.node);
   }
@@ -377,10 +382,13 @@ void MainView::showNextFeature() {
   for (int pip = 0; pip < 3; ++pip) {
     find(pips[pip]).setColor(pip < stage ? Color{} : Color{120, 120, 120});
   }
-  for (const char* part : {"level1", "level2", "level3", "Sprite_115"}) {
+  for (const char* part : {"level1", "level2", "level3"}) {
     Node& node = find(std::string("openBtn/") + part);
     node.setPosition({node.rules()->position.x + 14, 15});
   }
+  // Its level, in place of a word that reads as if it were open.
+  find("Sprite_115").setVisible(false);
+  nextLevel_->setText(std::to_string(next.level) + "级");
   find("open_name").setPosition({57, 46});
   find("openBtn1").setOpacity(stage == 2 ? 160 : 0);  // the next level opens it
 }

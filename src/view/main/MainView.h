@@ -41,6 +41,7 @@ class MainView : public BaseView {
   ChatWidget& chat_;
   ActivitiesIcons& events_;
   ImageView* next_;
+  Text* nextLevel_ = nullptr;
   CountingNumber silver_{find<Text>("silverTxt")}, diamonds_{find<Text>("diamondTxt")};
   bool folded_ = false, isGuided_ = true;
   struct Sign {

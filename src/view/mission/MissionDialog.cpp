@@ -121,7 +121,7 @@ void MissionDialog::accept(const Mission& mission) {
 void MissionDialog::claim() {
   if (request_) return;
   request_ = requests().send("offer_reward.claim", {}, [](const Reply& reply) {
-    toastText("战功 +" + std::to_string(reply.get<int64_t>("exploits")));
+    toastPoints("战功", reply.get<int64_t>("exploits"));
     showAwards(reply.awards());
   });
 }

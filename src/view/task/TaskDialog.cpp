@@ -64,7 +64,7 @@ void TaskDialog::claim(const OfferedTask& task) {
   if (request_) return;
   request_ = requests().send("task.claim", {{"family", task.family}, {"task", task.task->id}},
                              [](const Reply& reply) {
-                               toastText("指挥官经验 +" + shortNumber(reply.get<int64_t>("exp")));
+                               toastPoints("指挥官经验", reply.get<int64_t>("exp"));
                                toastAwards(reply.awards());
                              });
 }

@@ -1,5 +1,7 @@
 #include "view/training/BatchTrainDialog.h"
 
+#include <algorithm>
+
 #include "manager/Game.h"
 #include "rules/garage/Training.h"
 #include "utils/AwardUtils.h"
@@ -20,7 +22,7 @@ BatchTrainDialog::BatchTrainDialog(TankId tank)
   find<Button>("choiceBtn").onClick([this] { choose(largest()); });
   closeOutside();
   choose(largest());
-  changed_ = user().onChange([this] { show(); });
+  changed_ = user().onChange([this] { choose(std::min(batch_, largest())); });
 }
 
 void BatchTrainDialog::choose(int batch) {
@@ -56,7 +58,7 @@ void BatchTrainDialog::show() {
 void BatchTrainDialog::train() {
   if (request_) return;
   const int cards = cardBatches[batch_];
-  request_ = requests().send(
-      "training.use_cards", {{"tank", tank_}, {"cards", cards}},
-      [cards](const Reply&) { toastText("战车经验 +" + shortNumber(cards * expPerCard)); });
+  request_ =
+      requests().send("training.use_cards", {{"tank", tank_}, {"cards", cards}},
+                      [cards](const Reply&) { toastPoints("战车经验", cards * expPerCard); });
 }

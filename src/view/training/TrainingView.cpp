@@ -200,7 +200,7 @@ void TrainingView::stop() {
 
 void TrainingView::trainRapidly() {
   request_ = requests().send("training.rapid", {{"tank", selected_}}, [](const Reply& reply) {
-    toastText("战车经验 +" + shortNumber(reply.get<int64_t>("exp")));
+    toastPoints("战车经验", reply.get<int64_t>("exp"));
   });
 }
 

@@ -8,7 +8,7 @@
 namespace {
 
 constexpr Color kNight{6, 8, 14, 236}, kDimmed{0, 0, 0, 70};
-constexpr float kBubbleScale = 1.2f, kBubbleHeight = 128;
+constexpr float kBubbleScale = 1.2f, kBubbleHeight = 98;
 constexpr float kFigureEnd = 330;  // width of a figure up to its shoulder
 
 }  // namespace
