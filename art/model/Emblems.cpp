@@ -42,6 +42,30 @@ const ThingMakers& emblems() {
                         {0.3f, 1.38f, 0}},
                        0.14f, 0.16f, 0.04f);
        }},
+      {"energy_core",
+       [](Thing& t, Colour) {
+         t.isFlat = t.isFront = true;
+         Model& m = t.model;
+         m.use(kSteel);
+         gearWheel(m, {0, 0.75f, -0.1f}, 0.75f, 0.26f);
+         m.use(lamp({70, 160, 230}, 0.9f));
+         m.lathe({0, 0.75f, 0}, {0, 0, 1}, {{0.55f, 0.08f}, {0.55f, 0.12f}, {0, 0.12f}}, 48);
+         m.use(kIron);
+         m.lathe({0, 0.75f, 0}, {0, 0, 1}, {{0.47f, 0.1f}, {0.45f, 0.2f}, {0, 0.2f}}, 48);
+         m.use(kBrassMetal);
+         for (int i = 0; i < 10; ++i)
+           m.ball({0.62f * std::cos(i * 0.62832f), 0.75f + 0.62f * std::sin(i * 0.62832f), 0.06f},
+                  {0.04f, 0.04f, 0.04f}, 10);
+         m.use(lamp({255, 190, 60}, 0.5f));
+         m.prism({{0.09f, 1.13f, 0},
+                  {-0.22f, 0.71f, 0},
+                  {-0.04f, 0.71f, 0},
+                  {-0.1f, 0.38f, 0},
+                  {0.22f, 0.83f, 0},
+                  {0.04f, 0.83f, 0},
+                  {0.19f, 1.13f, 0}},
+                 0.24f, 0.12f, 0.03f);
+       }},
       {"expedition_coin",
        [](Thing& t, Colour) {
          t.isFlat = true;
@@ -49,6 +73,22 @@ const ThingMakers& emblems() {
          coin(t.model, {0, 0.75f, 0}, {0, 0, 1}, 0.75f, 0.2f);
          t.model.use(kGoldMetal);
          ridgedStar(t.model, {0, 0.75f, 0.15f}, 0.55f, 0.13f, 4, 0.24f);
+       }},
+      {"cross_coin",
+       [](Thing& t, Colour) {
+         t.isFlat = true;
+         t.model.use(worn(metal({70, 112, 168}, 0.65f)));
+         coin(t.model, {0, 0.75f, 0}, {0, 0, 1}, 0.75f, 0.2f);
+         t.model.use(kGoldMetal);
+         for (const float s : {-1.f, 1.f})
+           t.model.prism({{-s * 0.4f, 0.27f, 0},
+                          {-s * 0.27f, 0.27f, 0},
+                          {s * 0.4f, 1.14f, 0},
+                          {s * 0.36f, 1.24f, 0},
+                          {s * 0.27f, 1.2f, 0}},
+                         0.2f + s * 0.02f, 0.08f, 0.02f);
+         for (const float s : {-1.f, 1.f})
+           t.model.tube({s * 0.42f, 0.5f, 0.22f}, {s * 0.16f, 0.28f, 0.22f}, 0.045f, 8);
        }},
       {"silver",
        [](Thing& t, Colour) {

@@ -160,7 +160,7 @@ const ThingMakers& equipment() {
       {"binoculars",
        [](Thing& t, Colour) {
          for (const float s : {-1.f, 1.f}) {
-           t.model.use(kDark);
+           t.model.use(kSteel);
            t.model.lathe({s * 0.32f, 0.3f, -0.6f}, {s * 0.06f, 0, 1},
                          {{0.2f, 0},
                           {0.2f, 0.3f},
@@ -175,7 +175,7 @@ const ThingMakers& equipment() {
            t.model.lathe({s * 0.38f, 0.3f, 0.5f}, {s * 0.06f, 0, 1}, {{0.33f, 0}, {0.33f, 0.08f}},
                          24);
          }
-         t.model.use(kDark);
+         t.model.use(kOlive);
          t.model.box({0, 0.32f, -0.15f}, {0.4f, 0.12f, 0.5f});
        }},
       {"hammer",

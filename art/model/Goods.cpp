@@ -102,10 +102,56 @@ void ingots(Model& m, const Material& material, int count) {
   }
 }
 
+// It waves for luck and holds a coin.
+void luckyCat(Model& m, const Material& body) {
+  m.use(body);
+  m.lathe({0, 0, 0}, {0, 1, 0},
+          {{0, 0}, {0.46f, 0}, {0.52f, 0.12f}, {0.5f, 0.4f}, {0.38f, 0.72f}, {0.3f, 0.84f}}, 32);
+  m.ball({0, 1.08f, 0.04f}, {0.5f, 0.41f, 0.4f}, 32);
+  for (const float s : {-1.f, 1.f}) {
+    m.prism({{s * 0.1f, 1.36f, 0}, {s * 0.47f, 1.18f, 0}, {s * 0.44f, 1.68f, 0}}, 0.02f, 0.16f,
+            0.05f);
+    m.ball({s * 0.3f, 0.07f, 0.36f}, {0.18f, 0.11f, 0.2f}, 16);
+  }
+  m.tube({0.36f, 0.6f, 0.12f}, {0.64f, 0.98f, 0.2f}, 0.13f, 14);  // the paw that waves
+  m.tube({0.64f, 0.98f, 0.2f}, {0.64f, 1.3f, 0.24f}, 0.12f, 14);
+  m.ball({0.64f, 1.36f, 0.27f}, {0.16f, 0.17f, 0.15f}, 16);
+  m.tube({-0.4f, 0.58f, 0.16f}, {-0.26f, 0.44f, 0.46f}, 0.12f, 14);
+  m.use(kRedPaint);
+  m.lathe({0, 0.74f, 0.02f}, {0, 1, 0}, {{0.36f, 0}, {0.4f, 0.05f}, {0.36f, 0.1f}}, 28);
+  for (const float s : {-1.f, 1.f})
+    m.prism({{s * 0.2f, 1.36f, 0}, {s * 0.41f, 1.24f, 0}, {s * 0.4f, 1.54f, 0}}, 0.1f, 0.04f);
+  m.use(kGoldMetal);
+  m.ball({0, 0.72f, 0.42f}, {0.09f, 0.09f, 0.08f}, 14);
+  coin(m, {0, 0.38f, 0.46f}, {0, 0.1f, 1}, 0.25f, 0.08f);
+  m.use(kRedPaint);
+  ridgedStar(m, {0, 0.385f, 0.52f}, 0.16f, 0.05f);
+  m.use(kDark);
+  for (const float s : {-1.f, 1.f}) {
+    for (int i = 0; i < 6; ++i) {  // eyes closed with joy
+      const auto at = [&](int k) {
+        const float a = 0.5f + k * 0.36f;
+        return Vector{s * 0.2f + 0.11f * std::cos(a), 1.08f + 0.1f * std::sin(a), 0.42f};
+      };
+      m.tube(at(i), at(i + 1), 0.022f, 6);
+    }
+    for (const float up : {0.f, 0.08f})
+      m.tube({s * 0.3f, 0.96f + up, 0.37f}, {s * 0.56f, 0.93f + up * 1.7f, 0.3f}, 0.012f, 5);
+    m.tube({0, 0.95f, 0.45f}, {s * 0.08f, 0.9f, 0.43f}, 0.018f, 6);
+  }
+  m.use(kRedPaint);
+  m.ball({0, 0.99f, 0.44f}, {0.05f, 0.035f, 0.04f}, 10);
+}
+
 }  // namespace
 
 const ThingMakers& goods() {
   static const ThingMakers all = {
+      {"lucky_cat",  // of gold, else of stone in that colour
+       [](Thing& t, Colour c) {
+         t.isFlat = true;
+         luckyCat(t.model, c.red == colour("brass").red ? kGoldMetal : worn(paint(c, 0.9f)));
+       }},
       {"chest", [](Thing& t, Colour c) { crate(t.model, false, c); }},
       {"chest_open", [](Thing& t, Colour c) { crate(t.model, true, c); }},
       {"gift",

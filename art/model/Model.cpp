@@ -59,10 +59,10 @@ float random(int a, int b) {
 }
 
 float noise(Vector p) {
-  const float fx = std::floor(p.x), fy = std::floor(p.y), fz = std::floor(p.z);
-  const int x = int(fx), y = int(fy), z = int(fz);
+  const auto below = [](float value) { return int(value) - (value < float(int(value))); };
+  const int x = below(p.x), y = below(p.y), z = below(p.z);
   const auto ease = [](float t) { return t * t * (3 - 2 * t); };
-  const float u = ease(p.x - fx), v = ease(p.y - fy), w = ease(p.z - fz);
+  const float u = ease(p.x - x), v = ease(p.y - y), w = ease(p.z - z);
   const auto row = [&](int j, int k) {
     const float a = float(hash(x, y + j, z + k)), b = float(hash(x + 1, y + j, z + k));
     return a + (b - a) * u;

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <array>
 #include <string>
 #include <vector>
@@ -15,6 +16,7 @@ enum class Pattern {
   Bricks,
   Tiles,
   Windows,
+  Ruin,
   Leaves,
   Water,
   Paving,
@@ -132,9 +134,18 @@ void Model::sculpt(Vector low, Vector high, float step, const Distance& distance
     return low + Vector{float(i), float(j), float(k)} * step;
   };
   std::vector<float> field(size_t(nx) * ny * nz);
-  for (int k = 0; k < nz; ++k)
-    for (int j = 0; j < ny; ++j)
-      for (int i = 0; i < nx; ++i) field[at(i, j, k)] = distance(corner(i, j, k));
+  constexpr int side = 4;  // cells in blocks, most of which are far outside
+  const float near = side * step * 2;
+  for (int k = 0; k < nz; k += side)
+    for (int j = 0; j < ny; j += side)
+      for (int i = 0; i < nx; i += side) {
+        constexpr float half = (side - 1) / 2.f;
+        const float outside = distance(corner(i, j, k) + Vector{half, half, half} * step);
+        for (int c = k; c < std::min(k + side, nz); ++c)
+          for (int b = j; b < std::min(j + side, ny); ++b)
+            for (int a = i; a < std::min(i + side, nx); ++a)
+              field[at(a, b, c)] = outside > near ? outside : distance(corner(a, b, c));
+      }
   std::vector<Vector> points(field.size()), normals(field.size());
   for (int k = 0; k + 1 < nz; ++k)
     for (int j = 0; j + 1 < ny; ++j)

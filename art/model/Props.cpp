@@ -155,6 +155,8 @@ void addHouse(Model& m, Vector foot, Vector size, float turn, const HouseStyle& 
       }
     } else {
       // Walls with bites taken out, rubble inside.
+      h.use(pattern(Pattern::Ruin, mix(style.wall, {128, 126, 122}, 0.4), {108, 80, 68},
+                    {92, 84, 76}, 3));
       for (int side = 0; side < 4; ++side) {
         const float l = side % 2 ? z : x, out = side % 2 ? x / 2 : z / 2;
         const int parts = std::max(3, int(l / 1.5f));

@@ -1,6 +1,7 @@
 #include "model/Render.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstring>
 #include <limits>
@@ -25,9 +26,10 @@ struct View {
             isFlat ? depth : -1 / std::max(depth, 0.01f)};
   }
   float distance(float depth) const { return isFlat ? depth : -1 / depth; }
-  Vector place(float x, float y, float depth) const {
-    const float d = distance(depth), s = isFlat ? scale : scale / d;
-    return eye + right * ((x - middleX) / s) + up * ((middleY - y) / s) + forward * d;
+  // What is seen at a place of the screen, so far away.
+  Vector place(float x, float y, float distance) const {
+    const float s = isFlat ? 1 / scale : distance / scale;
+    return eye + right * ((x - middleX) * s) + up * ((middleY - y) * s) + forward * distance;
   }
 };
 
@@ -47,10 +49,21 @@ View look(const Camera& camera, int width, int height) {
   return view;
 }
 
+// Places spread evenly over a disc of radius 1, from its middle outwards.
+template <int count>
+std::array<Vector, count> makeDisc() {
+  std::array<Vector, count> disc;
+  for (int i = 0; i < count; ++i) {
+    const float r = std::sqrt((i + 0.5f) / count);
+    disc[i] = {std::cos(i * 2.4f) * r, std::sin(i * 2.4f) * r, 0};
+  }
+  return disc;
+}
+
 // What each sample of the picture sees.
 struct Film {
   int width, height;
-  std::vector<float> depth;
+  std::vector<float> depth;  // later the distance
   std::vector<Vector> normal;
   std::vector<short> material;
 
@@ -78,15 +91,22 @@ void draw(const Model& model, const View& view, Film& film) {
     const int x1 = std::min(film.width - 1, int(std::ceil(std::max({p[0].x, p[1].x, p[2].x}))));
     const int y0 = std::max(0, int(std::floor(std::min({p[0].y, p[1].y, p[2].y}))));
     const int y1 = std::min(film.height - 1, int(std::ceil(std::max({p[0].y, p[1].y, p[2].y}))));
-    for (int y = y0; y <= y1; ++y)
-      for (int x = x0; x <= x1; ++x) {
-        const float sx = x + 0.5f, sy = y + 0.5f;
-        const float b =
-            ((sx - p[0].x) * (p[2].y - p[0].y) - (sy - p[0].y) * (p[2].x - p[0].x)) / area;
-        const float c =
-            ((p[1].x - p[0].x) * (sy - p[0].y) - (p[1].y - p[0].y) * (sx - p[0].x)) / area;
-        const float a = 1 - b - c;
-        if (a < 0 || b < 0 || c < 0) continue;
+    // How much the second and the third corner count; both change evenly along a row.
+    const float bStep = (p[2].y - p[0].y) / area, cStep = (p[0].y - p[1].y) / area;
+    for (int y = y0; y <= y1; ++y) {
+      const float sx = x0 + 0.5f - p[0].x, sy = y + 0.5f - p[0].y;
+      const float bStart = sx * bStep - sy * (p[2].x - p[0].x) / area,
+                  cStart = sx * cStep + sy * (p[1].x - p[0].x) / area;
+      float from = 0, to = float(x1 - x0);
+      for (const auto& [start, step] :
+           {std::pair{bStart, bStep}, {cStart, cStep}, {1 - bStart - cStart, -bStep - cStep}}) {
+        if (step > 0) from = std::max(from, -start / step);
+        if (step < 0) to = std::min(to, -start / step);
+        if (step == 0 && start < 0) to = -1;
+      }
+      if (from > to) continue;
+      for (int x = x0 + int(std::ceil(from)); x <= x0 + to; ++x) {
+        const float b = bStart + (x - x0) * bStep, c = cStart + (x - x0) * cStep, a = 1 - b - c;
         const float depth = p[0].z * a + p[1].z * b + p[2].z * c;
         const size_t at = size_t(y) * film.width + x;
         if (depth >= film.depth[at]) continue;
@@ -95,6 +115,7 @@ void draw(const Model& model, const View& view, Film& film) {
         film.normal[at] = triangle.normal[0] * a + triangle.normal[1] * b + triangle.normal[2] * c;
         film.material[at] = short(triangle.material);
       }
+    }
   }
 }
 
@@ -157,6 +178,23 @@ Look lookOf(const Material& m, Vector p, Vector n) {
       } else if (n.y < 0.5f && u > 0.24f && u < 0.76f && v > 0.24f && v < 0.84f) {
         look.colour = m.third;
       }
+      break;
+    }
+    case Pattern::Ruin: {  // empty windows with soot above them, bricks where plaster has fallen
+      const float u = along - std::floor(along), v = q.y - std::floor(q.y);
+      if (n.y < 0.5f && u > 0.28f && u < 0.72f && v > 0.3f && v < 0.8f) {
+        look.colour = {0.012f, 0.012f, 0.016f};
+        break;
+      }
+      const float row = std::floor(q.y * 9), shifted = along * 5 + (int(row) & 1) * 0.5f,
+                  brick = std::floor(shifted);
+      const bool isJoint = q.y * 9 - row < 0.16f || shifted - brick < 0.08f;
+      const Vector bare =
+          isJoint ? m.third : m.second * (0.65f + 0.5f * random(int(brick), int(row)));
+      look.colour = mix(look.colour, bare, smooth(0.55f, 0.57f, clouds(q * 1.9f, 4)));
+      const float soot = smooth(0.35f, 0.1f, std::fabs(u - 0.5f)) * smooth(0.7f, 0.85f, v) +
+                         smooth(0.42f, 0.7f, clouds(q * 0.8f + Vector{5, 2, 9}, 3));
+      look.colour = look.colour * (1 - 0.7f * std::min(1.f, soot));
       break;
     }
     case Pattern::Leaves:
@@ -235,38 +273,53 @@ float screen(float value) {
 // Gives every pixel the mean of its calmest neighbour quarter: flat strokes with firm edges.
 void paintOver(std::vector<Vector>& colour, std::vector<float>& cover, int width, int height,
                int size) {
-  const std::vector<Vector> source = colour;
-  const std::vector<float> sourceCover = cover;
-  for (int y = 0; y < height; ++y)
+  // The sums over the squares that begin `size` before a pixel and at it are those of its quarters.
+  constexpr int channels = 5;  // colour, its square, cover
+  const size_t squares = size_t(width + size) * channels;
+  std::vector<float> line((width + 2 * size) * channels);  // a row of pixels, clear at its ends
+  std::vector<std::vector<float>> across(size + 1), sums(size + 1);  // of the latest rows
+  const auto slot = [size](int y) { return size_t(y + size) % size_t(size + 1); };
+  const auto readRow = [&](int y) {
+    std::vector<float>& row = across[slot(y)];
+    row.assign(squares, 0);
+    if (y >= height) return;
+    for (int x = 0; x < width; ++x) {
+      const Vector c = colour[size_t(y) * width + x];
+      float* at = &line[size_t(x + size) * channels];
+      at[0] = c.x, at[1] = c.y, at[2] = c.z, at[3] = dot(c, c);
+      at[4] = cover[size_t(y) * width + x];
+    }
+    for (int i = 0; i <= size; ++i) {
+      const float* from = &line[size_t(i) * channels];
+      for (size_t k = 0; k < squares; ++k) row[k] += from[k];
+    }
+  };
+  for (auto& row : across) row.assign(squares, 0);
+  for (int y = -size; y < height; ++y) {
+    readRow(y + size);
+    std::vector<float>& sum = sums[slot(y)];
+    sum.assign(squares, 0);
+    for (const auto& row : across)
+      for (size_t k = 0; k < squares; ++k) sum[k] += row[k];
+    if (y < 0) continue;
     for (int x = 0; x < width; ++x) {
       float least = kFar;
-      Vector best;
-      float bestCover = 0;
-      for (int quarter = 0; quarter < 4; ++quarter) {
-        Vector sum;
-        float squares = 0, covered = 0;
-        int count = 0;
-        for (int j = 0; j <= size; ++j)
-          for (int i = 0; i <= size; ++i) {
-            const int sx = x + (quarter & 1 ? i : -i), sy = y + (quarter & 2 ? j : -j);
-            if (sx < 0 || sy < 0 || sx >= width || sy >= height) continue;
-            const Vector c = source[size_t(sy) * width + sx];
-            sum += c;
-            squares += dot(c, c);
-            covered += sourceCover[size_t(sy) * width + sx];
-            ++count;
-          }
-        const Vector mean = sum * (1.f / count);
-        const float spread = squares / count - dot(mean, mean);
-        if (spread < least) {
+      for (const int top : {y, y - size}) {
+        const int high = std::min(top + size, height - 1) - std::max(top, 0) + 1;
+        for (const int left : {x, x - size}) {
+          const int wide = std::min(left + size, width - 1) - std::max(left, 0) + 1;
+          const float* part = &sums[slot(top)][size_t(left + size) * channels];
+          const float share = 1.f / float(high * wide);
+          const Vector mean = Vector{part[0], part[1], part[2]} * share;
+          const float spread = part[3] * share - dot(mean, mean);
+          if (spread >= least) continue;
           least = spread;
-          best = mean;
-          bestCover = covered / count;
+          colour[size_t(y) * width + x] = mean;
+          cover[size_t(y) * width + x] = part[4] * share;
         }
       }
-      colour[size_t(y) * width + x] = best;
-      cover[size_t(y) * width + x] = bestCover;
     }
+  }
 }
 
 struct Shade {
@@ -286,6 +339,8 @@ class Lighting {
         reach_(camera.span * 0.035f),
         shadow_(w > 1000 ? 2048 : 1024, w > 1000 ? 2048 : 1024, false) {
     draw(model, view_, film_);
+    for (float& depth : film_.depth)
+      if (depth < kFar) depth = view_.distance(depth);
     unitPixels_ = view_.scale / (view_.isFlat ? 1 : std::max(camera.distance, 0.01f));
     toSun_ = unit(view_.right * setting.sunFrom.x + Vector{0, 1, 0} * setting.sunFrom.y +
                   unit(Vector{view_.forward.x, 0, view_.forward.z}) * -setting.sunFrom.z);
@@ -299,16 +354,15 @@ class Lighting {
   bool areAlike(size_t a, size_t b) const {
     return film_.material[a] == film_.material[b] &&
            (film_.material[a] < 0 || (dot(film_.normal[a], film_.normal[b]) > 0.97f &&
-                                      std::fabs(view_.distance(film_.depth[a]) -
-                                                view_.distance(film_.depth[b])) < reach_ * 0.4f));
+                                      std::fabs(film_.depth[a] - film_.depth[b]) < reach_ * 0.4f));
   }
 
   Shade shade(int x, int y) const {
     const size_t at = size_t(y) * film_.width + x;
     if (film_.material[at] < 0) return setting_.hasSky ? Shade{sky(x, y), 1} : Shade{};
 
-    const float distance = view_.distance(film_.depth[at]);
-    const Vector p = view_.place(x + 0.5f, y + 0.5f, film_.depth[at]);
+    const float distance = film_.depth[at];
+    const Vector p = view_.place(x + 0.5f, y + 0.5f, distance);
     const Vector toEye = view_.isFlat ? view_.forward * -1 : unit(view_.eye - p);
     Vector n = unit(film_.normal[at]);
     if (dot(n, toEye) < 0) n = n * -1;
@@ -396,43 +450,45 @@ class Lighting {
   }
 
   Vector sky(int x, int y) const {
-    return skyAt(setting_.sky,
-                 unit(view_.place(x + 0.5f, y + 0.5f, view_.isFlat ? 1 : -1) - view_.eye), toSun_);
+    return skyAt(setting_.sky, unit(view_.place(x + 0.5f, y + 0.5f, 1) - view_.eye), toSun_);
   }
 
   // From 1 on open ground down to 0.15 in a corner.
   float openness(int x, int y, Vector p, Vector n, float distance) const {
-    const float radius = reach_ * (view_.isFlat ? unitPixels_ : view_.scale / distance),
-                start = random(x, y) * 6.28f;
     constexpr int rays = 12;
+    static const auto disc = makeDisc<rays>();
+    const float radius = reach_ * (view_.isFlat ? unitPixels_ : view_.scale / distance),
+                turn = random(x, y) * 6.28f, c = std::cos(turn) * radius,
+                s = std::sin(turn) * radius;
     float closed = 0;
-    for (int ray = 0; ray < rays; ++ray) {
-      const float angle = start + ray * 2.4f, r = radius * std::sqrt((ray + 0.5f) / rays);
-      const int sx = int(x + std::cos(angle) * r), sy = int(y + std::sin(angle) * r);
+    for (const Vector& ray : disc) {
+      const int sx = int(x + ray.x * c - ray.y * s), sy = int(y + ray.x * s + ray.y * c);
       if (sx < 0 || sy < 0 || sx >= film_.width || sy >= film_.height) continue;
       const size_t other = size_t(sy) * film_.width + sx;
-      if (film_.material[other] < 0) continue;
+      if (std::fabs(film_.depth[other] - distance) > reach_ * 2.5f) continue;
       const Vector towards = view_.place(sx + 0.5f, sy + 0.5f, film_.depth[other]) - p;
-      const float l = length(towards);
-      if (l > 1e-5f)
-        closed +=
-            std::max(0.f, dot(towards, n) / l - 0.12f) * smooth(reach_ * 2.5f, reach_ * 0.5f, l);
+      const float above = dot(towards, n), l = length(towards);
+      if (above > 0.12f * l && l < reach_ * 2.5f)
+        closed += (above / l - 0.12f) * smooth(reach_ * 2.5f, reach_ * 0.5f, l);
     }
     return std::max(0.15f, 1 - closed * 2.1f / rays);
   }
 
   // How much of the sun reaches a place past what stands before it.
   float sunlight(Vector p, Vector n, float turn) const {
-    const Vector s = sun_.project(p + n * (extent_ * 0.0022f));
+    const Vector from = sun_.project(p + n * (extent_ * 0.0022f));
     constexpr int rays = 16;
-    float lit = 0;
-    for (int ray = 0; ray < rays; ++ray) {  // over a disc, so that shadows end softly
-      const float angle = turn + ray * 2.4f, r = 3 * std::sqrt((ray + 0.5f) / rays);
-      const int x = int(s.x + std::cos(angle) * r), y = int(s.y + std::sin(angle) * r);
+    static const auto disc = makeDisc<rays>();  // so that shadows end softly
+    const float c = std::cos(turn) * 3, s = std::sin(turn) * 3;
+    int lit = 0;
+    for (int ray = 1; ray <= rays; ++ray) {
+      const Vector& way = disc[rays - ray];
+      const int x = int(from.x + way.x * c - way.y * s), y = int(from.y + way.x * s + way.y * c);
       const bool isInside = x >= 0 && y >= 0 && x < shadow_.width && y < shadow_.height;
-      lit += !isInside || shadow_.depth[size_t(y) * shadow_.width + x] > s.z - extent_ * 0.0012f;
+      lit += !isInside || shadow_.depth[size_t(y) * shadow_.width + x] > from.z - extent_ * 0.0012f;
+      if (ray == 4 && lit % 4 == 0) return lit / 4;  // all around agree: no shadow ends here
     }
-    return lit / rays;
+    return float(lit) / rays;
   }
 
   // Rubbed bright on edges, grimy in corners, streaked by rain, muddy below.
@@ -444,8 +500,7 @@ class Lighting {
       const auto near = [&](int dx, int dy) {
         const size_t other = size_t(y + dy) * film_.width + size_t(x + dx);
         const bool isSame =
-            film_.material[other] >= 0 &&
-            std::fabs(view_.distance(film_.depth[other]) - distance) < reach_ * 0.6f;
+            film_.material[other] >= 0 && std::fabs(film_.depth[other] - distance) < reach_ * 0.6f;
         return isSame ? film_.normal[other] : n;
       };
       const float bend = dot(near(step, 0) - near(-step, 0), view_.right) -
@@ -498,10 +553,10 @@ void addPuffs(const Setting& setting, const Lighting& lighting, Colours& colours
         const float u = (x - px) / radius, v = (y - py) / radius, r = std::sqrt(u * u + v * v);
         if (r >= 1) continue;
         const size_t pixel = size_t(y) * width + x;
-        const float before = film.material[pixel] < 0
-                                 ? 1
-                                 : smooth(-puff.radius * 0.4f, puff.radius * 0.5f,
-                                          view.distance(film.depth[pixel]) - distance);
+        const float before =
+            film.material[pixel] < 0
+                ? 1
+                : smooth(-puff.radius * 0.4f, puff.radius * 0.5f, film.depth[pixel] - distance);
         if (before == 0) continue;
         const float grain =
             clouds({u * 1.7f + puff.where.x * 3, v * 1.7f + puff.where.y * 3, puff.where.z * 3}, 4);

@@ -21,17 +21,6 @@ std::map<std::string, Kind>& kinds() {
 
 constexpr std::string_view kCall = "model:";
 
-std::string pngOf(const Surface& surface) {
-  std::string png;
-  const auto append = [](void* target, const unsigned char* data, unsigned length) {
-    static_cast<std::string*>(target)->append(reinterpret_cast<const char*>(data), length);
-    return CAIRO_STATUS_SUCCESS;
-  };
-  if (cairo_surface_write_to_png_stream(surface.get(), append, &png) != CAIRO_STATUS_SUCCESS)
-    throw std::runtime_error("cannot store a model's picture");
-  return png;
-}
-
 std::string drawn(const std::string& call, double scale) {
   std::istringstream in(call);
   double width, height;
@@ -47,7 +36,7 @@ std::string drawn(const std::string& call, double scale) {
     scene.camera = fitted(scene.model, scene.camera, w, h);
     scene.camera.span = std::max(scene.camera.span, scene.leastSpan);
   }
-  const std::string png = pngOf(renderModel(scene.model, scene.camera, scene.setting, w, h));
+  const std::string png = quickPng(renderModel(scene.model, scene.camera, scene.setting, w, h));
   gchar* text = g_base64_encode(reinterpret_cast<const guchar*>(png.data()), png.size());
   const std::string result = std::string("data:image/png;base64,") + text;
   g_free(text);

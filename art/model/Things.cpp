@@ -5,12 +5,14 @@
 #include "model/Emblems.h"
 #include "model/Equipment.h"
 #include "model/Goods.h"
+#include "model/RankBoards.h"
 #include "model/TankParts.h"
 
 namespace {
 
 auto maker(const std::string& name) -> ThingMakers::mapped_type {
-  for (const ThingMakers* makers : {&goods(), &emblems(), &equipment(), &tankParts()})
+  for (const ThingMakers* makers :
+       {&goods(), &emblems(), &equipment(), &tankParts(), &rankBoards()})
     if (const auto found = makers->find(name); found != makers->end()) return found->second;
   return nullptr;
 }

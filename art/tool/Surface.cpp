@@ -25,6 +25,27 @@ auto checked(const Call& call) {
 
 using Pixels = std::unique_ptr<GdkPixbuf, decltype(&g_object_unref)>;
 
+Pixels pixelsOf(const Surface& surface, bool hasCover) {
+  const int width = cairo_image_surface_get_width(surface.get()),
+            height = cairo_image_surface_get_height(surface.get());
+  Pixels pixels(gdk_pixbuf_new(GDK_COLORSPACE_RGB, hasCover, 8, width, height), g_object_unref);
+  for (int y = 0; y < height; ++y) {
+    const auto* from =
+        reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(surface.get()) +
+                                          y * cairo_image_surface_get_stride(surface.get()));
+    guchar* to = gdk_pixbuf_get_pixels(pixels.get()) + y * gdk_pixbuf_get_rowstride(pixels.get());
+    for (int x = 0; x < width; ++x) {
+      const uint32_t cover = hasCover ? from[x] >> 24 : 255;
+      for (const int shift : {16, 8, 0}) {  // colours lie multiplied by their cover
+        const uint32_t value = from[x] >> shift & 255;
+        *to++ = guchar(cover == 255 || !cover ? value : (value * 255 + cover / 2) / cover);
+      }
+      if (hasCover) *to++ = guchar(cover);
+    }
+  }
+  return pixels;
+}
+
 }  // namespace
 
 Surface emptySurface(int width, int height) {
@@ -72,23 +93,23 @@ Surface readJpeg(const std::string& file) {
 }
 
 void writeJpeg(const Surface& surface, const std::string& file) {
-  const int width = cairo_image_surface_get_width(surface.get()),
-            height = cairo_image_surface_get_height(surface.get());
-  const Pixels pixels(gdk_pixbuf_new(GDK_COLORSPACE_RGB, FALSE, 8, width, height), g_object_unref);
-  for (int y = 0; y < height; ++y) {
-    const auto* from =
-        reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(surface.get()) +
-                                          y * cairo_image_surface_get_stride(surface.get()));
-    guchar* to = gdk_pixbuf_get_pixels(pixels.get()) + y * gdk_pixbuf_get_rowstride(pixels.get());
-    for (int x = 0; x < width; ++x, to += 3) {
-      to[0] = guchar(from[x] >> 16);
-      to[1] = guchar(from[x] >> 8);
-      to[2] = guchar(from[x]);
-    }
-  }
+  const Pixels pixels = pixelsOf(surface, false);
   checked([&](GError** error) {
     return gdk_pixbuf_save(pixels.get(), file.c_str(), "jpeg", error, "quality", "90", nullptr);
   });
+}
+
+std::string quickPng(const Surface& surface) {
+  const Pixels pixels = pixelsOf(surface, true);
+  gchar* data = nullptr;
+  gsize size = 0;
+  checked([&](GError** error) {
+    return gdk_pixbuf_save_to_buffer(pixels.get(), &data, &size, "png", error, "compression", "1",
+                                     nullptr);
+  });
+  std::string png(data, size);
+  g_free(data);
+  return png;
 }
 
 Surface render(const std::string& document, int width, int height) {

@@ -14,6 +14,8 @@ Surface readPng(const std::string& file);
 // Clears the last bits of each colour, which nobody sees: each makes the file a fifth smaller.
 void calm(const Surface& surface, int bits);
 void writePng(const Surface& surface, const std::string& file);
+std::string quickPng(
+    const Surface& surface);  // hardly packed, for a document that is drawn at once
 // For large pictures without clear places.
 Surface readJpeg(const std::string& file);
 void writeJpeg(const Surface& surface, const std::string& file);

@@ -145,8 +145,10 @@ class Studio {
     try {
       const std::string document = drawing(picture);
       const int scale = scaleOf(picture);
-      // Tanks are many and large; small ones hide more.
-      const int calmed = picture.family != "tank" ? 0 : picture.width > 200 ? 1 : 2;
+      // Modelled pictures are many and grainy; small tanks hide more.
+      const int calmed = isPhoto(picture) || document.find("model:") == document.npos ? 0
+                         : picture.family != "tank" || picture.width > 200            ? 1
+                                                                                      : 2;
       const std::string name = nameOf(document + std::to_string(scale) + makersOf(document) +
                                       (calmed > 1 ? "calm2"
                                        : calmed   ? "calm"

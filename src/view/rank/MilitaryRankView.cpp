@@ -63,7 +63,7 @@ void MilitaryRankView::showRank() {
   const RankStudy& course = tables().of<RankStudy>().at(rank.id);
   const bool complete = career.passed >= studiesOfRank;
 
-  showFigure("Resources/rank/badge.png", rank.title,
+  showFigure("Resources/rank/" + std::to_string(rank.id) + ".png", rank.title,
              "第" + std::to_string(rank.id) + "级军衔，共" +
                  std::to_string(tables().of<MilitaryRank>().size()) + "级");
   showBar(100.f * float(career.passed) / studiesOfRank,
