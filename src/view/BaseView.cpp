@@ -4,6 +4,7 @@
 
 #include "engine/Display.h"
 #include "engine/Ticker.h"
+#include "view/common/Air.h"
 #include "view/scene/MainScene.h"
 #include "view/style/DialogBaseStyle.h"
 #include "view/style/ViewStyle1.h"
@@ -78,6 +79,10 @@ void BaseView::freeBackground(std::string_view name, std::string_view picture) {
   }
   std::erase_if(backgrounds_, [&](const Background& other) { return other.node == &holder; });
   addBackground(picture);
+}
+
+void BaseView::letWindBlow() {
+  letDustDrift(*backgrounds_.at(0).node);
 }
 
 void BaseView::close() {

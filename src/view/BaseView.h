@@ -52,6 +52,9 @@ class BaseView : public BaseItem {
   // For a design that leaves the picture behind it to its view.
   void addBackground(std::string_view picture);
 
+  // Wind blows over the background, which shows a place outdoors.
+  void letWindBlow();
+
   // For a design whose controls hang on the picture behind them: the picture grows with the screen,
   // they don't.
   void freeBackground(std::string_view node, std::string_view picture);

@@ -15,7 +15,7 @@ constexpr Vec2 kRacing{-66, -438};
 // A window as the entries above have it.
 ImageView& makeWindow(Node& parent) {
   auto& window = parent.make<ImageView>();
-  window.setPicture("Resources/main_city/11.png");
+  window.setPicture("Resources/main_city/window_race.png");
   window.setSize({128, 87});
   return window;
 }

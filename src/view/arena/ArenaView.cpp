@@ -65,6 +65,7 @@ ArenaView::ArenaView()
             }),
       changed_(user().onChange([this] { show(); })) {
   addBackground("Resources/guide/xsyd_0013.jpg");
+  letWindBlow();
   useHeader("Resources/arena/title.png");
   find<Button>("helpBtn").onClick([] { openHelp(kHelp); });
   find<Button>("addBtn").onClick(

@@ -10,6 +10,7 @@
 #include "view/battle/CompatSkillView.h"
 #include "view/battle/SkillEffects.h"
 #include "view/battle/WhiteTank.h"
+#include "view/common/Air.h"
 
 namespace {
 
@@ -50,6 +51,7 @@ BattleField::BattleField(const FightRecord& fight, const BattleReport& report, N
     tanks_[place] = &tank;
   }
   fit(kField.width);
+  letDustDrift(map);
 }
 
 void BattleField::fit(float width) {

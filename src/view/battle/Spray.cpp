@@ -31,6 +31,19 @@ void Spray::goOn(Ticker& time) {
   keep(time.everyFrame([this](float seconds) { show(now_ + seconds); }));
 }
 
+void Spray::blow(float seconds) {
+  constexpr float kStep = 0.05f;  // it is slow: more frames would only cost power
+  isEndless_ = true;
+  blowing_ = ticker().every(kStep, [this, seconds, past = 0.f]() mutable {
+    past += kStep;
+    const float strength = std::clamp(std::min(past, seconds - past) / 3, 0.f, 1.f);
+    setOpacity(uint8_t(255 * strength));
+    setVisible(strength > 0);
+    show(now_ + kStep);
+    if (past >= seconds) blowing_.end();
+  });
+}
+
 void Spray::drawSelf(Canvas& canvas, const Transform& transform, Color tint) {
   const Size size = picture_.size;
   for (int i = 0; i < look_.count; ++i) {

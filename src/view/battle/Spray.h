@@ -23,6 +23,7 @@ struct SprayLook {
   static constexpr const char* light = "Resources/battle/light.png";
   static constexpr const char* flame = "Resources/battle/flame.png";
   static constexpr const char* smoke = "Resources/battle/smoke.png";
+  static constexpr const char* dust = "Resources/common/particle/dust.png";
 };
 
 // One node and one animation for all particles: their positions are a function of the time.
@@ -33,6 +34,7 @@ class Spray : public Node {
   float seconds() const { return look_.seconds + look_.apart; }
   void show(float seconds) { set(now_, seconds); }  // time since the start
   void goOn(Ticker& time);                          // repeats forever
+  void blow(float seconds);                         // repeats for so long; it comes and goes softly
 
  protected:
   void drawSelf(Canvas& canvas, const Transform& transform, Color tint) override;
@@ -48,4 +50,5 @@ class Spray : public Node {
   const Picture& picture_;
   float now_ = 0;
   bool isEndless_ = false;
+  Subscription blowing_;
 };

@@ -62,6 +62,7 @@ SceneView::SceneView(SceneId scene)
                     ".jpg");
   // The screen behind reaches further than the panel that keeps touches from it.
   ground.setTouchable(true);
+  letWindBlow();
   // Letters may be longer than the paper.
   Node& storyTxt = find("storyTxt");
   story_ = &addScroll(find("story"), "storyScroll", kStory);

@@ -23,6 +23,7 @@ DuelView::DuelView(const Look& look)
       look_(look),
       changed_(user().onChange([this] { show(); })) {
   setName("DuelView");
+  letWindBlow();
   blueButton(foot(), "布阵", [] { openModule(ModuleType::Formation); });
   show();
 }

@@ -49,6 +49,7 @@ GroupBattlesView::GroupBattlesView()
                [this](int card) { return contentOf(scene(card)); }),
       changed_(user().onChange([this] { showState(); })) {
   setName("GroupBattlesView");
+  letWindBlow();
   blueButton(foot(), "玩法说明", [] { openHelp(kHelp); });
   const auto& scenes = tables().of<GroupScene>().rows();
   // The last one whose enemies are about the commander's level.

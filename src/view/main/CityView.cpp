@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Button.h"
+#include "view/common/Air.h"
 #include "view/main/MainViewAnimationFactory.h"
 
 namespace {
@@ -14,6 +15,7 @@ CityView::CityView(ScrollView& town)
       picture_(town.find("mainBg_2")),
       traffic_(std::make_unique<MainViewAnimationFactory>(town.find("animationContainer"))) {
   showNames();
+  for (const Vec2 chimney : {Vec2{488, 512}, {531, 557}}) letSmokeRise(picture_, chimney);
   showLit("commandCenterBtn", "commandLight");
   showLit("extractionCardBtn", "extractionCardLight");
   showLit("technologyBtn", "techLight");

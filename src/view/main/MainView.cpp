@@ -120,6 +120,8 @@ MainView::MainView()
   find("TopBg").setVisible(false);
   Node& silver = find("silverTxt");  // beside the coins, which are wide
   silver.setPosition(silver.position() + Vec2{11, 0});
+  // Of the two entries that share a window by design, each shows a place of its own.
+  find<ImageView>("cross_service_btn").setPicture("Resources/main_city/window_cross.png");
   // The sign of the legion war hangs in a window as its neighbours do.
   auto& window = find("Btn_LegionWar").make<Sprite>("Resources/main_city/legion_sign/window.png");
   window.setPosition({48, 40});

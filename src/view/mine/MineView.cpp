@@ -63,6 +63,7 @@ MineView::MineView()
     : BaseView("view/mine/MineView"),
       changed_(user().onChange([this] { show(); })),
       clock_(ticker().every(5, [this] { show(); })) {
+  letWindBlow();
   find<ImageView>("helpBtn").onClick([] { openHelp(kHelp); });
   find<ImageView>("upgradeProduct").onClick([] { openUpgradeMineTip(MineUpgrade::Productivity); });
   find<ImageView>("plunderBtn").onClick([] { openView<PlunderView>(); });

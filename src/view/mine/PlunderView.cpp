@@ -33,6 +33,7 @@ PlunderView::PlunderView()
               return cell;
             }),
       changed_(user().onChange([this] { show(); })) {
+  letWindBlow();
   list_.scroll().setDirection(ScrollView::Direction::Horizontal);
   list_.scroll().setBounce(true);
   Node& middle = find("plunderList");

@@ -56,6 +56,7 @@ CrossServerView::CrossServerView()
     : HubView("Resources/service_war/title.png", "Resources/service_war/field.jpg"),
       changed_(user().onChange([this] { show(); })) {
   setName("CrossServerView");
+  letWindBlow();
   show();
   load();
 }

@@ -28,7 +28,9 @@ TrialsView::TrialsView(Mode mode, const Trials& (*trials)())
                        useAttempt(trials_().attempts, mode_.terms, mode_.requests + ".buy_attempt",
                                   [this] { challenge(chosen() + 1); });
                      })),
-      changed_(user().onChange([this] { show(); })) {}
+      changed_(user().onChange([this] { show(); })) {
+  letWindBlow();
+}
 
 RoadCard::Content TrialsView::contentOf(int card) const {
   const SideStage& stage = mode_.stages.at(card + 1);

@@ -31,6 +31,7 @@ WorldBossView::WorldBossView()
       changed_(user().onChange([this] { show(); })),
       passing_(ticker().every(1, [this] { show(); })) {
   setName("WorldBossView");
+  letWindBlow();
   choice(1, "排名奖励", [] {
     openView<RankingDialog>(RankingDialog::Look{.ranking = "world_boss",
                                                 .title = "Resources/worldBoss/ranking.png",

@@ -14,6 +14,7 @@
 LegionBossView::LegionBossView()
     : FieldView("Resources/legion/title_boss.png", "Resources/legion/boss.jpg"),
       changed_(legionModel().onChange([this] { show(); })) {
+  letWindBlow();
   show();
 }
 

@@ -87,6 +87,7 @@ EscortView::EscortView()
       convoy_(find("figure").make<ConvoyOnRoad>()),
       changed_(user().onChange([this] { show(); })),
       clock_(ticker().every(1, [this] { drive(); })) {
+  letWindBlow();
   choice(1, "打劫", [] { openView<ConvoyList>(); });
   show();
   resumed();

@@ -51,6 +51,7 @@ WarView::WarView()
     : FieldView("Resources/legion/title_war.png", "Resources/legion/war.jpg"),
       changed_(legionModel().onChange([this] { load(); })),
       clock_(ticker().every(1, [this] { show(); })) {
+  letWindBlow();
   choice(1, "战报", [this] { openView<ResultList>(state_); });
   choice(2, "规则", [] { openHelp(kAwardRules); });
   show();

@@ -7,6 +7,7 @@
 #include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/common/Ground.h"
+#include "view/common/Rim.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/growthFund/ItemView.h"
 #include "view/template/Parts.h"
@@ -35,6 +36,7 @@ GrowthFundDialog::GrowthFundDialog()
             tables().of<FundStep>().at(rung.id), rung,
             [this, id = rung.id] { request_ = claimAward(fundSteps, id); });
       }) {
+  addRim(find("Image_1"));
   useCloseControl();
   closeOutside();
   find<ImageView>("Btn_buy").onClick([this] { buy(); });

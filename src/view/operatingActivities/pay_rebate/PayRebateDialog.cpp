@@ -13,6 +13,7 @@
 #include "view/Entrance.h"
 #include "view/common/AwardRow.h"
 #include "view/common/Ground.h"
+#include "view/common/Rim.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/pay_rebate/PayRebateCell.h"
 #include "view/template/Parts.h"
@@ -38,6 +39,7 @@ PayRebateDialog::PayRebateDialog(const AnyLadder& rebate)
         return std::make_unique<PayRebateCell>(
             rebate_, rung, [this, id = rung.id] { claim_ = claimAward(rebate_, id); });
       }) {
+  addRim(find("bg"));
   useCloseControl();
   closeOutside();
   show();
