@@ -91,6 +91,10 @@ GameServer::Client::~Client() {
 }
 
 void GameServer::Client::become(Session session) {
+  if (session.player == session_.player && session.group == session_.group) {
+    session_ = std::move(session);
+    return;
+  }
   const auto old = server_->players_.find(session_.player);
   if (old != server_->players_.end() && old->second == this) server_->players_.erase(old);
   if (session_.group) server_->followers_.erase({session_.group, session_.player});

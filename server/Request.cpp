@@ -12,7 +12,9 @@ Request::Request(GameServer& server, GameServer::Client& client, const Json& mes
       client_(&client),
       session_(client.session_),
       message_(message),
-      now_(server.settings_.clock()) {}
+      now_(server.settings_.clock()) {
+  answer_.reserve(500);
+}
 
 Request::Request(GameServer& server, int district, Time now)
     : server_(server), client_(nullptr), now_(now) {

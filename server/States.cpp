@@ -16,6 +16,7 @@ bool isHidden(const std::string& section) {
 // An object that is put together from sections.
 class Text {
  public:
+  Text() { text_.reserve(500); }
   void add(const std::string& section, const std::string& json) {
     text_ += text_.empty() ? '{' : ',';
     appendQuoted(text_, section);

@@ -42,6 +42,8 @@ constexpr auto timeToLogIn = std::chrono::minutes(5);
 constexpr auto timeToArrive = std::chrono::seconds(15);
 constexpr int hashingThreads = 2;
 constexpr size_t messagesAtOnce = 64;  // handled before answers are released
+// Between two times that the log is applied: most of a session's writes are overwritten by then.
+constexpr auto checkpointPause = std::chrono::milliseconds(50);
 
 // Turns an IPv4-mapped IPv6 address into IPv4.
 asio::ip::address unmapped(const asio::ip::address& address) {
@@ -149,7 +151,7 @@ class Network {
 class Connection : public std::enable_shared_from_this<Connection> {
  public:
   Connection(uint64_t number, Network& network, MessageQueue<FromConnection>& toGame,
-             asio::ssl::context& tls, const Pages& pages, tcp::socket socket)
+             asio::ssl::context& tls, const Pages& pages, WebSocket::Socket socket)
       : number_(number),
         network_(network),
         toGame_(toGame),
@@ -272,7 +274,7 @@ struct NetworkDoor::Impl {
   Impl(GameServer& server, const Settings& settings);
   ~Impl();
   void accept();
-  void begin(tcp::socket socket, Network& network);
+  void begin(WebSocket::Socket socket, Network& network);
   void take(std::vector<FromConnection> messages);
   void handleMessages();
   void arrive(std::shared_ptr<Connection> connection, const std::string& address);
@@ -314,6 +316,7 @@ struct NetworkDoor::Impl {
   std::vector<ToConnection> held;
   bool flushing = false;
   bool checkpointing = false;
+  steady_clock::time_point nextCheckpoint{};
   bool working = false;
 
   FairQueue<SlowWork> slowWork;
@@ -439,7 +442,7 @@ NetworkDoor::Impl::~Impl() {
 
 void NetworkDoor::Impl::accept() {
   Network& network = *networks[lastConnection % networks.size()];
-  acceptor.async_accept(network.io, [this, &network](error_code error, tcp::socket socket) {
+  acceptor.async_accept(network.io, [this, &network](error_code error, WebSocket::Socket socket) {
     if (error == asio::error::operation_aborted) return;
     if (error) {  // such as too many open files: give the others time to close theirs
       pause.expires_after(std::chrono::milliseconds(100));
@@ -450,7 +453,7 @@ void NetworkDoor::Impl::accept() {
   });
 }
 
-void NetworkDoor::Impl::begin(tcp::socket socket, Network& network) {
+void NetworkDoor::Impl::begin(WebSocket::Socket socket, Network& network) {
   error_code gone;
   const auto peer = socket.remote_endpoint(gone);
   // With Nagle's algorithm the end of a large answer would wait for an acknowledgement.
@@ -536,7 +539,8 @@ void NetworkDoor::Impl::release() {
 }
 
 void NetworkDoor::Impl::checkpoint() {
-  if (std::exchange(checkpointing, true)) return;
+  if (checkpointing || steady_clock::now() < nextCheckpoint) return;
+  checkpointing = true;
   asio::post(maintenance, [this] {
     std::exception_ptr failure;
     try {
@@ -547,6 +551,7 @@ void NetworkDoor::Impl::checkpoint() {
     asio::post(io, [this, failure] {
       if (failure) std::rethrow_exception(failure);
       checkpointing = false;
+      nextCheckpoint = steady_clock::now() + checkpointPause;
     });
   });
 }

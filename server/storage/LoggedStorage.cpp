@@ -136,8 +136,9 @@ int64_t LoggedStorage::nextId(const char* table) {
 // With direct writes, the deferred ones join their transaction: a request is never torn apart.
 void LoggedStorage::commit() {
   if (!transaction_) {
-    if (!deferred_.empty()) log_.append(std::exchange(deferred_, {}));
-    return;
+    if (deferred_.empty()) return;
+    log_.append(deferred_);
+    return deferred_.clear();
   }
   std::exchange(deferred_, {}).apply(*database_);
   database_->commit();

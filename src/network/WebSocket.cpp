@@ -1,14 +1,14 @@
 #include "network/WebSocket.h"
 
+#include <boost/asio/connect.hpp>
 #include <boost/asio/read.hpp>
-#include <boost/asio/ssl.hpp>
+#include <boost/asio/steady_timer.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
-#include <boost/beast/ssl.hpp>
 #include <boost/beast/websocket.hpp>
-#include <boost/beast/websocket/ssl.hpp>
 
 #include "network/Pages.h"
+#include "network/TlsStream.h"
 
 namespace asio = boost::asio;
 namespace beast = boost::beast;
@@ -21,14 +21,23 @@ constexpr const char* contentPolicy =
     "default-src 'self'; script-src 'self' 'wasm-unsafe-eval'; connect-src 'self' wss:; "
     "img-src 'self' blob:; base-uri 'none'; form-action 'none'; frame-ancestors 'none'";
 
-struct WebSocket::Impl {
-  Impl(Socket socket, asio::ssl::context& tls) : stream(std::move(socket), tls) {}
+struct WebSocket::Impl : std::enable_shared_from_this<WebSocket::Impl> {
+  Impl(Socket socket, asio::ssl::context& tls)
+      : stream(std::move(socket), tls), deadline(stream.get_executor()) {}
 
-  beast::tcp_stream& socket() { return beast::get_lowest_layer(stream); }
+  // The connection is closed after this time, unless there is a new deadline by then.
+  void closeAfter(std::chrono::seconds time) {
+    deadline.expires_after(time);
+    deadline.async_wait([self = weak_from_this()](Error error) {
+      const auto impl = self.lock();
+      if (!error && impl && impl->deadline.expiry() <= std::chrono::steady_clock::now())
+        impl->stream.next_layer().close();
+    });
+  }
 
-  // Hands timeouts over from the TCP stream to the WebSocket.
+  // From here on the WebSocket has timeouts of its own.
   void setTimeouts(beast::role_type role) {
-    socket().expires_never();
+    deadline.expires_at(asio::steady_timer::time_point::max());
     auto timeouts = beast::websocket::stream_base::timeout::suggested(role);
     timeouts.idle_timeout = limits.silence;
     timeouts.keep_alive_pings = limits.keepAlive;
@@ -37,15 +46,11 @@ struct WebSocket::Impl {
   }
 
   void secure(const std::string& host, Done done) {
-    auto& tls = stream.next_layer();
-    SSL_set_tlsext_host_name(tls.native_handle(), host.c_str());
-    tls.set_verify_callback(asio::ssl::host_name_verification(host));
-    tls.async_handshake(asio::ssl::stream_base::client,
-                        [this, host, done = std::move(done)](Error error) {
-                          if (error) return done(error);
-                          setTimeouts(beast::role_type::client);
-                          stream.async_handshake(host, "/", done);
-                        });
+    stream.next_layer().connect(host, [this, host, done = std::move(done)](Error error) {
+      if (error) return done(error);
+      setTimeouts(beast::role_type::client);
+      stream.async_handshake(host, "/", done);
+    });
   }
 
   // Answers HTTP requests until one upgrades to a WebSocket.
@@ -84,17 +89,18 @@ struct WebSocket::Impl {
     } else {
       response.content_length(0);
     }
-    socket().expires_after(timeToLoad);
+    closeAfter(timeToLoad);
     const auto kept = std::make_shared<decltype(response)>(std::move(response));
     http::async_write(stream.next_layer(), *kept, [this, kept, &pages, done](Error error, size_t) {
       if (error) return done(error);
       if (!kept->keep_alive()) return done(http::error::end_of_stream);
-      socket().expires_after(timeToAsk);
+      closeAfter(timeToAsk);
       serve(pages, done);
     });
   }
 
-  beast::websocket::stream<beast::ssl_stream<beast::tcp_stream>> stream;
+  beast::websocket::stream<TlsStream> stream;
+  asio::steady_timer deadline;  // until the WebSocket is open
   http::request<http::empty_body> request;
   Limits limits{};
   std::string plain;
@@ -102,38 +108,38 @@ struct WebSocket::Impl {
 };
 
 WebSocket::WebSocket(Socket socket, asio::ssl::context& tls, const Limits& limits)
-    : impl_(std::make_unique<Impl>(std::move(socket), tls)) {
+    : impl_(std::make_shared<Impl>(std::move(socket), tls)) {
   impl_->limits = limits;
 }
 
 WebSocket::~WebSocket() = default;
 
 void WebSocket::openWithin(std::chrono::seconds time) {
-  impl_->socket().expires_after(time);
+  impl_->closeAfter(time);
 }
 
 void WebSocket::readPlain(size_t size, Received received) {
   impl_->plain.resize(size);
-  asio::async_read(impl_->socket(), asio::buffer(impl_->plain),
+  asio::async_read(impl_->stream.next_layer().socket(), asio::buffer(impl_->plain),
                    [this, received = std::move(received)](Error error, size_t) {
                      received(error, impl_->plain);
                    });
 }
 
 void WebSocket::accept(const Pages& pages, Done done) {
-  impl_->stream.next_layer().async_handshake(asio::ssl::stream_base::server,
-                                             [this, &pages, done = std::move(done)](Error error) {
-                                               if (error) return done(error);
-                                               impl_->serve(pages, done);
-                                             });
+  impl_->stream.next_layer().accept([this, &pages, done = std::move(done)](Error error) {
+    if (error) return done(error);
+    impl_->serve(pages, done);
+  });
 }
 
 void WebSocket::connect(const Addresses& addresses, const std::string& host, Done done) {
-  impl_->socket().async_connect(
-      addresses, [this, host, done = std::move(done)](Error error, const Socket::endpoint_type&) {
+  asio::async_connect(
+      impl_->stream.next_layer().socket(), addresses,
+      [this, host, done = std::move(done)](Error error, const Socket::endpoint_type&) {
         if (error) return done(error);
         Error ignored;
-        impl_->socket().socket().set_option(asio::ip::tcp::no_delay(true), ignored);
+        impl_->stream.next_layer().socket().set_option(asio::ip::tcp::no_delay(true), ignored);
         impl_->secure(host, done);
       });
 }
@@ -153,5 +159,5 @@ void WebSocket::write(std::string_view text, Done done) {
 }
 
 void WebSocket::close() {
-  impl_->socket().close();
+  impl_->stream.next_layer().close();
 }

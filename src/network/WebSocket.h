@@ -1,5 +1,6 @@
 #pragma once
 
+#include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl/context.hpp>
 #include <chrono>
@@ -16,7 +17,8 @@ class Pages;
 // The caller must keep this alive until a callback has run: let the callback hold a shared pointer.
 class WebSocket {
  public:
-  using Socket = boost::asio::ip::tcp::socket;
+  using Socket = boost::asio::basic_stream_socket<boost::asio::ip::tcp,
+                                                  boost::asio::io_context::executor_type>;
   using Addresses = boost::asio::ip::tcp::resolver::results_type;
   using Error = boost::system::error_code;
   using Done = std::function<void(Error)>;
@@ -44,5 +46,5 @@ class WebSocket {
 
  private:
   struct Impl;
-  std::unique_ptr<Impl> impl_;
+  std::shared_ptr<Impl> impl_;
 };

@@ -82,7 +82,7 @@ class RemoteDoor : public Door {
   // One connection. What is under way on it keeps it.
   struct Link {
     Link(asio::io_context& io, asio::ssl::context& tls, int number)
-        : line(tcp::socket(io), tls, lineLimits), number(number) {}
+        : line(WebSocket::Socket(io), tls, lineLimits), number(number) {}
     WebSocket line;
     const int number;
     std::deque<std::string> outgoing;

@@ -11,6 +11,37 @@ const nlohmann::json& nodeOf(const std::shared_ptr<const void>& node) {
   return node ? *static_cast<const nlohmann::json*>(node.get()) : null;
 }
 
+nlohmann::json copyOf(const simdjson::dom::element& element) {
+  using Type = simdjson::dom::element_type;
+  switch (element.type()) {
+    case Type::OBJECT: {
+      nlohmann::json::object_t fields;
+      for (const auto& [name, value] : simdjson::dom::object(element)) {
+        fields.insert_or_assign(std::string(name), copyOf(value));
+      }
+      return fields;
+    }
+    case Type::ARRAY: {
+      nlohmann::json::array_t values;
+      for (const auto& value : simdjson::dom::array(element)) values.push_back(copyOf(value));
+      return values;
+    }
+    case Type::STRING:
+      return std::string_view(element);
+    case Type::INT64:
+      return int64_t(element);
+    case Type::UINT64:
+      return uint64_t(element);
+    case Type::DOUBLE:
+      return double(element);
+    case Type::BOOL:
+      return bool(element);
+    case Type::NULL_VALUE:
+      break;
+  }
+  return nullptr;
+}
+
 [[noreturn]] void fail(const nlohmann::json& node, const char* wanted) {
   throw JsonError(std::string("found ") + node.type_name() + " in place of " + wanted);
 }
@@ -18,9 +49,10 @@ const nlohmann::json& nodeOf(const std::shared_ptr<const void>& node) {
 }  // namespace
 
 Json Json::parse(std::string_view text) {
-  auto node = std::make_shared<nlohmann::json>(nlohmann::json::parse(text, nullptr, false));
-  if (node->is_discarded()) throw JsonError("not a JSON text");
-  return Json(std::move(node));
+  thread_local simdjson::dom::parser parser;
+  simdjson::dom::element root;
+  if (parser.parse(text.data(), text.size()).get(root)) throw JsonError("not a JSON text");
+  return Json(std::make_shared<nlohmann::json>(copyOf(root)));
 }
 
 bool Json::isNull() const {
@@ -100,18 +132,23 @@ void eachField(std::string_view object,
 
 void appendQuoted(std::string& out, std::string_view text) {
   out += '"';
-  for (const char c : text) {
-    if (c == '"' || c == '\\') {
-      out += '\\';
-      out += c;
-    } else if (static_cast<unsigned char>(c) < 0x20) {
+  size_t plain = 0;  // where the characters begin that stay as they are
+  for (size_t i = 0; i < text.size(); ++i) {
+    const char c = text[i];
+    const bool isControl = static_cast<unsigned char>(c) < 0x20;
+    if (c != '"' && c != '\\' && !isControl) continue;
+    out += text.substr(plain, i - plain);
+    plain = i + 1;
+    if (isControl) {
       static const char* hex = "0123456789abcdef";
       out += "\\u00";
       out += hex[c >> 4];
       out += hex[c & 15];
     } else {
+      out += '\\';
       out += c;
     }
   }
+  out += text.substr(plain);
   out += '"';
 }

@@ -40,6 +40,7 @@ void Sections::apply(const Json& changes) {
 
 void Sections::eachChange(const Read& read) const {
   std::string patch;
+  patch.reserve(500);
   for (const Named* named : edited_) {
     const auto& [section, slot] = *named;
     patch.clear();

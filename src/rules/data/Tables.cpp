@@ -27,7 +27,7 @@ std::vector<const Tables::Used*>& Tables::allUsed() {
 }
 
 Tables::Used::Used(Read read, std::string_view table, std::string_view otherTables)
-    : read(read), table(table), otherTables(otherTables) {
+    : read(read), table(table), otherTables(otherTables), number(allUsed().size()) {
   insertSorted(allUsed(), this, &Used::table);
 }
 

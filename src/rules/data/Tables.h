@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <filesystem>
 #include <map>
 #include <memory>
@@ -34,6 +35,7 @@ class Tables {
     Used(Read read, std::string_view table, std::string_view otherTables);
     Read read;
     std::string_view table, otherTables;
+    size_t number;
   };
   static std::vector<const Used*>& allUsed();
   template <class Row>
@@ -49,8 +51,11 @@ class Tables {
 
   template <class Row>
   const Table<Row>& of() const {
-    static_cast<void>(&used<Row>);
-    return of<Row>(Row::table);
+    const size_t number = used<Row>.number;
+    if (number >= known_.size()) return of<Row>(Row::table);
+    const void* table = known_[number].load(std::memory_order_acquire);
+    if (!table) known_[number].store(table = &of<Row>(Row::table), std::memory_order_release);
+    return *static_cast<const Table<Row>*>(table);
   }
 
   // One of several tables with the same kind of rows.
@@ -67,6 +72,8 @@ class Tables {
   const void* get(Read read, std::string_view name) const;
 
   std::vector<std::filesystem::path> folders_;
+  // By the number of the row type. Rules ask for tables all the time: that takes no lock.
+  mutable std::vector<std::atomic<const void*>> known_{allUsed().size()};
   mutable std::mutex mutex_;
   // By how its rows are read, which tells their type.
   mutable std::unordered_map<Read, std::map<std::string, std::shared_ptr<void>, std::less<>>>

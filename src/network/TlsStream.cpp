@@ -1,0 +1,118 @@
+#include "network/TlsStream.h"
+
+#include <openssl/err.h>
+#include <openssl/x509v3.h>
+
+#include <boost/asio/ssl/error.hpp>
+#include <boost/asio/write.hpp>
+#include <new>
+
+namespace asio = boost::asio;
+
+namespace {
+
+// SSL_get_error() goes by the thread's queue of errors. It is nearly always empty, which is cheaper
+// to see than to bring about.
+void forgetErrors() {
+  if (ERR_peek_error()) ERR_clear_error();
+}
+
+}  // namespace
+
+TlsStream::TlsStream(Socket socket, asio::ssl::context& context)
+    : socket_(std::move(socket)),
+      tls_(SSL_new(context.native_handle())),
+      received_(BIO_new(BIO_s_mem())),
+      toSend_(BIO_new(BIO_s_mem())) {
+  if (!tls_ || !received_ || !toSend_) throw std::bad_alloc();
+  SSL_set_bio(tls_.get(), received_, toSend_);
+  SSL_set_mode(tls_.get(), SSL_MODE_RELEASE_BUFFERS);
+  SSL_set_options(tls_.get(), SSL_OP_NO_RENEGOTIATION);  // so that only a handshake sends by itself
+}
+
+void TlsStream::close() {
+  Error ignored;
+  socket_.close(ignored);
+}
+
+void TlsStream::accept(std::function<void(Error)> done) {
+  SSL_set_accept_state(tls_.get());
+  shakeHands(std::move(done));
+}
+
+void TlsStream::connect(const std::string& host, std::function<void(Error)> done) {
+  SSL_set_connect_state(tls_.get());
+  SSL_set_tlsext_host_name(tls_.get(), host.c_str());
+  X509_VERIFY_PARAM* wanted = SSL_get0_param(tls_.get());
+  if (!X509_VERIFY_PARAM_set1_ip_asc(wanted, host.c_str()) &&
+      !X509_VERIFY_PARAM_set1_host(wanted, host.data(), host.size())) {
+    throw std::bad_alloc();
+  }
+  shakeHands(std::move(done));
+}
+
+void TlsStream::shakeHands(std::function<void(Error)> done) {
+  forgetErrors();
+  const int result = SSL_do_handshake(tls_.get());
+  check(result);
+  takeOutgoing();  // after a failure it tells the peer why
+  asio::async_write(socket_, asio::buffer(outgoing_),
+                    [this, isDone = result == 1, done = std::move(done)](Error error, size_t) {
+                      if (fault_) error = fault_;
+                      if (error || isDone) return done(error);
+                      socket_.async_read_some(asio::buffer(arrived_),
+                                              [this, done](Error error, size_t arrived) {
+                                                if (error) return done(error);
+                                                take(arrived);
+                                                shakeHands(done);
+                                              });
+                    });
+}
+
+void TlsStream::take(size_t arrived) {
+  BIO_write(received_, arrived_.data(), static_cast<int>(arrived));
+}
+
+size_t TlsStream::decrypt(asio::mutable_buffer text) {
+  if (fault_ || text.size() == 0) return 0;
+  if (BIO_ctrl_pending(received_) == 0 && !SSL_has_pending(tls_.get())) return 0;
+  forgetErrors();
+  size_t size = 0;
+  check(SSL_read_ex(tls_.get(), text.data(), text.size(), &size));
+  // Answers to key updates leave with the next message. Nobody needs many.
+  if (BIO_ctrl_pending(toSend_) > arrived_.size()) fault_ = asio::error::no_buffer_space;
+  return fault_ ? 0 : size;
+}
+
+void TlsStream::encrypt(const char* text, size_t size) {
+  if (!fault_ && size > 0) {
+    forgetErrors();
+    size_t written = 0;
+    check(SSL_write_ex(tls_.get(), text, size, &written));
+  }
+  takeOutgoing();
+}
+
+void TlsStream::encryptEnd() {
+  if (!fault_) SSL_shutdown(tls_.get());
+  takeOutgoing();
+}
+
+void TlsStream::takeOutgoing() {
+  outgoing_.resize(BIO_ctrl_pending(toSend_));
+  BIO_read(toSend_, outgoing_.data(), static_cast<int>(outgoing_.size()));
+}
+
+void TlsStream::check(int result) {
+  if (result > 0) return;
+  switch (SSL_get_error(tls_.get(), result)) {
+    case SSL_ERROR_WANT_READ:
+      return;
+    case SSL_ERROR_ZERO_RETURN:
+      fault_ = asio::error::eof;
+      return;
+    default:
+      fault_ = {static_cast<int>(ERR_get_error()), asio::error::get_ssl_category()};
+      if (!fault_) fault_ = asio::error::connection_aborted;
+  }
+}
