@@ -9,6 +9,7 @@
 #include "tests/Assets.h"
 #include "tests/server/TestFolder.h"
 #include "view/Alert.h"
+#include "view/common/Air.h"
 #include "view/style/DialogBaseStyle.h"
 #include "widget/CountingNumber.h"
 #include "widget/ListView.h"
@@ -76,6 +77,20 @@ TEST_F(Views, AScreenThatIsGoneClosesNoOthers) {
   screen.close();
   stack_.closeAbove(screen);
   EXPECT_EQ(stack_.top(), &below);
+}
+
+TEST_F(Views, SmokeRisesForAWhileAndThenTheScreenIsAtRest) {
+  const auto moves = [this] {
+    display_.draw();
+    wait(0.5f);
+    return display_.draw();
+  };
+  letSmokeRise(openView<Screen>(), {500, 300});
+  EXPECT_FALSE(moves());
+  openView<Screen>().close();  // it comes up again
+  EXPECT_TRUE(moves());
+  wait(30);
+  EXPECT_FALSE(moves());
 }
 
 TEST_F(Views, AnAnswerToAScreenThatIsGoneDoesNothing) {

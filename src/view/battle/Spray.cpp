@@ -33,14 +33,18 @@ void Spray::goOn(Ticker& time) {
 
 void Spray::blow(float seconds) {
   constexpr float kStep = 0.05f;  // it is slow: more frames would only cost power
+  constexpr float kFading = 3;
+  left_ = seconds;
+  if (blowing_) return;
   isEndless_ = true;
-  blowing_ = ticker().every(kStep, [this, seconds, past = 0.f]() mutable {
-    past += kStep;
-    const float strength = std::clamp(std::min(past, seconds - past) / 3, 0.f, 1.f);
+  blowing_ = ticker().every(kStep, [this, strength = 0.f]() mutable {
+    left_ -= kStep;
+    const bool isOver = left_ <= 0 || (parent() && !parent()->shown());
+    strength = std::clamp(strength + (left_ > kFading ? kStep : -kStep) / kFading, 0.f, 1.f);
+    setVisible(!isOver && strength > 0);
     setOpacity(uint8_t(255 * strength));
-    setVisible(strength > 0);
     show(now_ + kStep);
-    if (past >= seconds) blowing_.end();
+    if (isOver) blowing_.end();
   });
 }
 

@@ -51,4 +51,5 @@ class Spray : public Node {
   float now_ = 0;
   bool isEndless_ = false;
   Subscription blowing_;
+  float left_ = 0;  // seconds for which it blows
 };

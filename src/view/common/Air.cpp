@@ -11,10 +11,10 @@ constexpr SprayLook kChimney{.picture = SprayLook::smoke,
                              .count = 16,
                              .seconds = 9,
                              .apart = 9,
-                             .angle = 50,
+                             .angle = 60,
                              .spread = 16,
-                             .reach = 90,
-                             .rise = 110,
+                             .reach = 48,
+                             .rise = 130,
                              .first = 0.2f,
                              .last = 1.3f,
                              .color = {255, 255, 255, 210}};
@@ -28,7 +28,7 @@ constexpr SprayLook kWind{.picture = SprayLook::dust,
                           .rise = 40,
                           .first = 2.2f,
                           .last = 5,
-                          .color = {236, 222, 196, 190}};
+                          .color = {240, 228, 204, 235}};
 
 void add(Node& ground, const SprayLook& look, Vec2 from) {
   auto& spray = ground.make<Spray>(look);
