@@ -50,7 +50,10 @@ GunnerTrainDialog::GunnerTrainDialog()
     : BaseDialog("view/operatingActivities/gunnerTrain/GunnerTrainDialog") {
   useFrame(1, "Resources/common/title/paoshouxunlian.png");
   for (const GunnerPrize* prize : gunnerPrizes(tables(), user().commander().level)) {
-    auto& item = find(pointOf(prize->location)).make<AwardItem>(prize->award.front());
+    Node& point = find(pointOf(prize->location));
+    auto& parachute = point.make<Sprite>("Resources/operatingActivities/gunnerTrain/parachute.png");
+    parachute.setPosition({0, 58});
+    auto& item = point.make<AwardItem>(prize->award.front());
     item.setScale(kItem);
   }
   auto& strip = find("container").make<Panel>();
