@@ -1,23 +1,13 @@
-// What each request and each job of a day costs in a district where 100,000 have played.
-#include <benchmark/benchmark.h>
-
-#include <algorithm>
-#include <chrono>
-#include <fstream>
-#include <iomanip>
-#include <iostream>
-#include <map>
-#include <numeric>
-#include <set>
-#include <sstream>
-
+// Fills a district with as many players as a benchmark wants.
+#include "rules/Items.h"
 #include "rules/Mail.h"
+#include "rules/Recharge.h"
+#include "rules/Vip.h"
 #include "rules/contest/Arena.h"
 #include "rules/garage/ModelPlayer.h"
 #include "rules/legion/LegionWar.h"
 #include "server/Ranking.h"
 #include "server/legion/Legion.h"
-#include "tests/server/TestPostgres.h"
 
 namespace {
 
@@ -114,6 +104,8 @@ Outcome fill(Request& request) {
     from += kind.count;
   }
   addLegions(request, first, first + count - 1);
+  storage.write("INSERT INTO gift_code VALUES ('bench', '[]', 1000, ?) ON CONFLICT DO NOTHING",
+                {request.now() + days(1000)});
   request.answer("first", first);
   return done;
 }
@@ -143,182 +135,25 @@ Outcome playAs(Request& request) {
   return done;
 }
 
-const Feature district{{"bench.fill", fill}, {"bench.rank", rank}, {"bench.play_as", playAs}};
-
-// How long each of these has kept the others waiting, in milliseconds.
-class Waits {
- public:
-  // From now on, what comes counts.
-  void begin() { delayed_ = delay(); }
-  void add(std::string_view what, std::chrono::nanoseconds time) {
-    const double before = std::exchange(delayed_, delay());
-    all_[std::string(what)].push_back(1e-6 * static_cast<double>(time.count()) -
-                                      (delayed_ - before));
+// Makes a player who can do everything, and has something of everything to spend.
+Outcome become(Request& request) {
+  const Tables& tables = request.tables();
+  becomeModel(tables, request.player(), request.arg<int>("level"), Care::Thorough);
+  request.player().edit<Recharges>().diamonds = tables.of<VipLevel>().rows().back().recharged;
+  AwardList gifts;
+  for (int type = 1; type <= static_cast<int>(AwardType::Contribution); ++type) {
+    if (isResource(AwardType{type})) gifts.push_back({100'000, AwardType{type}, 0});
   }
-  void clear() { all_.clear(); }
-
-  double longest(double rank) const { return sorted(rank).front().first; }
-  std::string show(double rank) const {
-    std::ostringstream text;
-    text << std::fixed << std::setprecision(1);
-    size_t shown = 0;
-    for (const auto& [wait, what] : sorted(rank)) {
-      if (++shown > 20) break;
-      const auto& waits = all_.at(what);
-      text << "\n  " << std::setw(8) << wait << " ms  " << what;
-      if (waits.size() > 50) {
-        text << ", " << waits.size() << " times, "
-             << std::accumulate(waits.begin(), waits.end(), 0.) / 1000 << " s in all";
-      }
-    }
-    return text.str();
+  for (const ItemModel& item : tables.of<ItemModel>()) {
+    gifts.push_back({100, AwardType::Item, static_cast<int>(item.id)});
   }
-
- private:
-  // What this thread has waited for a processor: the machine may have other things to do.
-  static double delay() {
-    double used = 0, waited = 0;
-    std::ifstream("/proc/thread-self/schedstat") >> used >> waited;
-    return 1e-6 * waited;
-  }
-  // By the time that so large a share of each have kept.
-  std::vector<std::pair<double, std::string>> sorted(double rank) const {
-    std::vector<std::pair<double, std::string>> sorted;
-    for (auto [what, waits] : all_) {
-      std::sort(waits.begin(), waits.end());
-      const auto place = static_cast<size_t>(rank * static_cast<double>(waits.size()));
-      sorted.emplace_back(waits[std::min(place, waits.size() - 1)], what);
-    }
-    std::sort(sorted.rbegin(), sorted.rend());
-    return sorted;
-  }
-  std::map<std::string, std::vector<double>, std::less<>> all_;
-  double delayed_ = 0;
-};
-
-class Visitor : public GameServer::Client {
- public:
-  Visitor(GameServer& server, int number) : Client(server, "bench") {
-    receive(R"({"id":0,"do":"session.open","key":")" + std::to_string(number) +
-            std::string(32, 'k') + "\"}");
-  }
-  Json ask(const std::string& name, const std::string& arguments) {
-    receive("{\"id\":" + std::to_string(++id_) + ",\"do\":\"" + name + "\"" + arguments + '}');
-    return answer_;
-  }
-
- private:
-  void send(const std::string& text) override {
-    const Json message = Json::parse(text);
-    if (message["id"].exists()) answer_ = message;
-  }
-  int64_t id_ = 0;
-  Json answer_;
-};
-
-// All that a request may want to know, as far as it can be guessed.
-std::string argumentsOf(int number, int64_t somebody) {
-  const std::string small = std::to_string(number), player = std::to_string(somebody);
-  std::string text = R"(,"name":"arena","text":"你好","to":"战士7","token":")" +
-                     std::string(40, 't') + R"(","password":"secret","code":"bench","open":true)";
-  for (const char* name : {"player", "target", "partner"}) {
-    text += ",\"" + std::string(name) + "\":" + player;
-  }
-  for (const char* name :
-       {"answer",     "area",     "battle",       "boost",  "card",  "cards",    "channel",
-        "checkpoint", "chest",    "choice",       "count",  "crew",  "district", "emblem",
-        "equip",      "family",   "fight",        "from",   "gift",  "head",     "held",
-        "item",       "kind",     "legion",       "level",  "mail",  "member",   "mine",
-        "mission",    "mode",     "mobilisation", "notice", "offer", "opponent", "option",
-        "owner",      "party",    "picture",      "piece",  "place", "plan",     "pool",
-        "post",       "question", "review",       "rounds", "row",   "scene",    "scrap",
-        "set",        "skill",    "slot",         "soul",   "stage", "step",     "stop",
-        "tank",       "task",     "technology",   "times",  "troop", "what"}) {
-    text += ",\"" + std::string(name) + "\":" + small;
-  }
-  return text;
+  request.credit(request.playerId(), gifts);
+  return done;
 }
 
-void askAndWork(benchmark::State& state, const std::string& storage) {
-  static const auto home = std::filesystem::canonical("/proc/self/exe").parent_path();
-  static const Tables tables({home / "res/data", home / "data"});
-  tables.loadAll();
-  // At noon before an evening of the legion war.
-  Time now = startOfDay(20'004) + hours(12);
-  Waits waits;
-  GameServer server(tables, {.storage = storage,
-                             .clock = [&] { return now; },
-                             .forMany = true,
-                             .took = [&](auto what, auto time) { waits.add(what, time); }});
-  const auto settle = [&] {  // as another thread does
-    server.storage().commitGroup();
-    server.storage().flush();
-    server.storage().checkpoint();
-    waits.begin();
-  };
-  Visitor first(server, 0);
-  first.ask("account.create_guest", argumentsOf(1, 0));
-  first.ask("district.enter", R"(,"district":1)");
-  first.ask("role.create", R"(,"head":1,"name":"first")");
-  const auto players = state.range(0);
-  const int64_t from =
-      first.ask("bench.fill", ",\"count\":" + std::to_string(players))["first"].integer() / 100 + 1;
-  const int64_t legions = players / 100 - 1;
-  settle();
-
-  for (auto _ : state) {
-    int number = 0;
-    std::string refused;
-    const auto visit = [&](const std::string& name, int turn) {
-      Visitor leader(server, ++number);
-      const int64_t player = (from + number % legions) * 100;
-      leader.ask("bench.play_as", ",\"player\":" + std::to_string(player));
-      settle();
-      return leader.ask(name, argumentsOf(turn, player + 1))["code"].integer();
-    };
-    waits.clear();
-    for (const std::string& name : Feature::names()) {
-      if (name.starts_with("bench.")) continue;
-      std::set<int64_t> codes;
-      for (int turn = 1; turn <= 5; ++turn) codes.insert(visit(name, turn));
-      if (!codes.contains(0)) refused += ' ' + name + ' ' + std::to_string(*codes.begin());
-    }
-    state.counters["request_ms"] = waits.longest(.5);
-    std::cout << "Requests:" << waits.show(.5) << "\nThe longest of each:" << waits.show(1)
-              << "\n  never accepted:" << refused << '\n';
-
-    visit("bench.rank", 1);
-    for (int64_t legion = 0; legion < legions; ++legion) {
-      for (const int64_t member : {0, 1, 2, 10, 11}) {
-        Visitor soldier(server, ++number);
-        soldier.ask("bench.play_as",
-                    ",\"player\":" + std::to_string((from + legion) * 100 + member));
-        soldier.ask("legion_war.enter", "");
-      }
-      settle();
-    }
-    waits.clear();
-    for (int hour = 0; hour < 24; ++hour) {
-      now += hours(1);
-      settle();
-      server.tick();
-      for (bool more = true; more;) more = server.work(), settle();
-    }
-    state.counters["job_ms"] = waits.longest(1);
-    std::cout << "Jobs of a day:" << waits.show(1) << std::endl;
-  }
-}
-
-void dayOnSqlite(benchmark::State& state) {
-  TestFolder folder;
-  askAndWork(state, folder / "game.sqlite");
-}
-BENCHMARK(dayOnSqlite)->Arg(1000)->Arg(100'000)->Iterations(1)->Unit(benchmark::kSecond);
-
-void dayOnPostgres(benchmark::State& state) {
-  TestPostgres postgres;
-  askAndWork(state, postgres.newDatabase());
-}
-BENCHMARK(dayOnPostgres)->Arg(1000)->Arg(100'000)->Iterations(1)->Unit(benchmark::kSecond);
+const Feature district{{"bench.fill", fill},
+                       {"bench.rank", rank},
+                       {"bench.play_as", playAs},
+                       {"bench.become", become}};
 
 }  // namespace

@@ -1,10 +1,14 @@
 #include "EventYear.h"
 
+#include <gmock/gmock.h>
+
 #include <map>
 
+#include "rules/Offer.h"
 #include "rules/campaign/Campaign.h"
 #include "rules/contest/Olympics.h"
 #include "rules/contest/PowerContest.h"
+#include "rules/event/DrawEvent.h"
 #include "server/Request.h"
 #include "tests/server/Acts.h"
 
@@ -125,6 +129,61 @@ TEST(EventYear, EachEventStartsAnewIsPlayedToItsLastAwardAndEnds) {
     if (!isTested(*event)) continue;
     EXPECT_GT(events[event].runs, 0) << event->name() << " never ran";
   }
+}
+
+// Whoever has an event's screen open at midnight may still press its buttons.
+TEST(EventYear, WhatHasJustEndedGivesNothing) {
+  EventYear year;
+  const Tables& tables = shippedTables();
+  constexpr Time last = TestServer::firstTime + days(366);
+  std::map<const TimedEvent*, Time> ends;  // of each one's first run
+  for (Time now = TestServer::firstTime; now < last; now += days(1)) {
+    for (const TimedEvent* event : TimedEvent::all()) {
+      const auto run = event->run(tables, year.player, now);
+      if (run && run->end < last && isTested(*event)) ends.emplace(event, run->end);
+    }
+  }
+  std::map<Time, std::vector<const TimedEvent*>> ending;
+  for (const auto& [event, end] : ends) ending[end].push_back(event);
+  int refused = 0;
+  for (const auto& [end, events] : ending) {
+    year.test.now = end - 1;
+    year.request("test.wealth");
+    std::vector<std::pair<std::string, std::string>> pressed;
+    for (const TimedEvent* event : events) {
+      const std::string name = "\"event\":\"" + event->name() + '"';
+      year.request("test.acts", name);
+      const ShopVisit visit{tables, year.player, year.test.now};
+      for (const AnyLadder* ladder : laddersOf(*event)) {
+        for (const Rung& rung : ladder->rungs(tables, year.player, year.test.now)) {
+          pressed.emplace_back("award.claim", "\"ladder\":\"" + std::string(ladder->terms().name) +
+                                                  "\",\"row\":" + std::to_string(rung.id));
+        }
+      }
+      for (const Shop* shop : Shop::all()) {
+        if (shop->terms().event != event) continue;
+        for (const Offer& offer : shop->offers(visit)) {
+          pressed.emplace_back("offer.buy", "\"shop\":\"" + std::string(shop->terms().name) +
+                                                "\",\"offer\":" + std::to_string(offer.id));
+        }
+      }
+      if (DrawEvent::find(event->name())) pressed.emplace_back("event.draw", name + ",\"count\":1");
+    }
+    year.test.now = end;
+    for (const auto& [request, arguments] : pressed) {
+      EXPECT_THAT(year.request(request, arguments),
+                  testing::AllOf(testing::Ne(0), testing::Ne(codeOf(serverFault))))
+          << request << ' ' << arguments;
+      ++refused;
+    }
+    for (const std::string& request : Feature::names()) {
+      if (request.starts_with("test.") || request.starts_with("account.")) continue;
+      EXPECT_NE(year.request(request, R"("count":1,"mine":1,"plan":1,"opponent":0)"),
+                codeOf(serverFault))
+          << request;
+    }
+  }
+  EXPECT_GT(refused, 100);
 }
 
 // A week holds two or three events, and one at most that is about recharging.

@@ -5,6 +5,7 @@
 #include <fstream>
 
 #include "TestServer.h"
+#include "server/storage/SqliteMaintenance.h"
 
 namespace {
 
@@ -16,6 +17,22 @@ std::string contentOf(const std::filesystem::path& file) {
 void write(const std::filesystem::path& file, const std::string& content) {
   std::ofstream(file, std::ios::binary) << content;
 }
+
+// While it exists, no file grows beyond this size.
+class MostFileSize {
+ public:
+  explicit MostFileSize(uintmax_t size) {
+    std::signal(SIGXFSZ, SIG_IGN);
+    getrlimit(RLIMIT_FSIZE, &before_);
+    const rlimit limit{size, before_.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &limit);
+  }
+  ~MostFileSize() { setrlimit(RLIMIT_FSIZE, &before_); }
+  MostFileSize(const MostFileSize&) = delete;
+
+ private:
+  rlimit before_{};
+};
 
 TEST(StorageFaults, AFileThatIsNotSoundIsLeftAsItIs) {
   TestServer test;
@@ -64,20 +81,17 @@ TEST(StorageFaults, AFullDiskEndsTheGameAndLosesNothingAnswered) {
   {
     TestClient client(test);
     client.play();
-    // Files can't grow any more.
-    std::signal(SIGXFSZ, SIG_IGN);
-    rlimit before{};
-    getrlimit(RLIMIT_FSIZE, &before);
-    const rlimit full{std::filesystem::file_size(test.folder / "game.sqlite-wal") + 100000,
-                      before.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &full);
-    EXPECT_THROW(
-        {
-          for (int i = 0; i < 1000; ++i) answered = client.request("test.count")["count"].integer();
-        },
-        StorageError);
-    EXPECT_THROW(client.request("test.count"), StorageError);
-    setrlimit(RLIMIT_FSIZE, &before);
+    {
+      const MostFileSize full(std::filesystem::file_size(test.folder / "game.sqlite-wal") + 100000);
+      EXPECT_THROW(
+          {
+            for (int i = 0; i < 1000; ++i) {
+              answered = client.request("test.count")["count"].integer();
+            }
+          },
+          StorageError);
+      EXPECT_THROW(client.request("test.count"), StorageError);
+    }
     EXPECT_THROW(client.request("test.count"), StorageError) << "it plays on";
   }
   EXPECT_GT(answered, 0);
@@ -85,6 +99,28 @@ TEST(StorageFaults, AFullDiskEndsTheGameAndLosesNothingAnswered) {
   TestClient client(test);
   client.lastId = 5000;
   EXPECT_EQ(client.request("test.count")["count"].integer(), answered + 1);
+}
+
+TEST(StorageFaults, ABackupThatHasNoRoomIsNotBegun) {
+  const TestFolder folder;
+  const auto file = folder / "game.sqlite", copy = folder / "copy.sqlite";
+  openStorage(file, false);
+  // A hole makes the storage larger than the rest of the disk. SQLite counts the pages by the
+  // file's length once its header doesn't tell their number.
+  std::string content = contentOf(file);
+  content.replace(28, 4, 4, '\0');
+  write(file, content);
+  const auto free = std::filesystem::space(file).available;
+  std::filesystem::resize_file(file, (free / content.size() + 1) * content.size());
+  const MostFileSize small(1'000'000);  // if it is begun all the same
+  try {
+    SqliteMaintenance(file).backUp(copy);
+    ADD_FAILURE() << "it was made";
+  } catch (const StorageError& error) {
+    EXPECT_THAT(error.what(), testing::HasSubstr(" MB are free"));
+  }
+  EXPECT_FALSE(std::filesystem::exists(copy));
+  EXPECT_FALSE(std::filesystem::exists(copy.string() + ".part"));
 }
 
 }  // namespace

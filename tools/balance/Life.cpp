@@ -18,7 +18,7 @@ Life::Life(GameServer& server, const Tables& tables, Time& clock, const Style& s
   receive(R"({"id":0,"do":"session.open","key":")" + key + "\"}");
   request("account.create_guest", {{"token", key}});
   request("district.enter", {{"district", 1}});
-  request("role.create", {{"name", "指挥官"}, {"head", 1}});
+  request("role.create", {{"name", style.name}, {"head", 1}});
 }
 
 int Life::level() const {
@@ -37,7 +37,7 @@ int64_t Life::has(AwardType type, int id) const {
   return amountOf(player_, type, id, clock_);
 }
 
-bool Life::request(const std::string& name, std::initializer_list<Argument> arguments) {
+bool Life::request(const std::string& name, const std::vector<Argument>& arguments) {
   std::string text = "{\"id\":" + std::to_string(++lastId_) + ",\"do\":\"" + name + '"';
   for (const auto& [argument, json] : arguments) text += ",\"" + argument + "\":" + json;
   const std::string source = sourceOf(name, arguments);
@@ -64,12 +64,15 @@ void Life::send(const std::string& text) {
 
 // Shared requests belong to the feature whose ladder or shop they name, mails to their title, and
 // what is used to what gave it.
-std::string Life::sourceOf(const std::string& request, std::initializer_list<Argument> arguments) {
+std::string Life::sourceOf(const std::string& request, const std::vector<Argument>& arguments) {
   for (const auto& [name, json] : arguments) {
     if (name == "ladder" || name == "shop" || name == "event") return Json::parse(json).text();
     if (name == "draw" && json != "0") return "paid draws";
     if (name == "family" && json == "3") return "chain of tasks";
-    if (name == "item") return origins_[ItemId{int(Json::parse(json).integer())}].front().first;
+    if (name == "item") {
+      const auto origins = origins_.find(ItemId{int(Json::parse(json).integer())});
+      if (origins != origins_.end() && !origins->second.empty()) return origins->second[0].first;
+    }
     if (name != "mail") continue;
     const auto& mails = player_.get<Mailbox>().mails;
     const auto mail = mails.find(MailId{Json::parse(json).integer()});

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <deque>
-#include <initializer_list>
 #include <map>
 #include <string>
 #include <vector>
@@ -44,7 +43,7 @@ class Life : GameServer::Client {
 
   // Sends a request, which takes a second of the visit. False if it was refused: ask the rule
   // first.
-  bool request(const std::string& name, std::initializer_list<Argument> arguments = {});
+  bool request(const std::string& name, const std::vector<Argument>& arguments = {});
   // What the last request's handler answered under this name.
   template <class T>
   T answer(const char* name) const {
@@ -65,10 +64,12 @@ class Life : GameServer::Client {
   Ledger ledger;
   std::map<std::string, int> refusals;  // by request and code
 
- private:
+ protected:
   void send(const std::string& text) override;
+
+ private:
   void follow(const Json& changes, const std::string& source);
-  std::string sourceOf(const std::string& request, std::initializer_list<Argument> arguments);
+  std::string sourceOf(const std::string& request, const std::vector<Argument>& arguments);
   void followItems(const std::map<ItemId, int64_t>& before, const std::string& source);
 
   const Tables& tables_;
