@@ -4,16 +4,15 @@
 
 #include <deque>
 
+#include "service/Route.h"
+
 namespace {
 
-// In ms
-constexpr double firstPause = 250, laterPause = 2000, longestPause = 15'000;
-constexpr double longestWait = 15'000;  // for the line to open, or for an answer
+constexpr double longestWait = 15'000;  // in ms; for the line to open, or for an answer
 
 class RemoteDoor : public Door {
  public:
-  explicit RemoteDoor(RemoteSettings settings)
-      : home_(std::move(settings)), place_(home_), settings_(home_) {
+  explicit RemoteDoor(RemoteSettings settings) : route_(std::move(settings)) {
     instance = this;
     connect();
   }
@@ -31,25 +30,25 @@ class RemoteDoor : public Door {
 
   // At once, whatever the browser believes.
   void connectAnew() {
-    pause_ = firstPause;
+    route_.arrived();
     if (socket_) return reconnect();
     retry_ = 0;
   }
 
   void moveTo(const std::string& address) override {
-    RemoteSettings place = home_;
-    try {
-      place.setAddress(address);
-    } catch (const std::runtime_error&) {
-      return tryLater();
-    }
-    go(place);
+    if (!route_.leadTo(address)) return tryLater();
+    leave();
+    retry_ = 0;
   }
 
-  void moveHome() override { go(home_); }
+  void moveHome() override {
+    route_.leadHome();
+    leave();
+    retry_ = 0;
+  }
 
   void tryLater() override {
-    pause_ = std::max(pause_, laterPause);
+    route_.slowDown();
     reconnect();
   }
 
@@ -66,7 +65,8 @@ class RemoteDoor : public Door {
  private:
   void connect() {
     waiting_ = emscripten_get_now();
-    const std::string url = "wss://" + settings_.host + ':' + std::to_string(settings_.port);
+    const std::string url =
+        "wss://" + route_.goal().host + ':' + std::to_string(route_.goal().port);
     EmscriptenWebSocketCreateAttributes attributes{url.c_str(), nullptr, true};
     socket_ = emscripten_websocket_new(&attributes);
     emscripten_websocket_set_onopen_callback(
@@ -89,7 +89,7 @@ class RemoteDoor : public Door {
 
   void opened() {
     open_ = true;
-    pause_ = firstPause;
+    route_.arrived();
     waiting_ = 0;
   }
 
@@ -98,20 +98,9 @@ class RemoteDoor : public Door {
     waiting_ = 0;
   }
 
-  void go(const RemoteSettings& place) {
-    leave();
-    settings_ = place_ = place;
-    atHome_ = false;
-    pause_ = firstPause;
-    retry_ = 0;
-  }
-
   void reconnect() {
     leave();
-    retry_ = emscripten_get_now() + pause_;
-    pause_ = std::min(pause_ * 2, longestPause);
-    atHome_ = !atHome_;
-    settings_ = atHome_ ? home_ : place_;
+    retry_ = emscripten_get_now() + double(route_.turn().count());
   }
 
   void leave() {
@@ -123,13 +112,10 @@ class RemoteDoor : public Door {
     received_.clear();
   }
 
-  const RemoteSettings home_;
-  RemoteSettings place_;     // where it was led to
-  RemoteSettings settings_;  // the one of both that is tried
-  bool atHome_ = true;
+  Route route_;
   int socket_ = 0;
   bool open_ = false, lost_ = false;
-  double pause_ = firstPause, retry_ = 0;
+  double retry_ = 0;
   double waiting_ = 0;  // since when; 0 if for nothing
   std::deque<std::string> received_;
 };

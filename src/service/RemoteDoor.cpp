@@ -1,6 +1,5 @@
 #include "service/RemoteDoor.h"
 
-#include <algorithm>
 #include <boost/asio/steady_timer.hpp>
 #include <deque>
 #include <mutex>
@@ -8,27 +7,25 @@
 
 #include "engine/Display.h"
 #include "network/WebSocket.h"
+#include "service/Route.h"
 
 namespace {
 
 namespace asio = boost::asio;
 using asio::ip::tcp;
 using boost::system::error_code;
-using std::chrono::milliseconds;
 
-constexpr milliseconds firstPause{250}, laterPause{2000}, longestPause{15'000};
 constexpr std::chrono::seconds timeToOpen{15};
 constexpr WebSocket::Limits lineLimits{16 * 1024 * 1024, std::chrono::seconds(20), true};
 
 // The network has its own thread; both sides meet in the members behind the mutex.
 class RemoteDoor : public Door {
  public:
-  explicit RemoteDoor(RemoteSettings settings)
-      : home_(std::move(settings)), place_(home_), settings_(home_) {
-    if (settings_.authority.empty())
+  explicit RemoteDoor(const RemoteSettings& settings) : route_(settings) {
+    if (settings.authority.empty())
       tls_.set_default_verify_paths();
     else
-      tls_.load_verify_file(settings_.authority);
+      tls_.load_verify_file(settings.authority);
     tls_.set_verify_mode(asio::ssl::verify_peer);
     connect();
     thread_ = std::thread([this] { io_.run(); });
@@ -48,22 +45,18 @@ class RemoteDoor : public Door {
   }
 
   void moveTo(const std::string& address) override {
-    RemoteSettings place = home_;
-    try {
-      place.setAddress(address);
-    } catch (const std::runtime_error&) {
-      return tryLater();
-    }
-    go(place);
+    leave([this, address] { route_.leadTo(address) ? setOut() : putOff(); });
   }
 
-  void moveHome() override { go(home_); }
+  void moveHome() override {
+    leave([this] {
+      route_.leadHome();
+      setOut();
+    });
+  }
 
   void tryLater() override {
-    leave([this] {
-      pause_ = std::max(pause_, laterPause);
-      reconnect();
-    });
+    leave([this] { putOff(); });
   }
 
   State poll(const std::function<void(const std::string&)>& receive) override {
@@ -104,14 +97,14 @@ class RemoteDoor : public Door {
 
   void connect() {
     link_ = std::make_shared<Link>(io_, tls_, ++lastLink_);
-    resolver_.async_resolve(settings_.host, std::to_string(settings_.port),
+    resolver_.async_resolve(route_.goal().host, std::to_string(route_.goal().port),
                             then([this](auto& addresses) { reach(addresses); }));
   }
 
   void reach(const WebSocket::Addresses& addresses) {
     link_->line.openWithin(timeToOpen);
-    link_->line.connect(addresses, settings_.host, then([this] {
-                          pause_ = firstPause;
+    link_->line.connect(addresses, route_.goal().host, then([this] {
+                          route_.arrived();
                           {
                             const std::lock_guard lock(mutex_);
                             open_ = link_->number;
@@ -140,15 +133,15 @@ class RemoteDoor : public Door {
                       }));
   }
 
-  void go(const RemoteSettings& place) {
-    leave([this, place] {
-      settings_ = place_ = place;
-      atHome_ = false;
-      pause_ = firstPause;
-      timer_.cancel();
-      link_->line.close();
-      connect();
-    });
+  void setOut() {
+    timer_.cancel();
+    link_->line.close();
+    connect();
+  }
+
+  void putOff() {
+    route_.slowDown();
+    reconnect();
   }
 
   // Nothing more is sent or taken from here.
@@ -168,26 +161,19 @@ class RemoteDoor : public Door {
     Display::wake();
     link_->line.close();
     link_ = std::make_shared<Link>(io_, tls_, 0);
-    timer_.expires_after(pause_);
+    timer_.expires_after(route_.turn());
     timer_.async_wait([this](error_code error) {
       if (!error) connect();
     });
-    pause_ = std::min(pause_ * 2, longestPause);
-    atHome_ = !atHome_;
-    settings_ = atHome_ ? home_ : place_;
   }
 
-  const RemoteSettings home_;
-  RemoteSettings place_;     // address given by moveTo()
-  RemoteSettings settings_;  // the one of both that is tried
-  bool atHome_ = true;
+  Route route_;
   asio::ssl::context tls_{asio::ssl::context::tls_client};
   asio::io_context io_{1};
   tcp::resolver resolver_{io_};
   asio::steady_timer timer_{io_};
   std::shared_ptr<Link> link_;
   int lastLink_ = 0;
-  milliseconds pause_ = firstPause;
 
   std::mutex mutex_;
   int open_ = 0;  // the number of the open connection
@@ -200,5 +186,5 @@ class RemoteDoor : public Door {
 }  // namespace
 
 std::unique_ptr<Door> openRemoteDoor(RemoteSettings settings) {
-  return std::make_unique<RemoteDoor>(std::move(settings));
+  return std::make_unique<RemoteDoor>(settings);
 }

@@ -4,7 +4,7 @@ const path = require("path");
 const puppeteer = require("puppeteer-core");
 
 const sleep = seconds => new Promise(done => setTimeout(done, 1000 * seconds));
-const patience = 60;  // seconds: other programs may keep the machine busy
+const patience = 120;  // seconds: other programs may keep the machine busy
 
 // The lines of a script as in tests/scripts/.
 function lines(script, name, folder) {
@@ -58,7 +58,7 @@ class Player {
     let seen;
     while ((seen = await look()) === "moving") {
       if (Date.now() > end) throw new Error("the screen doesn't come to rest");
-      await sleep(0.05);
+      await this.wait(0.5);
     }
     const [, x, y, text] = seen.match(/^(\S+) (\S+) ([^]*)/) || [];
     return x && {x: x * this.size.width, y: y * this.size.height, text};
@@ -76,17 +76,32 @@ class Player {
 
   async touch({x, y}) {
     await this.page.touchscreen.touchStart(x, y);
-    await sleep(0.05);
     await this.page.touchscreen.touchEnd();
-    await sleep(0.1);
   }
 
   async press(node) { await this.touch(await this.until(node)); }
   expect(node, text) { return this.until(node, seen => seen && seen.text.includes(text)); }
   async absent(node) { await this.until(node, seen => !seen); }
   tap() { return this.touch({x: this.size.width / 2, y: this.size.height / 2}); }
-  back() { return this.page.evaluate(() => history.back()); }
-  wait(seconds) { return sleep(Math.min(seconds, 30)); }
+
+  back() {
+    return this.page.evaluate(() => new Promise(done => {
+      addEventListener("popstate", () => done(), {once: true});
+      history.back();
+    }));
+  }
+
+  // Of the game's time, which a test needn't watch: it sees two pictures of each second.
+  wait(seconds) {
+    return this.page.evaluate(async seconds => {
+      for (let left = Number(seconds); left > 0;) {
+        const step = Math.min(left, 0.5);
+        left += Module.ccall("pass", "number", ["number"], [step]) - step;
+        await new Promise(requestAnimationFrame);
+      }
+    }, seconds);
+  }
+
   screenshot(file) { return this.page.screenshot({path: file}); }
 
   async drag(from, to) {
@@ -94,7 +109,6 @@ class Player {
     await this.page.touchscreen.touchStart(start.x, start.y);
     for (let i = 1; i <= 12; ++i) {
       await this.page.touchscreen.touchMove(start.x + (end.x - start.x) * i / 12, start.y + (end.y - start.y) * i / 12);
-      await sleep(0.02);
     }
     await this.page.touchscreen.touchEnd();
   }

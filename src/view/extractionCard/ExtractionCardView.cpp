@@ -44,7 +44,7 @@ ExtractionCardView::ExtractionCardView()
                {"rightBtn1", RecruitCard::FiringLine, Draw::Single},
                {"rightBtn2", RecruitCard::FiringLine, Draw::Ten}};
   for (const auto& [button, card, kind] : draws) {
-    find<Button>(button).onClick([this, card = card, kind = kind] { draw(card, kind); });
+    find<Button>(button).onClick([this, card = card, kind = kind] { recruitWith(card, kind); });
   }
 
   // The designed touch area shows nothing.
@@ -70,7 +70,7 @@ void ExtractionCardView::fit() {
   find("JDZ_2_1").setScale(1);
 }
 
-void ExtractionCardView::draw(RecruitCard card, Draw draw) {
+void ExtractionCardView::recruitWith(RecruitCard card, Draw draw) {
   if (request_) return;
   request_ = recruit(card, draw,
                      [](const DrawResult& result) { openView<ExtractionCardResultView>(result); });

@@ -15,7 +15,7 @@ class ExtractionCardView : public BaseView {
   void fit() override;
 
  private:
-  void draw(RecruitCard card, Draw draw);
+  void recruitWith(RecruitCard card, Draw draw);
   void showState();
   void showFree(RecruitCard card, const char* free, const char* single, const char* time);
   void showFieldPrice(Draw draw, const char* icon, const char* amount);

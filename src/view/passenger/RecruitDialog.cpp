@@ -30,12 +30,12 @@ std::unique_ptr<Node> RecruitDialog::rowOf(CrewPool pool) {
       .line = recruits ? "白色至蓝色乘员，小概率紫色" : "蓝色至橙色乘员，或经验乘员",
       .value = lookOf(price).name + " " + std::to_string(price.num),
       .detail = "每次"});
-  blueButton(*item, "招募1次", [this, pool] { draw(pool, 1); });
-  redButton(*item, "招募10次", [this, pool] { draw(pool, 10); });
+  blueButton(*item, "招募1次", [this, pool] { recruit(pool, 1); });
+  redButton(*item, "招募10次", [this, pool] { recruit(pool, 10); });
   return item;
 }
 
-void RecruitDialog::draw(CrewPool pool, int count) {
+void RecruitDialog::recruit(CrewPool pool, int count) {
   if (request_) return;
   request_ = requests().send("crew.draw", {{"pool", pool}, {"count", count}},
                              [](const Reply& reply) { showAwards(reply.awards()); });

@@ -11,7 +11,7 @@ class RecruitDialog : public ListDialog {
 
  private:
   std::unique_ptr<Node> rowOf(CrewPool pool);
-  void draw(CrewPool pool, int count);
+  void recruit(CrewPool pool, int count);
   void showRoom();
 
   PendingReply request_;

@@ -128,13 +128,13 @@ void EventDrawView::show() {
     const int64_t price = look_.event.price(player, run, pool_, count, now);
     return Action{look_.verb + std::to_string(count) + "次",
                   price > 0 ? std::to_string(price) : "免费", price > 0 ? coin : "",
-                  [this, count] { draw(count); }};
+                  [this, count] { drawPrizes(count); }};
   };
   showActions(action(1), action(look_.event.terms().many));
 }
 
 // The marker rests on the rarest of what was drawn.
-void EventDrawView::draw(int count) {
+void EventDrawView::drawPrizes(int count) {
   if (request_) return;
   request_ = requests().send(
       "event.draw", {{"event", look_.event.terms().name}, {"pool", pool_}, {"count", count}},

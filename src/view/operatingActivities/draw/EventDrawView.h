@@ -20,7 +20,7 @@ class EventDrawView : public DrawView {
  private:
   void showPool(int pool);
   void show();
-  void draw(int count);
+  void drawPrizes(int count);
 
   Look look_;
   int pool_ = 0;
