@@ -34,6 +34,7 @@ class Player {
       defaultViewport: {width, height, deviceScaleFactor: density, isMobile: true, hasTouch: true, isLandscape: true},
     });
     [player.page] = await player.browser.pages();
+    player.device = await player.page.createCDPSession();
     player.size = {width, height};
     player.errors = [];
     player.page.on("pageerror", error => player.errors.push(error.message));
@@ -119,6 +120,13 @@ class Player {
     await this.page.$eval("#typing", input => input.select());
     await this.page.keyboard.type(text);
     await this.page.$eval("#typing", input => input.blur());
+  }
+
+  sleep() { return this.device.send("Page.setWebLifecycleState", {state: "frozen"}); }
+
+  async wakeUp() {
+    await this.device.send("Page.setWebLifecycleState", {state: "active"});
+    await this.page.emulateFocusedPage(true);  // else it stays hidden
   }
 
   async restart() {

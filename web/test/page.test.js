@@ -1,15 +1,13 @@
+const assert = require("node:assert");
 const path = require("node:path");
-const {describe, it} = require("node:test");
+const {after, before, describe, it} = require("node:test");
 const {Line} = require("./Line");
 const {Player} = require("./Player");
+const {Server} = require("./Server");
 
-const port = process.env.SERVER_PORT;
-const server = `https://localhost:${port}/`;
 const guide = path.join(__dirname, "../../tests/scripts/guide.txt");
-const devices = {
-  phone: {width: 800, height: 360, density: 3},
-  tablet: {width: 1024, height: 768, density: 2},
-};
+const phone = {width: 800, height: 360, density: 3};
+const devices = {phone, tablet: {width: 1024, height: 768, density: 2}};
 
 async function on(device, address, play) {
   const player = await Player.start(address, device);
@@ -21,13 +19,19 @@ async function on(device, address, play) {
   player.checkErrors();
 }
 
-describe("in a browser", {concurrency: 3, timeout: 14 * 60 * 1000}, () => {
+describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
+  let server;
+  before(async () => { server = await Server.start(); });
+  after(() => server.close());
+
   for (const [name, device] of Object.entries(devices)) {
     it(`a ${name} leads a new player through the guide and its fights`,
-       () => on(device, server, player => player.playFile(guide)));
+       () => on(device, server.address, player => player.playFile(guide)));
+  }
 
+  for (const [name, device] of Object.entries(devices)) {
     it(`a ${name} that loses its connection plays on`, async () => {
-      const line = await Line.to(port);
+      const line = await Line.to(server.port);
       try {
         await on(device, `https://localhost:${line.port}/`, async player => {
           await player.play(`
@@ -48,7 +52,7 @@ describe("in a browser", {concurrency: 3, timeout: 14 * 60 * 1000}, () => {
       }
     });
 
-    it(`a ${name} takes a game over from another`, () => on(device, server, async first => {
+    it(`a ${name} takes a game over from another`, () => on(device, server.address, async first => {
       const account = `Commander${name}`;
       await first.play(`
         press loginBtn
@@ -62,7 +66,7 @@ describe("in a browser", {concurrency: 3, timeout: 14 * 60 * 1000}, () => {
         press CreateRole/confirmBtn
         press SelectOneTank/confirmBtn
         press AwardGetDialog/closeBtn`);
-      await on(device, server, async second => {
+      await on(device, server.address, async second => {
         await second.play(`
           press loginBtn
           type inputBg_1 ${account}
@@ -75,4 +79,56 @@ describe("in a browser", {concurrency: 3, timeout: 14 * 60 * 1000}, () => {
       });
     }));
   }
+
+  it("a phone that slept while the server was renewed plays on", async () => {
+    const renewed = await Server.start();
+    try {
+      await on(phone, renewed.address, async player => {
+        await player.play(`
+          press QuickStartBtn
+          press ReminderDialog/confirmBtn
+          press skipBtn`);
+        await player.sleep();
+        await renewed.end();
+        await renewed.begin();
+        await player.wakeUp();
+        await player.play(`
+          press CreateRole/confirmBtn
+          expect SelectOneTank`);
+      });
+    } finally {
+      await renewed.close();
+    }
+  });
+
+  it("a phone's keyboard writes Chinese", () => on(phone, server.address, async player => {
+    await player.play(`
+      press QuickStartBtn
+      press ReminderDialog/confirmBtn
+      press skipBtn`);
+    const before = (await player.until("xsyd_0004_5")).text;
+    await player.press("xsyd_0004_5");
+    await player.page.$eval("#typing", input => input.select());
+    await player.device.send("Input.imeSetComposition", {text: "tie", selectionStart: 3, selectionEnd: 3});
+    await player.expect("xsyd_0004_5", before);  // not a letter of what still becomes Chinese
+    await player.device.send("Input.insertText", {text: "铁壁先锋"});
+    await player.play(`
+      expect xsyd_0004_5 铁壁先锋
+      press CreateRole/confirmBtn
+      expect SelectOneTank`);
+  }));
+
+  it("a phone can keep the game on its home screen", () => on(phone, server.address, async player => {
+    const {errors, data} = await player.device.send("Page.getAppManifest");
+    assert.deepStrictEqual(errors, []);
+    for (const {src, sizes} of JSON.parse(data).icons) {
+      const size = await player.page.evaluate(async src => {
+        const icon = await createImageBitmap(await (await fetch(src)).blob());
+        return `${icon.width}x${icon.height}`;
+      }, src);
+      assert.strictEqual(size, sizes);
+    }
+    const {installabilityErrors} = await player.device.send("Page.getInstallabilityErrors");
+    assert.deepStrictEqual(installabilityErrors, []);
+  }));
 });
