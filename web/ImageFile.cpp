@@ -27,9 +27,10 @@ std::optional<SDL_Texture*> readImage(SDL_Renderer* renderer, const std::filesys
   return texture;
 }
 
-// Weak phones close a page that takes much more.
+// Weak phones close a page that takes much more than 150 MB; the next screen's come before the last
+// one's go.
 size_t imageMemory() {
-  return 150 << 20;
+  return 100 << 20;
 }
 
 bool saveImage(SDL_Surface*, const std::filesystem::path&) {

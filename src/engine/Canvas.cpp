@@ -246,7 +246,7 @@ void Canvas::end() {
 }
 
 void Canvas::forgetUnshown(size_t keptBytes) {
-  size_t bytes = 0;
+  size_t bytes = to_->pages.size() * kPage * kPage * 4;
   std::vector<Image*> unshown;
   for (Image& image : to_->images) {
     if (!image.texture) continue;
