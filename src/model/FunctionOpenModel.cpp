@@ -9,6 +9,7 @@
 #include "utils/AwardUtils.h"
 #include "view/Entrance.h"
 #include "view/battle/BattleResultView1.h"
+#include "view/campaign/SceneView.h"
 #include "view/guide/triggerGuide/FunctionOpenDialog.h"
 #include "view/main/MainView.h"
 #include "view/main/WorldBossNoticeDialog.h"
@@ -99,7 +100,7 @@ void FunctionOpenModel::go() {
     return;
   }
   if (auto* result = dynamic_cast<BattleResultView1*>(top)) return speakOfDefeat(*result);
-  if (top->name() == "SceneView") return speakOfFight();
+  if (auto* scene = dynamic_cast<SceneView*>(top)) return speakOfFight(*scene);
   if (top->name() == "ActivitiesList") return pointInto(*top);
   auto* town = dynamic_cast<MainView*>(top);
   if (!town) return;
@@ -144,11 +145,12 @@ bool FunctionOpenModel::speakUp(MainView& town) {
 }
 
 // A mere word is about the next fight or the last one, and would come too late in the town.
-void FunctionOpenModel::speakOfFight() {
+void FunctionOpenModel::speakOfFight(SceneView& scene) {
   for (const Introduction& introduction : tables().of<Introduction>()) {
     if (introduction.module == ModuleType::None && waits(introduction))
       return say(introduction, [this] { layer_.clear(); });
   }
+  if (scene.isBehind()) offer(&scene.find("closeBtn"));
 }
 
 void FunctionOpenModel::speakOfDefeat(BattleResultView1& result) {

@@ -6,6 +6,7 @@
 class BaseView;
 class BattleResultView1;
 class MainView;
+class SceneView;
 struct Introduction;
 struct Unlock;
 
@@ -18,7 +19,7 @@ class FunctionOpenModel {
  private:
   void go();
   bool greet();
-  void speakOfFight();
+  void speakOfFight(SceneView& scene);
   void speakOfDefeat(BattleResultView1& result);
   void say(const Introduction& introduction, std::function<void()> next);
   void introduce(const Introduction& introduction, MainView& town);

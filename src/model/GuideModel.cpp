@@ -16,6 +16,7 @@
 #include "utils/AwardUtils.h"
 #include "view/Entrance.h"
 #include "view/campaign/ChapterView.h"
+#include "view/campaign/SceneView.h"
 #include "view/garage/offerNewcomer.h"
 #include "widget/ViewStack.h"
 
@@ -88,8 +89,16 @@ NextThing nextThing() {
   }
   const auto& progress = user().get<CampaignProgress>();
   for (const Chapter& chapter : tables().of<Chapter>()) {
-    if (awardWaits(tables(), user().player(), chapter, user().now()))
-      return {"领取战役奖励", [id = chapter.id] { openView<ChapterView>(id); }};
+    if (!awardWaits(tables(), user().player(), chapter, user().now())) continue;
+    return {"领取战役奖励", [id = chapter.id] {
+              openView<ChapterView>(id);
+              for (const Scene& scene : scenesOf(tables(), id).rows()) {
+                if (whyNotClaim(tables(), user().player(), sceneAwards, scene, user().now()))
+                  continue;
+                openView<SceneView>(scene.id);
+                return;
+              }
+            }};
   }
   // Without energy there is nothing more to do today: point at tomorrow's award.
   if (user().amount(AwardType::Energy) < kLeastEnergy) {

@@ -145,6 +145,12 @@ void SceneView::chooseNext() {
              : nullptr);
 }
 
+bool SceneView::isBehind() const {
+  const bool isLatest = progress().cleared == checkpointsOf(tables(), scene_.id).rows().back().id;
+  return !chosen_ && isLatest && scene_.chapter == tables().of<Chapter>().rows().front().id &&
+         whyNotClaim(tables(), user().player(), sceneAwards, scene_, user().now()) == awardClaimed;
+}
+
 void SceneView::choose(const Checkpoint* checkpoint) {
   chosen_ = checkpoint;
   const auto& checkpoints = checkpointsOf(tables(), scene_.id).rows();

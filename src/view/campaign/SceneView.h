@@ -13,6 +13,10 @@ class SceneView : public BaseView {
  public:
   explicit SceneView(SceneId scene);
 
+  // Whether it's the first chapter's latest scene, with nothing left to do: the next one waits on
+  // the map.
+  bool isBehind() const;
+
   void setTop(bool top) override;
   std::optional<SoundType> music() const override { return SoundType::Campaign; }
 
