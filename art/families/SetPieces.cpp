@@ -1,5 +1,6 @@
-// What stands in a screen by itself: the table of a party, the parachute of a prize.
+// What lies or stands in a screen by itself: the table of a party, a prize's parachute, dice.
 #include <cmath>
+#include <vector>
 
 #include "model/Forms.h"
 #include "model/Scene.h"
@@ -89,6 +90,79 @@ Scene buildParachute(const Words&) {
 }
 const SceneKind parachuteScene("parachute", buildParachute);
 
+// The pips of a face, from -1 to 1 along both its sides.
+std::vector<Vector> pips(int number) {
+  constexpr Vector places[] = {{},         {-1, -1, 0}, {1, 1, 0}, {-1, 1, 0},
+                               {1, -1, 0}, {-1, 0, 0},  {1, 0, 0}};
+  return {places + (number % 2 ? 0 : 1), places + 1 + number / 2 * 2};
+}
+
+void addDie(Model& m, Vector where, float turn, int number) {
+  constexpr float half = 0.5f, round = 0.13f;
+  Model die;
+  Material bone = paint({226, 212, 176}, 0.7f);
+  bone.wear = 0.3f;
+  die.use(bone);
+  const Vector corner{half + 0.08f, half + 0.08f, half + 0.08f};
+  die.sculpt(corner * -1, corner, 0.04f, [](Vector p) {
+    const auto out = [](float v) { return std::fabs(v) - half + round; };
+    const Vector q{out(p.x), out(p.y), out(p.z)};
+    return length({std::fmax(q.x, 0.f), std::fmax(q.y, 0.f), std::fmax(q.z, 0.f)}) +
+           std::fmin(std::fmax(q.x, std::fmax(q.y, q.z)), 0.f) - round;
+  });
+  const auto mark = [&die](int shown, Vector face, Vector u, Vector v) {
+    die.use(shown == 1 || shown == 4 ? kRedPaint : kDark);
+    for (const Vector& p : pips(shown))
+      die.lathe(face * (half - 0.01f) + (u * p.x + v * p.y) * 0.25f, face,
+                {{shown == 1 ? 0.15f : 0.1f, 0}, {shown == 1 ? 0.14f : 0.09f, 0.015f}, {0, 0.015f}},
+                18);
+  };
+  const bool isEnd = number == 1 || number == 6, isMiddle = number == 3 || number == 4;
+  mark(number, {0, 1, 0}, {1, 0, 0}, {0, 0, 1});
+  mark(isEnd ? 2 : 1, {0, 0, 1}, {1, 0, 0}, {0, 1, 0});
+  mark(isMiddle ? 2 : 3, {1, 0, 0}, {0, 1, 0}, {0, 0, 1});
+  m.join(die, where + Vector{0, half, 0}, turn);
+}
+
+// One that shows a number, or without one several on a table.
+Scene buildDice(const Words& words) {
+  Scene scene;
+  Model& m = scene.model;
+  scene.setting = evening();
+  if (!words.empty()) {
+    addDie(m, {}, 12, std::stoi(words[0]));
+    scene.isFitted = true;
+    scene.leastSpan = 1.5f;  // with room for its shadow
+    scene.camera.turn = 90;
+    scene.camera.tilt = 58;
+    return scene;
+  }
+  scene.setting.exposure = 0.6f;
+  m.use(kWood);
+  m.box({0, -0.1f, 0}, {16, 0.2f, 12});
+  addDie(m, {-1.2f, 0, 0.5f}, 24, 5);
+  addDie(m, {0.35f, 0, 0.9f}, -18, 6);
+  addDie(m, {-0.3f, 0, -0.7f}, 50, 4);
+  m.use(kLeather);
+  m.lathe({1.9f, 0, -0.5f}, {0, 1, 0},
+          {{0.55f, 0}, {0.72f, 1.5f}, {0.76f, 1.55f}, {0.66f, 1.55f}, {0.5f, 0.2f}, {0, 0.2f}}, 32);
+  m.use(kBrassMetal);
+  m.lathe({1.9f, 1.2f, -0.5f}, {0, 1, 0}, {{0.69f, 0}, {0.72f, 0.1f}, {0.69f, 0.14f}}, 32);
+  scene.camera = {{0.3f, 0.4f, 0}, 82, 38, 9, 6};
+  return scene;
+}
+const SceneKind diceScene("dice", buildDice);
+
+const Family dice("dice", [](const Picture& p) {
+  const double w = p.width, h = p.height;
+  const std::string number = p.argument(0, "");
+  const std::string shadow =
+      svg("<radialGradient id='under'><stop offset='.6' stop-opacity='.6'/><stop offset='1' "
+          "stop-opacity='0'/></radialGradient><ellipse cx='$' cy='$' rx='$' ry='$' "
+          "fill='url(#under)'/>",
+          w * 0.54, h * 0.58, w * 0.46, h * 0.42);
+  return (number.empty() ? "" : shadow) + modelled("dice " + number, {0, 0, w, h});
+});
 const Family feast("feast", [](const Picture& p) {
   return modelled("feast", {0, 0, double(p.width), double(p.height)});
 });
