@@ -37,7 +37,7 @@ GrowthFundDialog::GrowthFundDialog()
             [this, id = rung.id] { request_ = claimAward(fundSteps, id); });
       }) {
   addRim(find("Image_1"));
-  find("Sprite_3").setPosition({285, 530});  // the title, clear of the rim
+  find("Sprite_3").setPosition({285, 536});  // the title, clear of the rim
   useCloseControl();
   closeOutside();
   find<ImageView>("Btn_buy").onClick([this] { buy(); });
