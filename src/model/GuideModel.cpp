@@ -4,6 +4,7 @@
 #include <span>
 
 #include "manager/Game.h"
+#include "model/GarageModel.h"
 #include "rules/Holdings.h"
 #include "rules/TankModel.h"
 #include "rules/TimedEvent.h"
@@ -81,6 +82,14 @@ NextThing nextThing() {
     return {(newcomer->instead == TankId{} ? "装备：" : "上阵：") +
                 tables().of<TankModel>().at(newcomer->tank).name,
             [newcomer] { offerNewcomer(*newcomer); }};
+  }
+  const auto fielded = fieldedTanks();
+  if (std::ranges::any_of(fielded, canCarryBetter)) {
+    return {"换上新装备", [fielded] {
+              for (const TankId tank : fielded) {
+                requests().tell("equip.mount_best", {{"tank", tank}});
+              }
+            }};
   }
   if (townShows(ModuleType::Tasks)) {
     const auto tasks = offeredTasks(tables(), user().player(), user().now());

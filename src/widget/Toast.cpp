@@ -87,6 +87,8 @@ class Toast : public BaseItem {
     staying_ = ticker().every(kStay, [this] { leave(); });
   }
   bool isLeaving() const { return !staying_; }
+  // A message that has just come, not a gain.
+  bool isNewMessage() const { return !left_ && amount_ == 0 && !about_.empty(); }
   void leave() {
     staying_.end();
     moving_ = ticker().animate(
@@ -206,6 +208,14 @@ void toastMedals(int64_t medals, std::string_view picture, int64_t amount) {
 }
 
 void toastPower(int64_t before, int64_t now) {
+  // It tells itself that something succeeded.
+  std::vector<Toast*> messages;
+  for (const auto& node : views().notices().children()) {
+    auto* other = dynamic_cast<Toast*>(node.get());
+    if (other && other->isNewMessage() && !dynamic_cast<PowerToast*>(other))
+      messages.push_back(other);
+  }
+  for (Toast* message : messages) message->remove();
   if (auto* open = dynamic_cast<PowerToast*>(openToast("power"))) return open->countTo(now);
   auto toast = std::make_unique<PowerToast>(before);
   toast->countTo(now);
