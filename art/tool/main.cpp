@@ -103,20 +103,11 @@ class Studio {
     forgetOldDrawings();
   }
 
-  // The layouts know one face by several names.
-  void makeFont(const std::string& pattern, std::initializer_list<const char*> paths) {
-    const fs::path first = build_ / *paths.begin();
-    if (!fs::exists(first)) {
-      fs::create_directories(first.parent_path());
-      const auto [collection, index] = findFont(pattern);
-      extractFont(collection, index, first.string());
-    }
-    for (const char* path : paths) {
-      const fs::path file = build_ / path;
-      if (fs::exists(file) && fs::equivalent(file, first)) continue;
-      fs::remove(file);
-      fs::create_hard_link(first, file);
-    }
+  void makeFont(const std::string& pattern, const std::string& path) {
+    const auto [collection, index] = findFont(pattern);
+    publish(drawOnce(nameOf(collection + std::to_string(index)) + ".ttf",
+                     [&](const std::string& file) { extractFont(collection, index, file); }),
+            path);
   }
 
  private:
@@ -235,8 +226,8 @@ int main(int count, char** arguments) try {
     return 2;
   }
   Studio studio(arguments[1], arguments[2], std::max(1, std::atoi(arguments[3])));
-  studio.makeFont("Noto Sans CJK SC:bold",
-                  {"Resources/font/ttf/black_body.TTF", "Resources/font/ttf/black_body_2.TTF"});
+  studio.makeFont("Noto Sans CJK SC:bold", "Resources/font/ttf/black_body.TTF");
+  studio.makeFont("Noto Sans CJK SC:regular", "Resources/font/ttf/black_body_2.TTF");
   studio.draw(std::regex(count == 5 ? arguments[4] : ""));
 } catch (const std::exception& error) {
   std::cerr << error.what() << '\n';

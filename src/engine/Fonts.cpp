@@ -71,7 +71,7 @@ Fonts::~Fonts() = default;
 void Fonts::load(const std::filesystem::path& resources) {
   if (!TTF_WasInit() && TTF_Init() != 0) throw std::runtime_error(TTF_GetError());
   faces_ = std::make_unique<Faces>();
-  const char* names[] = {"black_body.TTF", "black_body_2.TTF"};
+  const char* names[] = {"black_body_2.TTF", "black_body.TTF"};
   for (int i = 0; i < 2; ++i) {
     const auto path = resources / "font" / "ttf" / names[i];
     faces_->faces[i].font = TTF_OpenFont(path.c_str(), kMeasured);

@@ -9,7 +9,7 @@
 
 struct SDL_Surface;
 
-enum class FontFace : uint8_t { Body, Body2 };  // the faces black_body and black_body_2
+enum class FontFace : uint8_t { Regular, Bold };  // black_body_2 and black_body in the layouts
 
 // Letters: how wide they are, and how they look.
 class Fonts {

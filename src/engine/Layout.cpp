@@ -397,9 +397,9 @@ class Builder {
 
   TextStyle style(Element element) {
     TextStyle style;
-    style.face = choice(element, "font", FontFace::Body,
-                        {{"black_body", FontFace::Body}, {"black_body_2", FontFace::Body2}});
     style.size = number(element, "fontSize", 20);
+    style.face = choice(element, "font", usualFace(style.size),
+                        {{"black_body", FontFace::Bold}, {"black_body_2", FontFace::Regular}});
     return style;
   }
 

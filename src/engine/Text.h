@@ -23,13 +23,18 @@ struct TextOutline {
 };
 
 struct TextStyle {
-  FontFace face = FontFace::Body;
+  FontFace face = FontFace::Regular;
   float size = 20;
   Color color = {};
   std::optional<TextShadow> shadow = {};
   std::optional<TextOutline> outline = {};
   friend bool operator==(const TextStyle&, const TextStyle&) = default;
 };
+
+// Headings are bold.
+constexpr FontFace usualFace(float size) {
+  return size < 28 ? FontFace::Regular : FontFace::Bold;
+}
 
 // A string in one colour, or in runs of several.
 class Text : public Widget {
@@ -43,6 +48,7 @@ class Text : public Widget {
   Text() { setAnchor({0.5f, 0.5f}); }
   explicit Text(std::string_view text, float fontSize = 20) : Text() {
     style_.size = fontSize;
+    style_.face = usualFace(fontSize);
     setText(text);
   }
 

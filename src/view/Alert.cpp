@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "view/common/StandardButton.h"
+#include "view/style/Type.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -13,7 +14,7 @@ constexpr float kHeader = 70, kFooter = 95;  // the title's share of the frame, 
 
 std::unique_ptr<Text> message(const std::string& string) {
   auto text = std::make_unique<Text>();
-  text->setStyle({.size = 22, .outline = TextOutline{{0, 0, 0}, 1}});
+  text->setStyle(type::text());
   text->setText(string);
   if (text->size().width > kTextWidth) {
     text->setAlign(Align::Center, Align::Center);

@@ -85,6 +85,11 @@ void BaseView::letWindBlow() {
   letDustDrift(*backgrounds_.at(0).node);
 }
 
+float BaseView::messageDepth() const {
+  const Rect screen = Display::get().screen();  // the header lies at its edge
+  return 34 + Display::get().stage().size().height - (screen.y + screen.height);
+}
+
 void BaseView::close() {
   views().close(*this);
 }
@@ -169,6 +174,15 @@ void BaseDialog::fit() {
     const Rect box = contentBox();
     close_->setPosition({box.x + box.width + 7, box.y + box.height + 16});
   }
+}
+
+float BaseDialog::messageDepth() const {
+  const Node* title = front_ ? front_->lookFor("title_bg") : nullptr;
+  if (!title) return BaseView::messageDepth();
+  const Vec2 middle = (toScreen().inverse())(
+      title->toScreen()(Vec2{title->size().width / 2, title->size().height / 2}));
+  const float depth = size().height - middle.y;
+  return depth < 100 ? depth : BaseView::messageDepth();
 }
 
 Rect BaseDialog::contentBox() const {

@@ -35,6 +35,9 @@ class BaseView : public BaseItem {
   // Whether it is still showing something that nobody should speak over, such as cards that turn.
   virtual bool isArriving() const { return false; }
 
+  // How far below the stage's upper edge messages appear: over the title, where nothing is pressed.
+  virtual float messageDepth() const;
+
   // The music from this screen on; without one of its own that of the screen below goes on.
   virtual std::optional<SoundType> music() const { return {}; }
 
@@ -77,6 +80,7 @@ class BaseDialog : public BaseView {
   bool opaque() const override { return false; }
   void setTop(bool top) override;
   void fit() override;
+  float messageDepth() const override;
 
  protected:
   // For a layout without a frame: puts it in the middle of one, with this picture as title and a

@@ -27,6 +27,10 @@ class Toast : public BaseItem {
   // Further gains of the same are added to what it tells.
   Toast(std::string_view layout, std::string about) : BaseItem(layout), about_(std::move(about)) {
     setName("toast");
+    // Twice as dark, or a title would shine through.
+    auto& ground = this->layout().find<Sprite>("bg");
+    ground.make<Sprite>("Resources/common/img/tip_detail.png")
+        .setPosition({ground.size().width / 2, ground.size().height / 2});
   }
   const std::string& about() const { return about_; }
   int64_t add(int64_t amount) { return amount_ += amount; }
@@ -57,26 +61,24 @@ class Toast : public BaseItem {
   }
 
   // Down by one line, since another one comes above.
-  void moveUp() {
-    height_ -= kHeight;
-    rising_ = ticker().animate(0.12f, [this, from = position().y](float t) {
-      setPosition({position().x, from + (height_ - from) * easeOut(t)});
+  void moveDown() {
+    ++line_;
+    moving_ = ticker().animate(0.12f, [this, from = position().y](float t) {
+      setPosition({position().x, from + (height() - from) * easeOut(t)});
     });
   }
   void appear() {
-    height_ =
-        Display::get().stage().size().height - 30;  // over the title, where nothing is pressed
-    setPosition({0, height_});
-    center();
-    resized_ = Display::get().resized.listen([this] { center(); });
-    moving_ = ticker().animate(0.12f, [this](float t) {
+    place();
+    resized_ = Display::get().resized.listen([this] { place(); });
+    topChanged_ = views().onTopChange([this] { place(); });
+    fading_ = ticker().animate(0.12f, [this](float t) {
       setOpacity(uint8_t(255 * t));
       setScale(kSize * (0.8f + 0.2f * easeOutBack(t)));
     });
     seen_ = ticker().every(0.3f, [this] {
       seen_.end();
       // It belongs to the screen on which it was read.
-      left_ = views().onTopChange([this] {
+      topChanged_ = views().onTopChange([this] {
         if (!isLeaving()) leave();
       });
     });
@@ -91,7 +93,7 @@ class Toast : public BaseItem {
   bool isNewMessage() const { return !left_ && amount_ == 0 && !about_.empty(); }
   void leave() {
     staying_.end();
-    moving_ = ticker().animate(
+    fading_ = ticker().animate(
         0.25f, [this](float t) { setOpacity(uint8_t(255 * (1 - t))); }, [this] { remove(); });
   }
 
@@ -101,12 +103,17 @@ class Toast : public BaseItem {
     return node.size().width * node.scale().x;
   }
 
-  void center() { setPosition({Display::get().stage().size().width / 2, position().y}); }
+  float height() const {
+    const BaseView* top = views().top();
+    const float depth = top ? top->messageDepth() : 0;
+    return Display::get().stage().size().height - depth - kHeight * float(line_);
+  }
+  void place() { setPosition({Display::get().stage().size().width / 2, height()}); }
 
-  float height_ = 0;
+  int line_ = 0;  // from above
   std::string about_;
   int64_t amount_ = 0;
-  Subscription rising_, moving_, staying_, resized_, seen_, left_;
+  Subscription moving_, fading_, staying_, resized_, seen_, topChanged_;
 };
 
 class PowerToast : public Toast {
@@ -136,7 +143,7 @@ Toast& show(std::unique_ptr<Toast> toast) {
     if (auto* other = dynamic_cast<Toast*>(node.get())) others.push_back(other);
   }
   if (others.size() >= kTogether) others.front()->remove();
-  for (Toast* other : others) other->moveUp();
+  for (Toast* other : others) other->moveDown();
   Toast& shown = notices.add(std::move(toast));
   shown.appear();
   return shown;

@@ -11,7 +11,7 @@
 #include "view/Alert.h"
 #include "view/common/Air.h"
 #include "view/style/DialogBaseStyle.h"
-#include "widget/CountingNumber.h"
+#include "widget/Amount.h"
 #include "widget/ListView.h"
 #include "widget/SceneTransition.h"
 #include "widget/ServiceLoading.h"
@@ -209,14 +209,13 @@ TEST_F(Views, AToastStaysOnlyOnTheScreenWhereItWasRead) {
 
 TEST_F(Views, ANumberCountsToTheLastOfItsValues) {
   auto& text = openView<Screen>().make<Text>();
-  CountingNumber number(text);
-  number.show(1000);
+  showAmount(text, 1000);
   EXPECT_EQ(text.text(), "1000");
-  number.show(2000);
+  showAmount(text, 2000);
   wait(0.1f);
   EXPECT_GT(text.text(), "1000");
   EXPECT_LT(text.text(), "2000");
-  number.show(500);
+  showAmount(text, 500);
   wait(1);
   EXPECT_EQ(text.text(), "500");
 }

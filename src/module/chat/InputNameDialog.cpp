@@ -20,6 +20,7 @@ InputNameDialog::InputNameDialog(const std::vector<std::string>& known,
       name_(addInput(find("Image_3"), "请输入对方的名字", int(longestRoleName))) {
   find<Button>("Btn_ok").onClick([this] { choose(); });
   auto& reset = find<Button>("Btn_reset");
+  orderAnswers(find<Button>("Btn_ok"), reset);
   reset.setEnabled(false);
   reset.onClick([this, &reset] {
     name_.setText("");

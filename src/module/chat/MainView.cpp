@@ -10,6 +10,7 @@
 #include "view/Entrance.h"
 #include "view/battle/showFight.h"
 #include "view/common/EmptyNote.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/InputBox.h"
 #include "widget/ViewStack.h"
@@ -34,7 +35,7 @@ class Row : public Node {
     const bool own = line.from.id == user().commander().id;
     auto& words = make<Text>();
     words.setName("text");
-    words.setStyle({.size = 22, .outline = TextOutline{{0, 0, 0}, 1}});
+    words.setStyle(type::text());
     words.setBox(Size{width - kHead - 3 * kMargin, 0});
     showLine(words, line);
     const float height = std::max(kHead, words.size().height + 46);

@@ -4,6 +4,7 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "view/Entrance.h"
+#include "view/style/Type.h"
 
 namespace {
 constexpr Size kStrip{400, 42};
@@ -24,7 +25,7 @@ ChatWidget::ChatWidget() : Node("chat"), changed_(model_->onChange([this] { show
   window_->setPosition({kText, -kStrip.height / 2});
   line_ = &window_->make<Text>();
   line_->setName("lastLine");
-  line_->setStyle({.size = 20, .outline = TextOutline{{0, 0, 0}, 1}});
+  line_->setStyle(type::small());
   line_->setAnchor({0, 0.5f});
   line_->setPosition({0, kStrip.height / 2});
   dots_ = &make<Text>("…");

@@ -10,7 +10,9 @@
 #include "view/achievement/PictureView.h"
 #include "view/achievement/UpgradeDescDialog.h"
 #include "view/common/RedDot.h"
+#include "view/common/StandardButton.h"
 #include "view/common/TankItem.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/ViewStack.h"
 
@@ -26,6 +28,7 @@ AchievementItemView::AchievementItemView(const TankSet& set)
   showTanks(set);
   showStar(set, star);
   auto& raise = find<Button>("Btn_upgrade");
+  orderAnswers(raise, find<Button>("Btn_Attruite"));
   raise.onClick([id = set.id] { openView<UpgradeDescDialog>(id); });
   if (star == 0)
     raise.find<Sprite>("pinzhishengji_50").setPicture("Resources/achievement/activate.png");
@@ -60,7 +63,7 @@ void AchievementItemView::showStar(const TankSet& set, int star) {
 
   auto& note = layout().make<Text>();
   note.setName("note");
-  note.setStyle({.size = 22, .color = ink::kQuiet, .outline = TextOutline{{0, 0, 0}, 1}});
+  note.setStyle(type::text(ink::kQuiet));
   note.setAnchor({0, 0.5f});
   note.setPosition(kNote);
   const int missing = int(set.tanks.size()) - tanksHad(user().player(), set);

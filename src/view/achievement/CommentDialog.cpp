@@ -4,6 +4,7 @@
 #include "engine/TextField.h"
 #include "manager/Game.h"
 #include "utils/NumberText.h"
+#include "view/style/Type.h"
 
 namespace {
 
@@ -43,7 +44,7 @@ CommentDialog::CommentDialog(TankId tank)
   Node& input = find("InputBg");
   field_ = &input.make<TextField>();
   field_->setName("field");
-  field_->setStyle({.size = 22});
+  field_->setStyle(type::text());
   field_->setSize({600, 40});
   field_->setAnchor({0, 0});
   field_->setPosition({18, 6});

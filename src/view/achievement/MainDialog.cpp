@@ -7,11 +7,11 @@
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "rules/garage/TankSet.h"
-#include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/achievement/AchievementView.h"
 #include "view/achievement/PictureView.h"
 #include "view/common/HelpDialog.h"
+#include "widget/Amount.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -26,7 +26,6 @@ const RedDotRule aSetCanRise{
     }};
 
 constexpr int kHelp = 6;
-constexpr int64_t kTooLong = 1'000'000;  // for its plate
 
 // What of the pages is seen. Their touch strips reach further.
 Panel& pageArea(Node& canvas) {
@@ -56,10 +55,6 @@ AchievementDialog::AchievementDialog()
 }
 
 void AchievementDialog::showIron() {
-  const auto write = [&](const char* node, AwardType iron) {
-    const int64_t amount = user().amount(iron);
-    find<Text>(node).setText(amount < kTooLong ? std::to_string(amount) : shortNumber(amount));
-  };
-  write("purpleIron", AwardType::PurpleIron);
-  write("orangeIron", AwardType::OrangeIron);
+  showAmount(find<Text>("purpleIron"), user().amount(AwardType::PurpleIron));
+  showAmount(find<Text>("orangeIron"), user().amount(AwardType::OrangeIron));
 }

@@ -7,6 +7,7 @@
 #include "rules/Unlocks.h"
 #include "view/Entrance.h"
 #include "view/common/RedDot.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 
 namespace {
@@ -26,6 +27,7 @@ RoomCell::RoomCell(const std::string& key, ModuleType module) : BaseItem("view/a
   if (unlock && !unlock->isOpen(user().commander().level)) picture.setColor(kClosed);
   const auto attempts = attemptsLeft(module);
   auto& line = find<Text>("des_1");
+  line.setStyle(type::onPicture(line.style()));
   line.setMaxWidth(picture.size().width - 20);
   line.setText(attempts ? "今日剩余 " + std::to_string(*attempts) + " 次" : statusOf(module));
   showRedDot(find("redDot"), [key] { return isLit(key); });
@@ -40,7 +42,7 @@ RoomCell::RoomCell(const std::string& key, ModuleType module) : BaseItem("view/a
   area.add(layout().detach()).setPosition({-kCorner.x, -kCorner.y});
   if (!unlock) return;
   auto& about = layout().make<Text>(unlock->introduction);
-  about.setStyle({.size = 20, .color = ink::kQuiet});
+  about.setStyle(type::small(ink::kQuiet));
   about.setPosition({155, 82});
   about.setBox(Size{252, 84});
   about.setAlign(Align::Center, Align::Center);

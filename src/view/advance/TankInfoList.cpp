@@ -6,6 +6,7 @@
 #include "rules/TankModel.h"
 #include "rules/garage/TankStrength.h"
 #include "view/common/TankInfoList.h"
+#include "view/style/Type.h"
 
 void AdvanceInfoList::show(TankId tank, const OwnedTank& now, const OwnedTank& next) {
   const Attributes before = attributesOf(tables(), user().player(), tank, now);
@@ -25,6 +26,7 @@ void AdvanceInfoList::showGain(int row, const char* name, AttributeType type, in
   Node& arrow = find("fight" + std::to_string(row));
   text.setVisible(gain != 0);
   arrow.setVisible(gain != 0);
+  text.setStyle(type::onPicture(text.style()));
   text.setText("+" + amountText(type, gain));
   // Large numbers push on what stands behind them.
   const float left =

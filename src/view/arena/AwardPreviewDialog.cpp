@@ -9,6 +9,7 @@
 #include "rules/contest/Arena.h"
 #include "utils/AwardUtils.h"
 #include "view/arena/ArenaCell.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 
 namespace {
@@ -57,7 +58,7 @@ AwardPreviewDialog::AwardPreviewDialog()
                                             clientText(tables(), kArenaPlace, {best}) + "  " +
                                             clientText(tables(), kWhen),
                                         22);
-  foot.setStyle({.size = 22, .color = ink::kGold, .outline = TextOutline{{0, 0, 0}, 1}});
+  foot.setStyle(type::text(ink::kGold));
   foot.setPosition({100, -84});
   list_.show(int(bands_.size()));
 }

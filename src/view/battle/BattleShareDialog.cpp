@@ -5,6 +5,7 @@
 #include "rules/battle/FightReport.h"
 #include "utils/ColorMapUtil.h"
 #include "view/Alert.h"
+#include "view/style/Type.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
@@ -16,7 +17,7 @@ void askToShare(const FightRecord& fight, bool won, std::function<void()> share)
   const auto report = reportOf(tables(), fight, won);
   auto text = std::make_unique<Text>();
   text->setName("report");
-  text->setStyle({.size = 22, .color = {235, 226, 200}});
+  text->setStyle(type::text(ink::kCream));
   text->setBox(Size{kText.width, 0});
   showMarkup(*text, report->markup, report->parameters);
   openView<Alert>(

@@ -17,7 +17,7 @@ CompatSkillView::CompatSkillView(const Fighter& fighter, Side side, Ticker& time
   auto& name = make<Text>(tables().of<Skill>().at(fighter.compatSkill).name, 50);
   name.setPosition({forward * 150, 0});
   TextStyle style = name.style();
-  style.face = FontFace::Body2;
+  style.face = FontFace::Bold;
   style.color = {255, 226, 140};
   style.outline = {{70, 16, 0}, 3};
   name.setStyle(style);

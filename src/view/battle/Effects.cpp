@@ -227,7 +227,7 @@ void floatText(Node& field, Ticker& time, Vec2 at, FloatingText kind, const std:
                                                    : Look{25, {200, 225, 240}, {30, 40, 60}};
   auto& text = field.make<Text>(words, look.size);
   TextStyle style = text.style();
-  style.face = FontFace::Body2;
+  style.face = FontFace::Bold;
   style.color = look.color;
   style.outline = {look.edge, 2};
   text.setStyle(style);

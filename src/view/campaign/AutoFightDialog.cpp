@@ -45,7 +45,7 @@ AutoFightDialog::AutoFightDialog(const Checkpoint& checkpoint)
     });
   }
   Node& board = find("container");
-  auto& title = board.make<Text>("扫荡 " + checkpoint.number() + " " + checkpoint.name, 26);
+  auto& title = board.make<Text>("扫荡 " + checkpoint.number() + " " + checkpoint.name, 28);
   title.setTextColor(ink::kGold);
   title.setPosition({board.size().width / 2, 424});
   board.make<EnergyNode>().setPosition({24, 34});

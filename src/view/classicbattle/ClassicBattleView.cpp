@@ -13,6 +13,7 @@
 #include "view/classicbattle/ClassicBattleCard.h"
 #include "view/common/HelpDialog.h"
 #include "view/garage/EmbattleDialog.h"
+#include "widget/Amount.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -53,7 +54,7 @@ ClassicBattleView::ClassicBattleView()
 void ClassicBattleView::show() {
   const auto& state = user().get<ClassicBattles>();
   find<Text>("count").setText(std::to_string(classicsLeft(user().player(), user().now())) + "次");
-  find<Text>("diamond").setText(shortNumber(user().amount(AwardType::Diamond)));
+  showAmount(find<Text>("diamond"), user().amount(AwardType::Diamond));
   const int64_t power = formationPower();
   find<Text>("ownPower").setText("我方战斗力: " + shortNumber(power));
 

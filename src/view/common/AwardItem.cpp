@@ -7,6 +7,7 @@
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
 #include "utils/TipUtil.h"
+#include "view/style/Type.h"
 
 namespace {
 
@@ -41,11 +42,10 @@ AwardItem::AwardItem(const AwardEntry& award, bool named) : Widget("award") {
     mark.setScale(0.6f);
   }
 
-  const TextStyle style{.size = 20, .outline = TextOutline{{0, 0, 0}, 1}};
   if (look.count != 1) {
     auto& count = make<Text>();
     count.setName("num");
-    count.setStyle(style);
+    count.setStyle(type::onPicture(type::small()));
     count.setText(shortNumber(look.count));
     count.setAnchor({1, 0});
     count.setPosition({size.width - 10, 5});
@@ -54,7 +54,7 @@ AwardItem::AwardItem(const AwardEntry& award, bool named) : Widget("award") {
   if (named) {
     auto& name = make<Text>();
     name.setName("name");
-    name.setStyle(style);
+    name.setStyle(type::small());
     name.setMaxWidth(kWidest);
     name.setText(look.name);
     name.setPosition({middle.x, middle.y - (height + nameHeight) / 2});

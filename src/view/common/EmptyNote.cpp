@@ -3,6 +3,7 @@
 #include "engine/Sprite.h"
 #include "view/Entrance.h"
 #include "view/common/StandardButton.h"
+#include "view/style/Type.h"
 
 EmptyNote::EmptyNote(Vec2 middle)
     : Node("empty"),
@@ -11,7 +12,7 @@ EmptyNote::EmptyNote(Vec2 middle)
       way_(make<Node>("way")) {
   setPosition(middle);
   setZ(1);  // a list without rows takes touches too
-  text_.setStyle({.size = 24, .color = {235, 226, 200}});
+  text_.setStyle(type::text(ink::kCream));
   text_.setAlign(Align::Center, Align::Center);
   way_.setPosition({0, -104});
 }

@@ -4,6 +4,7 @@
 #include "manager/Game.h"
 #include "rules/Help.h"
 #include "view/common/Ground.h"
+#include "view/style/Type.h"
 #include "widget/ViewStack.h"
 
 HelpDialog::HelpDialog(const std::string& title, const std::string& content)
@@ -15,7 +16,7 @@ HelpDialog::HelpDialog(const std::string& title, const std::string& content)
   addGround(bg, {4, 4, bg.size().width - 8, bg.size().height - 8}).setFill(Color{16, 15, 12, 225});
   auto text = std::make_unique<Text>();
   text->setName("content");
-  text->setStyle({.size = 22, .color = {235, 226, 200}});
+  text->setStyle(type::text(ink::kCream));
   text->setBox(Size{scroll.size().width - 2 * kMargin, 0});
   text->setText(content);
   text->setAnchor({0, 1});

@@ -5,6 +5,7 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "view/common/AwardItem.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 
 namespace {
@@ -36,7 +37,7 @@ ItemContentView::ItemContentView(const ItemModel& item, float width)
 void ItemContentView::add(const std::string& heading, const AwardList& awards) {
   if (awards.empty()) return;
   auto& text = make<Text>();
-  text.setStyle({.size = 20, .color = ink::kQuiet, .outline = TextOutline{{0, 0, 0}, 1}});
+  text.setStyle(type::small(ink::kQuiet));
   text.setText(heading);
   text.setPosition({0, -height_ - kHeading / 2});
   height_ += kHeading;

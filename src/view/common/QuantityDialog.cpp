@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "view/common/StandardButton.h"
 #include "widget/InputBox.h"
 
 namespace {
@@ -15,6 +16,7 @@ QuantityDialog::QuantityDialog(std::string_view layout, int64_t most)
     find<Button>(button).onClick([this, step = step] { choose(quantity_ + step); });
   }
   find<Button>("cancelBtn").onClick([this] { close(); });
+  orderAnswers(find<Button>("sureBtn"), find<Button>("cancelBtn"));
   useFrame(5);
 }
 

@@ -1,17 +1,21 @@
 #include "view/common/ShareView.h"
 
+#include "view/common/Ground.h"
 #include "view/common/Rim.h"
+#include "view/style/Type.h"
 
 ShareView::ShareView(std::string_view invitation, std::function<void()> go)
     : BaseDialog("view/common/ShareView") {
   addRim(layout().find("ff_1"));
   auto& text = layout().find("ff_1").make<Text>();
   text.setName("invitation");
-  text.setStyle({.size = 34, .color = {255, 236, 170}, .outline = TextOutline{{40, 24, 0}, 2}});
+  text.setStyle(type::onPicture(type::heading(ink::kGold)));
   text.setBox(Size{560, 0});
   text.setText(invitation);
   text.setAnchor({0, 1});
   text.setPosition({50, 330});
+  const Size words = text.size();
+  addGround(layout().find("ff_1"), {34, 318 - words.height, words.width + 32, words.height + 24});
 
   // The design's touch area is invisible.
   auto& area = layout().find<ImageView>("close_btn");

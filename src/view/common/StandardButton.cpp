@@ -13,6 +13,17 @@ void StandardButton::setCaption(std::string_view caption) {
   text.setText(caption);
 }
 
+void orderAnswers(Button& yes, Button& no) {
+  yes.setPictures("Resources/common/button/btn_3.png", "Resources/common/button/anniuhong02.png",
+                  "Resources/common/button/anniuhui.png");
+  no.setPictures("Resources/common/button/btn_4.png", "Resources/common/button/anniulan02.png",
+                 "Resources/common/button/anniuhui.png");
+  if (yes.position().x > no.position().x) return;
+  const Vec2 right = no.position();
+  no.setPosition(yes.position());
+  yes.setPosition(right);
+}
+
 namespace {
 
 StandardButton& put(Node& spot, StandardButton::Skin skin, std::string_view caption,

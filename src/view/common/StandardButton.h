@@ -19,6 +19,10 @@ class StandardButton : public BaseItem {
   Button& button_;
 };
 
+// The two answers of a layout, coloured and placed as everywhere: red and on the right is what
+// acts.
+void orderAnswers(Button& yes, Button& no);
+
 // One on the spot that a layout keeps for it, `redBtn` or `blueBtn`, in place of an earlier one.
 StandardButton& redButton(Node& parent, std::string_view caption, std::function<void()> click);
 StandardButton& blueButton(Node& parent, std::string_view caption, std::function<void()> click);

@@ -1,4 +1,5 @@
 #include "view/common/VipNode.h"
+#include "view/style/Type.h"
 
 VipNode::VipNode(int level) : BaseItem("view/common/VipNode") {
   showVipLevel(layout().find<Sprite>("vip_icon"), level);
@@ -9,7 +10,7 @@ void showVipLevel(Sprite& badge, int level) {
   if (!text) {
     text = &badge.make<Text>();
     text->setName("level");
-    text->setStyle({.size = 26, .color = {255, 232, 150}, .outline = TextOutline{{60, 20, 0}, 1}});
+    text->setStyle(type::onPicture(type::heading(ink::kGold)));
     text->setPosition({badge.size().width * 0.8f, badge.size().height / 2});
   }
   text->setText(std::to_string(level));

@@ -7,6 +7,7 @@
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
 #include "utils/NumberText.h"
+#include "widget/Amount.h"
 
 namespace {
 constexpr float kDescriptionTop = -252, kDescriptionWidth = 440;
@@ -37,7 +38,7 @@ EquipBaseInfo::EquipBaseInfo(const OwnedEquip& piece) : BaseItem("view/equip/Equ
   auto& cost = find<Text>("cost");
   cost.setText(next ? shortNumber(next->base) : "已满级");
   if (next && next->base > silver) cost.setTextColor(kShort);
-  find<Text>("silver").setText(shortNumber(silver));
+  showAmount(find<Text>("silver"), silver);
 
   const Text& title = find<Text>("descTitle");
   auto& description = make<Text>(tables().of<EquipKind>().at(piece.kind).description, 18);

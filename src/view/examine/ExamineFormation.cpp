@@ -12,6 +12,7 @@
 #include "utils/NumberText.h"
 #include "utils/TankPictures.h"
 #include "view/examine/ShowExamineEquipInfo.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/ViewStack.h"
 
@@ -20,9 +21,9 @@ namespace {
 constexpr Vec2 kPlace{80, 286};  // the first of the formation's places, in the narrow frame
 constexpr Vec2 kPlaceStep{122, 110};
 
-Text& write(Node& parent, const std::string& words, float size, Color color, Vec2 place) {
+Text& write(Node& parent, const std::string& words, const TextStyle& style, Vec2 place) {
   auto& text = parent.make<Text>();
-  text.setStyle({.size = size, .color = color, .outline = TextOutline{{0, 0, 0}, 1}});
+  text.setStyle(style);
   text.setMaxWidth(300);
   text.setText(words);
   text.setAnchor({0, 0.5f});
@@ -40,7 +41,7 @@ ExamineFormation::ExamineFormation(const Profile& profile)
   shown_.setZ(-1);
   find("equipListPanel_0").setVisible(!tanks_.empty());
   if (tanks_.empty()) {
-    write(shown_, "还没有坦克上阵", 24, ink::kWhite, {190, 190});
+    write(shown_, "还没有坦克上阵", type::text(), {190, 190});
   } else {
     choose(0);
   }
@@ -54,13 +55,13 @@ void ExamineFormation::choose(size_t chosen) {
   picture.setPosition({180, 170});
   picture.setSize({330, 200});
   fitPicture(picture, tankPicture(tank.tank));
-  write(shown_, model.name, 26, colorOf(model.quality), {24, 322}).setName("tankName");
-  write(shown_, "Lv." + std::to_string(tank.level) + "    " + std::to_string(tank.star) + "星", 22,
-        ink::kWhite, {24, 290});
-  write(shown_, "战力 " + shortNumber(tank.power), 22, ink::kGreen, {340, 322});
+  write(shown_, model.name, type::heading(colorOf(model.quality)), {24, 322}).setName("tankName");
+  write(shown_, "Lv." + std::to_string(tank.level) + "    " + std::to_string(tank.star) + "星",
+        type::text(), {24, 290});
+  write(shown_, "战力 " + shortNumber(tank.power), type::text(ink::kGreen), {340, 322});
   int64_t all = 0;
   for (const Profile::Tank& other : tanks_) all += other.power;
-  write(shown_, "总战力 " + shortNumber(all), 22, ink::kGold, {340, 290});
+  write(shown_, "总战力 " + shortNumber(all), type::text(ink::kGold), {340, 290});
 
   for (int part = 1; part <= 4; ++part) {
     const std::string number = std::to_string(part);

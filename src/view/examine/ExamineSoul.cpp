@@ -8,6 +8,7 @@
 #include "rules/garage/WarSoul.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 
 ExamineSoul::ExamineSoul(const Profile& profile) : BaseItem("view/examine/ExamineSoul") {
@@ -27,6 +28,8 @@ ExamineSoul::ExamineSoul(const Profile& profile) : BaseItem("view/examine/Examin
     if (!soul) continue;
     const int64_t level = profile.souls.at(soul->id);
     find<Sprite>("Soul_" + number).setPicture(lookOf({1, AwardType::WarSoul, soul->id}).picture);
+    find("Soul_" + number).setScale(0.68f);  // above its name
+    find("Soul_" + number).setPosition({54.5, 70});
     auto& name = find<Text>("Name_" + number);
     name.setMaxWidth(125);
     name.setText(soul->name);
@@ -39,7 +42,7 @@ ExamineSoul::ExamineSoul(const Profile& profile) : BaseItem("view/examine/Examin
   float y = 312;
   const auto write = [&](const std::string& words, Color color) {
     auto& text = summary.make<Text>();
-    text.setStyle({.size = 22, .color = color, .outline = TextOutline{{0, 0, 0}, 1}});
+    text.setStyle(type::text(color));
     text.setMaxWidth(240);
     text.setText(words);
     text.setAnchor({0, 0.5f});

@@ -4,6 +4,7 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "model/TechnologyModel.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 
 namespace {
@@ -14,7 +15,7 @@ constexpr const char* kTitles[] = {"Resources/technology/science_font_0020.png",
 
 void write(Node& cell, const std::string& words, Color color, Vec2 place) {
   auto& text = cell.make<Text>();
-  text.setStyle({.size = 22, .color = color, .outline = TextOutline{{0, 0, 0}, 1}});
+  text.setStyle(type::text(color));
   text.setMaxWidth(185);
   text.setText(words);
   text.setAnchor({0, 0.5f});

@@ -11,6 +11,7 @@
 #include "utils/NumberText.h"
 #include "utils/TipUtil.h"
 #include "utils/VxPlaySound.h"
+#include "view/style/Type.h"
 
 namespace {
 
@@ -50,7 +51,7 @@ void DrawnCard::makeFace(const AwardEntry& award, bool isNew) {
   picture.setScale(std::min({kPicture.width / own.width, kPicture.height / own.height, 1.3f}));
   picture.setPosition({0, 24});
 
-  TextStyle style{.size = 22, .outline = TextOutline{{16, 14, 10}, 2}};
+  TextStyle style = type::onPicture(type::text());
   const auto write = [&](const char* name, const std::string& words, Vec2 place) -> Text& {
     auto& text = face_.make<Text>();
     text.setName(name);

@@ -5,8 +5,8 @@
 #include "engine/ScrollView.h"
 #include "manager/Game.h"
 #include "rules/shop/Recruitment.h"
-#include "utils/NumberText.h"
 #include "view/extractionCard/ExtractionCardAwardCell.h"
+#include "widget/Amount.h"
 
 namespace {
 
@@ -19,6 +19,9 @@ ExtractionCardAward::ExtractionCardAward()
   row_.setName("awards");
   row_.setDirection(ScrollView::Direction::Horizontal);
   row_.setBounce(true);
+  LayoutRules beside = *find("Text_14").rules();  // the title would touch it
+  beside.position.x += 16;
+  find("Text_14").setRules(beside);
   for (const char* shade : {"Left", "Right"}) find(shade).setZ(1);  // over the row's ends
   float x = kMargin;
   for (const RecruitMilestone& milestone : tables().of<RecruitMilestone>()) {
@@ -48,8 +51,8 @@ void ExtractionCardAward::fit() {
 }
 
 void ExtractionCardAward::showState() {
-  find<Text>("silverTxt").setText(shortNumber(user().amount(AwardType::Silver)));
-  find<Text>("diamondTxt").setText(shortNumber(user().amount(AwardType::Diamond)));
+  showAmount(find<Text>("silverTxt"), user().amount(AwardType::Silver));
+  showAmount(find<Text>("diamondTxt"), user().amount(AwardType::Diamond));
   find<Text>("Text_14").setText("火线增援：" + std::to_string(user().get<Recruitment>().lineDraws) +
                                 "次");
   for (const auto& cell : row_.content().children()) {

@@ -5,6 +5,7 @@
 #include "manager/Game.h"
 #include "rules/Holdings.h"
 #include "utils/NumberText.h"
+#include "view/common/StandardButton.h"
 #include "view/extractionCard/DrawnCard.h"
 
 namespace {
@@ -45,6 +46,7 @@ ExtractionCardResultView::ExtractionCardResultView(const DrawResult& result)
   skip_.setSize({kTable.width, kTable.height});
   skip_.onClick([this] { turnAll(); });
 
+  orderAnswers(find<Button>("replayBtn"), find<Button>("returnBtn"));
   find<Button>("returnBtn").onClick([this] { close(); });
   find<Button>("closeBtn").onClick([this] { close(); });
   find<Button>("replayBtn").onClick([this] {

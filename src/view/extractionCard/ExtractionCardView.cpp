@@ -7,6 +7,8 @@
 #include "view/Entrance.h"
 #include "view/extractionCard/ExtractionCardAward.h"
 #include "view/extractionCard/ExtractionCardResultView.h"
+#include "view/style/Type.h"
+#include "widget/Amount.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -53,7 +55,7 @@ ExtractionCardView::ExtractionCardView()
   const Vec2 middle = awards.position() + Vec2{awards.size().width / 2, awards.size().height / 2};
   content.make<Sprite>("Resources/extractionCard/chest.png").setPosition(middle);
   auto& caption = content.make<Text>("累计奖励", 18);
-  caption.setStyle({.size = 18, .color = {255, 226, 140}, .outline = TextOutline{{26, 18, 8}, 2}});
+  caption.setStyle(type::onPicture(type::small(ink::kGold)));
   caption.setPosition(middle - Vec2{0, 42});
   find("icon_hd_2").setZ(1);
 
@@ -81,8 +83,8 @@ void ExtractionCardView::showState() {
   orders.setMaxWidth(312);
   orders.setText("拥有招募令：" + std::to_string(ordersOf(user().player())) + "  今日银币招募：" +
                  std::to_string(silverDrawsLeft(user().player(), user().now())) + "次");
-  silver_.show(user().amount(AwardType::Silver));
-  diamonds_.show(user().amount(AwardType::Diamond));
+  showAmount(find<Text>("silverTxt"), user().amount(AwardType::Silver));
+  showAmount(find<Text>("diamondTxt"), user().amount(AwardType::Diamond));
   showFree(RecruitCard::Field, "leftBtn0", "leftBtn1", "timeTxt1");
   showFree(RecruitCard::FiringLine, "rightBtn0", "rightBtn1", "timeTxt2");
   showFieldPrice(Draw::Single, "leftBtn1/Sprite_1", "leftBtn1/timeTxt1_0");

@@ -3,7 +3,6 @@
 #include "rules/shop/Recruitment.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
-#include "widget/CountingNumber.h"
 
 class Text;
 
@@ -20,7 +19,6 @@ class ExtractionCardView : public BaseView {
   void showFree(RecruitCard card, const char* free, const char* single, const char* time);
   void showFieldPrice(Draw draw, const char* icon, const char* amount);
 
-  CountingNumber silver_{find<Text>("silverTxt")}, diamonds_{find<Text>("diamondTxt")};
   PendingReply request_;
   Subscription changed_, clock_;
 };

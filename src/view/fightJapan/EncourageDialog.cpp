@@ -5,9 +5,9 @@
 #include "manager/Game.h"
 #include "rules/Texts.h"
 #include "rules/modes/Expedition.h"
-#include "utils/NumberText.h"
 #include "view/fightJapan/ExchangeDialog.h"
 #include "view/template/Parts.h"
+#include "widget/Amount.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
@@ -53,7 +53,7 @@ EncourageDialog::EncourageDialog()
 
 void EncourageDialog::show() {
   const auto& run = user().get<Expedition>();
-  find<Text>("totalWhiskyTxt").setText(shortNumber(user().amount(AwardType::Whisky)));
+  showAmount(find<Text>("totalWhiskyTxt"), user().amount(AwardType::Whisky));
   for (int kind = 0; kind < boostCount; ++kind) {
     const std::string number = std::to_string(kind + 1);
     const Boost boost{kind};

@@ -5,9 +5,9 @@
 #include "manager/Game.h"
 #include "rules/Texts.h"
 #include "rules/modes/ExpeditionShop.h"
-#include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/fightJapan/ExchangeCell.h"
+#include "widget/Amount.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
@@ -70,7 +70,7 @@ ExchangeDialog::ExchangeDialog()
 
 void ExchangeDialog::show() {
   offers_ = expeditionShop.offers(visit());
-  find<Text>("coinTxt").setText(shortNumber(user().amount(AwardType::ExpeditionCoin)));
+  showAmount(find<Text>("coinTxt"), user().amount(AwardType::ExpeditionCoin));
   list_.show(int(offers_.size() + kInColumn - 1) / kInColumn);
 }
 

@@ -12,6 +12,7 @@
 #include "view/Entrance.h"
 #include "view/garage/EmbattleTankImg.h"
 #include "view/garage/GarageTankCell.h"
+#include "widget/Amount.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
@@ -49,6 +50,11 @@ EmbattleDialog::EmbattleDialog(Battle battle)
   auto& title = find<Sprite>("battleTitle");
   title.setVisible(!battle.title.empty());
   title.setPicture(battle.title);
+  title.setZ(1);
+  auto& strip = title.parent()->make<Sprite>("Resources/common/img/tip_detail.png");
+  strip.setVisible(title.visible());
+  strip.setPosition(title.position());
+  strip.setScale({(title.size().width + 80) / strip.size().width, 1});
   auto& go = find<Button>("goBtn");
   go.setVisible(bool(battle.go));
   if (battle.go) {
@@ -115,7 +121,7 @@ void EmbattleDialog::show() {
       follow(tank, touch, [this, place] { tapPlace(place); });
     });
   }
-  power_.show(power);
+  showAmount(board_->find<Text>("power"), power);
 
   reserves_ = reserveTanks(places_);
   list_->show(int(reserves_.size()));

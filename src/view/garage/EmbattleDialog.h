@@ -5,7 +5,6 @@
 #include "rules/Holdings.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
-#include "widget/CountingNumber.h"
 #include "widget/ListView.h"
 
 // The six places of the formation, and the tanks that wait beside them. A tap on a tank and then on
@@ -33,7 +32,6 @@ class EmbattleDialog : public BaseDialog {
   void put(TankId tank, int place);  // kNone: out of the field
 
   BaseItem* board_;
-  CountingNumber power_{board_->find<Text>("power")};
   TankPlaces places_;
   std::vector<TankId> reserves_;
   std::unique_ptr<ListView> list_;

@@ -5,6 +5,7 @@
 #include "rules/Holdings.h"
 #include "rules/TankModel.h"
 #include "utils/TankPictures.h"
+#include "view/style/Type.h"
 
 namespace {
 constexpr Size kPicture{200, 136};
@@ -20,9 +21,7 @@ EmbattleTankImg::EmbattleTankImg(TankId tank) {
   const auto& model = tables().of<TankModel>().at(tank);
   const int level = user().get<Garage>().tanks.at(tank).level;
   auto& label = make<Text>("LV." + std::to_string(level) + " " + model.name, 17);
-  TextStyle style = label.style();
-  style.outline = TextOutline{{0, 0, 0, 255}, 1};
-  label.setStyle(style);
+  label.setStyle(type::onPicture(label.style()));
   label.setMaxWidth(170);
   label.setPosition({kPicture.width / 2, 4});
 }

@@ -25,6 +25,7 @@
 #include "view/garage/StrengthDialog.h"
 #include "view/garage/TankSelectDialog.h"
 #include "view/tip/TankTip.h"
+#include "widget/Amount.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
@@ -62,7 +63,6 @@ GarageView::GarageView() : BaseView("view/garage/GarageView") {
   info_ = &infoPanel.make<TankInfoList>();
   info_->setPosition(corner + Vec2{0, -8});
   skills_ = &infoPanel.make<SkillLines>();
-  power_.emplace(skills_->find<Text>("power"));
   skills_->setPosition(corner + Vec2{0, -area.size().height});
   find("infoTips").setVisible(false);  // all fits in the area
 
@@ -157,7 +157,7 @@ void GarageView::showTank() {
   const Attributes attributes = attributesOf(tables(), user().player(), selected_);
   find<Sprite>("panel/tankImg").setPicture(tankPicture(selected_));
   info_->show(model, user().get<Garage>().tanks.at(selected_).level, attributes);
-  power_->show(fightPower(attributes));
+  showAmount(skills_->find<Text>("power"), fightPower(attributes));
   skills_->find<Text>("skill").setText(tables().of<Skill>().at(model.compatSkill).name);
   skills_->find<Text>("talent").setText(tables().of<Talent>().at(model.talent).name);
 }

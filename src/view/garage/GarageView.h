@@ -3,7 +3,6 @@
 #include "rules/Ids.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
-#include "widget/CountingNumber.h"
 #include "widget/ListView.h"
 
 class TankInfoList;
@@ -25,7 +24,6 @@ class GarageView : public BaseView {
 
   TankInfoList* info_;
   BaseItem* skills_;
-  std::optional<CountingNumber> power_;
   std::vector<TankId> tanks_;
   size_t fielded_ = 0;  // number of tanks in the field, which come first
   TankId selected_{}, toReplace_{};

@@ -13,6 +13,7 @@
 #include "view/Entrance.h"
 #include "view/battle/showFight.h"
 #include "view/common/RedDot.h"
+#include "view/style/Type.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -48,6 +49,11 @@ InvadeDialog::InvadeDialog() : BaseDialog("view/invade/InvadeDialog") {
                                  [](const Reply& reply) { showAwards(reply.awards()); });
     });
   }
+  for (const char* text : {"enemyDiamondTxt", "enemySilverTxt", "Text_4", "extraTxt"})
+    find<Text>(text).setStyle(type::onPicture(find<Text>(text).style()));
+  auto& strip = find<Sprite>("RQ_6_4");  // twice as dark, for red letters
+  strip.make<Sprite>("Resources/invade/Paratroopers-i_0007.png")
+      .setPosition({strip.size().width / 2, strip.size().height / 2});
   useFrame(1, "Resources/invade/title.png");
   changed_ = user().onChange([this] { show(); });
   clock_ = ticker().every(1, [this] { show(); });

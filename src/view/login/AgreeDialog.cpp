@@ -3,6 +3,8 @@
 #include "engine/ScrollView.h"
 #include "manager/Game.h"
 #include "rules/Help.h"
+#include "view/common/Shade.h"
+#include "view/style/Type.h"
 
 namespace {
 constexpr int kAgreement = 90;  // in `module_rules`
@@ -12,11 +14,12 @@ AgreeDialog::AgreeDialog() : BaseDialog("view/login/AgreeDialog") {
   auto& scroll = find<ScrollView>("scrollView");
   auto& text = scroll.content().make<Text>();
   text.setName("agreement");
-  text.setStyle({.size = 22, .color = {214, 220, 226}});
+  text.setStyle(type::text(ink::kCream));
   text.setBox(Size{scroll.size().width, 0});
   text.setText(tables().of<ModuleRules>().at(kAgreement).content);
   text.setAnchor({0, 1});
-  scroll.setInnerSize({scroll.size().width, text.size().height});
+  scroll.setInnerSize({scroll.size().width, text.size().height + shadeHeight});
   text.setPosition({0, scroll.innerSize().height});
+  addShade(scroll);
   find<Button>("closeBtn").onClick([this] { close(); });
 }

@@ -2,6 +2,8 @@
 
 #include "manager/Game.h"
 #include "rules/talk/Announcement.h"
+#include "view/common/Shade.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/ViewStack.h"
 
@@ -17,6 +19,7 @@ int newest() {
 
 AnnouncementDialog::AnnouncementDialog() : BaseDialog("view/login/AnnouncementDialog") {
   showAnnouncements(find<ScrollView>("scrollView"));
+  addShade(find<ScrollView>("scrollView"));
   find<Button>("confirmBtn").onClick([this] { close(); });
   closeOutside();
 }
@@ -34,9 +37,9 @@ void showAnnouncements(ScrollView& list) {
   list.content().removeChildren();
   std::vector<Text*> texts;
   float height = kMargin;
-  const auto write = [&](const std::string& words, float size, Color color, float below) {
+  const auto write = [&](const std::string& words, const TextStyle& style, float below) {
     auto& text = list.content().make<Text>();
-    text.setStyle({.size = size, .color = color, .outline = TextOutline{{0, 0, 0}, 1}});
+    text.setStyle(style);
     text.setBox(Size{list.size().width - 2 * kMargin, 0});
     text.setText(words);
     text.setAnchor({0, 1});
@@ -48,8 +51,8 @@ void showAnnouncements(ScrollView& list) {
   std::vector<const Announcement*> news;
   for (const auto& announcement : all) news.insert(news.begin(), &announcement);
   for (const Announcement* announcement : news) {
-    write(announcement->title, 26, ink::kGold, 8);
-    write(announcement->content, 22, ink::kWhite, kGap);
+    write(announcement->title, type::heading(ink::kGold), 8);
+    write(announcement->content, type::text(), kGap);
   }
   list.setInnerSize({list.size().width, height});
   const float top = list.innerSize().height;

@@ -6,6 +6,7 @@
 #include "rules/Lengths.h"
 #include "view/common/AwardRow.h"
 #include "view/login/AgreeDialog.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
@@ -33,13 +34,13 @@ BindAccountDialog::BindAccountDialog()
   });
 
   Node& container = find("container");
-  const auto write = [&](const char* words, float size, Vec2 place) {
-    auto& text = container.make<Text>(words, size);
-    text.setTextColor(ink::kGold);
+  const auto write = [&](const char* words, const TextStyle& style, Vec2 place) {
+    auto& text = container.make<Text>(words);
+    text.setStyle(style);
     text.setPosition(place);
   };
-  write("绑定账号", 40, {145, 214});
-  write("更换设备也能继续征战，首次绑定还可领取", 22, {145, -168});
+  write("绑定账号", type::title(ink::kGold), {145, 214});
+  write("更换设备也能继续征战，首次绑定还可领取", type::text(ink::kGold), {145, -168});
   // The design's picture shows nothing of this.
   auto& frame = container.make<ImageView>();
   frame.setPicture("Resources/common/frame/kuang02.png");

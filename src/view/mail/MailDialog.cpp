@@ -14,6 +14,7 @@
 #include "view/common/StandardButton.h"
 #include "view/login/AnnouncementDialog.h"
 #include "view/mail/MailCell.h"
+#include "view/style/Type.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
@@ -56,14 +57,16 @@ MailDialog::MailDialog()
                                [](const Reply& reply) { showAwards(reply.awards()); });
   });
   recipient_.setName("recipient");
-  recipient_.setStyle({.size = 22, .color = {255, 255, 255}});
+  recipient_.setStyle(type::text());
   recipient_.setPlaceholder("指挥官的名字");
   recipient_.setMaxLength(int(longestRoleName));
   recipient_.setPosition({290, 310});
   recipient_.setSize({270, 40});
   letter_.setPlaceholder("请输入内容，最多300字");
   letter_.setMaxLength(int(longestLetter));
-  find<Text>("listEmptyTips").setZ(1);
+  auto& none = find<Text>("listEmptyTips");
+  none.setZ(1);
+  none.make<Sprite>("Resources/common/img/deserted.png").setPosition({none.size().width / 2, 112});
 
   find<Button>("newMessageBtn").onClick([this] { write(""); });
   find<Button>("allOperationBtn").onClick([this] {
@@ -155,7 +158,7 @@ void MailDialog::showMail() {
   scroll.content().removeChildren();
   auto& text = scroll.content().make<Text>();
   text.setName("mailText");
-  text.setStyle({.size = 22, .outline = TextOutline{{0, 0, 0}, 1}});
+  text.setStyle(type::text());
   text.setBox(Size{scroll.size().width, 0});
   text.setText(mail->text());
   text.setAnchor({0, 1});

@@ -3,6 +3,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "utils/ColorMapUtil.h"
+#include "view/style/Type.h"
 
 namespace {
 
@@ -20,7 +21,7 @@ BroadcastView::BroadcastView()
   setName("BroadcastView");
   setVisible(false);
   text_.setName("news");
-  text_.setStyle({.size = 22, .outline = TextOutline{{0, 0, 0}, 1}});
+  text_.setStyle(type::text());
   text_.setAnchor({0, 0.5f});
 }
 

@@ -15,13 +15,14 @@
 #include "rules/Unlocks.h"
 #include "rules/campaign/Guide.h"
 #include "utils/HeadPicture.h"
-#include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/common/BuyOrUseDialog.h"
 #include "view/common/RedDot.h"
 #include "view/main/MessageDialog.h"
 #include "view/scene/MainScene.h"
+#include "view/style/Type.h"
+#include "widget/Amount.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -266,7 +267,7 @@ void MainView::makeNextButton() {
   window.setPosition({kNext.x + kNextMargin, kNext.y});
   window.setSize({kNext.width - 2 * kNextMargin, kNext.height});
   auto& words = find<Text>("taskTips");
-  words.setStyle({.size = 22, .color = {255, 244, 214}, .outline = TextOutline{{40, 10, 6}, 2}});
+  words.setStyle(type::name(ink::kCream));
   words.setMaxWidth(window.size().width);
   words.setPosition({0, kNext.height / 2});
 }
@@ -280,9 +281,9 @@ void MainView::showNextThing() {
 void MainView::showState() {
   if (!visible()) return;  // changes are counted up when the player is back
   showCommander();
-  find<Text>("energyTxt").setText(shortNumber(user().amount(AwardType::Energy)));
-  silver_.show(user().amount(AwardType::Silver));
-  diamonds_.show(user().amount(AwardType::Diamond));
+  showAmount(find<Text>("energyTxt"), user().amount(AwardType::Energy));
+  showAmount(find<Text>("silverTxt"), user().amount(AwardType::Silver));
+  showAmount(find<Text>("diamondTxt"), user().amount(AwardType::Diamond));
   showNextThing();
   find<Text>("supplyTips").setText(statusOf(ModuleType::Supply));
   find<Text>("arenaTips").setText(statusOf(ModuleType::Arena));

@@ -6,7 +6,6 @@
 #include "view/activity/ActivitiesIcons.h"
 #include "view/main/BroadcastView.h"
 #include "view/main/CityView.h"
-#include "widget/CountingNumber.h"
 
 struct Unlock;
 
@@ -19,6 +18,7 @@ class MainView : public BaseView {
   void fit() override;
   void setTop(bool top) override;
   void resumed() override;
+  float messageDepth() const override { return 250; }  // below the entries
 
   // The button that opens a feature; null if the town doesn't show it.
   Node* entryOf(ModuleType module);
@@ -42,7 +42,6 @@ class MainView : public BaseView {
   ActivitiesIcons& events_;
   ImageView* next_;
   Text* nextLevel_ = nullptr;
-  CountingNumber silver_{find<Text>("silverTxt")}, diamonds_{find<Text>("diamondTxt")};
   bool folded_ = false, isGuided_ = true;
   struct Sign {
     Node* building;

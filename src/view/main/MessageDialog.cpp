@@ -7,6 +7,7 @@
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/common/Rim.h"
+#include "view/style/Type.h"
 
 MessageDialog::MessageDialog(NoticeKind kind) : BaseDialog("view/main/MessageDialog"), kind_(kind) {
   find<Widget>("Next").onClick([this] { next(); });
@@ -26,6 +27,7 @@ void MessageDialog::next() {
   if (notices.empty()) return close();
   const auto& [id, notice] = notices.front();
   auto& content = find<Text>("Content");
+  content.setStyle(type::text());
   content.setBox(Size{536, 0});
   content.setText(mailText(tables(), notice.text, notice.parameters));
   find<Text>("Time").setText(momentText(notice.time, user().now()));

@@ -4,6 +4,7 @@
 #include "manager/Game.h"
 #include "rules/mine/RareMine.h"
 #include "view/common/AwardItem.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 
 MineEventDialog::MineEventDialog(int id, const AwardList& gain, bool asHolder)
@@ -18,17 +19,17 @@ MineEventDialog::MineEventDialog(int id, const AwardList& gain, bool asHolder)
   face.setPosition({0, -10});
   face.setZ(-1);
   face.setTouchable(true);
-  const auto write = [&](const char* name, const std::string& string, float size, Color color,
+  const auto write = [&](const char* name, const std::string& string, const TextStyle& style,
                          float y) {
     auto& text = middle.make<Text>();
     text.setName(name);
-    text.setStyle({.size = size, .color = color, .outline = TextOutline{{0, 0, 0}, 1}});
+    text.setStyle(style);
     text.setMaxWidth(580);
     text.setPosition({0, y});
     text.setText(string);
   };
-  write("eventName", event.name, 28, ink::kGold, 76);
-  write("eventText", asHolder ? event.holderText : event.raiderText, 20, ink::kWhite, 40);
+  write("eventName", event.name, type::heading(ink::kGold), 76);
+  write("eventText", asHolder ? event.holderText : event.raiderText, type::small(), 40);
   float x = -60 * float(int(gain.size()) - 1);
   for (const AwardEntry& award : gain) {
     middle.make<AwardItem>(award, true).setPosition({x, -42});

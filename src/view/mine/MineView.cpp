@@ -16,6 +16,7 @@
 #include "view/mine/RareMineView.h"
 #include "view/mine/UpgradeMineTip.h"
 #include "view/scene/MainScene.h"
+#include "widget/Amount.h"
 #include "widget/SceneTransition.h"
 #include "widget/ViewStack.h"
 
@@ -102,8 +103,8 @@ void MineView::show() {
   const Mine& mine = user().get<Mine>();
   const MineLevel& level = tables().of<MineLevel>().at(mine.productivity);
   const int64_t stock = mineStock(tables(), player, user().now()), cap = mineCap(tables(), player);
-  silver_.show(user().amount(AwardType::Silver));
-  diamonds_.show(user().amount(AwardType::Diamond));
+  showAmount(find<Text>("silverTxt"), user().amount(AwardType::Silver));
+  showAmount(find<Text>("diamondTxt"), user().amount(AwardType::Diamond));
   find<Sprite>("productLevel")
       .setPicture("Resources/mine/product_level_" + std::to_string(level.id) + ".png");
   find<Text>("productDes").setText("银币产量提升" + std::to_string(level.bonus) + "%");

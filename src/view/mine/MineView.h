@@ -2,7 +2,6 @@
 
 #include "service/Requests.h"
 #include "view/BaseView.h"
-#include "widget/CountingNumber.h"
 
 // The player's own mine, and the way to those of others.
 class MineView : public BaseView {
@@ -14,7 +13,6 @@ class MineView : public BaseView {
   void harvest();
   void show();
 
-  CountingNumber silver_{find<Text>("silverTxt")}, diamonds_{find<Text>("diamondTxt")};
   PendingReply request_;
   Subscription changed_, clock_;
 };

@@ -6,6 +6,7 @@
 #include "rules/mine/Mine.h"
 #include "utils/HeadPicture.h"
 #include "utils/NumberText.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 
 PlunderCell::PlunderCell(const MineTarget& target, std::function<void()> raid)
@@ -21,10 +22,9 @@ PlunderCell::PlunderCell(const MineTarget& target, std::function<void()> raid)
   find<Text>("userName").setMaxWidth(185);
   find<Text>("userName").setText(target.name);
   auto& power = find("plunderBg").make<Text>("战力 " + shortNumber(target.power), 20);
-  power.setStyle({.size = 20,
-                  .color = colorOfOdds(formationPower(), target.power),
-                  .outline = TextOutline{{0, 0, 0}, 2}});
-  power.setPosition({target.sameLegion ? 140.f : 105.5f, 106});
+  power.setStyle(type::onPicture(type::small(colorOfOdds(formationPower(), target.power))));
+  power.setPosition({target.sameLegion ? 140.f : 105.5f, 101});
+  find("mineIcon").setPosition({105.5, 184});  // above it
   find("revengeMark").setScale(0.66f);
   find("revengeMark").setPosition({178, 286});
   find("revengeMark").setVisible(target.revenge);

@@ -5,6 +5,7 @@
 #include "engine/Button.h"
 #include "rules/mine/Mine.h"
 #include "utils/NumberText.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 
 namespace {
@@ -43,7 +44,7 @@ PlunderLogCell::PlunderLogCell(const RaidNews& raid, Time now, std::function<voi
   const Words words = wordsOf(raid);
   auto& line = find("bg").make<Text>();
   line.setName("words");
-  line.setStyle({.size = 24, .color = words.color, .outline = TextOutline{{0, 0, 0}, 1}});
+  line.setStyle(type::text(words.color));
   line.setAnchor({0, 0.5f});
   line.setPosition({40, 92});
   line.setMaxWidth(610);

@@ -12,6 +12,7 @@
 #include "view/mine/OilList.h"
 #include "view/mine/PlunderCell.h"
 #include "view/mine/UpgradeMineTip.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/ViewStack.h"
 
@@ -42,10 +43,11 @@ PlunderView::PlunderView()
       {(middle.size().width - OilList::size.width) / 2, middle.size().height / 2 + kOil});
   find<ImageView>("upPlunder").onClick([] { openUpgradeMineTip(MineUpgrade::Plundering); });
   auto& caption = find("upPlunder").make<Text>("提升掠夺", 24);
+  caption.setStyle(type::name());
   caption.setPosition({103, 46});
   find<Button>("refreshBtn").onClick([this] { load("mine.refresh_targets"); });
   auto& price = find("refreshBtn").make<Text>("体力-" + std::to_string(targetEnergy), 20);
-  price.setStyle({.size = 20, .outline = TextOutline{{0, 0, 0}, 1}});
+  price.setStyle(type::onPicture(type::small()));
   price.setPosition({97, 94});
   useHeader("Resources/mine/title_plunder.png");
   show();

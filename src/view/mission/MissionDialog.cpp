@@ -10,6 +10,7 @@
 #include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
@@ -37,9 +38,9 @@ const RedDotRule waits{"reward", [] {
 constexpr float kRow = 176;
 constexpr Rect kBriefing{24, 14, 640, 84};
 
-Text& addText(Node& parent, std::string_view text, Vec2 position, float size, Color color) {
-  auto& line = parent.make<Text>(text, size);
-  line.setStyle({.size = size, .color = color, .outline = TextOutline{{0, 0, 0}, 1}});
+Text& addText(Node& parent, std::string_view text, Vec2 position, const TextStyle& style) {
+  auto& line = parent.make<Text>(text);
+  line.setStyle(style);
   line.setAnchor({0, 0.5f});
   line.setPosition(position);
   return line;
@@ -89,21 +90,22 @@ std::unique_ptr<Node> MissionDialog::rowOf(int row) {
   ground.setSlice(Rect{20, 20, 746, 68});
   ground.setSize({920, kRow - 6});
   ground.setPosition({460, (kRow - 6) / 2});
-  auto& title = addText(*item, mission.title, {24, 144}, 28, colorOf(QualityType(mission.quality)));
+  auto& title = addText(*item, mission.title, {24, 144},
+                        type::heading(colorOf(QualityType(mission.quality))));
   addText(*item, "悬赏人：" + mission.commander,
-          {title.position().x + title.size().width + 24, 144}, 22, ink::kQuiet);
-  auto& briefing = addText(*item, mission.briefing, {kBriefing.x, kBriefing.y}, 20, {});
+          {title.position().x + title.size().width + 24, 144}, type::text(ink::kQuiet));
+  auto& briefing = addText(*item, mission.briefing, {kBriefing.x, kBriefing.y}, type::small());
   briefing.setAnchor({0, 0});
   briefing.setBox(Size{kBriefing.width, kBriefing.height + 20});
   briefing.setAlign(Align::Start, Align::Center);
-  addText(*item, "钻石 " + std::to_string(mission.diamonds), {690, 144}, 22, ink::kGreen);
-  addText(*item, "战功 " + std::to_string(mission.exploits), {800, 144}, 22, ink::kGreen);
+  addText(*item, "钻石 " + std::to_string(mission.diamonds), {690, 144}, type::text(ink::kGreen));
+  addText(*item, "战功 " + std::to_string(mission.exploits), {800, 144}, type::text(ink::kGreen));
   const Time left =
       state().running ? std::max<Time>(0, state().end - user().now()) : mission.length;
   addText(
       *item,
       state().running ? "剩余 " + clockText(left) : "耗时 " + std::to_string(left / 3600) + "小时",
-      {690, 108}, 22, {255, 226, 140});
+      {690, 108}, type::text(ink::kGold));
   Node& place = item->make<Node>("redBtn");
   place.setPosition({800, 48});
   if (state().running)

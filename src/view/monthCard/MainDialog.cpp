@@ -8,6 +8,7 @@
 #include "view/common/AwardRow.h"
 #include "view/common/Ground.h"
 #include "view/common/Rim.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/ViewStack.h"
 
@@ -46,17 +47,17 @@ void MonthCardDialog::describe(int card) {
   Node& face = find("Image_1");
   const Product& product = productOfCard(tables(), card);
   Panel& ground = addGround(face, {22 + 450 * float(card - 1), 20, 440, 330});
-  const auto write = [&](const std::string& text, float size, Color color, float y) {
+  const auto write = [&](const std::string& text, const TextStyle& style, float y) {
     auto& line = ground.make<Text>();
-    line.setStyle({.size = size, .color = color, .outline = TextOutline{{0, 0, 0}, 1}});
+    line.setStyle(style);
     line.setText(text);
     line.setPosition({ground.size().width / 2, y});
   };
-  write(card == 1 ? "荣誉月卡" : "战神月卡", 32, ink::kGold, 298);
+  write(card == 1 ? "荣誉月卡" : "战神月卡", type::heading(ink::kGold), 298);
   write("￥" + std::to_string(product.yuan) + "，立即获得" + std::to_string(product.diamonds) +
             "钻石",
-        22, ink::kWhite, 256);
-  write("此后" + std::to_string(product.days) + "天每日可领取：", 20, ink::kQuiet, 224);
+        type::text(), 256);
+  write("此后" + std::to_string(product.days) + "天每日可领取：", type::small(ink::kQuiet), 224);
 }
 
 void MonthCardDialog::showCard(int card) {

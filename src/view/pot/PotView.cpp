@@ -10,6 +10,7 @@
 #include "view/Entrance.h"
 #include "view/common/Breathe.h"
 #include "view/common/Ground.h"
+#include "view/style/Type.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
@@ -47,12 +48,12 @@ PotView::PotView() : BaseView("view/pot/PotView") {
   find("say1").setPosition({120, 190});
   words.setPosition({22, 46});
   for (const char* hint : {"tips1", "tips2"}) {
-    find<Text>(hint).setStyle({.size = 22, .color = kCream, .outline = TextOutline{{0, 0, 0}, 2}});
+    find<Text>(hint).setStyle(type::onPicture(type::text(kCream)));
   }
   board_ = &addGround(find("panel"), {-200, 86, 400, 48});
   board_->setZ(0);
   notice_ = &board_->make<Text>("", 28);
-  notice_->setStyle({.size = 28, .color = {255, 226, 140}, .outline = TextOutline{{0, 0, 0}, 2}});
+  notice_->setStyle(type::heading(ink::kGold));
   notice_->setPosition({200, 24});
   useHeader("Resources/pot/title.png");
   show();

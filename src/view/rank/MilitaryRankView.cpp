@@ -12,6 +12,7 @@
 #include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
+#include "view/style/Type.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -48,7 +49,7 @@ MilitaryRankView::MilitaryRankView()
   strip.setPosition({-210, -184});
   auto& perk = figure().make<Text>();
   perk.setName("perk");
-  perk.setStyle({.size = 22, .color = ink::kWhite, .outline = TextOutline{{0, 0, 0}, 1}});
+  perk.setStyle(type::text());
   perk.setPosition({0, -164});
   offerHelp(kHelp);
   changed_ = user().onChange([this] { showRank(); });

@@ -4,6 +4,7 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "rules/Recharge.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 
 namespace {
@@ -41,7 +42,7 @@ void showRechargeItem(Node& card, const Product& product, std::function<void()> 
   Node& unit = card.find("diamond_txt");
   auto& amount = face.make<Text>();
   amount.setName("diamonds");
-  amount.setStyle({.size = 26, .color = ink::kGold, .outline = TextOutline{{0, 0, 0}, 1}});
+  amount.setStyle(type::heading(ink::kGold));
   amount.setText(diamonds);
   amount.setAnchor({1, 0.5f});
   amount.setPosition(unit.position() - Vec2{4, 0});

@@ -11,6 +11,7 @@
 #include "view/Entrance.h"
 #include "view/common/EmptyNote.h"
 #include "view/common/HelpDialog.h"
+#include "view/common/StandardButton.h"
 #include "view/resolve/RewardDialog.h"
 #include "view/resolve/TankItem.h"
 #include "widget/Toast.h"
@@ -50,6 +51,7 @@ ResolveView::ResolveView() : BaseView("view/resolve/ResolveView") {
       .say("没有可以分解的物品");
 
   find<Widget>("helpBtn").onClick([] { openHelp(kHelp); });
+  orderAnswers(find<Button>("Btn_verify"), find<Button>("Btn_all"));
   find<Widget>("Btn_all").onClick([this] { tickAll(); });
   find<Widget>("Btn_verify").onClick([this] { ask(); });
   tabs_.add(find<Button>("Btn_tank"));

@@ -9,6 +9,7 @@
 #include "view/battle/BattleResultView2.h"
 #include "view/battle/Fog.h"
 #include "view/battle/WhiteTank.h"
+#include "view/style/Type.h"
 #include "widget/SceneTransition.h"
 #include "widget/ViewStack.h"
 
@@ -76,6 +77,7 @@ void BattleScene::play() {
   field->setZ(-3);
   field_ = &layout().add(std::move(field));
   auto& round = find<Text>("roundLabel");
+  round.setStyle(type::onPicture(round.style()));
   const auto showRound = [&round](int number) {
     round.setText(std::to_string(number) + "/" + std::to_string(maxRounds) + "回合");
   };

@@ -6,6 +6,7 @@
 #include "manager/Game.h"
 #include "view/common/AwardRow.h"
 #include "view/common/EmptyNote.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 
 namespace {
@@ -48,7 +49,7 @@ Welfare::Welfare(std::vector<WelfareGift> gifts)
   useCloseControl();
   list_.show(int(gifts_.size()));
   auto& title = find("Image_2").make<Text>(gifts_.empty() ? "暂无全服福利" : "全服福利", 32);
-  title.setStyle({.size = 32, .color = ink::kGold, .outline = TextOutline{{0, 0, 0}, 2}});
+  title.setStyle(type::heading(ink::kGold));
   title.setPosition({332, 40});
   if (!gifts_.empty()) return;
   find("contentLayer")

@@ -1,5 +1,6 @@
 #include "view/shop/MenuCell.h"
 
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 
 MenuCell::MenuCell(std::string_view picture, std::string_view name, std::function<void()> open)
@@ -15,7 +16,7 @@ MenuCell::MenuCell(std::string_view picture, std::string_view name, std::functio
   ground.setSize({face.size().width, 64});
   auto& title = ground.make<Text>();
   title.setName("name");
-  title.setStyle({.size = 34, .color = ink::kGold, .outline = TextOutline{{0, 0, 0}, 2}});
+  title.setStyle(type::title(ink::kGold));
   title.setText(name);
   title.setPosition({ground.size().width / 2, ground.size().height / 2});
 }

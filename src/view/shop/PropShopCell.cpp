@@ -2,6 +2,7 @@
 
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
+#include "view/style/Type.h"
 
 PropShopCell::PropShopCell(const Offer& offer, std::function<void()> select)
     : BaseItem("view/shop/PropShopCell") {
@@ -12,7 +13,7 @@ PropShopCell::PropShopCell(const Offer& offer, std::function<void()> select)
   find("vipExclusive").setVisible(offer.vip > 0);
   if (look.count > 1) {
     auto& count = frame.make<Text>();
-    count.setStyle({.size = 20, .outline = TextOutline{{0, 0, 0}, 1}});
+    count.setStyle(type::onPicture(type::small()));
     count.setText(shortNumber(look.count));
     count.setAnchor({1, 0});
     count.setPosition({frame.size().width - 10, 5});

@@ -12,13 +12,14 @@
 #include "rules/shop/Shops.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
-#include "utils/NumberText.h"
 #include "utils/TipUtil.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/shop/PropShopCell.h"
 #include "view/shop/PurchaseDialog.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
+#include "widget/Amount.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -89,7 +90,7 @@ PropShopView::PropShopView(AwardType wanted)
     cells_.push_back(&cell);
   }
   limit_.setName("limit");
-  limit_.setStyle({.size = 20, .color = ink::kGreen, .outline = TextOutline{{0, 0, 0}, 1}});
+  limit_.setStyle(type::small(ink::kGreen));
   limit_.setPosition({866, 265});
 
   auto& tip = find("propBG").make<Panel>();
@@ -111,9 +112,9 @@ PropShopView::PropShopView(AwardType wanted)
 }
 
 void PropShopView::showPurse() {
-  find<Text>("blueIron").setText(shortNumber(user().amount(AwardType::BlueIron)));
-  find<Text>("purpleIron").setText(shortNumber(user().amount(AwardType::PurpleIron)));
-  find<Text>("diamond").setText(shortNumber(user().amount(AwardType::Diamond)));
+  showAmount(find<Text>("blueIron"), user().amount(AwardType::BlueIron));
+  showAmount(find<Text>("purpleIron"), user().amount(AwardType::PurpleIron));
+  showAmount(find<Text>("diamond"), user().amount(AwardType::Diamond));
 }
 
 void PropShopView::select(size_t goods) {

@@ -7,6 +7,7 @@
 #include "utils/TipUtil.h"
 #include "view/achievement/CommentDialog.h"
 #include "view/common/TankItem.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/ViewStack.h"
 
@@ -38,7 +39,7 @@ TankShopCell::TankShopCell(const Offer& offer, std::function<void()> exchange)
   find<Widget>("commentBtn").onClick([tank] { openView<CommentDialog>(TankId{tank.id}); });
   if (countOf(user().player(), tank, 0) > 0) {
     auto& owned = make<Text>();
-    owned.setStyle({.size = 20, .color = ink::kGreen, .outline = TextOutline{{0, 0, 0}, 1}});
+    owned.setStyle(type::onPicture(type::small(ink::kGreen)));
     owned.setText("已拥有");
     owned.setPosition({56, 388});
   }

@@ -8,12 +8,12 @@
 #include "model/RedDotModel.h"
 #include "rules/Tally.h"
 #include "rules/shop/Shops.h"
-#include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/common/RedDot.h"
 #include "view/shop/TankShopCell.h"
 #include "view/shop/TankShopTip.h"
+#include "widget/Amount.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -64,7 +64,7 @@ TankShopView::TankShopView()
 
 void TankShopView::showAll() {
   const auto show = [this](const char* text, AwardType type) {
-    find<Text>(text).setText(shortNumber(user().amount(type)));
+    showAmount(find<Text>(text), user().amount(type));
   };
   show("blueIron", AwardType::BlueIron);
   show("purpleIron", AwardType::PurpleIron);

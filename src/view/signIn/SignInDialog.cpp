@@ -11,6 +11,7 @@
 #include "view/Entrance.h"
 #include "view/common/HelpDialog.h"
 #include "view/common/StandardButton.h"
+#include "view/style/Type.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -47,7 +48,7 @@ class Day : public BaseItem {
     picture.setScale(std::min(1.f, 84 / std::max(picture.size().width, picture.size().height)));
     auto& count = find<Text>("daojuNumStr");
     count.setText(look.count > 1 ? shortNumber(look.count) : "");
-    count.setStyle({.size = 20, .outline = TextOutline{{0, 0, 0}, 1}});
+    count.setStyle(type::onPicture(type::small()));
     count.setZ(1);
     auto& tick = find<Sprite>("isGou");
     tick.setPicture("Resources/common/img/D_12.png");
@@ -84,7 +85,7 @@ SignInDialog::SignInDialog() : BaseDialog("view/signIn/MainView") {
   rules.setPictures("Resources/common/button/BUT_11.png", "Resources/common/button/BUT_12.png", "");
   rules.onClick([] { openHelp(kHelp); });
   auto& count = find<Text>("Text_1");
-  count.setStyle({.size = 22, .color = {255, 226, 140}, .outline = TextOutline{{0, 0, 0}, 1}});
+  count.setStyle(type::text(ink::kGold));
   count.setPosition({count.position().x, 442});
 
   auto& table = find<ImageView>("tableNode");

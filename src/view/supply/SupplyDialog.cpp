@@ -8,6 +8,7 @@
 #include "utils/TankPictures.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/ViewStack.h"
 
@@ -26,7 +27,7 @@ const RedDotRule waits{"mv_supply", [] { return freeLeft() > 0; }};
 
 Text& addLine(Node& parent, Vec2 position, Color color) {
   auto& line = parent.make<Text>();
-  line.setStyle({.size = 22, .color = color, .outline = TextOutline{{0, 0, 0}, 1}});
+  line.setStyle(type::text(color));
   line.setAnchor({0, 0.5f});
   line.setPosition(position);
   return line;

@@ -7,6 +7,7 @@
 #include "utils/TankPictures.h"
 #include "view/common/HelpDialog.h"
 #include "view/technology/TechnologyDetailNewSelectDialog.h"
+#include "widget/Amount.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
@@ -72,7 +73,7 @@ void TechnologyDetailNewView::choose(int mode) {
 }
 
 void TechnologyDetailNewView::show() {
-  find<Text>("Text_book_num").setText(shortNumber(user().amount(AwardType::TechBook)));
+  showAmount(find<Text>("Text_book_num"), user().amount(AwardType::TechBook));
   showGauges();
   showPrices();
   showSlot();

@@ -7,9 +7,10 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/TechnologyModel.h"
-#include "utils/NumberText.h"
 #include "view/common/RedDot.h"
+#include "view/style/Type.h"
 #include "view/technology/TechnologyHelpDialog.h"
+#include "widget/Amount.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
@@ -35,7 +36,7 @@ TechnologyDetailView::TechnologyDetailView(int group)
   progress_->setSize(kBar);
   level_ = &find("lvContainer").make<Text>();
   level_->setName("level");
-  level_->setStyle({.size = 28, .color = {255, 226, 140}, .outline = TextOutline{{0, 0, 0}, 1}});
+  level_->setStyle(type::onPicture(type::heading(ink::kGold)));
 
   find("closeBtn").setSize({174, 90});  // as wide as its picture
   find<Widget>("closeBtn").onClick([this] { close(); });
@@ -68,7 +69,7 @@ void TechnologyDetailView::show() {
   find("lock").setVisible(locked);
   find<Text>("lockTxt").setText(std::to_string(technology.openLevel) + "级解锁");
   find<Text>("infoText").setText(bonusText(technology, std::max(1, state.level)));
-  find<Text>("totalTxt").setText("科技书总量：" + shortNumber(user().amount(AwardType::TechBook)));
+  showAmount(find<Text>("totalTxt"), user().amount(AwardType::TechBook), "科技书总量：");
   find("active").setVisible(!locked && state.level == 0);
   find("research").setVisible(locked || state.level > 0);
   find<Button>("upgradeBtn").setBright(canImprove(technology));

@@ -55,7 +55,9 @@ TechnologyView::TechnologyView() : BaseView("view/technology/TechnologyView") {
   for (int number = 1; number <= templates; ++number) {
     const std::string n = std::to_string(number);
     find<Widget>("middleWheel_none" + n).onClick([number] { open(number); });
-    addRedDot(find("nameBg_open" + n), "te_temp_" + n);
+    Node& plate = find("nameBg_open" + n);
+    addRedDot(plate, "te_temp_" + n);
+    plate.find("redDot").setPosition({plate.size().width - 2, plate.size().height - 2});
   }
   show();
   changed_ = user().onChange([this] { show(); });

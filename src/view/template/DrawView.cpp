@@ -7,8 +7,8 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "utils/AwardUtils.h"
-#include "utils/NumberText.h"
 #include "view/common/AwardItem.h"
+#include "widget/Amount.h"
 
 DrawView::DrawView(std::string_view title, std::string_view background)
     : BaseView("view/template/DrawView") {
@@ -81,7 +81,7 @@ void DrawView::rest() {
 void DrawView::showPurse(std::string_view coin, int64_t owned, std::string_view free) {
   Node& purse = find("purse");
   purse.find<ImageView>("coin").setPicture(coin);
-  purse.find<Text>("owned").setText(shortNumber(owned));
+  showAmount(purse.find<Text>("owned"), owned);
   purse.find<Text>("free").setText(free);
 }
 

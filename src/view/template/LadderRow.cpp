@@ -43,7 +43,7 @@ void showState(Node& row, const AnyLadder& ladder, const Rung& rung, PendingRepl
 
 // A long one takes two lines.
 void showCondition(Text& title, const std::string& condition) {
-  constexpr float kWidth = 228, kLongest = 300;
+  constexpr float kWidth = 228, kLongest = 275;
   title.setText(condition);
   if (title.size().width < kLongest) return title.setMaxWidth(kWidth);
   TextStyle smaller = title.style();

@@ -21,6 +21,7 @@
 #include "view/common/StandardButton.h"
 #include "view/shop/PurchaseDialog.h"
 #include "view/template/Parts.h"
+#include "widget/Amount.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -56,6 +57,7 @@ std::string stateOf(const Offer& offer, const std::optional<int64_t>& left) {
 }  // namespace
 
 const OfferCell::Shape OfferCell::cell{"view/template/OfferCell", {{230, 242}, {3, 3}}};
+const OfferCell::Shape OfferCell::card{"view/template/OfferCard", {{230, 480}, {3, 3}}};
 const OfferCell::Shape OfferCell::pack{"view/template/OfferRow", {{920, 120}, {0, 2}}};
 const OfferCell::Shape OfferCell::poster{"view/template/OfferPoster", {{460, 480}, {2, 0}}};
 
@@ -65,17 +67,19 @@ const OfferCell::Shape& OfferCell::shapeFor(const std::vector<Offer>& offers) {
   };
   const auto isPack = [](const Offer& offer) { return offer.award.size() > 1; };
   if (offers.size() <= 2 && std::ranges::all_of(offers, isTank)) return poster;
-  return std::ranges::any_of(offers, isPack) ? pack : cell;
+  if (std::ranges::any_of(offers, isPack)) return pack;
+  return offers.size() <= 4 ? card : cell;
 }
 
 OfferCell::OfferCell(const Shop& shop, const Offer& offer, const Shape& shape,
                      std::function<void()> buy)
     : BaseItem(shape.layout) {
   const AwardLook look = lookOf(offer.award.front());
-  const float width = &shape == &pack ? 270 : find("ground").size().width - 20;
+  const float width = &shape == &pack ? 256 : find("ground").size().width - 10;
   auto& name = find<Text>("name");
   name.setMaxWidth(width);
   name.setText(offer.name.empty() ? look.name : offer.name);
+  if (&shape == &cell) breakName();
   name.setTextColor(colorOf(look.quality));
   if (&shape == &poster) {
     auto& tank = find<ImageView>("award");
@@ -103,6 +107,24 @@ OfferCell::OfferCell(const Shop& shop, const Offer& offer, const Shape& shape,
   auto& button = find<Button>("buyBtn");
   button.setEnabled(!gone && !closed);
   button.onClick(std::move(buy));
+}
+
+// A long name takes a line for the set and one for the piece: "先锋·APDS脱壳穿甲弹".
+void OfferCell::breakName() {
+  constexpr std::string_view kDot = "·";
+  auto& name = find<Text>("name");
+  std::string words = name.text();
+  const size_t dot = words.find(kDot);
+  if (dot == words.npos) return;
+  name.setText(words.replace(dot, kDot.size(), "\n"));
+  TextStyle smaller = name.style();
+  smaller.size = 20;
+  name.setStyle(smaller);
+  name.setAlign(Align::Center, Align::Center);
+  name.setPosition(name.position() - Vec2{0, 12});
+  find("award").setScale(0.72f);
+  find("award").setPosition(find("award").position() - Vec2{0, 12});
+  find("discount").setPosition({194, 134});
 }
 
 OfferDialog::OfferDialog(Look look)
@@ -136,15 +158,10 @@ void OfferDialog::show() {
   if (!look_.tabs.empty())
     std::erase_if(offers_, [&](const Offer& offer) { return offer.group != tabs_.selected(); });
   const auto& shape = OfferCell::shapeFor(offers_);
-  const bool isOneRow = &shape == &OfferCell::cell && offers_.size() <= 4;
-  if (shape_ != &shape || isOneRow != isOneRow_) {
+  if (shape_ != &shape) {
     if (list_) list_->show(0);
     shape_ = &shape;
-    isOneRow_ = isOneRow;
-    auto& scroll = find<ScrollView>("list");
-    ListView::Cell cell = shape.cell;
-    if (isOneRow) cell.origin.y -= (scroll.size().height - cell.size.height) / 2;
-    list_.emplace(scroll, cell, [this](int row) {
+    list_.emplace(find<ScrollView>("list"), shape.cell, [this](int row) {
       const Offer& offer = offers_[size_t(row)];
       auto item = std::make_unique<OfferCell>(shop_, offer, *shape_, [this, offer] { buy(offer); });
       setMaterial(*item, material());
@@ -180,10 +197,12 @@ void OfferDialog::showPurses() {
     Node& purse = i == 0 ? first : *purses_[i - 1];
     purse.setSize({width, purse.size().height});
     const AwardEntry& coin = coins[i];
-    purse.find<ImageView>("coin").setPicture(isResource(coin.type) ? coinPicture(coin.type)
-                                                                   : lookOf(coin).picture);
-    purse.find<Text>("owned").setText(
-        shortNumber(amountOf(user().player(), coin.type, coin.id, user().now())));
+    auto& icon = purse.find<ImageView>("coin");
+    const Picture* before = icon.picture();
+    icon.setPicture(isResource(coin.type) ? coinPicture(coin.type) : lookOf(coin).picture);
+    auto& owned = purse.find<Text>("owned");
+    if (icon.picture() != before) owned.removeChildren();  // another coin's amount doesn't count
+    showAmount(owned, amountOf(user().player(), coin.type, coin.id, user().now()));
   }
   for (size_t i = 0; i < purses_.size(); ++i) purses_[i]->setVisible(i + 1 < coins.size());
 }

@@ -18,11 +18,14 @@ class OfferCell : public BaseItem {
     const char* layout;
     ListView::Cell cell;
   };
-  static const Shape cell, pack, poster;
+  static const Shape cell, card, pack, poster;
   // Packs take a row each, and a tank or two are shown large.
   static const Shape& shapeFor(const std::vector<Offer>& offers);
 
   OfferCell(const Shop& shop, const Offer& offer, const Shape& shape, std::function<void()> buy);
+
+ private:
+  void breakName();
 };
 
 // A shop, shown by its name alone:
@@ -53,7 +56,6 @@ class OfferDialog : public BaseDialog {
   PendingReply request_;
   TabButtonGroup tabs_{[this](int) { show(); }};
   const OfferCell::Shape* shape_ = nullptr;
-  bool isOneRow_ = false;  // a single row stands in the middle
   std::optional<ListView> list_;
   Subscription changed_, passing_;
 };

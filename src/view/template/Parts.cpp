@@ -7,6 +7,7 @@
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
 #include "view/BaseItem.h"
+#include "view/style/Type.h"
 
 namespace {
 
@@ -53,7 +54,7 @@ void showPrice(Node& middle, const AwardList& price) {
     coin.setPosition({x + kCoin / 2, 0});
     auto& amount = row.make<Text>();
     amount.setName("amount");
-    amount.setStyle({.size = 24, .outline = TextOutline{{0, 0, 0}, 1}});
+    amount.setStyle(type::name());
     amount.setText(shortNumber(part.num));
     amount.setAnchor({0, 0.5f});
     amount.setPosition({x + kCoin + kGap, 0});

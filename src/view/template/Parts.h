@@ -6,14 +6,9 @@
 #include "engine/ScrollView.h"
 #include "engine/Sprite.h"
 #include "rules/AwardEntry.h"
+#include "view/style/Type.h"
 
 // What the shared screens have in common.
-
-namespace ink {
-constexpr Color kWhite{}, kGold{254, 228, 144}, kQuiet{207, 200, 166};
-constexpr Color kGreen{142, 232, 122};  // ready, gained, time left
-constexpr Color kRed{255, 120, 100};    // missing, lost
-}  // namespace ink
 
 // For an opponent's power: green below the player's own, gold about equal, red above.
 Color colorOfOdds(int64_t own, int64_t opponent);

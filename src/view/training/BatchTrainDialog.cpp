@@ -6,6 +6,7 @@
 #include "rules/garage/Training.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
+#include "widget/Amount.h"
 #include "widget/Toast.h"
 
 BatchTrainDialog::BatchTrainDialog(TankId tank)
@@ -44,7 +45,7 @@ void BatchTrainDialog::show() {
   for (int batch = 0; batch < int(cardBatches.size()); ++batch) {
     find("card_tick_" + std::to_string(batch + 1)).setVisible(batch == batch_);
   }
-  find<Text>("cardNum").setText("x " + shortNumber(user().amount(AwardType::TankExpCard)));
+  showAmount(find<Text>("cardNum"), user().amount(AwardType::TankExpCard), "x ");
 
   const int64_t exp = cardBatches[batch_] * expPerCard;
   OwnedTank tank = trainedTank(user().player(), tank_, user().now());

@@ -17,6 +17,7 @@
 #include "view/training/BatchTrainDialog.h"
 #include "view/training/TankInfoCell.h"
 #include "view/training/TrainAreaCell.h"
+#include "widget/Amount.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
@@ -120,8 +121,8 @@ void TrainingView::show() {
   }
   tankList_->show(int(tanks_.size()));
   slotList_->show(mostSlots);
-  diamonds_.show(user().amount(AwardType::Diamond));
-  find<Text>("silverTxt").setText(shortNumber(user().amount(AwardType::Silver)));
+  showAmount(find<Text>("diamondTxt"), user().amount(AwardType::Diamond));
+  showAmount(find<Text>("silverTxt"), user().amount(AwardType::Silver));
   const auto& ground = user().get<TrainingGround>();
   TrainingSlot slot = ground.slots[nextSlot(ground)];
   for (int option = 0; option < int(trainingOptions.size()); ++option) {

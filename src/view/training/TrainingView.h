@@ -3,7 +3,6 @@
 #include "rules/Ids.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
-#include "widget/CountingNumber.h"
 #include "widget/ListView.h"
 
 // Trains tanks over time in a number of slots, and reforms them.
@@ -32,7 +31,6 @@ class TrainingView : public BaseView {
   bool reforming_ = false;  // the rules of reform are shown
   ScrollView& slotScroll_;
   std::unique_ptr<ListView> tankList_, slotList_;
-  CountingNumber diamonds_{find<Text>("diamondTxt")};
   PendingReply request_;
   Subscription changed_, clock_, paging_, scrolled_;
 };

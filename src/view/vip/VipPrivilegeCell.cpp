@@ -4,6 +4,7 @@
 #include "rules/Recharge.h"
 #include "view/common/AwardRow.h"
 #include "view/common/Ground.h"
+#include "view/style/Type.h"
 
 VipPrivilegeCell::VipPrivilegeCell(const VipLevel& level, std::function<void()> claim)
     : BaseItem("view/vip/VipPrivilegeCell") {
@@ -27,7 +28,7 @@ VipPrivilegeCell::VipPrivilegeCell(const VipLevel& level, std::function<void()> 
   float top = 400;
   for (const std::string& privilege : level.privileges) {
     auto& line = container.make<Text>();
-    line.setStyle({.size = 24, .outline = TextOutline{{0, 0, 0}, 1}});
+    line.setStyle(type::text());
     line.setMaxWidth(716);
     line.setText("· " + privilege);
     line.setAnchor({0, 0.5f});

@@ -1,4 +1,5 @@
 #include "view/guide/noviceGuide/DialogueCell.h"
+#include "view/style/Type.h"
 
 #include <algorithm>
 
@@ -11,7 +12,7 @@ constexpr float kPlateMargin = 16;
 
 DialogueCell::DialogueCell()
     : BaseItem("view/guide/noviceGuide/DialogueCell"), line_(find("wordLayout").make<Text>()) {
-  line_.setStyle({.size = 24, .color = {250, 240, 214}, .outline = TextOutline{{0, 0, 0}, 1}});
+  line_.setStyle(type::text(ink::kCream));
   line_.setAnchor({0, 0});
   line_.setPosition({kLine.x, kLine.y});
   line_.setBox(Size{kLine.width, kLine.height});

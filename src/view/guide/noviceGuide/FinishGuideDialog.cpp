@@ -2,6 +2,7 @@
 
 #include "engine/Sprite.h"
 #include "view/common/Ground.h"
+#include "view/style/Type.h"
 
 namespace {
 
@@ -31,7 +32,7 @@ FinishGuideDialog::FinishGuideDialog() : BaseDialog("view/guide/noviceGuide/Fini
     figure.setScale(place.scale);
   }
   auto& message = find("bg").make<Text>("灰雁团，听你的。", 54);
-  message.setStyle({.size = 54, .color = {255, 226, 140}, .outline = TextOutline{{38, 20, 8}, 4}});
+  message.setStyle(type::onPicture(type::title(ink::kGold)));
   message.setPosition({find("bg").size().width / 2, 438});
   find<Button>("confirmBtn").onClick([this] { close(); });
 }

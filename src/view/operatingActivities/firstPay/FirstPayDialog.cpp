@@ -11,6 +11,7 @@
 #include "view/Entrance.h"
 #include "view/common/AwardRow.h"
 #include "view/common/Ground.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/ViewStack.h"
 
@@ -51,7 +52,7 @@ FirstPayDialog::FirstPayDialog() : BaseDialog("view/operatingActivities/firstPay
   awards.setScale(0.9f);
   showAwardRow(awards, award);
   auto& line = face.make<Text>("首次充值任意金额，即送下列豪礼");
-  line.setStyle({.size = 28, .color = ink::kGold, .outline = TextOutline{{0, 0, 0}, 2}});
+  line.setStyle(type::onPicture(type::heading(ink::kGold)));
   line.setPosition({431, 480});
   find<ImageView>("getBtn").onClick([this] { act(); });
   show();

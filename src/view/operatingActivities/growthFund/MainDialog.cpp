@@ -10,6 +10,7 @@
 #include "view/common/Rim.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/growthFund/ItemView.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
@@ -49,9 +50,7 @@ GrowthFundDialog::GrowthFundDialog()
       {"购买后，已达到的等级可立即领取", 24}};
   for (const auto& [text, y] : lines) {
     auto& line = ground.make<Text>(text);
-    line.setStyle({.size = y > 40 ? 26.f : 20.f,
-                   .color = y > 40 ? ink::kGold : ink::kWhite,
-                   .outline = TextOutline{{0, 0, 0}, 1}});
+    line.setStyle(y > 40 ? type::heading(ink::kGold) : type::small());
     line.setPosition({300, y});
   }
   show();

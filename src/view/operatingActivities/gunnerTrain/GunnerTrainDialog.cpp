@@ -11,6 +11,7 @@
 #include "utils/AwardUtils.h"
 #include "view/Entrance.h"
 #include "view/common/AwardItem.h"
+#include "view/style/Type.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -60,7 +61,7 @@ GunnerTrainDialog::GunnerTrainDialog()
   strip.setFill(Color{0, 0, 0, 130});
   strip.setPosition({-423, 201});
   strip.setSize({846, 36});
-  rule_.setStyle({.size = 20, .outline = TextOutline{{0, 0, 0}, 1}});
+  rule_.setStyle(type::small());
   rule_.setPosition({0, 219});
   rule_.setZ(1);  // the strip was added later and would cover it
   find<Button>("aimingBtn").onClick([this] { aim(); });

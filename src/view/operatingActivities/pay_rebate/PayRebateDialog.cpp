@@ -16,6 +16,7 @@
 #include "view/common/Rim.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/pay_rebate/PayRebateCell.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/ViewStack.h"
 
@@ -55,7 +56,7 @@ void PayRebateDialog::showPrize() {
   face.make<Sprite>("Resources/operatingActivities/title/pay_rebate.png").setPosition({368, 584});
   addGround(face, {0, 342, face.size().width, 200});
   auto& time = face.make<Text>("剩余时间");
-  time.setStyle({.size = 20, .color = ink::kQuiet, .outline = TextOutline{{0, 0, 0}, 1}});
+  time.setStyle(type::small(ink::kQuiet));
   time.setPosition({645, 434});
   addAwardRow(face, {368, 474}, rebate_.awardOf(tables(), user().player(), rungs_.back().id));
 }

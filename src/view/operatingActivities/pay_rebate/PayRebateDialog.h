@@ -12,6 +12,8 @@ class PayRebateDialog : public BaseDialog {
  public:
   explicit PayRebateDialog(const AnyLadder& rebate);
 
+  float messageDepth() const override { return 76; }  // over its own title
+
  private:
   void showPrize();
   void show();

@@ -5,6 +5,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "view/Entrance.h"
+#include "view/style/Type.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -40,7 +41,7 @@ VisitGeneralDialog::VisitGeneralDialog()
   auto& line =
       find("container")
           .make<Text>("以钻石拜访将军，换取紧缺物资；三位将军每日分别接见" + limits() + "次");
-  line.setStyle({.size = 20, .outline = TextOutline{{0, 0, 0}, 1}});
+  line.setStyle(type::small());
   line.setPosition({11, 252});
   useFrame(1, "Resources/common/title/baifang.png");
   closeOutside();

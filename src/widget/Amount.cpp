@@ -1,0 +1,45 @@
+#include "widget/Amount.h"
+
+#include "engine/Ticker.h"
+#include "utils/NumberText.h"
+
+namespace {
+
+class Counter : public Node {
+ public:
+  Counter(Text& text, std::string words, int64_t amount)
+      : Node("counter"), text_(text), words_(std::move(words)), target_(amount) {
+    write(amount);
+  }
+
+  void countTo(int64_t amount) {
+    if (amount == target_) return;
+    target_ = amount;
+    counting_ = ticker().animate(
+        0.6f,
+        [this, from = shown_](float t) {
+          write(t < 1 ? from + int64_t(double(target_ - from) * easeOut(t)) : target_);
+        },
+        [this] { counting_.end(); });
+  }
+
+ private:
+  void write(int64_t amount) {
+    shown_ = amount;
+    text_.setText(words_ + shortNumber(amount));
+  }
+
+  Text& text_;
+  std::string words_;
+  int64_t target_, shown_ = 0;
+  Subscription counting_;
+};
+
+}  // namespace
+
+void showAmount(Text& text, int64_t amount, std::string words) {
+  if (Node* counter = text.lookFor("counter"))
+    static_cast<Counter*>(counter)->countTo(amount);
+  else
+    text.make<Counter>(text, std::move(words), amount);
+}
