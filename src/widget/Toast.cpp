@@ -90,7 +90,7 @@ class Toast : public BaseItem {
   }
   bool isLeaving() const { return !staying_; }
   // A message that has just come, not a gain.
-  bool isNewMessage() const { return !left_ && amount_ == 0 && !about_.empty(); }
+  bool isNewMessage() const { return seen_ && amount_ == 0 && !about_.empty(); }
   void leave() {
     staying_.end();
     fading_ = ticker().animate(
