@@ -118,6 +118,15 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
       expect SelectOneTank`);
   }));
 
+  it("a phone's back key closes dialogs, never the page", () => on(phone, server.address, player => player.play(`
+    press loginBtn
+    press registerBtn
+    back
+    absent RegisterDialog
+    back
+    press QuickStartBtn
+    expect ReminderDialog`)));
+
   it("a phone can keep the game on its home screen", () => on(phone, server.address, async player => {
     const {errors, data} = await player.device.send("Page.getAppManifest");
     assert.deepStrictEqual(errors, []);
