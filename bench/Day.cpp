@@ -192,7 +192,11 @@ class District {
   }
   GameServer::Settings settings(const std::string& storage) {
     return {.storage = storage,
-            .clock = [this] { return now_; },
+            .clock =
+                [this] {
+                  if (!std::exchange(busy_, true)) waits.begin();
+                  return now_;
+                },
             .store = std::make_shared<TestStore>(),
             .forMany = true,
             .took =
@@ -200,6 +204,7 @@ class District {
                   const bool accepted = std::exchange(lastCode, 0) == 0;
                   waits.add(std::string(name) + (accepted ? "" : ", refused"), time);
                   if (++messages_ % 10 == 0) settle();
+                  busy_ = false;
                 }};
   }
   // As another thread does.
@@ -223,6 +228,7 @@ class District {
   std::vector<std::string> names_;
   int64_t firstLegion_ = 0, legions_ = 0;
   int64_t messages_ = 0;
+  bool busy_ = false;  // with a message; its first question is for the time
   int visitors_ = 0;
 };
 

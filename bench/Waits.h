@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ctime>
 #include <fstream>
 #include <iomanip>
 #include <map>
-#include <numeric>
 #include <sstream>
 #include <string>
 #include <utility>
@@ -15,42 +15,51 @@
 class Waits {
  public:
   // From now on, what comes counts.
-  void begin() { delayed_ = delay(); }
+  void begin() { begun_ = Spent::now(); }
   void add(std::string_view what, std::chrono::nanoseconds time) {
-    const double before = std::exchange(delayed_, delay());
-    all_[std::string(what)].push_back(1e-6 * static_cast<double>(time.count()) -
-                                      (delayed_ - before));
+    const Spent before = std::exchange(begun_, Spent::now());
+    all_[std::string(what)].emplace_back(
+        1e-6 * static_cast<double>(time.count()) - (begun_.waiting - before.waiting),
+        begun_.working - before.working);
   }
   void clear() { all_.clear(); }
   bool knows(std::string_view what) const { return all_.find(what) != all_.end(); }
 
-  double longest(double rank) const { return sorted(rank).front().first; }
+  double longest(double rank) const { return sorted(rank).front().first.first; }
   std::string show(double rank) const {
     std::ostringstream text;
     text << std::fixed << std::setprecision(1);
     size_t shown = 0;
     for (const auto& [wait, what] : sorted(rank)) {
       if (++shown > 20) break;
-      const auto& waits = all_.at(what);
-      text << "\n  " << std::setw(8) << wait << " ms  " << what;
-      if (waits.size() > 50) {
-        text << ", " << waits.size() << " times, "
-             << std::accumulate(waits.begin(), waits.end(), 0.) / 1000 << " s in all";
-      }
+      text << "\n  " << std::setw(8) << wait.first << " ms (" << wait.second << " of work)  "
+           << what;
+      if (const size_t times = all_.at(what).size(); times > 50) text << ", " << times << " times";
     }
     return text.str();
   }
 
  private:
-  // What this thread has waited for a processor: the machine may have other things to do.
-  static double delay() {
-    double used = 0, waited = 0;
-    std::ifstream("/proc/thread-self/schedstat") >> used >> waited;
-    return 1e-6 * waited;
-  }
+  // The rest of the time goes to the disk or to the database.
+  using Wait = std::pair<double, double>;  // in all, and on the processor
+
+  // What this thread has worked, and has waited for a processor: the machine may have other things
+  // to do.
+  struct Spent {
+    double working = 0, waiting = 0;
+    static Spent now() {
+      timespec time{};
+      clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+      double used = 0, waited = 0;
+      std::ifstream("/proc/thread-self/schedstat") >> used >> waited;
+      return {1e3 * static_cast<double>(time.tv_sec) + 1e-6 * static_cast<double>(time.tv_nsec),
+              1e-6 * waited};
+    }
+  };
+
   // By the time that so large a share of each have kept.
-  std::vector<std::pair<double, std::string>> sorted(double rank) const {
-    std::vector<std::pair<double, std::string>> sorted;
+  std::vector<std::pair<Wait, std::string>> sorted(double rank) const {
+    std::vector<std::pair<Wait, std::string>> sorted;
     for (auto [what, waits] : all_) {
       std::sort(waits.begin(), waits.end());
       const auto place = static_cast<size_t>(rank * static_cast<double>(waits.size()));
@@ -59,6 +68,6 @@ class Waits {
     std::sort(sorted.rbegin(), sorted.rend());
     return sorted;
   }
-  std::map<std::string, std::vector<double>, std::less<>> all_;
-  double delayed_ = 0;
+  std::map<std::string, std::vector<Wait>, std::less<>> all_;
+  Spent begun_;
 };

@@ -16,17 +16,38 @@ namespace {
 
 constexpr int64_t kStarUp = 100;  // thousandths of attack, defence and hit points
 
+enum class For {
+  Tank,
+  Carrier,  // another tank can have it instead
+  All,      // the same for all tanks of the player
+};
+
 // What strengthens a tank besides itself, and how players call it.
 constexpr struct {
   const char* name;
   Attributes (*of)(const Tables&, const Player&, TankId);
-  bool isMovable = false;  // another tank can have it
+  For whom;
 } kBonuses[] = {
-    {"装备", equipmentOf, true},  {"合金", alloysOf, true},         {"科技", technologyBonus},
-    {"武装", armamentBonus},      {"乘员", crewBonus, true},        {"军魂", soulBonus},
-    {"军衔", rankBonus},          {"军团技能", legionBonus},        {"坦克成就", setBonus},
-    {"战车图鉴", catalogueBonus}, {"乘员图鉴", crewCatalogueBonus},
+    {"装备", equipmentOf, For::Carrier},
+    {"合金", alloysOf, For::Carrier},
+    {"科技", technologyBonus, For::All},
+    {"武装", armamentBonus, For::Tank},
+    {"乘员", crewBonus, For::Carrier},
+    {"军魂", soulBonus, For::Tank},
+    {"军衔", rankBonus, For::All},
+    {"军团技能", legionBonus, For::All},
+    {"坦克成就", setBonus, For::All},
+    {"战车图鉴", catalogueBonus, For::All},
+    {"乘员图鉴", crewCatalogueBonus, For::All},
 };
+
+Attributes bonusForAll(const Tables& tables, const Player& player) {
+  Attributes sum;
+  for (const auto& bonus : kBonuses) {
+    if (bonus.whom == For::All) sum += bonus.of(tables, player, {});
+  }
+  return sum;
+}
 
 Attributes ownAttributes(const TankModel& model, const OwnedTank& state) {
   Attributes own = model.initial;
@@ -35,6 +56,21 @@ Attributes ownAttributes(const TankModel& model, const OwnedTank& state) {
     own[type] = own[type] * reformFactor(state.reforms) / 1000;
   }
   return own;
+}
+
+Attributes attributesBeside(const Attributes& forAll, const Tables& tables, const Player& player,
+                            TankId tank, const OwnedTank& state, TankId carrier) {
+  Attributes sum = forAll + ownAttributes(tables.of<TankModel>().at(tank), state) +
+                   advanceBonus(tables, tank, state.advance);
+  for (const auto& bonus : kBonuses) {
+    if (bonus.whom == For::All) continue;
+    sum += bonus.of(tables, player, bonus.whom == For::Carrier ? carrier : tank);
+  }
+  for (const auto type :
+       {AttributeType::AttackPercent, AttributeType::DefencePercent, AttributeType::HpPercent}) {
+    sum[type] += kStarUp * sum[AttributeType::StarUp];
+  }
+  return sum.total();
 }
 
 }  // namespace
@@ -50,16 +86,7 @@ Attributes attributesOf(const Tables& tables, const Player& player, TankId tank,
 
 Attributes attributesWith(const Tables& tables, const Player& player, TankId tank,
                           const OwnedTank& state, TankId other) {
-  Attributes sum = ownAttributes(tables.of<TankModel>().at(tank), state) +
-                   advanceBonus(tables, tank, state.advance);
-  for (const auto& bonus : kBonuses) {
-    sum += bonus.of(tables, player, bonus.isMovable ? other : tank);
-  }
-  for (const auto type :
-       {AttributeType::AttackPercent, AttributeType::DefencePercent, AttributeType::HpPercent}) {
-    sum[type] += kStarUp * sum[AttributeType::StarUp];
-  }
-  return sum.total();
+  return attributesBeside(bonusForAll(tables, player), tables, player, tank, state, other);
 }
 
 std::vector<StrengthSource> sourcesOf(const Tables& tables, const Player& player, TankId tank) {
@@ -83,20 +110,22 @@ Formation formationOf(const Tables& tables, const Player& player) {
 
 Formation formationOf(const Tables& tables, const Player& player, const TankPlaces& places) {
   const Garage& garage = player.get<Garage>();
+  const Attributes forAll = bonusForAll(tables, player);
   Formation formation;
   for (size_t slot = 0; slot < formationSlots; ++slot) {
     const TankId tank = places[slot];
     if (tank == TankId{}) continue;
     const TankModel& model = tables.of<TankModel>().at(tank);
+    const OwnedTank& state = garage.tanks.at(tank);
     formation[slot] =
         Fighter{.tank = tank,
                 .type = model.type,
                 .quality = model.quality,
-                .level = garage.tanks.at(tank).level,
+                .level = state.level,
                 .commonSkill = model.commonSkill,
                 .compatSkill = model.compatSkill,
                 .talent = model.talent,
-                .attributes = attributesOf(tables, player, tank),
+                .attributes = attributesBeside(forAll, tables, player, tank, state, tank),
                 .firstRoundCover = perkOf(tables, player, MilitaryRank::Perk::FirstRoundCover)};
   }
   return formation;
