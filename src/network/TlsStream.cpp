@@ -20,14 +20,41 @@ void forgetErrors() {
 }  // namespace
 
 TlsStream::TlsStream(Socket socket, asio::ssl::context& context)
-    : socket_(std::move(socket)),
-      tls_(SSL_new(context.native_handle())),
-      received_(BIO_new(BIO_s_mem())),
-      toSend_(BIO_new(BIO_s_mem())) {
-  if (!tls_ || !received_ || !toSend_) throw std::bad_alloc();
-  SSL_set_bio(tls_.get(), received_, toSend_);
+    : socket_(std::move(socket)), tls_(SSL_new(context.native_handle())) {
+  BIO* bio = BIO_new(buffers());
+  if (!tls_ || !bio) throw std::bad_alloc();
+  BIO_set_data(bio, this);
+  BIO_set_init(bio, 1);
+  SSL_set_bio(tls_.get(), bio, bio);
+  SSL_set_read_ahead(tls_.get(), 1);
   SSL_set_mode(tls_.get(), SSL_MODE_RELEASE_BUFFERS);
   SSL_set_options(tls_.get(), SSL_OP_NO_RENEGOTIATION);  // so that only a handshake sends by itself
+}
+
+const BIO_METHOD* TlsStream::buffers() {
+  static const BIO_METHOD* const method = [] {
+    BIO_METHOD* method = BIO_meth_new(BIO_get_new_index() | BIO_TYPE_SOURCE_SINK, "TlsStream");
+    if (!method) throw std::bad_alloc();
+    BIO_meth_set_read(method, [](BIO* bio, char* to, int size) {
+      auto& unread = static_cast<TlsStream*>(BIO_get_data(bio))->unread_;
+      BIO_clear_retry_flags(bio);
+      if (unread.empty()) {
+        BIO_set_retry_read(bio);
+        return -1;
+      }
+      const size_t taken = unread.copy(to, static_cast<size_t>(size));
+      unread.remove_prefix(taken);
+      return static_cast<int>(taken);
+    });
+    BIO_meth_set_write(method, [](BIO* bio, const char* from, int size) {
+      static_cast<TlsStream*>(BIO_get_data(bio))->encrypted_.append(from, size);
+      return size;
+    });
+    BIO_meth_set_ctrl(
+        method, [](BIO*, int command, long, void*) { return command == BIO_CTRL_FLUSH ? 1L : 0L; });
+    return method;
+  }();
+  return method;
 }
 
 void TlsStream::close() {
@@ -55,7 +82,7 @@ void TlsStream::shakeHands(std::function<void(Error)> done) {
   forgetErrors();
   const int result = SSL_do_handshake(tls_.get());
   check(result);
-  takeOutgoing();  // after a failure it tells the peer why
+  beginSending();  // after a failure it tells the peer why
   asio::async_write(socket_, asio::buffer(outgoing_),
                     [this, isDone = result == 1, done = std::move(done)](Error error, size_t) {
                       if (fault_) error = fault_;
@@ -70,17 +97,17 @@ void TlsStream::shakeHands(std::function<void(Error)> done) {
 }
 
 void TlsStream::take(size_t arrived) {
-  BIO_write(received_, arrived_.data(), static_cast<int>(arrived));
+  unread_ = {arrived_.data(), arrived};
 }
 
 size_t TlsStream::decrypt(asio::mutable_buffer text) {
   if (fault_ || text.size() == 0) return 0;
-  if (BIO_ctrl_pending(received_) == 0 && !SSL_has_pending(tls_.get())) return 0;
+  if (unread_.empty() && !SSL_has_pending(tls_.get())) return 0;
   forgetErrors();
   size_t size = 0;
   check(SSL_read_ex(tls_.get(), text.data(), text.size(), &size));
   // Answers to key updates leave with the next message. Nobody needs many.
-  if (BIO_ctrl_pending(toSend_) > arrived_.size()) fault_ = asio::error::no_buffer_space;
+  if (encrypted_.size() > arrived_.size()) fault_ = asio::error::no_buffer_space;
   return fault_ ? 0 : size;
 }
 
@@ -90,17 +117,17 @@ void TlsStream::encrypt(const char* text, size_t size) {
     size_t written = 0;
     check(SSL_write_ex(tls_.get(), text, size, &written));
   }
-  takeOutgoing();
+  beginSending();
 }
 
 void TlsStream::encryptEnd() {
   if (!fault_) SSL_shutdown(tls_.get());
-  takeOutgoing();
+  beginSending();
 }
 
-void TlsStream::takeOutgoing() {
-  outgoing_.resize(BIO_ctrl_pending(toSend_));
-  BIO_read(toSend_, outgoing_.data(), static_cast<int>(outgoing_.size()));
+void TlsStream::beginSending() {
+  outgoing_.clear();
+  outgoing_.swap(encrypted_);
 }
 
 void TlsStream::check(int result) {

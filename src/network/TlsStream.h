@@ -13,10 +13,12 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <utility>
 
-// TLS over a socket, as the layer below a WebSocket. Small messages cost about half of what they do
-// with asio's own stream. One read and one write may be pending at a time.
+// TLS over a socket, as the layer below a WebSocket. Asio's own stream passes each message through
+// more operations and buffers, which took a good part of the server's time. One read and one write
+// may be pending at a time.
 class TlsStream {
  public:
   using Socket = boost::asio::basic_stream_socket<boost::asio::ip::tcp,
@@ -25,6 +27,7 @@ class TlsStream {
   using executor_type = Socket::executor_type;
 
   TlsStream(Socket socket, boost::asio::ssl::context& context);
+  TlsStream(const TlsStream&) = delete;
 
   executor_type get_executor() { return socket_.get_executor(); }
   Socket& socket() { return socket_; }
@@ -104,17 +107,19 @@ class TlsStream {
   size_t decrypt(boost::asio::mutable_buffer text);  // 0 if a whole record has yet to arrive
   void encrypt(const char* text, size_t size);
   void encryptEnd();
-  void takeOutgoing();
+  void beginSending();
   void check(int result);
+  // How OpenSSL reads and writes what is encrypted.
+  static const BIO_METHOD* buffers();
 
   struct Free {
     void operator()(SSL* tls) const { SSL_free(tls); }
   };
   Socket socket_;
   std::unique_ptr<SSL, Free> tls_;
-  BIO* received_;  // encrypted; both belong to `tls_`
-  BIO* toSend_;
   std::array<char, 16 * 1024> arrived_;
-  std::string outgoing_;
-  Error fault_;  // of TLS: nothing works after it
+  std::string_view unread_;  // of `arrived_`
+  std::string encrypted_;
+  std::string outgoing_;  // what was encrypted, while it is being sent
+  Error fault_;           // of TLS: nothing works after it
 };
