@@ -27,7 +27,7 @@ RoomCell::RoomCell(const std::string& key, ModuleType module) : BaseItem("view/a
   if (unlock && !unlock->isOpen(user().commander().level)) picture.setColor(kClosed);
   const auto attempts = attemptsLeft(module);
   auto& line = find<Text>("des_1");
-  line.setStyle(type::onPicture(line.style()));
+  type::onPicture(line);
   line.setMaxWidth(picture.size().width - 20);
   line.setText(attempts ? "今日剩余 " + std::to_string(*attempts) + " 次" : statusOf(module));
   showRedDot(find("redDot"), [key] { return isLit(key); });

@@ -26,7 +26,7 @@ void AdvanceInfoList::showGain(int row, const char* name, AttributeType type, in
   Node& arrow = find("fight" + std::to_string(row));
   text.setVisible(gain != 0);
   arrow.setVisible(gain != 0);
-  text.setStyle(type::onPicture(text.style()));
+  type::onPicture(text);
   text.setText("+" + amountText(type, gain));
   // Large numbers push on what stands behind them.
   const float left =

@@ -10,6 +10,7 @@
 #include "utils/NumberText.h"
 #include "view/classicbattle/ClassicBattleTip.h"
 #include "view/common/AwardRow.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/ViewStack.h"
 
@@ -32,6 +33,7 @@ ClassicBattleCard::ClassicBattleCard(const ClassicBattle& battle, bool won,
   }
   const int64_t needed = recommendedPower(tables(), battle);
   auto& power = find<Text>("power");
+  type::onPicture(power);
   power.setText("推荐战斗力:" + shortNumber(needed));
   const bool strong = formationPower() >= needed;
   power.setTextColor(strong ? ink::kGreen : ink::kRed);

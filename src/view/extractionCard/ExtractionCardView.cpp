@@ -80,6 +80,7 @@ void ExtractionCardView::recruitWith(RecruitCard card, Draw draw) {
 
 void ExtractionCardView::showState() {
   auto& orders = find<Text>("needItemTxt");
+  type::onPicture(orders);
   orders.setMaxWidth(312);
   orders.setText("拥有招募令：" + std::to_string(ordersOf(user().player())) + "  今日银币招募：" +
                  std::to_string(silverDrawsLeft(user().player(), user().now())) + "次");

@@ -21,7 +21,7 @@ EmbattleTankImg::EmbattleTankImg(TankId tank) {
   const auto& model = tables().of<TankModel>().at(tank);
   const int level = user().get<Garage>().tanks.at(tank).level;
   auto& label = make<Text>("LV." + std::to_string(level) + " " + model.name, 17);
-  label.setStyle(type::onPicture(label.style()));
+  type::onPicture(label);
   label.setMaxWidth(170);
   label.setPosition({kPicture.width / 2, 4});
 }

@@ -50,7 +50,7 @@ InvadeDialog::InvadeDialog() : BaseDialog("view/invade/InvadeDialog") {
     });
   }
   for (const char* text : {"enemyDiamondTxt", "enemySilverTxt", "Text_4", "extraTxt"})
-    find<Text>(text).setStyle(type::onPicture(find<Text>(text).style()));
+    type::onPicture(find<Text>(text));
   auto& strip = find<Sprite>("RQ_6_4");  // twice as dark, for red letters
   strip.make<Sprite>("Resources/invade/Paratroopers-i_0007.png")
       .setPosition({strip.size().width / 2, strip.size().height / 2});

@@ -16,6 +16,7 @@
 #include "view/mine/RareMineView.h"
 #include "view/mine/UpgradeMineTip.h"
 #include "view/scene/MainScene.h"
+#include "view/style/Type.h"
 #include "widget/Amount.h"
 #include "widget/SceneTransition.h"
 #include "widget/ViewStack.h"
@@ -113,6 +114,7 @@ void MineView::show() {
   Node& unit = find("unit");
   unit.setPosition({output.position().x + output.size().width + kUnitGap, unit.position().y});
   find<LoadingBar>("progressBar").setPercent(float(stock * 100 / cap));
+  type::onPicture(find<Text>("progressNum"));
   find<Text>("progressNum").setText(shortNumber(stock) + "/" + shortNumber(cap));
   find("harvestSign").setVisible(!whyNotHarvest(tables(), player, user().now()));
   find("redDot").setVisible(rareMineIsFull());

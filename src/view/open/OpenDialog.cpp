@@ -5,6 +5,7 @@
 #include "rules/Unlocks.h"
 #include "view/Entrance.h"
 #include "view/open/ItemCell.h"
+#include "view/style/Type.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -13,8 +14,8 @@ const Entrance entrance{ModuleType::FeaturesToCome, [] { openView<OpenDialog>();
 
 OpenDialog::OpenDialog() : BaseDialog("view/open/OpenDialog") {
   Node& board = find("bg");
-  auto& title = board.make<Text>("即将开启", 30);
-  title.setStyle(find<Text>("text").style());
+  auto& title = board.make<Text>("即将开启");
+  title.setStyle(type::heading(ink::kGold));
   title.setPosition({board.size().width / 2, board.size().height - 44});
   auto& ground = board.make<Panel>();  // taps on the board don't close it
   ground.setSize(board.size());

@@ -77,7 +77,7 @@ void BattleScene::play() {
   field->setZ(-3);
   field_ = &layout().add(std::move(field));
   auto& round = find<Text>("roundLabel");
-  round.setStyle(type::onPicture(round.style()));
+  type::onPicture(round);
   const auto showRound = [&round](int number) {
     round.setText(std::to_string(number) + "/" + std::to_string(maxRounds) + "回合");
   };

@@ -34,4 +34,9 @@ inline TextStyle onPicture(TextStyle style, Color edge = {0, 0, 0}) {
   return style;
 }
 
+// For a layout's text that lies on a picture.
+inline void onPicture(Text& text) {
+  text.setStyle(onPicture(text.style()));
+}
+
 }  // namespace type

@@ -58,12 +58,13 @@ GunnerTrainDialog::GunnerTrainDialog()
     item.setScale(kItem);
   }
   auto& strip = find("container").make<Panel>();
-  strip.setFill(Color{0, 0, 0, 130});
+  strip.setFill(Color{0, 0, 0, 190});
+  strip.setZ(1);  // over the parachutes
   strip.setPosition({-423, 201});
   strip.setSize({846, 36});
   rule_.setStyle(type::small());
   rule_.setPosition({0, 219});
-  rule_.setZ(1);  // the strip was added later and would cover it
+  rule_.setZ(2);
   find<Button>("aimingBtn").onClick([this] { aim(); });
   find<Button>("fireBtn").onClick([this] { fire(); });
   show();

@@ -6,6 +6,7 @@
 #include "rules/campaign/Checkpoint.h"
 #include "rules/campaign/Scene.h"
 #include "view/operatingActivities/EventParts.h"
+#include "view/style/Type.h"
 
 HeroicRacingItem::HeroicRacingItem(const RacingGoal& goal, const Rung& rung,
                                    std::function<void()> claim)
@@ -13,6 +14,7 @@ HeroicRacingItem::HeroicRacingItem(const RacingGoal& goal, const Rung& rung,
   const auto& checkpoint = tables().of<Checkpoint>().at(goal.checkpoint);
   find<Sprite>("Image").setPicture("Resources/campaign/" + std::to_string(checkpoint.picture) +
                                    ".jpg");
+  type::onPicture(find<Text>("sceneTxt"));
   find<Text>("sceneTxt").setText(tables().of<Scene>().at(checkpoint.scene).name);
   find<Text>("nameTxt").setText("通关 " + checkpoint.number() + " " + checkpoint.name + " 精英");
   find<Text>("awardTxt").setText(std::to_string(goal.award.front().num));
