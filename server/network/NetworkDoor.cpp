@@ -42,7 +42,8 @@ constexpr auto timeToLogIn = std::chrono::minutes(5);
 constexpr auto timeToArrive = std::chrono::seconds(15);
 constexpr int hashingThreads = 2;
 constexpr size_t messagesAtOnce = 64;  // handled before answers are released
-// Between two times that the log is applied: most of a session's writes are overwritten by then.
+// Between two times that the log is applied, so that more requests share a commit of the database.
+// A statement that needs the tables earlier has to apply what has gathered.
 constexpr auto checkpointPause = std::chrono::milliseconds(50);
 
 // Turns an IPv4-mapped IPv6 address into IPv4.
