@@ -137,7 +137,9 @@ int64_t Ranking::scoreOf(Request& request, Contender who) const {
 }
 
 void Ranking::add(Request& request, Contender who, int64_t more) const {
-  if (more > 0) put(request, who, scoreOf(request, who) + more);
+  const auto run = runAt(request);
+  const auto own = run ? standingOf(request, who, *run) : std::nullopt;
+  if (more > 0 || !own) put(request, who, (own ? own->score : 0) + more);
 }
 
 void Ranking::raise(Request& request, Contender who, int64_t best) const {

@@ -56,7 +56,7 @@ class Ranking {
   static const Ranking* find(std::string_view name);
   static std::vector<const Ranking*> all();
 
-  // By score. While no run is on, nothing counts.
+  // By score. While no run is on, nothing counts. Adding nothing ranks a newcomer last.
   void add(Request& request, Contender who, int64_t more) const;
   void raise(Request& request, Contender who, int64_t best) const;  // a lower one leaves it
   int64_t scoreOf(Request& request, Contender who) const;

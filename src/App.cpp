@@ -6,6 +6,7 @@
 #include "controller/LoginController.h"
 #include "debug/Gallery.h"
 #include "debug/PatientPlayer.h"
+#include "debug/RedDotPlayer.h"
 #include "debug/ScriptedPlayer.h"
 #include "engine/Fonts.h"
 #include "engine/Layout.h"
@@ -145,7 +146,10 @@ bool App::obey(const std::string& verb, const std::string& rest) {
   else if (verb == "enter")
     openModule(ModuleType(std::stoi(rest)));  // the same way as a task's button
   else if (verb == "wander")
-    wander(display_, rest, [this] { return busy(); });
+    wander(
+        display_, rest, [this] { return busy(); }, scripted_->time);
+  else if (verb == "follow")
+    followRedDots(display_, [this] { return busy(); });
   else if (verb == "open")
     openFromGallery(rest);
   else

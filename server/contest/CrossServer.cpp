@@ -119,10 +119,9 @@ Outcome compete(Request& request) {
   const auto chosen = request.arg<size_t>("opponent");
   if (chosen >= state.offered.size()) return notUnderstood;
   const DuelOpponent opponent = state.offered[chosen];
-  if (fightDuel(request, opponent, BattleType::CrossServer, background)) {
-    places.add(request, request.playerId(), opponent.points);
-    request.grant({crossPoints(crossPointsForWin)});
-  }
+  const bool won = fightDuel(request, opponent, BattleType::CrossServer, background);
+  places.add(request, request.playerId(), won ? opponent.points : 0);
+  if (won) request.grant({crossPoints(crossPointsForWin)});
   auto next = drawDuels(request, places);
   auto& after = player.edit<CrossServer>();
   after.attempts.spend(crossTerms, request.now());

@@ -39,7 +39,7 @@ Outcome compete(Request& request) {
   const auto chosen = request.arg<size_t>("opponent");
   if (chosen >= offered.size()) return notUnderstood;
   const bool won = fightDuel(request, offered[chosen], BattleType::Olympics, background);
-  if (won) games.add(request, request.playerId(), offered[chosen].points);
+  games.add(request, request.playerId(), won ? offered[chosen].points : 0);
   request.grant({gladiatorCoins(won ? coinsForWin : coinsForDefeat)});
   auto& state = stateNow(request);
   state.attempts.spend(olympicTerms, request.now());

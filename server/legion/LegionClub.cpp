@@ -116,22 +116,6 @@ OpenParty* find(Club& club, int number) {
   return party == club.parties.end() ? nullptr : &*party;
 }
 
-bool isGuest(const OpenParty& party, PlayerId player) {
-  return std::any_of(party.guests.begin(), party.guests.end(),
-                     [&](const PartyGuest& guest) { return guest.id == player; });
-}
-
-// A party counts for the day on which the player joined it.
-Outcome whyNotFeast(Request& request, const Club& club) {
-  if (request.player().get<Membership>().parties.today(request.now()) >= partiesADay) {
-    return noPartiesLeft;
-  }
-  for (const OpenParty& party : club.parties) {
-    if (isGuest(party, request.playerId())) return atAParty;
-  }
-  return done;
-}
-
 void sitDown(Request& request, LegionId id, OpenParty& party) {
   party.guests.push_back(guestOf(legionState(request, id), request.playerId()));
   request.player().edit<Membership>().parties.add(request.now());
@@ -146,7 +130,7 @@ Outcome holdParty(Request& request) {
   const LegionParty* kind = request.tables().of<LegionParty>().find(request.arg<int>("kind"));
   if (!kind) return notUnderstood;
   Club& club = editClub(request, id, request.now());
-  if (const Outcome no = whyNotFeast(request, club)) return no;
+  if (const Outcome no = whyNotFeast(request.player(), club.parties, request.now())) return no;
   if (const Outcome no = request.pay(AwardType::Diamond, kind->price)) return no;
   club.parties.push_back({.number = ++club.lastParty, .kind = kind->id, .time = request.now()});
   sitDown(request, id, club.parties.back());
@@ -159,7 +143,7 @@ Outcome joinParty(Request& request) {
   Club& club = editClub(request, id, request.now());
   OpenParty* party = find(club, request.arg<int>("party"));
   if (!party) return partyOver;
-  if (const Outcome no = whyNotFeast(request, club)) return no;
+  if (const Outcome no = whyNotFeast(request.player(), club.parties, request.now())) return no;
   sitDown(request, id, *party);
   answerLegion(request);
   return done;

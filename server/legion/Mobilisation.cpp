@@ -116,10 +116,8 @@ Outcome join(Request& request) {
   const auto& running = legionState<Calls>(request, id).running;
   const auto call = running.find(row->quality);
   if (call == running.end() || call->second.id != mobilisation) return mobilisationGone;
-  if (call->second.members.contains(request.playerId())) return alreadyMobilised;
-  auto& responses = request.player().edit<Membership>().responses;
-  if (responses.today(request.now()) >= responsesADay) return noResponsesLeft;
-  responses.add(request.now());
+  if (const Outcome no = whyNotAnswer(request.player(), call->second, request.now())) return no;
+  request.player().edit<Membership>().responses.add(request.now());
   editLegion<Calls>(request, id).running.at(row->quality).members[request.playerId()] = 0;
   request.announce(Act::JoinedMobilisation);
   answerLegion(request);

@@ -1,34 +1,30 @@
 #include "debug/PatientPlayer.h"
 
-#include <cxxabi.h>
-
 #include <algorithm>
-#include <chrono>
 #include <cmath>
 #include <cstdio>
-#include <cstdlib>
 #include <map>
 #include <random>
 #include <set>
 #include <sstream>
-#include <thread>
-#include <typeinfo>
 #include <unordered_map>
 
+#include "debug/Hands.h"
 #include "engine/Button.h"
 #include "engine/Display.h"
 #include "engine/ScrollView.h"
 #include "engine/Sprite.h"
 #include "engine/TextField.h"
 #include "engine/Ticker.h"
+#include "manager/Game.h"
+#include "rules/Time.h"
+#include "rules/campaign/Guide.h"
+#include "view/scene/LoginScene.h"
 #include "widget/ViewStack.h"
 
 namespace {
 
-constexpr float kFrame = 1 / 30.f;
-constexpr float kPatience = 6;    // seconds for an animation; a battle's goes on meanwhile
-constexpr int kLongestStay = 60;  // steps on one screen, of which some try to leave it
-constexpr int kTriesToLeave = 12;
+constexpr int kTour = 60;         // steps from one look at the way home to the next
 constexpr int kEnoughAlike = 12;  // rows pressed of each list
 
 struct Experience {
@@ -100,13 +96,6 @@ std::string allText(const Node& node) {
   return all;
 }
 
-template <class Visit>
-void eachVisible(const Node& node, const Visit& visit) {
-  if (!node.visible()) return;
-  visit(node);
-  for (const auto& child : node.children()) eachVisible(*child, visit);
-}
-
 // What can be seen of each node.
 using Look = std::unordered_map<const Node*, size_t>;
 
@@ -161,10 +150,10 @@ bool tellsClosed(const std::string& text) {
   return false;
 }
 
-class Player {
+class PatientPlayer {
  public:
-  Player(Display& display, const std::function<bool()>& busy, unsigned seed)
-      : display_(display), busy_(busy), random_(seed) {}
+  PatientPlayer(Display& display, const std::function<bool()>& busy, double& time, unsigned seed)
+      : display_(display), hands_(display, busy), busy_(busy), time_(time), random_(seed) {}
 
   void walk(int steps) {
     memory().steps += steps;
@@ -172,9 +161,10 @@ class Player {
     for (int i = 0; i < steps; ++i) {
       step();
       checkTexts();
-      checkExit();
+      if (i % kTour == kTour - 1) goHome();
       if (i % 10 == 0) display_.draw();
     }
+    goHome();
   }
 
   static void report() {
@@ -202,36 +192,11 @@ class Player {
 
   int dice(int sides) { return int(random_() % unsigned(sides)); }
 
-  void rest(float patience = kPatience) {
-    using Clock = std::chrono::steady_clock;
-    const auto start = Clock::now();
-    display_.step(kFrame);
-    for (float waited = 0; busy_() || (ticker().moving() && waited < patience);) {
-      if (busy_()) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        if (Clock::now() - start > std::chrono::seconds(60))
-          throw std::runtime_error("an answer never came");
-      } else {
-        waited += kFrame;
-      }
-      display_.step(kFrame);
-    }
-  }
-
-  std::string screen() const {
-    const BaseView* top = views().top();
-    if (!top) return "none";
-    // Many screens share a layout.
-    char* name = abi::__cxa_demangle(typeid(*top).name(), nullptr, nullptr, nullptr);
-    std::string readable = name ? name : top->name();
-    std::free(name);
-    return readable.substr(std::min(readable.rfind(':') + 1, readable.size()));
-  }
-
   // Messages leave before the next step, since none is told twice at a time.
   void letMessagesGo() {
-    for (float waited = 0; waited < 4 && !views().notices().children().empty(); waited += kFrame)
-      display_.step(kFrame);
+    for (float waited = 0; waited < 4 && !views().notices().children().empty();
+         waited += Hands::frame)
+      display_.step(Hands::frame);
   }
 
   struct Choice {
@@ -248,10 +213,10 @@ class Player {
       const auto* button = dynamic_cast<const Button*>(widget);
       const bool isField = dynamic_cast<const TextField*>(widget);
       if (button ? !button->enabled() : !widget->hasClick() && !isField) return;
-      const Vec2 place = middle(node);
+      const Vec2 place = middleOf(node);
       if (!seen.contains(place)) return;
       const Widget* hit = TouchRouter::at(display_.stage(), place);
-      const std::string name = screen() + " " + node.path();
+      const std::string name = screenName() + " " + node.path();
       if (hit == widget) {
         found.push_back({widget, name});
       } else if (button && hit && !hit->standsIn(node) && views().top() &&
@@ -263,16 +228,11 @@ class Player {
   }
 
   static bool clipped(const Node& node) {
-    const Vec2 place = middle(node);
+    const Vec2 place = middleOf(node);
     for (const Node* outer = node.parent(); outer; outer = outer->parent()) {
       if (outer->clips() && !outer->bounds().contains(place)) return true;
     }
     return false;
-  }
-
-  static Vec2 middle(const Node& node) {
-    const Rect box = node.bounds();
-    return {box.x + box.width / 2, box.y + box.height / 2};
   }
 
   void tell(const std::string& what) {
@@ -280,16 +240,17 @@ class Player {
     std::fflush(stdout);  // the last line before a crash counts
   }
 
-  void tap(Vec2 place) {
-    touches().began(display_.stage(), place);
-    display_.step(kFrame);
-    touches().ended(place);
+  void goBack() {
+    tell(screenName() + " back");
+    hands_.back();
   }
 
-  void goBack() {
-    tell(screen() + " back");
-    if (display_.onBack) display_.onBack();
-    rest();
+  // A fight that only plays again and again has no way out either. The guide and the login have
+  // one only ahead.
+  void goHome() {
+    if (user().get<Guide>().isRunning() || dynamic_cast<LoginScene*>(views().first())) return;
+    tell(screenName() + " home");
+    hands_.goHome();
   }
 
   void scrollSomething() {
@@ -301,7 +262,20 @@ class Player {
     if (lists.empty()) return;
     const float way = float(dice(1200) - 500);
     lists[size_t(dice(int(lists.size())))]->scrollBy({way, way});
-    rest();
+    hands_.rest();
+  }
+
+  // The last second of a day passes while the screen is open.
+  void putDown() {
+    constexpr int kLongest = 9;  // days
+    const Time now = Time(time_), midnight = startOfDay(dayOf(now) + 1);
+    const int way = dice(3);
+    time_ = double(way == 0   ? now + hours(1)
+                   : way == 1 ? midnight - 1
+                              : midnight - 1 + days(dice(kLongest)));
+    tell(screenName() + " waits " + std::to_string((Time(time_) - now) / hours(1)) + " hours");
+    for (int frames = 0; frames < 3 / Hands::frame; ++frames) display_.step(Hands::frame);
+    hands_.rest();
   }
 
   // From anywhere to anywhere.
@@ -311,27 +285,27 @@ class Player {
       return Vec2{float(dice(int(screen.width))), float(dice(int(screen.height)))};
     };
     const Vec2 from = anywhere(), way = anywhere() - from;
-    tell(this->screen() + " swipe");
+    tell(screenName() + " swipe");
     touches().began(display_.stage(), from);
     constexpr int kFrames = 8;
     for (int i = 1; i <= kFrames; ++i) {
       touches().moved(from + way * (float(i) / kFrames));
-      display_.step(kFrame);
+      display_.step(Hands::frame);
     }
     touches().ended(from + way);
-    rest();
+    hands_.rest();
   }
 
   void step() {
-    rest();
+    hands_.rest();
     letMessagesGo();
     const auto open = choices();
     if (open.empty()) {
-      rest(1);
+      hands_.rest(1);
       if (dice(3) == 0) goBack();
       return;
     }
-    const std::string here = screen();
+    const std::string here = screenName();
     for (const auto& choice : open) memory().screens[here].insert(choice.name);
     const bool hasMore = std::any_of(open.begin(), open.end(), [](const Choice& choice) {
       return !leadsOut(choice.name) && memory().isNew(choice.name);
@@ -355,7 +329,8 @@ class Player {
     const int what = dice(100);
     if (what < 8) return scrollSomething();
     if (what < 10) return swipe();
-    if (views().top() != views().first() && what < (newsHere ? 12 : 40)) return goBack();
+    if (what < 12) return putDown();
+    if (views().top() != views().first() && what < (newsHere ? 14 : 40)) return goBack();
     double at = sum * dice(10000) / 10000.0;
     size_t chosen = 0;
     while (chosen + 1 < open.size() && (at -= weights[chosen]) > 0) ++chosen;
@@ -372,27 +347,27 @@ class Player {
     const auto* tab = dynamic_cast<Button*>(choice.widget);
     const bool wasChosen = tab && !tab->bright();  // and may stay so
     const Look before = lookOf(display_.stage());
-    const std::string screenBefore = screen();
-    tap(middle(*choice.widget));
+    const std::string screenBefore = screenName();
+    hands_.tap(middleOf(*choice.widget));
     const bool asked = busy_();
     bool answered = isField;
     if (isField && TextField::focused()) {
       TextField::focused()->type(dice(2) ? "阿尔法" : "12");
       TextField::unfocus();
     }
-    display_.step(kFrame);
-    display_.step(kFrame);
+    display_.step(Hands::frame);
+    display_.step(Hands::frame);
     listen(choice.name);
-    rest();
+    hands_.rest();
     listen(choice.name);
-    answered |= screen() != screenBefore;
-    memory().nodes[choice.name].leadsTo = screen();
+    answered |= screenName() != screenBefore;
+    memory().nodes[choice.name].leadsTo = screenName();
     if (!answered) {
       // What moves by itself is no answer.
       const Look after = lookOf(display_.stage());
       auto changed = changes(before, after);
       if (!changed.empty()) {
-        for (int i = 0; i < 20; ++i) display_.step(kFrame);
+        for (int i = 0; i < 20; ++i) display_.step(Hands::frame);
         for (const Node* moving : changes(after, lookOf(display_.stage()))) changed.erase(moving);
         answered = !changed.empty() || !views().notices().children().empty();
       }
@@ -419,45 +394,26 @@ class Player {
       if (node.opacity() == 0 || dynamic_cast<const TextField*>(&node)) return;
       const std::string text = textOf(node);
       if (isSample(text) && memory().samples.insert(node.path()).second)
-        tell("SAMPLE: " + screen() + " " + node.path() + " \"" + text + "\"");
+        tell("SAMPLE: " + screenName() + " " + node.path() + " \"" + text + "\"");
     });
   }
 
-  // Other screens may come and go over the one that holds the player: a fight that only plays again
-  // and again has no way out either.
-  void checkExit() {
-    const auto isOpen = [this] { return !stay_.expired(); };
-    const BaseView* entered = views().aboveFirst();
-    if (!isOpen() || !entered || entered->life().lock() != stay_.lock()) {
-      stay_ = entered ? entered->life() : std::weak_ptr<void>();
-      stayed_ = 0;
-      return;
-    }
-    if (++stayed_ < kLongestStay) return;
-    for (int i = 0; i < kTriesToLeave && isOpen(); ++i) {
-      goBack();
-      if (isOpen()) tap({4, 300});
-      rest();
-    }
-    if (isOpen()) throw std::runtime_error(screen() + " has no way out");
-    stayed_ = 0;
-  }
-
   Display& display_;
+  Hands hands_;
   const std::function<bool()>& busy_;
+  double& time_;  // the game's
   std::mt19937 random_;
-  std::weak_ptr<void> stay_;  // the life of the screen that was entered from the first one
-  int stayed_ = 0;
   std::string heard_;
 };
 
 }  // namespace
 
-void wander(Display& display, const std::string& stepsAndSeed, const std::function<bool()>& busy) {
+void wander(Display& display, const std::string& stepsAndSeed, const std::function<bool()>& busy,
+            double& time) {
   std::istringstream words(stepsAndSeed);
   int steps = 100;
   unsigned seed = 1;
   words >> steps >> seed;
-  Player(display, busy, seed).walk(steps);
-  Player::report();
+  PatientPlayer(display, busy, time, seed).walk(steps);
+  PatientPlayer::report();
 }

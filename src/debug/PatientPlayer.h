@@ -14,4 +14,7 @@ class Display;
 // design left on the screen.
 //
 //   wander 300 7        so many steps, differently for each number
-void wander(Display& display, const std::string& stepsAndSeed, const std::function<bool()>& busy);
+//
+// Now and then it puts the device down, whatever is open: an hour, until midnight or for days.
+void wander(Display& display, const std::string& stepsAndSeed, const std::function<bool()>& busy,
+            double& time);

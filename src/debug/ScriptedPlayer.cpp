@@ -9,6 +9,7 @@
 #include "rules/TimedEvent.h"
 #include "rules/campaign/Campaign.h"
 #include "rules/campaign/Guide.h"
+#include "rules/garage/MilitaryRank.h"
 #include "rules/garage/Missions.h"
 #include "rules/mine/Mine.h"
 #include "rules/modes/WorldBoss.h"
@@ -69,6 +70,11 @@ Outcome giveExploits(Request& request) {
   return done;
 }
 
+Outcome passStudies(Request& request) {
+  request.player().edit<Career>().passed = request.arg<int>("num");
+  return done;
+}
+
 // A gift code of 100 diamonds for one account.
 Outcome addCode(Request& request) {
   request.storage().write("INSERT INTO gift_code VALUES (?, ?, 1, 0)",
@@ -125,7 +131,8 @@ bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
                                {"script.cleared", setCleared},
                                {"script.boss", wakeBoss},
                                {"script.legion", growLegion},
-                               {"script.exploits", giveExploits}};
+                               {"script.exploits", giveExploits},
+                               {"script.studied", passStudies}};
   std::istringstream words(rest);
   int type = 0, which = 0;
   int64_t num = 0;
@@ -137,8 +144,8 @@ bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
     requests().tell("script.spend", {{"type", type}, {"num", num}});
   } else if (verb == "level" || verb == "tanks") {
     requests().tell("script." + verb, {{"level", std::stoi(rest)}});
-  } else if (verb == "exploits") {
-    requests().tell("script.exploits", {{"num", std::stoi(rest)}});
+  } else if (verb == "exploits" || verb == "studied") {
+    requests().tell("script." + verb, {{"num", std::stoi(rest)}});
   } else if (verb == "code") {
     requests().tell("script.code", {{"code", rest}});
   } else if (verb == "speak" || verb == "whisper") {

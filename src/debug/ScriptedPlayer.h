@@ -13,6 +13,7 @@
 //   tanks 35            the level of all own tanks
 //   guided              past the novice guide, and nothing is introduced any more
 //   exploits 5000       what studies and promotions cost
+//   studied 10          so many studies have been passed, which is luck otherwise
 //   cleared 963         the campaign up to this checkpoint
 //   legion 20000        experience for the player's legion
 //   code GIFT8          lets one account redeem this gift code

@@ -120,16 +120,6 @@ void checkReachable(Display& display, Node& node) {
   }
 }
 
-void press(Display& display, const std::string& path, float seconds = kFrame) {
-  Node& node = need(display, path);
-  bringIntoView(node);
-  checkReachable(display, node);
-  const Vec2 position = middle(node);
-  touches().began(display.stage(), position);
-  for (; seconds > 0; seconds -= kFrame) display.step(kFrame);
-  touches().ended(position);
-}
-
 void drag(Display& display, const std::string& from, const std::string& to) {
   Node& node = need(display, from);
   bringIntoView(node);
@@ -209,6 +199,15 @@ void fumble(Display& display, int times, unsigned seed) {
 }
 
 }  // namespace
+
+void press(Display& display, Node& node, float seconds) {
+  bringIntoView(node);
+  checkReachable(display, node);
+  const Vec2 position = middle(node);
+  touches().began(display.stage(), position);
+  for (; seconds > 0; seconds -= kFrame) display.step(kFrame);
+  touches().ended(position);
+}
 
 std::string shownText(const Node& node) {
   std::string all = textOf(node);
@@ -302,9 +301,9 @@ Script::End Script::run(Display& display, const std::function<bool()>& busy) {
       settle();
       const std::string& verb = line.verb;
       if (verb == "press")
-        press(display, node);
+        press(display, need(display, node));
       else if (verb == "hold")
-        press(display, node, std::stof(text));
+        press(display, need(display, node), std::stof(text));
       else if (verb == "type")
         type(display, node, text);
       else if (verb == "expect")

@@ -57,5 +57,8 @@ class Script {
 
 // Finds a visible node on the topmost screen that has it; null if none has.
 Node* nodeOnScreen(Display& display, std::string_view path);
+// Scrolls the lists around it and touches its middle. Throws std::runtime_error if another node
+// would take the touch.
+void press(Display& display, Node& node, float seconds = 1 / 60.f);
 // All texts of the node and its descendants, such as a button's caption.
 std::string shownText(const Node& node);

@@ -42,6 +42,7 @@ Subscription Ticker::animate(float seconds, std::function<void(float)> show,
 }
 
 void Ticker::advance(float seconds) {
+  ++frame_;
   const auto tasks = tasks_;
   for (const auto& weak : tasks) {
     const auto task = weak.lock();

@@ -22,6 +22,7 @@ class Ticker {
                                      std::function<void()> then = {});
 
   void advance(float seconds);
+  uint64_t frame() const { return frame_; }  // how many there have been
 
   // Seconds until the next callback: 0 while something is animated, infinite without timers.
   float idleFor() const;
@@ -39,6 +40,7 @@ class Ticker {
   Subscription add(Task task);
 
   std::vector<std::weak_ptr<Task>> tasks_;
+  uint64_t frame_ = 0;
 };
 
 Ticker& ticker();

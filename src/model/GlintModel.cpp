@@ -46,16 +46,20 @@ bool saysClaim(const Node& caption) {
 void passOver(Node& node) {
   if (!node.visible()) return;
   if (auto* button = dynamic_cast<Button*>(&node)) {
-    const auto claims = [](const auto& child) { return saysClaim(*child); };
-    if (button->enabled() && std::ranges::any_of(button->children(), claims)) {
-      button->make<Glint>(button->size());
-    }
+    if (claims(*button)) button->make<Glint>(button->size());
     return;
   }
   for (const auto& child : node.children()) passOver(*child);
 }
 
 }  // namespace
+
+bool claims(const Node& control) {
+  const auto* button = dynamic_cast<const Button*>(&control);
+  return button && button->enabled() &&
+         std::ranges::any_of(button->children(),
+                             [](const auto& child) { return saysClaim(*child); });
+}
 
 GlintModel::GlintModel()
     : topChanged_(views().onTopChange([this] {

@@ -38,8 +38,18 @@ Subscription LegionModel::onChange(std::function<void()> listener) {
   return changed_.listen(std::move(listener));
 }
 
+void LegionModel::learn() {
+  const bool isFresh = asked_ == membership().legion && user().now() < askedAt_ + minutes(10);
+  if (inLegion(user().player()) && !isFresh) load();
+}
+
 void LegionModel::follow() {
-  if (!changed_.isHeard() || !inLegion(user().player())) return;
+  if (changed_.isHeard() && inLegion(user().player())) load();
+}
+
+void LegionModel::load() {
+  asked_ = membership().legion;
+  askedAt_ = user().now();
   following_ = requests().sendQuietly("legion.view", {}, [this](const Reply& reply) {
     state_ = reply.get<LegionState>("legion");
     changed_();

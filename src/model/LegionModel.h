@@ -13,6 +13,8 @@ class LegionModel {
   // Empty before the first answer, and for players without a legion.
   const LegionState& state() const;
   int level() const;
+  // Asks for it if nothing has lately: the city's red dots need it before the legion is opened.
+  void learn();
   bool isOpen(LegionPart part) const;
   std::string whenOpen(LegionPart part) const;  // "军团10级开启"
 
@@ -22,8 +24,11 @@ class LegionModel {
 
  private:
   void follow();
+  void load();
 
   LegionState state_;
+  LegionId asked_{};  // for which legion, and when
+  Time askedAt_ = 0;
   Signal<> changed_;
   PendingReply following_;
   Subscription told_, timePassed_;

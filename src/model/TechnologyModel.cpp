@@ -20,6 +20,11 @@ int openLevelOfTemplate(int number) {
       ->openLevel;
 }
 
+bool isForTheBetter(const ArmamentState& armament) {
+  const auto [least, most] = std::ranges::minmax(armament.change);
+  return least >= 0 && most > 0;
+}
+
 bool canImprove(const Technology& technology) {
   return !whyNotActivate(user().player(), technology) ||
          !whyNotResearch(user().player(), technology, user().now());

@@ -17,5 +17,8 @@ std::vector<const Technology*> technologiesOf(int group);
 // The commander's level from which it is open.
 int openLevelOfTemplate(int number);
 
+// Whether the last arming offers a gain without a loss.
+bool isForTheBetter(const ArmamentState& armament);
+
 // Whether the technology can be activated or researched now.
 bool canImprove(const Technology& technology);

@@ -1,7 +1,17 @@
 #include "model/UserInfoModel.h"
 
+#include "engine/Ticker.h"
+
 const Commander& UserInfoModel::commander() const {
   return player_.get<Commander>();
+}
+
+Time UserInfoModel::clock() const {
+  if (frame_ != ticker().frame()) {
+    frame_ = ticker().frame();
+    time_ = clock_();
+  }
+  return time_;
 }
 
 void UserInfoModel::replace(const Json& state) {

@@ -16,8 +16,9 @@ class UserInfoModel {
     return player_.get<Section>();
   }
 
-  // The server's time.
-  Time now() const { return clock_() + clockLag_; }
+  // The server's time. It stands still during a frame: an event that runs in one line hasn't ended
+  // in the next.
+  Time now() const { return clock() + clockLag_; }
   int64_t amount(AwardType resource) const { return amountOf(player_, resource, now()); }
 
   // Called after each answer that changed the state, and when time alone has changed what it means.
@@ -41,12 +42,15 @@ class UserInfoModel {
  private:
   friend class Requests;
   explicit UserInfoModel(std::function<Time()> clock) : clock_(std::move(clock)) {}
-  void setTime(Time time) { clockLag_ = time - clock_(); }
+  void setTime(Time time) { clockLag_ = time - clock(); }
+  Time clock() const;
   void replace(const Json& state);
   void apply(const Json& changes);
 
   Player player_;
   std::function<Time()> clock_;
+  mutable Time time_ = 0;
+  mutable uint64_t frame_ = ~0ull;  // in which that was
   Time clockLag_ = 0;
   Signal<> changed_, timePassed_;
   Signal<const Commander&> rose_;

@@ -14,7 +14,7 @@ const TimedEvent awards{"vip_award"};  // for its place in the list of events
 
 }  // namespace
 
-const Ladder<VipLevel> vipGifts{{.name = "vip_gift"},
+const Ladder<VipLevel> vipGifts{{.name = "vip_gift", .redDot = "vip_gift"},
                                 [](const Tables&, const Player& player, const VipLevel& row, Time) {
                                   return levelOf(player, row.id);
                                 }};

@@ -24,6 +24,12 @@ const Feature help{{"test.contest",
                       garage.formation = {TankId{47}};
                       return done;
                     }},
+                   {"test.weaken",
+                    [](Request& request) -> Outcome {
+                      request.player().edit<Garage>().tanks[TankId{1}] = {.level = 1};
+                      request.player().edit<Garage>().formation = {TankId{1}};
+                      return done;
+                    }},
                    {"test.contest_state", [](Request& request) -> Outcome {
                       const Player& player = request.player();
                       request.answer("cross", player.get<CrossServer>());
@@ -213,9 +219,22 @@ TEST(OlympicGames, HaveAWeekOfDuels) {
             0);
 }
 
-TEST(Contests, PayTheirLastParticipants) {
-  EXPECT_GT(crossPointsOf(shippedTables(), 100'000), 0);
-  EXPECT_FALSE(awardOfPlace(shippedTables(), "junaohui_rank", 100'000).empty());
+TEST(Contests, PayWhoLosesEveryDuel) {
+  TestServer test;
+  test.now = startOfDay(4 + 28 * 700) + hours(12);  // a Monday on which the olympics begin
+  Commander1 player(test, 1, 50);
+  player.request("test.weaken");
+  for (const std::string contest : {"olympics", "cross"}) {
+    ASSERT_EQ(TestClient::code(player.request(contest + ".open")), 0);
+    ASSERT_EQ(TestClient::code(player.request(contest + ".compete", R"("opponent":2)")), 0);
+  }
+  EXPECT_EQ(player.state<Olympics>("olympics").points, 0);
+  test.now += days(8);
+  std::set<int> paid;
+  for (const auto& [id, mail] : player.state<Mailbox>("mails").mails) {
+    if (mail.hasAwards()) paid.insert(mail.body);
+  }
+  EXPECT_TRUE(paid.contains(6043) && paid.contains(6045));
 }
 
 }  // namespace

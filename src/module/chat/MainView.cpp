@@ -109,6 +109,7 @@ ChatView::ChatView(std::string partner)
       input_(addInput(find("Sprite_12"), "请输入内容", int(longestLine))),
       changed_(model_->onChange([this] { showLines(); })),
       blocked_(user().onChange([this] { showLines(); })) {
+  find("Button_5").setName("closeBtn");
   lines_.setName("lines");
   lines_.setPosition({kLines.x, kLines.y});
   lines_.setSize({kLines.width, kLines.height});

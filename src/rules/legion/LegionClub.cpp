@@ -72,6 +72,18 @@ LegionParty LegionParty::read(const Record& r) {
           .commanderTimes = r.integer("boss_ratio")};
 }
 
+bool isGuest(const OpenParty& party, PlayerId player) {
+  return std::ranges::find(party.guests, player, &PartyGuest::id) != party.guests.end();
+}
+
+std::optional<Refusal> whyNotFeast(const Player& player, const std::vector<OpenParty>& parties,
+                                   Time now) {
+  if (player.get<Membership>().parties.today(now) >= partiesADay) return noPartiesLeft;
+  const PlayerId own = player.get<Commander>().id;
+  const auto isThere = [own](const OpenParty& party) { return isGuest(party, own); };
+  return std::ranges::any_of(parties, isThere) ? std::optional(atAParty) : std::nullopt;
+}
+
 DicePlace DicePlace::read(const Record& r) {
   return {r.id(), r.integer<int64_t>("num")};
 }
@@ -149,6 +161,13 @@ Mobilisation Mobilisation::read(const Record& r) {
           .callerSilver = r.integer<int64_t>("create_money"),
           .exp = r.integer<int64_t>("join_legion_exp"),
           .silver = r.integer<int64_t>("join_money")};
+}
+
+std::optional<Refusal> whyNotAnswer(const Player& player, const RunningMobilisation& call,
+                                    Time now) {
+  if (call.members.contains(player.get<Commander>().id)) return alreadyMobilised;
+  if (player.get<Membership>().responses.today(now) >= responsesADay) return noResponsesLeft;
+  return std::nullopt;
 }
 
 int mobilisedKind(Act act) {

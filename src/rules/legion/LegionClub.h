@@ -87,6 +87,11 @@ struct OpenParty {
   }
 };
 
+// A party counts for the day on which the player joined it.
+std::optional<Refusal> whyNotFeast(const Player& player, const std::vector<OpenParty>& parties,
+                                   Time now);
+bool isGuest(const OpenParty& party, PlayerId player);
+
 // Dice: the best of some throws counts, and each day the places bring contribution.
 constexpr int throwsADay = 3, diceInAThrow = 5;
 constexpr Refusal noThrowsLeft{4338};
@@ -159,6 +164,8 @@ struct RunningMobilisation {
     f("members", members);
   }
 };
+std::optional<Refusal> whyNotAnswer(const Player& player, const RunningMobilisation& call,
+                                    Time now);
 // The kind of act that counts, 0 for none.
 int mobilisedKind(Act act);
 

@@ -1,5 +1,7 @@
 #include "view/achievement/AchievementView.h"
 
+#include <algorithm>
+
 #include "manager/Game.h"
 #include "rules/garage/TankSet.h"
 #include "view/achievement/AchievementItemView.h"
@@ -16,6 +18,11 @@ AchievementView::AchievementView()
       }) {
   layout().setPosition(kBand);
   list_.scroll().setZ(-1);  // below the strips
-  list_.show(int(tables().of<TankSet>().size()));
+  const auto& sets = tables().of<TankSet>().rows();
+  list_.show(int(sets.size()));
+  const auto ready = std::ranges::find_if(sets, [](const TankSet& set) {
+    return !whyNotRaiseSet(tables(), user().player(), set.id, user().now());
+  });
+  if (ready != sets.end()) list_.scrollTo(int(ready - sets.begin()));
   changed_ = user().onChange([this] { list_.refresh(); });
 }

@@ -82,4 +82,7 @@ void BattleRoomView::fit() {
   cards.setPosition({left + (width - row) / 2, kBottom});
   cards.setSize({row, kCard.height});
   list_.show(count);
+  const auto all = modes();
+  const auto waiting = std::ranges::find_if(all, [](const Mode& mode) { return isLit(mode.key); });
+  if (waiting != all.end()) list_.scrollTo(int(waiting - all.begin()));
 }

@@ -13,6 +13,7 @@
 #include "view/Entrance.h"
 #include "view/advance/PreView.h"
 #include "view/advance/TankInfoList.h"
+#include "view/common/RedDot.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
@@ -64,6 +65,7 @@ void AdvanceView::show() {
   find("specialBg").setVisible(special);
   if (special) find<Text>("specialTxt").setText(special->text());
   find<Button>("advanceBtn").setEnabled(next);
+  setRedDot(find("advanceBtn"), !whyNotAdvance(tables(), user().player(), tank_, user().now()));
   find("costNode").setVisible(next);
   if (next) showPrice(state, *next);
 }

@@ -45,8 +45,9 @@ const Entrance entrance{ModuleType::Arena, [] { openView<ArenaView>(); },
                                            : std::string("前往参战");
                         },
                         [] { return arenaFightsLeft(user().player(), user().now()); }};
-const RedDotRule waits{"arena",
-                       [] { return hasAttempt(arena().attempts, arenaTerms) || cardWaits(); }};
+const RedDotRule dots[] = {{"arena_fight", [] { return hasAttempt(arena().attempts, arenaTerms); }},
+                           {"arena", cardWaits},
+                           {"arena", {"arena_fight"}}};
 
 }  // namespace
 
@@ -60,8 +61,10 @@ ArenaView::ArenaView()
       list_(find("panel"), {0, kBottomBar, 1080, kRule - kBottomBar}, {.size = kRow},
             [this](int row) {
               const ArenaOpponent& opponent = opponents_[size_t(row)];
-              return std::make_unique<ArenaCell>(opponent, formationPower(),
-                                                 [this, opponent] { challenge(opponent); });
+              auto cell = std::make_unique<ArenaCell>(opponent, formationPower(),
+                                                      [this, opponent] { challenge(opponent); });
+              addRedDot(cell->find("btn"), "arena_fight");
+              return cell;
             }),
       changed_(user().onChange([this] { show(); })) {
   addBackground("Resources/guide/xsyd_0013.jpg");

@@ -4,6 +4,7 @@
 #include "rules/campaign/Campaign.h"
 #include "view/campaign/ChapterHelpAlert.h"
 #include "view/campaign/ChapterRewardDialog.h"
+#include "view/common/RedDot.h"
 #include "widget/ViewStack.h"
 
 ChapterSingleView::ChapterSingleView(ChapterId chapter)
@@ -20,6 +21,7 @@ ChapterSingleView::ChapterSingleView(ChapterId chapter)
   find("helpBtn").setPosition(corner + Vec2{232, -5});
   find("helpBtn").setScale(0.8f);
   find("chestOnBtn").setOpacity(255);
+  setRedDot(find("chestOnBtn"), true);
   for (const char* chest : {"chestOffBtn", "chestOnBtn", "chestOpenBtn"}) {
     find<ImageView>(chest).onClick([chapter] { openView<ChapterRewardDialog>(chapter); });
   }

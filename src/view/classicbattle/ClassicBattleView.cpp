@@ -12,6 +12,7 @@
 #include "view/battle/showFight.h"
 #include "view/classicbattle/ClassicBattleCard.h"
 #include "view/common/HelpDialog.h"
+#include "view/common/RedDot.h"
 #include "view/garage/EmbattleDialog.h"
 #include "widget/Amount.h"
 #include "widget/ViewStack.h"
@@ -67,6 +68,7 @@ void ClassicBattleView::show() {
         area.make<ClassicBattleCard>(battle, offered.won, [this, id = battle.id] { start(id); });
     card.setPosition({x, area.size().height / 2});
     card.setName("card" + std::to_string(&offered - state.offered.data() + 1));
+    addRedDot(card.find("startBtn"), "classicBattle");
     x += kApart;
   }
 }

@@ -12,8 +12,18 @@ void addRedDot(Node& spot, const std::string& key) {
   showRedDot(makeRedDot(spot, key), [key] { return isLit(key); });
 }
 
+namespace {
+
+Vec2 cornerOf(const Node& control) {
+  return {control.size().width - 10, control.size().height - 10};
+}
+
+}  // namespace
+
 Node& makeRedDot(Node& spot, const std::string& key) {
-  const auto place = tables().of<RedDotType>().at(key).place;
+  const auto* row = tables().of<RedDotType>().find(key);
+  if (!row) return makeRedDot(spot, cornerOf(spot));
+  const auto place = row->place;
   Vec2 at{float(place.x), float(place.y)};
   if (spot.size().width > 0) at.x = std::min(at.x, spot.size().width);  // never beside the control
   return makeRedDot(spot, at);
@@ -30,7 +40,7 @@ Node& makeRedDot(Node& spot, Vec2 place) {
 void setRedDot(Node& control, bool lit) {
   Node* badge = control.lookFor("redDot");
   if (!badge && lit) {
-    badge = &makeRedDot(control, Vec2{control.size().width - 10, control.size().height - 10});
+    badge = &makeRedDot(control, cornerOf(control));
   }
   if (badge) badge->setVisible(lit);
 }

@@ -7,7 +7,7 @@
 
 // The badge that says: something waits here. It follows the player's state by itself.
 
-// Hangs one on a spot of `red_dot_position`.
+// Hangs one where `red_dot_position` says, or at the control's upper right corner.
 void addRedDot(Node& spot, const std::string& key);
 // The same, for a view that lights it itself.
 Node& makeRedDot(Node& spot, const std::string& key);

@@ -30,7 +30,9 @@ DuelView::DuelView(const Look& look)
 
 void DuelView::show() {
   line("今日剩余挑战 " + std::to_string(look_.attempts().left(look_.terms, user().now())) + "次");
-  act("挑战", [this] { compete(); }).setEnabled(mayPlay(look_.attempts(), look_.terms));
+  auto& challenge = act("挑战", [this] { compete(); });
+  challenge.setEnabled(mayPlay(look_.attempts(), look_.terms));
+  setRedDot(challenge, hasAttempt(look_.attempts(), look_.terms));
   const auto next = look_.offered();
   if (next.empty()) return;  // no answer yet, or the contest has just ended
   const bool first = offered_.empty();

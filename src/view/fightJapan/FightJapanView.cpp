@@ -13,6 +13,7 @@
 #include "view/Entrance.h"
 #include "view/activity/MoreAttempts.h"
 #include "view/common/HelpDialog.h"
+#include "view/common/RedDot.h"
 #include "view/fightJapan/ChestInfoDialog1.h"
 #include "view/fightJapan/EncourageDialog.h"
 #include "view/fightJapan/EnemyInfoDialog.h"
@@ -109,6 +110,7 @@ Vec2 FightJapanView::placeOf(int stop) {
 void FightJapanView::show() {
   find<Text>("leftTimeTxt").setText(lineOfAttempts());
   find<Button>("againBtn").setEnabled(mayPlay(run().attempts, expeditionTerms));
+  setRedDot(find("againBtn"), hasAttempt(run().attempts, expeditionTerms));
   const auto road = roadOf(tables());
   for (size_t i = 0; i < road.size(); ++i) addMarker(int(i) + 1, road[i]);
   showFog();

@@ -80,6 +80,7 @@ EmbattleDialog::EmbattleDialog(Battle battle)
         auto card = std::make_unique<GarageTankCell>(tank);
         card->setScale(kReserveSize);
         card->select(tank == chosen_);
+        card->find("redDot").setVisible(placeOf(TankId{}) != kNone);
         card->onTouch([this, tank](const Touch& touch) {
           follow(tank, touch, [this, tank] { tapReserve(tank); });
         });

@@ -77,14 +77,12 @@ void GoldBunkerView::show() {
   daily.setRedDot(dailyWaits);
   const bool goesOn = bunker().next && !bunker().lost;
   const bool mayContinue = mayContinueBunker(user().player());
-  act(goesOn        ? "继续前进"
-      : mayContinue ? "继续挑战"
-                    : "开始挑战",
-      [this] { go(); })
-      .setEnabled(goesOn || mayContinue || mayPlay(bunker().attempts, bunkerTerms));
-  above(3, "重新开始", [this] {
-    enter();
-  }).setVisible(mayContinue && mayPlay(bunker().attempts, bunkerTerms));
+  auto& next = act(goesOn ? "继续前进" : mayContinue ? "继续挑战" : "开始挑战", [this] { go(); });
+  next.setEnabled(goesOn || mayContinue || mayPlay(bunker().attempts, bunkerTerms));
+  setRedDot(next, goesOn || (!mayContinue && hasAttempt(bunker().attempts, bunkerTerms)));
+  auto& again = above(3, "重新开始", [this] { enter(); });
+  again.setVisible(mayContinue && mayPlay(bunker().attempts, bunkerTerms));
+  again.setRedDot(hasAttempt(bunker().attempts, bunkerTerms));
   refresh();
 }
 

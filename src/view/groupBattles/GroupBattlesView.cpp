@@ -39,7 +39,8 @@ RoadCard::Content contentOf(const GroupScene& scene) {
           .state = closed ? std::to_string(scene.level) + "级开启"
                           : "今日可战" + std::to_string(left) + "次",
           .ready = !closed && left > 0,
-          .closed = closed};
+          .closed = closed,
+          .dot = hasAwardsLeft(scene)};
 }
 
 }  // namespace
@@ -83,9 +84,10 @@ void GroupBattlesView::showChosen() {
                  "关",
         .advice = "两关一奖，今日已得" + std::to_string(received) + "份",
         .awards = awards});
-  act("组队", [this] { join(); })
-      .setEnabled(!whyNotEnterScene(tables(), user().player(), chosenScene.id, user().now()) &&
+  auto& team = act("组队", [this] { join(); });
+  team.setEnabled(!whyNotEnterScene(tables(), user().player(), chosenScene.id, user().now()) &&
                   mayPlay(user().get<GroupBattles>().attempts, groupTerms));
+  setRedDot(team, hasAwardsLeft(chosenScene));
 }
 
 void GroupBattlesView::join() {

@@ -92,4 +92,5 @@ void InvadeDialog::show() {
   time.setVisible(coming);
   if (coming) time.setText(timeText(invasion.landing - now));
   find<Button>("fightBtn").setEnabled(!over && !coming);
+  setRedDot(find("fightBtn"), !whyNotRepel(user().player(), now));
 }

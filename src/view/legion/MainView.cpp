@@ -40,8 +40,8 @@ std::string left(int count) {
 }
 
 HubCard::Content card(LegionPart part, const char* picture, std::string state,
-                      std::function<void()> open, const char* redDot = "") {
-  const bool ready = isLit(redDot);
+                      std::function<void()> open, const char* redDot = nullptr) {
+  const bool ready = redDot && isLit(redDot);
   HubCard::Content card{.picture = std::string("Resources/legion/") + picture + ".jpg",
                         .name = tables().of<LegionPartRow>().at(part).name,
                         .state = std::move(state),
@@ -51,7 +51,7 @@ HubCard::Content card(LegionPart part, const char* picture, std::string state,
     card.closed = true;
     card.ready = false;
     card.state = legionModel().whenOpen(part);
-  } else {
+  } else if (redDot) {
     card.dot = [redDot] { return isLit(redDot); };
   }
   return card;
@@ -82,6 +82,10 @@ bool chestWaits() {
   });
 }
 
+bool mayAnswer(const RunningMobilisation& call) {
+  return isThere(LegionPart::Mobilisation) && !whyNotAnswer(user().player(), call, user().now());
+}
+
 const RedDotRule dots[] = {
     {"legion_join",
      [] {
@@ -92,17 +96,21 @@ const RedDotRule dots[] = {
     {"legion_salary", [] { return !whyNotTakeSalary(user().player(), user().now()); }},
     {"legion_tab_3", applicantsWait},
     {"legion_hall", {"legion_tab_3"}},
-    {"legion_treasury",
+    {"legion_gift",
      [] { return !whyNotGive(user().player(), cheapest<LegionGift>(), user().now()); }},
     {"legion_treasury", chestWaits},
+    {"legion_treasury", {"legion_gift"}},
     {"legion_farm",
      [] { return !whyNotHarvest(user().player(), cheapest<LegionHarvest>(), user().now()); }},
     {"legion_party",
      [] {
-       return isThere(LegionPart::Party) && membership().parties.today(user().now()) < partiesADay;
+       return isThere(LegionPart::Party) &&
+              !whyNotFeast(user().player(), legionModel().state().parties, user().now());
      }},
     {"legion_dice",
      [] { return isThere(LegionPart::Dice) && !whyNotThrow(user().player(), user().now()); }},
+    {"legion_call",
+     [] { return std::ranges::any_of(legionModel().state().mobilisations, mayAnswer); }},
     {"legion_war",
      [] {
        return !whyNotEnter(user().player(), user().now()) &&
@@ -115,7 +123,8 @@ const RedDotRule dots[] = {
      }},
     {"mv_legion",
      {"legion_join", "legion_gains", "legion_salary", "legion_hall", "legion_treasury",
-      "legion_farm", "legion_party", "legion_dice", "legion_escort", "legion_war", "legion_boss"}},
+      "legion_farm", "legion_party", "legion_dice", "legion_call", "legion_escort", "legion_war",
+      "legion_boss"}},
 };
 
 }  // namespace
@@ -220,9 +229,9 @@ std::vector<HubCard::Content> MainView::partsOf(const LegionState& state) const 
   const int throws = throwsLeft(user().player(), now);
   cards.push_back(card(
       LegionPart::Dice, "dice_card", left(throws), [] { openView<DiceView>(); }, "legion_dice"));
-  cards.push_back(card(LegionPart::Mobilisation, "call",
-                       std::to_string(state.mobilisations.size()) + "个动员进行中",
-                       [] { openView<MobilizeView>(); }));
+  cards.push_back(card(
+      LegionPart::Mobilisation, "call", std::to_string(state.mobilisations.size()) + "个动员进行中",
+      [] { openView<MobilizeView>(); }, "legion_call"));
   const auto& escort = user().get<Escort>();
   const int escorts = escortsADay - escort.sent.today(now);
   cards.push_back(card(

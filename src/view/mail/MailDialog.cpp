@@ -4,6 +4,7 @@
 
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
+#include "model/RedDotModel.h"
 #include "rules/Lengths.h"
 #include "rules/talk/Announcement.h"
 #include "rules/talk/Chat.h"
@@ -117,6 +118,7 @@ void MailDialog::showTab(int tab) {
 void MailDialog::showMails() {
   mails_ = mailsOf(tab_ == 1 ? hasGift : tab_ == 2 ? isLetter : nullptr);
   find("listEmptyTips").setVisible(mails_.empty());
+  find<Button>("allOperationBtn").setEnabled(isLit("mail_tab_1"));
   const bool chosenIsThere = std::ranges::find(mails_, chosen_, &MailEntity::id) != mails_.end();
   if (!chosenIsThere) chosen_ = mails_.empty() ? MailId{} : mails_.front().id;
   list_.show(int(mails_.size()));

@@ -9,9 +9,8 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/GuideModel.h"
+#include "model/LegionModel.h"
 #include "model/MessageModel.h"
-#include "model/RedDotModel.h"
-#include "rules/RedDotType.h"
 #include "rules/Unlocks.h"
 #include "rules/campaign/Guide.h"
 #include "utils/HeadPicture.h"
@@ -31,7 +30,6 @@ constexpr float kWidestStage = 1280, kStageHeight = 720, kRoundedCorner = 44, kB
                 kRightEntries = 149;
 constexpr Rect kNext{76, 10, 240, 50};  // the button that leads on, at its widest, in its bar
 constexpr float kNextMargin = 20;
-constexpr Vec2 kCorner{93, 95};  // place of a badge whose spot isn't in the table
 
 struct Entry {
   const char* node;
@@ -52,7 +50,7 @@ constexpr Entry kBuildings[] = {
 constexpr Entry kEntries[] = {
     {"settingBtn", ModuleType::Settings},
     {"chargeBtn", ModuleType::Recharge},
-    {"vipBtn", ModuleType::Vip},
+    {"vipBtn", ModuleType::Vip, "vip"},
     {"activityBtn1", ModuleType::BattleRoom, "mv_bat_room"},
     {"activityBtn2", ModuleType::Events, "mv_op_activi", "huodong_img"},
     {"cross_service_btn", ModuleType::CrossServer, "mv_cross_service"},
@@ -222,11 +220,7 @@ void MainView::openEntries() {
   const auto bind = [this](const Entry& entry) -> Widget& {
     auto& node = find<Widget>(entry.node);
     node.onClick([module = entry.module] { openModule(module); });
-    if (entry.redDot && tables().of<RedDotType>().find(entry.redDot)) {
-      addRedDot(entry.icon ? node.find(entry.icon) : node, entry.redDot);
-    } else if (entry.redDot) {
-      showRedDot(makeRedDot(node, kCorner), [key = entry.redDot] { return isLit(key); });
-    }
+    if (entry.redDot) addRedDot(entry.icon ? node.find(entry.icon) : node, entry.redDot);
     return node;
   };
   for (const Entry& entry : kBuildings) {
@@ -291,6 +285,7 @@ void MainView::showState() {
   showEntries();
   showNotices();
   events_.show();
+  legionModel().learn();
 }
 
 // Those that wait stand side by side.

@@ -11,6 +11,7 @@
 #include "view/Entrance.h"
 #include "view/common/Ground.h"
 #include "view/common/HelpDialog.h"
+#include "view/common/RedDot.h"
 #include "view/mine/PlunderLogDialog.h"
 #include "view/mine/PlunderView.h"
 #include "view/mine/RareMineView.h"
@@ -117,5 +118,6 @@ void MineView::show() {
   type::onPicture(find<Text>("progressNum"));
   find<Text>("progressNum").setText(shortNumber(stock) + "/" + shortNumber(cap));
   find("harvestSign").setVisible(!whyNotHarvest(tables(), player, user().now()));
+  setRedDot(find("harvestSign"), isFull());
   find("redDot").setVisible(rareMineIsFull());
 }

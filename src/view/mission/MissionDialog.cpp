@@ -111,7 +111,7 @@ std::unique_ptr<Node> MissionDialog::rowOf(int row) {
   if (state().running)
     redButton(*item, isDone() ? "领取" : "执行中", [this] { claim(); }).setEnabled(isDone());
   else
-    redButton(*item, "接受", [this, &mission] { accept(mission); });
+    redButton(*item, "接受", [this, &mission] { accept(mission); }).setRedDot(true);
   return item;
 }
 

@@ -10,6 +10,7 @@
 #include "view/Entrance.h"
 #include "view/common/Breathe.h"
 #include "view/common/Ground.h"
+#include "view/common/RedDot.h"
 #include "view/style/Type.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
@@ -17,7 +18,11 @@
 namespace {
 
 const Entrance entrance{ModuleType::Meal, [] { openView<PotView>(); }};
-const RedDotRule waits{"kitchen", [] { return !whyNotEat(user().player(), user().now()); }};
+const RedDotRule dots[] = {
+    {"kitchen", [] { return !whyNotEat(user().player(), user().now()); }},
+    {"pots", [] { return user().get<Kitchen>().pool != 0; }},
+    {"kitchen", {"pots"}},
+};
 
 constexpr Color kCream{250, 240, 214};
 
@@ -29,9 +34,11 @@ std::string hourText(Time time) {
 
 PotView::PotView() : BaseView("view/pot/PotView") {
   find<Button>("chicken").onClick([this] { eat(); });
+  addRedDot(find("chicken"), "kitchen");
   for (size_t i = 0; i < potsOfMeal; ++i) {
     Node& pot = find("pot" + std::to_string(i + 1));
     pots_.emplace_back(pot, [this, i] { open(i); });
+    addRedDot(pot.find("close"), "pots");
   }
   find<ImageView>("BG").onClick([this] {
     const bool potsWait = user().get<Kitchen>().pool;

@@ -127,6 +127,7 @@ void SignInDialog::show() {
       StandardButton::Skin::Red, mayBeSigned() ? "签到" : "明天再来", [this] { sign(); });
   button.setName("signBtn");
   button.setEnabled(mayBeSigned());
+  button.setRedDot(mayBeSigned());
 }
 
 void SignInDialog::sign() {

@@ -83,7 +83,9 @@ void TrialsView::showChosen() {
         .advice = "我方战力 " + shortNumber(own),
         .good = own > enemy,
         .awards = awards});
-  challenge_.setEnabled(stage.id <= shown_ + 1 && mayPlay(trials_().attempts, mode_.terms));
+  const bool isOpen = stage.id <= shown_ + 1;
+  challenge_.setEnabled(isOpen && mayPlay(trials_().attempts, mode_.terms));
+  setRedDot(challenge_, isOpen && hasAttempt(trials_().attempts, mode_.terms));
 }
 
 void TrialsView::send(Requests::Arguments arguments) {

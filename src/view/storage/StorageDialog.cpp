@@ -11,6 +11,7 @@
 #include "rules/garage/Equipment.h"
 #include "rules/legion/LegionShop.h"
 #include "view/Entrance.h"
+#include "view/common/RedDot.h"
 #include "view/storage/PropSaleDialog.h"
 #include "view/storage/PropUseDialog.h"
 #include "view/storage/StorageCell.h"
@@ -33,15 +34,16 @@ bool restoresEnergy(const ItemModel& item) {
 
 // Something to open. Rations are kept for when they are needed, and chests that buy something for
 // the legion shop.
+bool isToOpen(const ItemModel& item) {
+  return item.usable && !restoresEnergy(item) && !legionShopTakes(tables(), item.id);
+}
+
 const RedDotRule boxes{"mv_storage", [] {
-                         for (const auto& [id, count] : user().get<Depot>().items) {
-                           const ItemModel* item = tables().of<ItemModel>().find(id);
-                           if (item && count > 0 && item->usable && !restoresEnergy(*item) &&
-                               !legionShopTakes(tables(), id)) {
-                             return true;
-                           }
-                         }
-                         return false;
+                         return std::ranges::any_of(
+                             user().get<Depot>().items, [](const auto& held) {
+                               const ItemModel* item = tables().of<ItemModel>().find(held.first);
+                               return item && held.second > 0 && isToOpen(*item);
+                             });
                        }};
 
 ScrollView& makeList(Node& panel) {
@@ -90,7 +92,8 @@ void StorageDialog::showAll() {
   if (tab_ == Items) {
     list(user().get<Depot>().items, [](ItemId id, int64_t) {
       const auto& item = tables().of<ItemModel>().at(id);
-      return (item.usable ? 0 : item.sellable ? 10 : 20) - int(item.quality);
+      const int use = isToOpen(item) ? 0 : item.usable ? 10 : item.sellable ? 20 : 30;
+      return use - int(item.quality);
     });
   } else {
     list(user().get<Armoury>().fragments, [](EquipId id, int64_t count) {
@@ -115,6 +118,7 @@ std::unique_ptr<Node> StorageDialog::itemRow(ItemId id) {
   // They look closed, yet tell why when they are pressed.
   row->use().setBright(item.usable);
   row->sale().setBright(item.sellable);
+  setRedDot(row->use(), isToOpen(item));
   row->use().onClick([&item] {
     if (item.usable) {
       openView<PropUseDialog>(item);

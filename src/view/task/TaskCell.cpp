@@ -3,6 +3,7 @@
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
+#include "view/common/RedDot.h"
 #include "view/mail/MailDialog.h"
 #include "view/scene/MainScene.h"
 #include "widget/ViewStack.h"
@@ -56,4 +57,5 @@ TaskCell::TaskCell(const OfferedTask& offered, std::function<void()> claim)
   area.setName("claimArea");
   area.setSize(size);
   area.onClick(std::move(claim));
+  setRedDot(area, true);
 }

@@ -2,10 +2,12 @@
 
 #include "engine/Sprite.h"
 #include "manager/Game.h"
+#include "model/TechnologyModel.h"
 #include "rules/Holdings.h"
 #include "utils/NumberText.h"
 #include "utils/TankPictures.h"
 #include "view/common/HelpDialog.h"
+#include "view/common/RedDot.h"
 #include "view/technology/TechnologyDetailNewSelectDialog.h"
 #include "widget/Amount.h"
 #include "widget/Toast.h"
@@ -99,6 +101,7 @@ void TechnologyDetailNewView::showGauges() {
     arrow.setVisible(change != 0);
   }
   find<Button>("Button_replace").setBright(!whyNotReplace(state));
+  setRedDot(find("Button_replace"), isForTheBetter(state));
 }
 
 void TechnologyDetailNewView::showPrices() {

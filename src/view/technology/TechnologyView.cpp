@@ -24,8 +24,7 @@ bool isWaiting() {
     const auto all = technologiesOf(number);
     return std::any_of(all.begin(), all.end(), [](auto* one) { return canImprove(*one); });
   } else {
-    const ArmedValues& change = armamentOf(user().player(), armamentOfTemplate(number)).change;
-    return std::any_of(change.begin(), change.end(), [](int64_t amount) { return amount > 0; });
+    return isForTheBetter(armamentOf(user().player(), armamentOfTemplate(number)));
   }
 }
 

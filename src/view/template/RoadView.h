@@ -19,6 +19,7 @@ class RoadCard : public BaseItem {
     std::string state;  // for a closed card: when it opens
     bool ready = false, closed = false;
     std::optional<Color> odds = {};  // of the fight, as the colour of `state`
+    bool dot = false;                // something free waits there
     bool whole = false;              // the picture fits into the card, as a tank should
   };
   RoadCard(const Content& content, bool chosen, std::function<void()> click);

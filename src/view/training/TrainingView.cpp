@@ -14,6 +14,7 @@
 #include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
+#include "view/common/RedDot.h"
 #include "view/training/BatchTrainDialog.h"
 #include "view/training/TankInfoCell.h"
 #include "view/training/TrainAreaCell.h"
@@ -148,6 +149,7 @@ void TrainingView::showMiddle() {
   find("trainIngfoLayout").setVisible(!reforming_ && training);
   find("costIngfoLayout").setVisible(!reforming_ && !training);
   find("beginTrainBtn").setVisible(!reforming_ && !training);
+  setRedDot(find("beginTrainBtn"), canTrain(selected_));
   find("beginReformBtn").setVisible(reforming_);
   find<Button>("reformBtn").setTitle(reforming_ ? "返回训练" : "坦克改造");
   if (selected_ == TankId{}) return;

@@ -13,8 +13,10 @@ namespace {
 constexpr Size kRow{705, 88};
 
 const Entrance vipAwardEntrance{ModuleType::VipAward, [] { openView<VipAwardDialog>(); }};
-const RedDotRule daily{
-    "vip_award", [] { return awardWaits(tables(), user().player(), vipDaily, user().now()); }};
+const RedDotRule dots[] = {
+    {"vip_award", [] { return awardWaits(tables(), user().player(), vipDaily, user().now()); }},
+    {"vip", {"vip_gift", "vip_award"}},
+};
 
 }  // namespace
 

@@ -51,6 +51,7 @@ VipPrivilegeView::VipPrivilegeView() : BaseView("view/vip/VipPrivilegeView"), sh
                                                      [] { openModule(ModuleType::VipAward); });
   daily.setName("dailyBtn");
   daily.setPosition({900, 466});
+  addRedDot(daily.find("Button_1"), "vip_award");
   changed_ = user().onChange([this] { showAll(); });
   showAll();
 }

@@ -27,7 +27,7 @@ PictureTroopsView::PictureTroopsView()
       request_ = requests().send("war_picture.give_up", {}, [this](const Reply&) { close(); });
     });
   });
-  act("出击", [this] { fight(); });
+  setRedDot(act("出击", [this] { fight(); }), true);
   showCards(int(troops_.size()));
   show();
 }

@@ -78,9 +78,10 @@ void WarPictureView::showChosen() {
         .advice = "击败六支敌军，带走全部物资",
         .awards = awards});
   const bool isOpen = state().open == picture;
-  act(isOpen ? "进入" : "展开", [this] { open(); })
-      .setEnabled(isOpen ||
-                  (picture <= state().completed + 1 && mayPlay(state().attempts, pictureTerms)));
+  const bool isReached = picture <= state().completed + 1;
+  auto& button = act(isOpen ? "进入" : "展开", [this] { open(); });
+  button.setEnabled(isOpen || (isReached && mayPlay(state().attempts, pictureTerms)));
+  setRedDot(button, isOpen || (isReached && isLit("warfarejigsaws")));
 }
 
 void WarPictureView::open() {

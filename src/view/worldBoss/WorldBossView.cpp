@@ -61,7 +61,9 @@ void WorldBossView::show() {
   const bool awake = isBossAwake(now);
   const TankId tank = bossTank(now);
   showFigure(tankPicture(tank), "世界BOSS " + tables().of<TankModel>().at(tank).name);
-  act("出击", [this] { fight(); }).setEnabled(mayPlay(user().get<WorldBoss>().attempts, bossTerms));
+  auto& attack = act("出击", [this] { fight(); });
+  attack.setEnabled(mayPlay(user().get<WorldBoss>().attempts, bossTerms));
+  setRedDot(attack, isLit("boss"));
   const Time awakeFor = hours(bossSleeps - bossWakes);
   showBar(awake ? 100.f * float(bossWait(now)) / float(awakeFor) : 0,
           (awake ? "距离沉睡 " : "距离苏醒 ") + clockText(bossWait(now)));

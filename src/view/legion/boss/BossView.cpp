@@ -4,6 +4,7 @@
 
 #include "manager/Game.h"
 #include "model/LegionModel.h"
+#include "model/RedDotModel.h"
 #include "rules/battle/Monster.h"
 #include "rules/data/Tables.h"
 #include "utils/NumberText.h"
@@ -34,9 +35,11 @@ void LegionBossView::show() {
        ink::kGold}};
   showState("我的战况", facts);
   hint("本周内全团合力击毁BOSS，所有出击者按名次得到更丰厚的奖励");
-  act("出击", [this] {
+  auto& attack = act("出击", [this] {
     request_ = legionModel().ask("legion_boss.attack", {}, [](const Reply& reply) {
       showFight(reply, {.lines = {"造成伤害 " + shortNumber(reply.get<int64_t>("damage"))}});
     });
-  }).setEnabled(state.bossHp > 0 && !whyNotFightBoss(user().player(), user().now()));
+  });
+  attack.setEnabled(state.bossHp > 0 && !whyNotFightBoss(user().player(), user().now()));
+  setRedDot(attack, isLit("legion_boss"));
 }

@@ -6,6 +6,7 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "model/LegionModel.h"
+#include "model/RedDotModel.h"
 #include "rules/data/Tables.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
@@ -56,7 +57,9 @@ void BankView::show() {
     picture.setPicture(no == takenToday ? "Resources/legion/chest_open.png"
                                         : "Resources/legion/chest.png");
     picture.setColor(points < chest.points ? Color{120, 120, 120} : Color{});
+    setRedDot(picture, !no);
   }
+  setRedDot(find("foot/redBtn"), isLit("legion_gift"));
   const int left = giftsADay - member.gifts.today(now);
   showState("我的捐献",
             {{"今日剩余", std::to_string(left) + "次", ink::kGreen},

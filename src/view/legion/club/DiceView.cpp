@@ -6,6 +6,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/LegionModel.h"
+#include "model/RedDotModel.h"
 #include "rules/data/Tables.h"
 #include "view/legion/basic/TopMembers.h"
 
@@ -51,11 +52,13 @@ void DiceView::show() {
     }
   }
   showState("我的手气", state);
-  act("掷骰", [this] {
+  auto& button = act("掷骰", [this] {
     request_ = legionModel().ask("legion.throw_dice", {}, [this](const Reply& reply) {
       roll(reply.get<std::vector<int>>("dice"));
     });
-  }).setEnabled(left > 0);
+  });
+  button.setEnabled(left > 0);
+  setRedDot(button, isLit("legion_dice"));
 }
 
 void DiceView::roll(std::vector<int> dice) {

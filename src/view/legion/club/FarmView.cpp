@@ -2,6 +2,7 @@
 
 #include "manager/Game.h"
 #include "model/LegionModel.h"
+#include "model/RedDotModel.h"
 #include "rules/data/Tables.h"
 #include "utils/AwardUtils.h"
 #include "widget/Toast.h"
@@ -47,11 +48,13 @@ void FarmView::showChosen() {
   }
   tell({.name = harvest.name, .power = "花费 " + priceText(harvest), .advice = latest});
   note("军团" + std::to_string(legionModel().level()) + "级");
-  act("收获", [this] {
+  auto& button = act("收获", [this] {
     const int kind = harvestOf(chosen()).id;
     request_ = legionModel().ask("legion.harvest", {{"kind", kind}}, [kind](const Reply&) {
       toast("收获成功，军团经验+" +
             std::to_string(tables().of<LegionHarvest>().at(kind).legionExp));
     });
-  }).setEnabled(!membership().harvest.today(user().now()));
+  });
+  button.setEnabled(!membership().harvest.today(user().now()));
+  setRedDot(button, chosen() == 0 && isLit("legion_farm"));
 }

@@ -47,9 +47,8 @@ class PartyKinds : public ListDialog {
   }
 };
 
-bool isGuest(const OpenParty& party) {
-  return std::any_of(party.guests.begin(), party.guests.end(),
-                     [](const PartyGuest& guest) { return guest.id == user().commander().id; });
+bool isOwn(const OpenParty& party) {
+  return isGuest(party, user().commander().id);
 }
 
 }  // namespace
@@ -65,7 +64,7 @@ PartyView::PartyView()
 
 void PartyView::show() {
   const auto& parties = legionModel().state().parties;
-  const auto own = std::find_if(parties.begin(), parties.end(), isGuest);
+  const auto own = std::find_if(parties.begin(), parties.end(), isOwn);
   if (own != parties.end()) shown_ = int(own - parties.begin());
   if (shown_ >= int(parties.size())) shown_ = 0;
   const OpenParty* party = parties.empty() ? nullptr : &parties[size_t(shown_)];
@@ -92,9 +91,11 @@ void PartyView::show() {
 
   const int left = partiesADay - membership().parties.today(user().now());
   hint("今日还可参加" + std::to_string(left) + "次宴会。人到齐即开席，收益在军团主界面领取");
-  choice(1, "我来做东", [this] {
-    openView<PartyKinds>([this](int party) { invite(party); });
-  }).setEnabled(left > 0 && own == parties.end());
+  const bool mayFeast = !whyNotFeast(user().player(), parties, user().now());
+  auto& host =
+      choice(1, "我来做东", [this] { openView<PartyKinds>([this](int party) { invite(party); }); });
+  host.setEnabled(mayFeast);
+  host.setRedDot(mayFeast && !party);
   if (parties.size() > 1) {
     choice(2, "下一桌", [this] {
       ++shown_;
@@ -113,8 +114,9 @@ void PartyView::show() {
   } else {
     act(own == parties.end() ? "入席" : "等候宾客", [this, number = party ? party->number : 0] {
       ask("legion.join_party", number);
-    }).setEnabled(party && own == parties.end() && left > 0);
+    }).setEnabled(party && mayFeast);
   }
+  setRedDot(find("foot/redBtn"), (party && mayFeast) || !membership().gains.empty());
 }
 
 void PartyView::invite(int kind) {

@@ -138,7 +138,9 @@ void EscortView::show() {
       request_ = requests().send("escort.load", {{"best", best}});
     });
   }).setEnabled(ready && escort.goods != bestGoods(tables()).id);
-  act("出发", [this] { choosePartner(); }).setEnabled(ready);
+  auto& start = act("出发", [this] { choosePartner(); });
+  start.setEnabled(ready);
+  setRedDot(start, isLit("legion_escort"));
 }
 
 void EscortView::choosePartner() {

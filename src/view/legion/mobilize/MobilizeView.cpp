@@ -13,6 +13,10 @@ bool answered(const RunningMobilisation& call) {
   return call.members.contains(user().commander().id);
 }
 
+bool mayAnswer(const RunningMobilisation& call) {
+  return !whyNotAnswer(user().player(), call, user().now());
+}
+
 }  // namespace
 
 MobilizeView::MobilizeView()
@@ -33,6 +37,7 @@ RoadCard::Content MobilizeView::contentOf(const Call& call) const {
   content.name = std::to_string(call.running->done) + "/" + content.name;
   content.ready = !answered(*call.running);
   content.state = content.ready ? "等待响应" : "已响应";
+  content.dot = mayAnswer(*call.running);
   return content;
 }
 
@@ -61,16 +66,18 @@ void MobilizeView::showChosen() {
         answered(*running)
             ? "我已完成" + std::to_string(running->members.at(user().commander().id)) + "次"
             : "响应之后，您的行动才会计入";
-    act("响应", [this, id = row->id] {
+    auto& join = act("响应", [this, id = row->id] {
       request_ = legionModel().ask("mobilise.join", {{"mobilisation", id}},
                                    [](const Reply&) { toast("已响应动员，一起出力吧"); });
-    }).setEnabled(!answered(*running));
+    });
+    join.setEnabled(mayAnswer(*running));
+    setRedDot(join, mayAnswer(*running));
   } else {
     telling.awards = {{2 * row->contribution(), AwardType::Contribution, 0},
                       {row->silver + row->callerSilver, AwardType::Silver, 1}};
     telling.power = "发布需要" + std::to_string(row->price) + "钻石";
     telling.advice = "完成后军团经验+" + std::to_string(row->callerExp);
-    act("发布", [this, row = row] {
+    auto& call = act("发布", [this, row = row] {
       for (const RunningMobilisation& call : legionModel().state().mobilisations) {
         if (tables().of<Mobilisation>().at(call.id).quality >= row->quality) {
           return notice(clientText(tables(), 52009));
@@ -79,7 +86,9 @@ void MobilizeView::showChosen() {
       confirm("花费" + std::to_string(row->price) + "钻石发布动员？", [this, id = row->id] {
         request_ = legionModel().ask("mobilise.create", {{"mobilisation", id}});
       });
-    }).setEnabled(true);
+    });
+    call.setEnabled(true);
+    setRedDot(call, false);
   }
   tell(telling);
 }

@@ -5,6 +5,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/LegionModel.h"
+#include "model/RedDotModel.h"
 #include "rules/Ranking.h"
 #include "rules/data/Tables.h"
 #include "utils/HeadPicture.h"
@@ -92,12 +93,14 @@ void WarView::show() {
   showTop("本周积分", top);
   hint(isFinal && !state_.inFinal ? "决赛由本周积分前八的军团参加"
                                   : "周二初赛、周四复赛、周六决赛，晚八点开战");
-  act(entered ? "已报名" : "报名", [this] {
+  auto& enter = act(entered ? "已报名" : "报名", [this] {
     request_ = requests().send("legion_war.enter", {}, [this](const Reply&) {
       toast("报名成功，奖励在开战后通过邮件送达");
       load();
     });
-  }).setEnabled(!entered && (!isFinal || state_.inFinal));
+  });
+  enter.setEnabled(!entered && (!isFinal || state_.inFinal));
+  setRedDot(enter, isLit("legion_war"));
 }
 
 ResultList::ResultList(WarState state)

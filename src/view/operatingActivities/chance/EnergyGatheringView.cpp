@@ -49,11 +49,13 @@ class EnergyGatheringView : public FieldView {
     showBar(100.f * float(std::min(have, need)) / float(need),
             "能量 " + std::to_string(have) + "/" + std::to_string(need));
     hint("每消耗5点体力聚集1点能量，集满即可拼合\n" + timeNoteOf(energyGathering));
-    act("拼合", [this] {
+    auto& merge = act("拼合", [this] {
       if (request_) return;
       request_ = requests().send("junengpinhe.merge", {},
                                  [](const Reply& reply) { showAwards(reply.awards()); });
-    }).setEnabled(isReady());
+    });
+    merge.setEnabled(isReady());
+    setRedDot(merge, isReady());
   }
 
   PendingReply request_;

@@ -11,6 +11,7 @@
 #include "utils/AwardUtils.h"
 #include "view/Entrance.h"
 #include "view/common/AwardItem.h"
+#include "view/common/RedDot.h"
 #include "view/style/Type.h"
 #include "widget/ViewStack.h"
 
@@ -79,6 +80,7 @@ void GunnerTrainDialog::show() {
   find("btnContainer").setVisible(!isOver);
   find("aimingBtn").setVisible(!isAiming_);
   find("fireBtn").setVisible(isAiming_);
+  for (const char* button : {"aimingBtn", "fireBtn"}) setRedDot(find(button), hasFreeShot());
   const int64_t price = priceOfShot(shots(), now);
   rule_.setText("先瞄准，再开火，命中什么就赢得什么！" +
                 (price > 0

@@ -1,0 +1,110 @@
+#include "debug/Hands.h"
+
+#include <cxxabi.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cstdlib>
+#include <map>
+#include <stdexcept>
+#include <thread>
+#include <typeinfo>
+#include <vector>
+
+#include "engine/Ticker.h"
+#include "engine/Widget.h"
+#include "view/main/MainView.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+constexpr int kTriesToLeave = 40;
+
+// How well a control serves to leave its screen; none for those that don't.
+int exitRank(std::string name) {
+  std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
+  for (const std::string part : {"button", "btn", "_"}) {
+    if (const size_t at = name.find(part); at != name.npos) name.erase(at, part.size());
+  }
+  int rank = 1;
+  for (const char* word : {"exit", "close", "return", "back", "cancel", "skip", "confirm", "get"}) {
+    if (name == word) return rank;
+    ++rank;
+  }
+  return 0;
+}
+
+}  // namespace
+
+void Hands::rest(float patience) {
+  using Clock = std::chrono::steady_clock;
+  const auto start = Clock::now();
+  display_.step(frame);
+  for (float waited = 0; busy_() || (ticker().moving() && waited < patience);) {
+    if (busy_()) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      if (Clock::now() - start > std::chrono::seconds(60))
+        throw std::runtime_error("an answer never came");
+    } else {
+      waited += frame;
+    }
+    display_.step(frame);
+  }
+}
+
+void Hands::tap(Vec2 place) {
+  touches().began(display_.stage(), place);
+  display_.step(frame);
+  touches().ended(place);
+}
+
+void Hands::back() {
+  if (display_.onBack) display_.onBack();
+  rest();
+}
+
+void Hands::goHome() {
+  std::map<const BaseView*, int> attempts;
+  for (int tries = 0; !isInCity(); ++tries) {
+    if (tries == kTriesToLeave) throw std::runtime_error(screenName() + " has no way out");
+    leave(attempts[views().top()]++);
+  }
+}
+
+void Hands::leave(int attempt) {
+  std::vector<std::pair<int, Vec2>> ways;
+  eachVisible(*views().top(), [&](const Node& node) {
+    const int rank = exitRank(node.name());
+    if (rank > 0 && reachable(display_, node)) ways.emplace_back(rank, middleOf(node));
+  });
+  std::ranges::stable_sort(ways, {}, [](const auto& way) { return way.first; });
+  const Rect screen = display_.screen();
+  ways.emplace_back(0, Vec2{4, 300});  // beside a dialog
+  ways.emplace_back(0, Vec2{screen.width / 2, screen.height / 2});
+  tap(ways[size_t(attempt) % ways.size()].second);
+  rest();
+}
+
+bool isInCity() {
+  return dynamic_cast<const MainView*>(views().top());
+}
+
+std::string screenName() {
+  const BaseView* top = views().top();
+  if (!top) return "none";
+  // Many screens share a layout.
+  char* name = abi::__cxa_demangle(typeid(*top).name(), nullptr, nullptr, nullptr);
+  std::string readable = name ? name : top->name();
+  std::free(name);
+  return readable.substr(std::min(readable.rfind(':') + 1, readable.size()));
+}
+
+Vec2 middleOf(const Node& node) {
+  const Rect box = node.bounds();
+  return {box.x + box.width / 2, box.y + box.height / 2};
+}
+
+bool reachable(Display& display, const Node& control) {
+  const Widget* hit = TouchRouter::at(display.stage(), middleOf(control));
+  return hit && (hit->standsIn(control) || control.standsIn(*hit));
+}
