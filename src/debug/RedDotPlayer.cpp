@@ -31,7 +31,9 @@ struct Offer {
   float wait = 0;  // seconds before the control can be pressed
 };
 constexpr Offer kOffers[] = {
+    {"Alert", "confirmBtn"},
     {"ArenaAwardView", "card1/card"},
+    {"ChooseShare", "row1/redBtn/Button_1", 15},
     {"AwardGetDialog"},
     {"BattleScene"},
     {"ExtractionCardResultView"},

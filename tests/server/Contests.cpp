@@ -223,9 +223,10 @@ TEST(Contests, PayWhoLosesEveryDuel) {
   TestServer test;
   test.now = startOfDay(4 + 28 * 700) + hours(12);  // a Monday on which the olympics begin
   Commander1 player(test, 1, 50);
-  player.request("test.weaken");
   for (const std::string contest : {"olympics", "cross"}) {
+    player.request("test.contest", R"("level":50)");
     ASSERT_EQ(TestClient::code(player.request(contest + ".open")), 0);
+    player.request("test.weaken");
     ASSERT_EQ(TestClient::code(player.request(contest + ".compete", R"("opponent":2)")), 0);
   }
   EXPECT_EQ(player.state<Olympics>("olympics").points, 0);

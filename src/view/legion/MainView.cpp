@@ -8,6 +8,7 @@
 #include "rules/legion/LegionEscort.h"
 #include "rules/legion/LegionWar.h"
 #include "utils/NumberText.h"
+#include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/common/HelpDialog.h"
 #include "view/legion/basic/GainList.h"
@@ -155,7 +156,7 @@ MainView::MainView()
 }
 
 void MainView::resumed() {
-  if (!inLegion(user().player())) return close();
+  if (!inLegion(user().player())) return leave();
   request_ = legionModel().ask("legion.view");
 }
 
@@ -164,6 +165,8 @@ void MainView::leave() {
   if (!views().interruptible()) return;
   views().closeAbove(*this);
   close();
+  const bool byChoice = user().now() - membership().left < minutes(1);
+  if (!byChoice) notice("您已不在这个军团了，详情请看邮件。");
 }
 
 void MainView::show() {

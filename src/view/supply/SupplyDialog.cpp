@@ -41,17 +41,17 @@ SupplyDialog::SupplyDialog()
       next_(addLine(find("awardInfo"), {0, -8}, {255, 226, 140})) {
   useFrame(1, "Resources/supply/title.png");
   closeOutside();
+  show();
+  changed_ = user().onChange([this] { show(); });
+}
+
+void SupplyDialog::show() {
   // Another driver each day.
   const auto& stories = tables().of<SupplyStory>().rows();
   const SupplyStory& story = stories[size_t(dayOf(user().now(), supplyHour)) % stories.size()];
   find<Text>("tankName").setText(tables().of<TankModel>().at(story.tank).name);
   find<Sprite>("tankIcon").setPicture(tankIcon(story.tank));
   find<Text>("describe").setText(story.story);
-  show();
-  changed_ = user().onChange([this] { show(); });
-}
-
-void SupplyDialog::show() {
   const int level = user().commander().level, free = freeLeft();
   left_.setText(free > 0
                     ? "今日免费补给：" + std::to_string(free) + "/" + std::to_string(freeSupplies)

@@ -59,11 +59,13 @@ std::unique_ptr<Node> AchieveShareDialog::rowOf(const ShareMilestone& milestone)
                                                                 : rung.isReady() ? milestone.desc
                                                                                  : "尚未达成",
                                                         .awards = milestone.award});
-  redButton(*row, rung.claimed ? "已分享" : "分享", [this, &milestone] {
+  auto& share = redButton(*row, rung.claimed ? "已分享" : "分享", [this, &milestone] {
     openView<ChooseShare>(milestone.message, forOpener([this, &milestone] {
                             request_ = claimAward(shareMilestones, milestone.id);
                           }));
-  }).setEnabled(rung.isReady());
+  });
+  share.setEnabled(rung.isReady());
+  share.setRedDot(rung.isReady());
   return row;
 }
 
