@@ -102,6 +102,11 @@ Outcome growLegion(Request& request) {
   return done;
 }
 
+Outcome dismissPlayer(Request& request) {
+  request.player().edit<Membership>().legion = {};
+  return done;
+}
+
 // A neighbour speaks.
 Outcome speak(Request& request) {
   const auto neighbours = computerCommanders(request);
@@ -131,6 +136,7 @@ bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
                                {"script.cleared", setCleared},
                                {"script.boss", wakeBoss},
                                {"script.legion", growLegion},
+                               {"script.dismissed", dismissPlayer},
                                {"script.exploits", giveExploits},
                                {"script.studied", passStudies}};
   std::istringstream words(rest);
@@ -151,6 +157,8 @@ bool changeScriptedPlayer(const std::string& verb, const std::string& rest) {
   } else if (verb == "speak" || verb == "whisper") {
     const Channel channel = verb == "speak" ? Channel::World : Channel::Private;
     requests().tell("script.speak", {{"text", rest}, {"channel", channel}});
+  } else if (verb == "dismissed") {
+    requests().tell("script.dismissed");
   } else if (verb == "boss") {
     requests().tell("script.boss");
   } else if (verb == "mail") {

@@ -16,6 +16,7 @@
 //   studied 10          so many studies have been passed, which is luck otherwise
 //   cleared 963         the campaign up to this checkpoint
 //   legion 20000        experience for the player's legion
+//   dismissed           from the legion
 //   code GIFT8          lets one account redeem this gift code
 //   mail                the arena's award of the night, and the notice of a drill
 //   speak 大家好         a neighbour says it to the world

@@ -1,5 +1,7 @@
 #include "view/legion/MainView.h"
 
+#include <utility>
+
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
 #include "model/LegionModel.h"
@@ -162,7 +164,7 @@ void MainView::resumed() {
 
 // Dismissed, or left: the legion's screens above it close as well, after a battle that still plays.
 void MainView::leave() {
-  if (!views().interruptible()) return;
+  if (!views().interruptible() || std::exchange(hasLeft_, true)) return;
   views().closeAbove(*this);
   close();
   const bool byChoice = user().now() - membership().left < minutes(1);

@@ -20,6 +20,7 @@ class MainView : public HubView {
 
   PendingReply request_;
   Subscription changed_, userChanged_, uncovered_;
+  bool hasLeft_ = false;
 };
 
 }  // namespace legion
