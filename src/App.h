@@ -6,6 +6,7 @@
 #include <string>
 
 #include "controller/PreloadController.h"
+#include "debug/ScriptsBegin.h"
 #include "engine/Display.h"
 #include "engine/Script.h"
 #include "manager/Game.h"
@@ -18,7 +19,7 @@
 // each time.
 struct ScriptedPlay {
   Script script;
-  double time = double(startOfDay(20812) + hours(14));
+  double time = double(scriptsBegin);
 };
 
 // The game from its first screen to its end.

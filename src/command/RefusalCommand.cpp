@@ -7,6 +7,7 @@
 #include "rules/Shortage.h"
 #include "rules/Texts.h"
 #include "utils/AwardUtils.h"
+#include "widget/Repeater.h"
 #include "widget/Toast.h"
 
 namespace {
@@ -31,6 +32,6 @@ WayOut::WayOut(Refusal shortage, Open open) {
 
 void showRefusal(Refusal code) {
   const auto way = waysOut().find(withoutThing(code));
-  if (way != waysOut().end()) return way->second();
+  if (way != waysOut().end() && !Repeater::isActing()) return way->second();
   toast(resultMessage(tables(), code, missingThing(code) ? nameOfMissing(code) : ""));
 }

@@ -25,6 +25,10 @@ constexpr float kLongestWait = 30;  // an answer or animation that takes longer 
 
 using Failure = std::runtime_error;
 
+constexpr int kMostTurns = 100;
+constexpr std::string_view kTouching[] = {"press", "hold", "drag", "scroll",
+                                          "tap",   "back", "enter"};
+
 // The first visible node of that path, in the order of the design.
 Node* visibleNode(Node& from, std::string_view path) {
   const size_t slash = std::min(path.find('/'), path.size());
@@ -96,6 +100,14 @@ const Node& topScreen(Display& display) {
     if (!layer->children().empty()) return *layer->children().back();
   }
   return display.stage();
+}
+
+// On the topmost screen, or among what lies over all screens.
+bool liesOnTop(Display& display, const Node& node) {
+  const Node* screen = &node;
+  while (screen->parent()->parent() != &display.stage()) screen = screen->parent();
+  const auto& screens = display.stage().children().front();
+  return screen->parent() != screens.get() || screen == screens->children().back().get();
 }
 
 Node& need(Display& display, const std::string& path) {
@@ -273,6 +285,16 @@ bool Script::knows(const std::string& path) const {
   return true;
 }
 
+size_t Script::partner(size_t line) const {
+  const bool isEnd = lines_[line].verb == "end";
+  for (int depth = 0;;) {
+    if (lines_[line].verb == "while") ++depth;
+    if (lines_[line].verb == "end") --depth;
+    if (depth == 0) return line;
+    if (isEnd ? line-- == 0 : ++line == lines_.size()) throw Failure("while and end don't match");
+  }
+}
+
 Script::End Script::run(Display& display, const std::function<bool()>& busy) {
   const auto settle = [&] {
     using Clock = std::chrono::steady_clock;
@@ -287,12 +309,11 @@ Script::End Script::run(Display& display, const std::function<bool()>& busy) {
       if (waited > kLongestWait) throw Failure("the game never came to rest");
       display.step(kFrame);
     }
-    display.draw();
-    learnNames(display.stage());
   };
   const int warningsBefore = warnings();
   while (next_ < lines_.size()) {
-    const Line& line = lines_[next_++];
+    const size_t at = next_++;
+    const Line& line = lines_[at];
     std::istringstream words(line.rest);
     std::string node, text;
     words >> node;
@@ -300,6 +321,7 @@ Script::End Script::run(Display& display, const std::function<bool()>& busy) {
     try {
       settle();
       const std::string& verb = line.verb;
+      touches_ += std::ranges::count(kTouching, verb);
       if (verb == "press")
         press(display, need(display, node));
       else if (verb == "hold")
@@ -337,11 +359,24 @@ Script::End Script::run(Display& display, const std::function<bool()>& busy) {
         fumble(display, std::stoi(node), unsigned(std::stoi(text)));
       else if (verb == "tree")
         print(display.stage(), 0);
-      else if (verb == "restart")
+      else if (verb == "while") {
+        const Node* there = nodeOnScreen(display, node);
+        if (!there || !liesOnTop(display, *there)) next_ = partner(at) + 1;
+      } else if (verb == "end") {
+        if (++turns_[at] > kMostTurns) throw Failure("the same lines go on and on");
+        next_ = partner(at);
+      } else if (verb == "taps") {
+        std::printf("%d taps\n", touches_);
+        if (touches_ > std::stoi(node)) throw Failure(std::to_string(touches_) + " are too many");
+        touches_ = 0;
+      } else if (verb == "restart")
         return End::Restart;
       else if (!other || !other(verb, line.rest))
         throw Failure("unknown command " + verb);
+      if (verb == "while" || verb == "end") continue;
       settle();
+      display.draw();
+      learnNames(display.stage());
       if (warnings() > warningsBefore) throw Failure("the game warned");
     } catch (const std::exception& error) {
       std::fprintf(stderr, "%s:%d: %s %s: %s\n", line.file.c_str(), line.number, line.verb.c_str(),

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <set>
 #include <string>
 
@@ -25,6 +26,12 @@ class Node;
 //   screenshot result.png     or .jpg, which is much quicker
 //   tree                  prints the visible nodes with names, texts and places
 //   include start/new_player.txt     the commands of that file, beside this one
+//   while redDot          the lines up to its `end`, again and again as long as that node is
+//   visible
+//                         on the topmost screen
+//   taps 300              prints how often the screen was touched since the start or the last
+//   `taps`;
+//                         more than that is a failure
 //   restart               ends the game and starts it again, with the same profile
 //
 // A name that occurs on several open screens means the topmost one's. Each command first waits for
@@ -43,6 +50,7 @@ class Script {
  private:
   void read(const std::filesystem::path& file);
   void learnNames(const Node& node);
+  size_t partner(size_t line) const;  // of a `while` or `end`
   bool knows(const std::string& path) const;
 
   struct Line {
@@ -52,6 +60,8 @@ class Script {
   };
   std::vector<Line> lines_;
   size_t next_ = 0;
+  int touches_ = 0;
+  std::map<size_t, int> turns_;  // of each `end`
   std::set<std::string> names_;  // of all nodes so far, without their numbers
 };
 

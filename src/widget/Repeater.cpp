@@ -18,6 +18,11 @@ Repeater::Repeater(Widget& button, std::function<void()> act) : act_(std::move(a
   });
 }
 
+void Repeater::stop() {
+  running_ = refused_ = covered_ = {};
+  if (acting_ == this) acting_ = nullptr;
+}
+
 void Repeater::follow(const Touch& touch) {
   if (touch.phase == Touch::Phase::Moved && touch.inside) return;
   stop();
@@ -26,6 +31,8 @@ void Repeater::follow(const Touch& touch) {
   refused_ = requests().onRefusal([this](Refusal) { stop(); });
   covered_ = views().onTopChange([this] { stop(); });
   running_ = ticker().every(kBeat, [this] {
-    if (++beats_ >= kBeatsOfTap) act_();
+    if (++beats_ < kBeatsOfTap) return;
+    acting_ = this;
+    act_();
   });
 }

@@ -10,13 +10,23 @@
 class Repeater {
  public:
   Repeater(Widget& button, std::function<void()> act);
+  ~Repeater() { stop(); }
   Repeater(const Repeater&) = delete;
 
   // Call it where the next time would cost something that players must not lose unawares.
-  void stop() { running_ = refused_ = covered_ = {}; }
+  void stop();
+
+  // Whether a finger goes on doing something just now. What ends that is told in a line, which asks
+  // for no tap.
+  static bool isActing() { return acting_; }
+  static void stopActing() {
+    if (acting_) acting_->stop();
+  }
 
  private:
   void follow(const Touch& touch);
+
+  inline static Repeater* acting_ = nullptr;
 
   const std::function<void()> act_;
   int beats_ = 0;  // since the finger came

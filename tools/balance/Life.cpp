@@ -13,12 +13,16 @@
 
 Life::Life(GameServer& server, const Tables& tables, Time& clock, const Style& style)
     : Client(server, style.name), tables_(tables), clock_(clock), style_(style) {
-  std::string key = style.name;
-  key.resize(32, '-');
-  receive(R"({"id":0,"do":"session.open","key":")" + key + "\"}");
-  request("account.create_guest", {{"token", key}});
+  receive(R"({"id":0,"do":"session.open","key":")" + key() + "\"}");
+  request("account.create_guest", {{"token", key()}});
   request("district.enter", {{"district", 1}});
   request("role.create", {{"name", style.name}, {"head", 1}});
+}
+
+std::string Life::key() const {
+  std::string key = style_.name;
+  key.resize(32, '-');
+  return key;
 }
 
 int Life::level() const {

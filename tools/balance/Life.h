@@ -35,6 +35,7 @@ class Life : GameServer::Client {
   const Tables& tables() const { return tables_; }
   const Player& player() const { return player_; }
   const Style& style() const { return style_; }
+  std::string key() const;  // of its session and its account
   Time now() const { return clock_; }
   int level() const;
   int64_t power() const;

@@ -31,6 +31,10 @@ const Style& styleOf(const std::string& name);  // throws if there is none
 // On a server of its own, from a Monday on.
 Biography live(const Tables& tables, const Style& style, int days, uint64_t seed);
 
+// Leaves a device on which somebody has played for so many days, until scripts begin.
+void leaveProfile(const Tables& tables, const Style& style, int days, uint64_t seed,
+                  const std::filesystem::path& folder);
+
 void print(const Tables& tables, const std::vector<Biography>& lives);
 
 // One life in place of several in the same style: chance moves each of them, but hardly their mean.

@@ -4,6 +4,7 @@
 //   balance --stages [TABLE]                  prints how often each scene is won, or each stage of
 //                                             another mode, such as arena_checkpoint
 //   balance --model                           writes res/data/model_player.json anew
+//   balance STYLE --days N --profile FOLDER   leaves a device on which that player has played
 //   balance --check                           fails if the game breaks what it promises to players
 #include <algorithm>
 #include <cstdio>
@@ -23,6 +24,7 @@ struct Options {
   uint64_t seed = 1;
   bool stages = false, check = false, model = false;
   std::vector<std::string> names;  // or tables
+  std::string profile;
 };
 
 Options read(int count, char** arguments) {
@@ -34,6 +36,8 @@ Options read(int count, char** arguments) {
       options.days = value();
     } else if (word == "--seed") {
       options.seed = static_cast<uint64_t>(value());
+    } else if (word == "--profile") {
+      options.profile = ++i < count ? arguments[i] : "";
     } else if (word == "--stages") {
       options.stages = true;
     } else if (word == "--model") {
@@ -89,6 +93,10 @@ int main(int count, char** arguments) try {
   const auto folder = std::filesystem::canonical("/proc/self/exe").parent_path();
   const Tables tables({folder / "res/data", folder / "data"});
   const Options options = read(count, arguments);
+  if (!options.profile.empty()) {
+    leaveProfile(tables, styleOf(options.names.at(0)), options.days, options.seed, options.profile);
+    return 0;
+  }
   if (options.model) {
     writeModel(liveAll(tables, options), folder / "res/data/model_player.json");
     return 0;

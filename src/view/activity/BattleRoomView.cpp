@@ -82,7 +82,27 @@ void BattleRoomView::fit() {
   cards.setPosition({left + (width - row) / 2, kBottom});
   cards.setSize({row, kCard.height});
   list_.show(count);
+  showWaiting();
+}
+
+void BattleRoomView::resumed() {
+  list_.refresh();
+  showWaiting();
+}
+
+// Once all that can be seen is done, the next card with a red dot comes into sight.
+void BattleRoomView::showWaiting() {
   const auto all = modes();
-  const auto waiting = std::ranges::find_if(all, [](const Mode& mode) { return isLit(mode.key); });
-  if (waiting != all.end()) list_.scrollTo(int(waiting - all.begin()));
+  const ScrollView& cards = list_.scroll();
+  const float left = cards.offset().x, right = left + cards.size().width;
+  int first = -1;
+  for (int card = 0; card < int(all.size()); ++card) {
+    if (!isLit(all[size_t(card)].key)) continue;
+    const float x = kCard.width * float(card);
+    if (x + 1 > left && x + kCard.width - 1 < right) return;
+    if (first < 0) first = card;
+  }
+  if (first < 0) return;
+  list_.scrollTo(int(all.size()) - 1);  // from the right, so that others follow it
+  list_.scrollTo(first);
 }

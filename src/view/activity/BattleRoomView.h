@@ -9,8 +9,10 @@ class BattleRoomView : public BaseView {
  public:
   BattleRoomView();
   void fit() override;
-  void resumed() override { list_.refresh(); }
+  void resumed() override;
 
  private:
+  void showWaiting();
+
   ListView list_;
 };

@@ -20,6 +20,7 @@
 #include "view/common/HelpDialog.h"
 #include "view/common/RedDot.h"
 #include "view/template/OfferDialog.h"
+#include "view/template/Parts.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
@@ -122,6 +123,17 @@ void ArenaView::load() {
 void ArenaView::showOpponents(const Reply& reply) {
   opponents_ = reply.get<std::vector<ArenaOpponent>>("opponents");
   list_.show(int(opponents_.size()));
+  list_.scrollTo(bestMatch());
+}
+
+// The best place whose holder isn't clearly stronger, else the weakest opponent.
+int ArenaView::bestMatch() const {
+  const int64_t own = formationPower();
+  const auto match = std::ranges::find_if(opponents_, [own](const ArenaOpponent& other) {
+    return colorOfOdds(own, other.power) != ink::kRed;
+  });
+  if (match != opponents_.end()) return int(match - opponents_.begin());
+  return int(std::ranges::min_element(opponents_, {}, &ArenaOpponent::power) - opponents_.begin());
 }
 
 void ArenaView::challenge(const ArenaOpponent& opponent) {
@@ -132,6 +144,12 @@ void ArenaView::challenge(const ArenaOpponent& opponent) {
         FightEnding ending;
         if (arena().place < before)
           ending.gain = "排名升至" + clientText(tables(), kArenaPlace, {arena().place});
+        const ArenaOpponent next = opponents_[size_t(bestMatch())];
+        if (hasAttempt(arena().attempts, arenaTerms)) {
+          ending.next = {"战" + clientText(tables(), kArenaPlace, {next.place}),
+                         [this, next] { challenge(next); }};
+          ending.another = true;
+        }
         showFight(reply, std::move(ending));
       },
       [this](Refusal why) {

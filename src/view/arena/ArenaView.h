@@ -17,6 +17,7 @@ class ArenaView : public BaseView {
   void show();
   void load();
   void showOpponents(const Reply& reply);
+  int bestMatch() const;
   void challenge(const ArenaOpponent& opponent);
 
   std::vector<ArenaOpponent> opponents_;

@@ -21,6 +21,7 @@
 #include "view/common/AwardItem.h"
 #include "view/common/Breathe.h"
 #include "view/common/StandardButton.h"
+#include "view/common/leaveWhenRead.h"
 #include "view/scene/BattleScene.h"
 #include "view/template/Parts.h"
 #include "widget/Toast.h"
@@ -42,6 +43,7 @@ constexpr float kHelpHeight = 116, kHelpStep = 190;
 constexpr float kStamped = 0.4f;  // the title has landed
 constexpr float kDealt = 0.7f;    // the first supply appears
 constexpr float kEach = 0.14f;    // between two supplies
+constexpr float kToRead = 2.5f;   // after all has come
 constexpr float kOver = 100;      // later than everything
 
 constexpr SprayLook kStampSparks{.count = 40,
@@ -70,10 +72,10 @@ BattleResultView1::BattleResultView1(BattleScene& battle)
   showCommander();
   if (won_) {
     showSupplies();
-    showNext();
   } else {
     showAdvice();
   }
+  if (won_ || battle_.end().another) next_ = battle_.offerNext(find("panel"));
   find<Button>("replayBtn").onClick([this] {
     battle_.replay();
     close();
@@ -91,6 +93,7 @@ BattleResultView1::BattleResultView1(BattleScene& battle)
     if (arriving_ || !waits()) back();  // a stray tap doesn't choose the smaller share
   });
   const float seconds = won_ ? kDealt + kEach * float(supplies_.size()) + 0.4f : 1.2f;
+  if (won_ && !next_ && !waits()) leaveWhenRead(*this, seconds + kToRead);
   arriving_ = ticker().animate(
       seconds, [this, seconds](float t) { arrive(t * seconds); }, [this] { arriving_.end(); });
 }
@@ -271,18 +274,6 @@ void BattleResultView1::showHelp() {
     button.setPosition({x, kHelpHeight});
     x += kHelpStep;
   }
-}
-
-void BattleResultView1::showNext() {
-  const FightHelp& next = battle_.end().next;
-  if (next.name.empty()) return;
-  next_ = &find("panel").make<StandardButton>(StandardButton::Skin::Red, next.name, [this] {
-    const auto open = battle_.end().next.open;
-    leave();
-    open();
-  });
-  next_->setName("next");
-  next_->setPosition({find("click_tip").position().x, kHelpHeight});
 }
 
 // Those three go by the commander's level; below them stands what this one has overlooked.

@@ -31,7 +31,6 @@ class BattleResultView1 : public BaseDialog {
   void showAdvice();
   void showGap();
   void showHelp();
-  void showNext();
   void showCommander();
   void arrive(float seconds);  // poses the animation at this time since its start
   void arriveWon(float seconds);

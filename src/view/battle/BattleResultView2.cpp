@@ -2,7 +2,10 @@
 
 #include "engine/Text.h"
 #include "view/common/AwardRow.h"
+#include "view/common/leaveWhenRead.h"
 #include "view/scene/BattleScene.h"
+
+constexpr float kEndToRead = 4;  // seconds
 
 BattleResultView2::BattleResultView2(BattleScene& battle)
     : BaseDialog("view/battle/BattleResultView2"), battle_(battle) {
@@ -19,8 +22,10 @@ BattleResultView2::BattleResultView2(BattleScene& battle)
   addAwardRow(row, {0, -100}, awards);
 
   auto& hint = find("panel").make<Text>("点击任意位置离开", 24);
+  hint.setName("click_tip");
   hint.setTextColor({191, 191, 191});
   hint.setPosition({630, 60.3f});  // as on the page of a victory
+  if (!battle_.offerNext(find("panel"))) leaveWhenRead(*this, kEndToRead);
   find<Panel>("backdrop").onClick([this] { back(); });
 }
 

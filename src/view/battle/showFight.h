@@ -23,8 +23,10 @@ struct FightEnding {
   std::function<void()> leave = {};
   // Offered after a defeat.
   std::vector<FightHelp> help = {};
-  // The same mode's next fight, offered after a victory and opened as `leave` is.
+  // The same mode's next fight, offered after a victory, on the plain end page, and after a defeat
+  // if it is `another` opponent's. Its own showFight() closes the pages of this one.
   FightHelp next = {};
+  bool another = false;
 };
 
 // Plays the fight that the server answered (fightOut() in server/battle/Fights.h), in whatever

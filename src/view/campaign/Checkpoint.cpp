@@ -15,6 +15,7 @@ std::string pictureOf(const Checkpoint& checkpoint) {
 CheckpointCell::CheckpointCell(const Checkpoint* checkpoint)
     : BaseItem("view/campaign/Checkpoint"), area_(make<Panel>()) {
   layout().setPosition({1, 15});  // its frame begins below and left of its origin
+  setSize(size);
   area_.setSize(size);
   find("image").setVisible(checkpoint != nullptr);
   find("award").setVisible(checkpoint == nullptr);

@@ -7,12 +7,14 @@
 #include "engine/Ticker.h"
 #include "utils/VxPlaySound.h"
 #include "view/common/AwardItem.h"
+#include "view/common/leaveWhenRead.h"
 
 namespace {
 
 constexpr size_t kInRow = 5;
 constexpr Size kCell{158, 170};
 constexpr float kUnderBanner = 15;
+constexpr float kToRead = 2, kToReadEach = 0.4f;  // seconds
 
 }  // namespace
 
@@ -40,6 +42,8 @@ AwardGetDialog::AwardGetDialog(const AwardList& awards) : BaseDialog("view/commo
   playSound(SoundType::Claim);
   layout().find<Button>("closeBtn").onClick([this] { close(); });
   closeOutside();
+  if (inner.height <= list.size().height)  // else some are still out of sight
+    leaveWhenRead(*this, kToRead + kToReadEach * float(awards.size()));
 }
 
 void AwardGetDialog::fit() {

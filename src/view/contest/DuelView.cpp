@@ -36,8 +36,13 @@ void DuelView::show() {
   const auto next = look_.offered();
   if (next.empty()) return;  // no answer yet, or the contest has just ended
   const bool first = offered_.empty();
+  const bool same = !first && offered_.front().name == next.front().name;
   offered_ = next;
-  first ? showCards(int(offered_.size()), 1) : refresh();
+  if (same) return refresh();
+  int card = first ? 1 : chosen();
+  while (card > 0 && colorOfOdds(formationPower(), offered_[size_t(card)].power) == ink::kRed)
+    --card;
+  showCards(int(offered_.size()), card);
 }
 
 void DuelView::showChosen() {
@@ -51,10 +56,13 @@ void DuelView::showChosen() {
 
 void DuelView::compete() {
   useAttempt(look_.attempts(), look_.terms, look_.buy, [this] {
-    request_ =
-        requests().send(look_.compete, {{"opponent", chosen()}},
-                        [points = offered_[size_t(chosen())].points](const Reply& reply) {
-                          showFight(reply, {.gain = "战绩+" + std::to_string(points) + "分"});
-                        });
+    request_ = requests().send(
+        look_.compete, {{"opponent", chosen()}},
+        [this, points = offered_[size_t(chosen())].points](const Reply& reply) {
+          FightEnding ending{.gain = "战绩+" + std::to_string(points) + "分", .another = true};
+          if (hasAttempt(look_.attempts(), look_.terms))
+            ending.next = {"继续挑战", [this] { compete(); }};
+          showFight(reply, std::move(ending));
+        });
   });
 }

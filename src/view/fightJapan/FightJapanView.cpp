@@ -159,14 +159,19 @@ void FightJapanView::tapChest(int stop, const ExpeditionChest& chest) {
                              [](const Reply& reply) { showAwards(reply.awards()); });
 }
 
-// To the next enemy, or into the chest that has been reached.
+// To the next enemy, with what lies in the chests on the way.
 void FightJapanView::goOn() {
+  const auto road = roadOf(tables());
   const int stop = run().passed + 1;
-  const RoadStop next = roadOf(tables()).at(size_t(stop) - 1);
-  if (next.chest)
-    tapChest(stop, *next.chest);
-  else
+  if (stop > int(road.size())) return views().closeAbove(*this);  // the last battle's pages
+  if (!road[size_t(stop) - 1].chest) {
     openView<EnemyInfoDialog>(stop, [this] { goOn(); });
+    return;
+  }
+  request_ = requests().send("expedition.open_chest", {{"stop", stop}}, [this](const Reply& reply) {
+    goOn();
+    showAwards(reply.awards());
+  });
 }
 
 // The road turns back once: what has been seen stays clear.

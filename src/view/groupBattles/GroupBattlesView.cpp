@@ -67,6 +67,11 @@ const GroupScene& GroupBattlesView::scene(int card) const {
 
 void GroupBattlesView::showState() {
   line("今日剩余挑战 " + std::to_string(attemptsNow()) + "次");
+  // Its awards are taken: on to the next one that still has some.
+  const int next = chosen() + 1;
+  if (next < int(tables().of<GroupScene>().rows().size()) && !hasAwardsLeft(scene(chosen())) &&
+      hasAwardsLeft(scene(next)))
+    return choose(next);
   refresh();
 }
 

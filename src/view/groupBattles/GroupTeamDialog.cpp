@@ -6,6 +6,7 @@
 #include "utils/HeadPicture.h"
 #include "utils/NumberText.h"
 #include "view/battle/showFight.h"
+#include "view/common/leaveWhenRead.h"
 #include "view/template/ListRow.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
@@ -96,6 +97,7 @@ GroupResultDialog::GroupResultDialog(GroupResult result)
   const bool whole = result_.passed == int(groupStagesOf(tables(), result_.scene).size());
   foot(whole ? "副本全部攻克！" : "突破" + std::to_string(result_.passed) + "关，下次再战");
   showRows(int(result_.parts.size()));
+  leaveWhenRead(*this, 5);
 }
 
 std::unique_ptr<Node> GroupResultDialog::makeRow(size_t number) {

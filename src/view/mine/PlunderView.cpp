@@ -1,6 +1,8 @@
 #include "view/mine/PlunderView.h"
 
 #include <algorithm>
+#include <functional>
+#include <tuple>
 
 #include "command/RefusalCommand.h"
 #include "engine/Button.h"
@@ -70,6 +72,11 @@ void PlunderView::fit() {
 void PlunderView::load(const std::string& request) {
   request_ = requests().send(request, {}, [this](const Reply& reply) {
     targets_ = reply.get<std::vector<MineTarget>>("targets");
+    // Robbers first, then the richest of those that can be beaten.
+    const int64_t own = formationPower();
+    std::ranges::stable_sort(targets_, std::greater(), [own](const MineTarget& target) {
+      return std::tuple(target.revenge, colorOfOdds(own, target.power) != ink::kRed, target.stock);
+    });
     fit();
   });
 }

@@ -11,6 +11,7 @@
 #include "view/common/Breathe.h"
 #include "view/common/Ground.h"
 #include "view/common/RedDot.h"
+#include "view/common/leaveWhenRead.h"
 #include "view/style/Type.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
@@ -106,5 +107,6 @@ void PotView::open(size_t pot) {
     isOver_ = true;
     board_->setVisible(false);
     find("tips2").setVisible(true);
+    leaveWhenRead(*this, 3);
   });
 }

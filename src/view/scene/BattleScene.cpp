@@ -9,13 +9,18 @@
 #include "view/battle/BattleResultView2.h"
 #include "view/battle/Fog.h"
 #include "view/battle/WhiteTank.h"
+#include "view/common/StandardButton.h"
 #include "view/style/Type.h"
 #include "widget/SceneTransition.h"
 #include "widget/ViewStack.h"
 
 namespace {
 
+constexpr Vec2 kNext{630, 116};  // on a result page
+
 constexpr float kSpeeds[] = {1, 2, 4};
+
+std::weak_ptr<void> skippedBy;  // the last screen whose fight was skipped
 
 size_t chosenSpeed() {
   return size_t(std::clamp(settings().battleSpeed(), 0, int(std::size(kSpeeds)) - 1));
@@ -42,13 +47,13 @@ BattleScene::BattleScene(FightRecord fight, BattleEnd end)
     fog_->setZ(-2);
   }
 
-  find<Button>("skipBtn").onClick([this] { finish(); });
+  find<Button>("skipBtn").onClick([this] { skip(); });
   find<ImageView>("speedBtn").onClick([this] {
     settings().setBattleSpeed(int((chosenSpeed() + 1) % std::size(kSpeeds)));
     showSpeed();
   });
   play();
-  revealScene();
+  if (!isSkipped()) revealScene();
 }
 
 void BattleScene::fit() {
@@ -91,6 +96,25 @@ void BattleScene::showSpeed() {
   field_->setSpeed(kSpeeds[chosenSpeed()]);
   find<ImageView>("speedBtn")
       .setPicture("Resources/battle/speed_" + std::to_string(chosenSpeed() + 1) + ".png");
+}
+
+void BattleScene::skip() {
+  skippedBy = end_.asker;
+  finish();
+}
+
+bool BattleScene::isSkipped() const {
+  const auto asker = end_.asker.lock();
+  return asker && asker == skippedBy.lock() && fight_.type != BattleType::Campaign;
+}
+
+Node* BattleScene::offerNext(Node& page) const {
+  if (end_.next.name.empty()) return nullptr;
+  auto& button =
+      page.make<StandardButton>(StandardButton::Skin::Red, end_.next.name, end_.next.open);
+  button.setName("next");
+  button.setPosition(kNext);
+  return &button;
 }
 
 void BattleScene::finish() {

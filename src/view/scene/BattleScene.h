@@ -19,7 +19,9 @@ struct BattleEnd {
   std::function<void()> leave = {};  // called after the battle's screen has closed
   std::vector<FightHelp> help = {};  // offered after a defeat
   FightHelp next = {};               // offered after a victory, if it has a name
+  bool another = false;              // and after a defeat
   std::function<void()> over = {};   // called instead of showing the result
+  std::weak_ptr<void> asker = {};    // the life of the screen that asked for the fight
 };
 
 // Shows a fight from the first shell to its result. The attacker stands on the left.
@@ -27,10 +29,15 @@ class BattleScene : public BaseView {
  public:
   BattleScene(FightRecord fight, BattleEnd end);
 
-  void back() override { finish(); }  // skips, as the button does
+  void back() override { skip(); }  // as the button does
   bool interruptible() const override { return false; }
   std::optional<SoundType> music() const override { return SoundType::Battle; }
   void fit() override;
+  void skip();
+  // Players who skipped a fight that this screen began only want the results of the next ones.
+  bool isSkipped() const;
+  // A button for the next fight, if there is one. The pages stay until it begins.
+  Node* offerNext(Node& page) const;
   void replay();
   void leave();
 

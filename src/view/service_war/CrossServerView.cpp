@@ -8,6 +8,7 @@
 #include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/activity/MoreAttempts.h"
+#include "view/common/leaveWhenRead.h"
 #include "view/contest/DuelView.h"
 #include "view/service_war/Welfare.h"
 #include "view/template/ListRow.h"
@@ -152,8 +153,10 @@ std::unique_ptr<Node> CrossBetDialog::makeRow(size_t number) {
   redButton(*item, "支持", [this, row] {
     const int64_t price = crossBetPrice * user().commander().level;
     confirm("花费" + shortNumber(price) + "银币支持" + row.name + "？", [this, row] {
-      request_ = requests().send("cross.bet", {{"contender", row.contender}},
-                                 [](const Reply&) { toast("支持成功，21点揭晓"); });
+      request_ = requests().send("cross.bet", {{"contender", row.contender}}, [this](const Reply&) {
+        toast("支持成功，21点揭晓");
+        leaveWhenRead(*this, 2);
+      });
     });
   }).setEnabled(!hasBet());
   return item;

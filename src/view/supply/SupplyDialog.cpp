@@ -8,8 +8,10 @@
 #include "utils/TankPictures.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
+#include "view/common/leaveWhenRead.h"
 #include "view/style/Type.h"
 #include "view/template/Parts.h"
+#include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -63,7 +65,11 @@ void SupplyDialog::show() {
 
 void SupplyDialog::take() {
   if (request_) return;
-  if (freeLeft() == 0) taking_.stop();  // each one that costs diamonds takes a tap of its own
+  if (freeLeft() == 0 && Repeater::isActing()) {
+    taking_.stop();  // each one that costs diamonds takes a tap of its own
+    leaveWhenRead(*this, 2);
+    return toast("今日免费补给已用完");
+  }
   // Ask before the first paid supply: players who tap on must not be charged unawares.
   if (freeLeft() == 0 && !mayPay_) {
     return confirm("今日免费补给已用完，继续补给每次花费" + std::to_string(forcedSupplyPrice) +

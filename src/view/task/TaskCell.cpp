@@ -56,6 +56,6 @@ TaskCell::TaskCell(const OfferedTask& offered, std::function<void()> claim)
   auto& area = make<Panel>();
   area.setName("claimArea");
   area.setSize(size);
-  area.onClick(std::move(claim));
+  claiming_.emplace(area, std::move(claim));
   setRedDot(area, true);
 }

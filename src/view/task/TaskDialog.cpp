@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "command/AwardCommand.h"
+#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "utils/NumberText.h"
@@ -50,9 +51,14 @@ TaskDialog::TaskDialog()
   addRedDot(find("tab1"), "task_tab_1");
   addRedDot(find("tab2"), "task_tab_2");
   changed_ = user().onChange([this] { show(tab_); });
+  held_ = ticker().every(0.25f, [this] {
+    if (isOld_) show(tab_);
+  });
 }
 
 void TaskDialog::show(int tab) {
+  isOld_ = Repeater::isActing();  // the cell under the finger has to stay
+  if (isOld_) return;
   tab_ = tab;
   tasks_ = offeredTasks(tables(), user().player(), user().now());
   std::erase_if(tasks_, [tab](const OfferedTask& task) { return !isIn(task, tab); });
@@ -60,8 +66,16 @@ void TaskDialog::show(int tab) {
            tab == 0 ? "今天的任务都完成了。明早5点见。" : "所有成长任务都已完成");
 }
 
-void TaskDialog::claim(const OfferedTask& task) {
+void TaskDialog::claim(OfferedTask task) {
   if (request_) return;
+  if (Repeater::isActing()) {
+    const auto now = offeredTasks(tables(), user().player(), user().now());
+    const auto next = std::ranges::find_if(now, [this](const OfferedTask& other) {
+      return isIn(other, tab_) && other.progress.isReached();
+    });
+    if (next == now.end()) return Repeater::stopActing();
+    task = *next;
+  }
   request_ = requests().send("task.claim", {{"family", task.family}, {"task", task.task->id}},
                              [](const Reply& reply) {
                                toastPoints("指挥官经验", reply.get<int64_t>("exp"));

@@ -11,10 +11,11 @@ class TaskDialog : public ListDialog {
 
  private:
   void show(int tab);
-  void claim(const OfferedTask& task);
+  void claim(OfferedTask task);
 
   std::vector<OfferedTask> tasks_;
   int tab_ = 0;
+  bool isOld_ = false;  // tasks were claimed since it was shown
   PendingReply request_;
-  Subscription changed_;
+  Subscription changed_, held_;
 };

@@ -95,7 +95,6 @@ TrainingView::TrainingView()
         .setText(std::to_string(trainingOptions[option].price));
     find<Widget>(numbered("radioBtn", option + 1)).onClick([this, option] { choose(option); });
   }
-  find<Button>("beginTrainBtn").onClick([this] { begin(); });
   find<Button>("stopTrainBtn").onClick([this] { stop(); });
   find<Button>("rapidTrainBtn").onClick([this] { trainRapidly(); });
   find<Button>("beginReformBtn").onClick([this] { reform(); });
@@ -192,7 +191,15 @@ void TrainingView::choose(int option) {
 }
 
 void TrainingView::begin() {
-  request_ = requests().send("training.start", {{"tank", selected_}, {"option", option_ + 1}});
+  if (request_) return;
+  const bool isPaid = trainingOptions[size_t(option_)].currency == AwardType::Diamond;
+  if (Repeater::isActing() && (isPaid || slotOf(user().player(), selected_)))
+    return beginning_.stop();
+  request_ = requests().send("training.start", {{"tank", selected_}, {"option", option_ + 1}},
+                             [this](const Reply&) {
+                               const auto next = std::ranges::find_if(tanks_, canTrain);
+                               if (next != tanks_.end()) select(*next);
+                             });
 }
 
 void TrainingView::stop() {

@@ -4,6 +4,7 @@
 #include "service/Requests.h"
 #include "view/BaseView.h"
 #include "widget/ListView.h"
+#include "widget/Repeater.h"
 
 // Trains tanks over time in a number of slots, and reforms them.
 class TrainingView : public BaseView {
@@ -32,5 +33,6 @@ class TrainingView : public BaseView {
   ScrollView& slotScroll_;
   std::unique_ptr<ListView> tankList_, slotList_;
   PendingReply request_;
+  Repeater beginning_{find<Button>("beginTrainBtn"), [this] { begin(); }};
   Subscription changed_, clock_, paging_, scrolled_;
 };

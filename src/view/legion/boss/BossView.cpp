@@ -35,11 +35,19 @@ void LegionBossView::show() {
        ink::kGold}};
   showState("我的战况", facts);
   hint("本周内全团合力击毁BOSS，所有出击者按名次得到更丰厚的奖励");
-  auto& attack = act("出击", [this] {
-    request_ = legionModel().ask("legion_boss.attack", {}, [](const Reply& reply) {
-      showFight(reply, {.lines = {"造成伤害 " + shortNumber(reply.get<int64_t>("damage"))}});
-    });
-  });
-  attack.setEnabled(state.bossHp > 0 && !whyNotFightBoss(user().player(), user().now()));
+  auto& attack = act("出击", [this] { fight(); });
+  attack.setEnabled(mayFight());
   setRedDot(attack, isLit("legion_boss"));
+}
+
+bool LegionBossView::mayFight() const {
+  return legionModel().state().bossHp > 0 && !whyNotFightBoss(user().player(), user().now());
+}
+
+void LegionBossView::fight() {
+  request_ = legionModel().ask("legion_boss.attack", {}, [this](const Reply& reply) {
+    FightEnding ending{.lines = {"造成伤害 " + shortNumber(reply.get<int64_t>("damage"))}};
+    if (mayFight()) ending.next = {"再次出击", [this] { fight(); }};
+    showFight(reply, std::move(ending));
+  });
 }

@@ -10,6 +10,8 @@ class LegionBossView : public FieldView {
 
  private:
   void show();
+  bool mayFight() const;
+  void fight();
 
   PendingReply request_;
   Subscription changed_;

@@ -5,6 +5,7 @@
 #include "model/RedDotModel.h"
 #include "rules/data/Tables.h"
 #include "utils/AwardUtils.h"
+#include "view/common/leaveWhenRead.h"
 #include "widget/Toast.h"
 
 namespace {
@@ -50,7 +51,8 @@ void FarmView::showChosen() {
   note("军团" + std::to_string(legionModel().level()) + "级");
   auto& button = act("收获", [this] {
     const int kind = harvestOf(chosen()).id;
-    request_ = legionModel().ask("legion.harvest", {{"kind", kind}}, [kind](const Reply&) {
+    request_ = legionModel().ask("legion.harvest", {{"kind", kind}}, [this, kind](const Reply&) {
+      leaveWhenRead(*this, 2);
       toast("收获成功，军团经验+" +
             std::to_string(tables().of<LegionHarvest>().at(kind).legionExp));
     });

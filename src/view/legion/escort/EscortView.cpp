@@ -187,9 +187,11 @@ ConvoyList::ConvoyList()
         auto item = std::make_unique<ListRow>(ListRow::Content{
             .icon = goodsPicture(convoy.goods),
             .name = convoy.name + (convoy.legion.empty() ? "" : "（" + convoy.legion + "）"),
-            .line = std::to_string(convoy.level) + "级  战力 " + shortNumber(convoy.power),
+            .line = std::to_string(convoy.level) + "级  " +
+                    (convoy.partner.empty() ? "没有护卫" : "护卫 " + convoy.partner),
             .value = "可劫 " + shortNumber(convoy.loot),
-            .detail = convoy.partner.empty() ? "没有护卫" : "护卫 " + convoy.partner});
+            .detail = "战力 " + shortNumber(convoy.power),
+            .detailColor = colorOfOdds(formationPower(), convoy.power)});
         redButton(*item, "打劫", [this, owner = convoy.owner] {
           request_ = requests().send("escort.rob", {{"owner", owner}},
                                      [](const Reply& reply) { showFight(reply); });

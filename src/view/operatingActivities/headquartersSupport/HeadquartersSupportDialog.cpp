@@ -9,6 +9,7 @@
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/common/AwardRow.h"
+#include "view/common/leaveWhenRead.h"
 #include "view/operatingActivities/headquartersSupport/PicView.h"
 #include "widget/ViewStack.h"
 
@@ -35,8 +36,10 @@ HeadquartersSupportDialog::HeadquartersSupportDialog()
   closeOutside();
   find<Button>("getBtn").onClick([this] {
     if (claim_) return;
-    claim_ = requests().send("headquarters_support.claim", {},
-                             [](const Reply& reply) { showAwards(reply.awards()); });
+    claim_ = requests().send("headquarters_support.claim", {}, [this](const Reply& reply) {
+      showAwards(reply.awards());
+      leaveWhenRead(*this, 1);
+    });
   });
   show();
   changed_ = user().onChange([this] { show(); });

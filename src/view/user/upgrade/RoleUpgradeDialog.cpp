@@ -3,7 +3,10 @@
 #include "engine/Display.h"
 #include "manager/Game.h"
 #include "rules/Unlocks.h"
+#include "view/common/leaveWhenRead.h"
 #include "view/user/upgrade/UpgradeInfoCell.h"
+
+constexpr float kLevelToRead = 5;  // seconds
 
 RoleUpgradeDialog::RoleUpgradeDialog(const Commander& before)
     : BaseDialog("view/user/upgrade/RoleUpgradeDialog") {
@@ -31,6 +34,7 @@ RoleUpgradeDialog::RoleUpgradeDialog(const Commander& before)
   panels_[0]->setFill(Color{0, 0, 0, 210});
   panels_[0]->setZ(-1);
   panels_[1]->setName("everywhere");
+  leaveWhenRead(*this, kLevelToRead);
 }
 
 void RoleUpgradeDialog::fit() {
