@@ -213,8 +213,7 @@ struct Echo::Impl {
   };
 
   void accept() {
-    asio::io_context& io = *ios[next++ % ios.size()];
-    acceptor.async_accept(io, [this](error_code error, tcp::socket socket) {
+    acceptor.async_accept([this](error_code error, tcp::socket socket) {
       if (error) return;
       socket.set_option(tcp::no_delay(true));
       std::make_shared<Peer>(std::move(socket), tls)->start();
@@ -223,35 +222,21 @@ struct Echo::Impl {
   }
 
   asio::ssl::context tls{asio::ssl::context::tls_server};
-  std::vector<std::unique_ptr<asio::io_context>> ios;
-  size_t next = 0;
-  tcp::acceptor acceptor;
-  std::vector<std::thread> threads;
-  explicit Impl(int count)
-      : ios([count] {
-          std::vector<std::unique_ptr<asio::io_context>> ios;
-          for (int i = 0; i < count; ++i) ios.push_back(std::make_unique<asio::io_context>(1));
-          return ios;
-        }()),
-        acceptor(*ios[0], {asio::ip::address_v4::loopback(), 0}) {}
+  asio::io_context io{1};
+  tcp::acceptor acceptor{io, {asio::ip::address_v4::loopback(), 0}};
+  std::thread thread;
 };
 
-Echo::Echo(const std::string& certificate, const std::string& key, int threads)
-    : impl_(new Impl(threads)) {
+Echo::Echo(const std::string& certificate, const std::string& key) : impl_(new Impl) {
   impl_->tls.use_certificate_chain_file(certificate);
   impl_->tls.use_private_key_file(key, asio::ssl::context::pem);
   impl_->accept();
-  for (auto& io : impl_->ios) {
-    impl_->threads.emplace_back([&io = *io] {
-      const auto work = asio::make_work_guard(io);
-      io.run();
-    });
-  }
+  impl_->thread = std::thread([this] { impl_->io.run(); });
 }
 
 Echo::~Echo() {
-  for (auto& io : impl_->ios) io->stop();
-  for (auto& thread : impl_->threads) thread.join();
+  impl_->io.stop();
+  impl_->thread.join();
   delete impl_;
 }
 

@@ -26,7 +26,7 @@ struct Crowd {
 // Sends back whatever comes, over TLS: the least that a server does.
 class Echo {
  public:
-  Echo(const std::string& certificate, const std::string& key, int threads);
+  Echo(const std::string& certificate, const std::string& key);
   ~Echo();
   uint16_t port() const;
 

@@ -96,11 +96,12 @@ void show(benchmark::State& state, const std::string& name, const Crowd::Times& 
   state.counters[name + "_99%"] = times.most;
 }
 
-// Stored changes beside a bare echo over TLS, in turns. On a machine with other work the time that
-// processors take for each tells more: of all threads, the clients' too, and of the one that plays.
+// Stored changes beside a bare echo over TLS on one thread, in turns. On a machine with other work
+// the time that processors take for each tells more: of all threads, the clients' too, and of the
+// one that plays.
 void storedChanges(benchmark::State& state) {
   Served served;
-  Echo echo(served.certificate().certificate(), served.certificate().key(), networkThreads);
+  Echo echo(served.certificate().certificate(), served.certificate().key());
   const int clients = static_cast<int>(state.range(0));
   for (auto _ : state) {
     double all = 0, playing = 0;
