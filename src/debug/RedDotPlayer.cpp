@@ -36,6 +36,8 @@ constexpr Offer kOffers[] = {
     {"ChooseShare", "row1/redBtn/Button_1", 15},
     {"AwardGetDialog"},
     {"BattleScene"},
+    {"BattleResultView1"},
+    {"BattleResultView2"},
     {"ExtractionCardResultView"},
     {"QuizDialog", "answer1"},
     {"PartnerList", "foot/redBtn/Button_1"},

@@ -9,6 +9,7 @@
 #include "manager/Game.h"
 #include "rules/event/ArmyAssault.h"
 #include "view/Entrance.h"
+#include "view/common/RedDot.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/armyAssault/SupplyRankCell.h"
 #include "widget/Toast.h"
@@ -67,6 +68,7 @@ void ArmyAssaultDialog::show() {
     if (rung.isReady()) packs += tables().of<AssaultPacks>().at(rung.id).award.front().num;
   }
   find<Text>("giftNumTxt").setText("已拥有：" + std::to_string(packs));
+  setRedDot(find("openGiftBtn"), packs > 0);
 }
 
 void ArmyAssaultDialog::load() {
