@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "rules/battle/Defeats.h"
 #include "rules/battle/FightReport.h"
 #include "rules/battle/FightSupplies.h"
 #include "rules/garage/TankStrength.h"
@@ -18,9 +19,21 @@ FightSide sideOf(const Table<Monster>& monsters, const EnemySlots& slots, std::s
   return {std::move(name), level, 0, formationOf(monsters, slots)};
 }
 
+namespace {
+
+void noteOutcome(Request& request, BattleType mode, bool won) {
+  Player& player = request.player();
+  if (won != hasLostToday(player, mode, request.now())) return;
+  auto& days = player.edit<Defeats>().days;
+  won ? void(days.erase(mode)) : void(days[mode] = dayOf(request.now()));
+}
+
+}  // namespace
+
 BattleReport fightOut(Request& request, FightRecord& record, FightId* number) {
   record.seed = request.random().next() >> 1;  // messages hold signed numbers
   BattleReport report = fight(request.tables(), record);
+  noteOutcome(request, record.type, report.winner == Side::Attacker);
   const FightId kept = showFight(request, record);
   if (number) *number = kept;
   return report;

@@ -45,6 +45,7 @@ constexpr Offer kOffers[] = {
     {"TankSelectDialog", "row1/btn"},
     {"PropUseDialog", "sureBtn"},
     {"UpgradeDescDialog", "Btn_upgrade"},
+    {"EnemyInfoDialog", "goBtn"},
     {"FightJapanView"},  // a new run begins as it opens
     {"GroupTeamDialog", "foot/redBtn/Button_1", 10},
     {"GroupResultDialog"},

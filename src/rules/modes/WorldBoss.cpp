@@ -61,5 +61,9 @@ std::optional<Refusal> whyNotFightBoss(const Tables& tables, const Player& playe
 std::optional<Refusal> whyNotBoostAtBoss(const Tables& tables, const Player& player, Time now) {
   if (const auto no = whyNotMeetBoss(tables, player, now)) return no;
   if (bossBoost(player, now) >= mostBossBoosts * bossBoostStep) return bossBoostsComplete;
+  const Attempts& attempts = player.get<WorldBoss>().attempts;
+  const bool isLast =
+      whyNotBuyAttempt(tables, player, attempts, bossTerms, now) == noAttemptForSale;
+  if (attempts.left(bossTerms, now) < 1 && isLast) return noAttemptLeft;  // nothing to boost
   return whyNotPay(player, AwardType::Diamond, bossBoostPrice, now);
 }

@@ -11,12 +11,8 @@ ChapterRewardDialog::ChapterRewardDialog(ChapterId chapter)
   closeOutside();
   addAwardRow(find("itemList"), {198.5f, -38}, tables().of<Chapter>().at(chapter).award);
   find<Button>("getBtn").onClick([this] {
-    claim_ = claimAward(chapterAwards, static_cast<int>(chapter_), [this] { showState(); });
+    claim_ = claimAward(chapterAwards, static_cast<int>(chapter_), [this] { close(); });
   });
-  showState();
-}
-
-void ChapterRewardDialog::showState() {
   const auto refusal = whyNotClaim(tables(), user().player(), chapterAwards,
                                    static_cast<int>(chapter_), user().now());
   find("hasGot").setVisible(refusal == awardClaimed);

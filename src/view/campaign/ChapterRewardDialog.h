@@ -10,8 +10,6 @@ class ChapterRewardDialog : public BaseDialog {
   explicit ChapterRewardDialog(ChapterId chapter);
 
  private:
-  void showState();
-
   ChapterId chapter_;
   PendingReply claim_;
 };

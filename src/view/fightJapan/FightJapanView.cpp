@@ -9,6 +9,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
+#include "rules/battle/Defeats.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/activity/MoreAttempts.h"
@@ -42,11 +43,21 @@ const Expedition& run() {
   return user().get<Expedition>();
 }
 
-// A chest that has been reached, or a new run.
-const RedDotRule waits{"expedition", [] {
-                         return hasAttempt(run().attempts, expeditionTerms) ||
-                                !whyNotOpenChest(tables(), user().player(), run().passed + 1);
-                       }};
+// To a chest, or to an enemy who hasn't beaten the player today.
+bool mayGoOn() {
+  const Player& player = user().player();
+  const int next = run().passed + 1;
+  if (!whyNotOpenChest(tables(), player, next)) return true;
+  return !whyNotFight(tables(), player, next, expeditionTeam(player)) &&
+         !hasLostToday(player, BattleType::Expedition, user().now());
+}
+
+// A new run would give up the one in progress.
+bool mayBeginAnew() {
+  return !mayGoOn() && hasAttempt(run().attempts, expeditionTerms);
+}
+
+const RedDotRule waits{"expedition", [] { return mayGoOn() || mayBeginAnew(); }};
 
 }  // namespace
 
@@ -110,7 +121,7 @@ Vec2 FightJapanView::placeOf(int stop) {
 void FightJapanView::show() {
   find<Text>("leftTimeTxt").setText(lineOfAttempts());
   find<Button>("againBtn").setEnabled(mayPlay(run().attempts, expeditionTerms));
-  setRedDot(find("againBtn"), hasAttempt(run().attempts, expeditionTerms));
+  setRedDot(find("againBtn"), mayBeginAnew());
   const auto road = roadOf(tables());
   for (size_t i = 0; i < road.size(); ++i) addMarker(int(i) + 1, road[i]);
   showFog();
@@ -141,13 +152,15 @@ void FightJapanView::addMarker(int stop, const RoadStop& what) {
     return;
   }
   const RoadEnemy& enemy = run().enemies.at(size_t(what.enemy) - 1);
-  place.make<ExEnemyCell>(stageOf(tables(), enemy).name, passed, [this, passed, isNext] {
-    if (isNext) {
-      goOn();
-    } else {
-      passed ? toast("此处守敌已被击败") : showRefusal(notTheNextStop);
-    }
-  });
+  auto& cell =
+      place.make<ExEnemyCell>(stageOf(tables(), enemy).name, passed, [this, passed, isNext] {
+        if (isNext) {
+          goOn();
+        } else {
+          passed ? toast("此处守敌已被击败") : showRefusal(notTheNextStop);
+        }
+      });
+  setRedDot(cell.find("enemyBtn"), isNext && mayGoOn());
 }
 
 void FightJapanView::tapChest(int stop, const ExpeditionChest& chest) {

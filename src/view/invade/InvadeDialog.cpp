@@ -8,6 +8,7 @@
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "model/ReminderModel.h"
+#include "rules/battle/Defeats.h"
 #include "rules/modes/Invasion.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
@@ -20,11 +21,16 @@ namespace {
 
 const Entrance entrance{ModuleType::Invasion, [] { openView<InvadeDialog>(); }, nullptr,
                         [] { return wavesLeft(user().player(), user().now()); }};
-const RedDotRule waits{"invade", [] {
-                         const Player& player = user().player();
-                         return !whyNotRepel(player, user().now()) ||
-                                !whyNotTakeExtra(player, user().now());
-                       }};
+
+// A wave that hasn't beaten the player today.
+bool mayRepel() {
+  const Player& player = user().player();
+  return !whyNotRepel(player, user().now()) &&
+         !hasLostToday(player, BattleType::Invasion, user().now());
+}
+
+const RedDotRule waits{
+    "invade", [] { return mayRepel() || !whyNotTakeExtra(user().player(), user().now()); }};
 
 const Reminder nextWave{"invasion", "伞兵入侵", "敌军伞兵已经降落，请立即击退",
                         [](const Player& player, Time now) -> std::optional<Time> {
@@ -92,5 +98,5 @@ void InvadeDialog::show() {
   time.setVisible(coming);
   if (coming) time.setText(timeText(invasion.landing - now));
   find<Button>("fightBtn").setEnabled(!over && !coming);
-  setRedDot(find("fightBtn"), !whyNotRepel(user().player(), now));
+  setRedDot(find("fightBtn"), mayRepel());
 }

@@ -5,6 +5,7 @@
 #include "engine/Button.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
+#include "rules/battle/Defeats.h"
 #include "rules/modes/WarPicture.h"
 #include "view/Entrance.h"
 #include "view/activity/MoreAttempts.h"
@@ -22,7 +23,12 @@ const WarPicture& state() {
 
 const Entrance entrance{ModuleType::WarPicture, [] { openView<WarPictureView>(); }, nullptr,
                         [] { return state().attempts.left(pictureTerms, user().now()); }};
-const RedDotRule waits{"warfarejigsaws", [] { return hasAttempt(state().attempts, pictureTerms); }};
+// An open picture, unless it has beaten the player today, or a new one.
+const RedDotRule waits{"warfarejigsaws", [] {
+                         if (!state().open) return hasAttempt(state().attempts, pictureTerms);
+                         return !hasLostToday(user().player(), BattleType::WarPicture,
+                                              user().now());
+                       }};
 
 // Its troops with the most stars tell what it may bring.
 const PictureTroop& bestOf(int picture) {
@@ -81,7 +87,7 @@ void WarPictureView::showChosen() {
   const bool isReached = picture <= state().completed + 1;
   auto& button = act(isOpen ? "进入" : "展开", [this] { open(); });
   button.setEnabled(isOpen || (isReached && mayPlay(state().attempts, pictureTerms)));
-  setRedDot(button, isOpen || (isReached && isLit("warfarejigsaws")));
+  setRedDot(button, (state().open ? isOpen : isReached) && isLit("warfarejigsaws"));
 }
 
 void WarPictureView::open() {
