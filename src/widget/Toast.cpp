@@ -17,9 +17,20 @@ constexpr float kHeight = 58;     // distance between two toasts
 constexpr float kStay = 1.6f;     // seconds
 constexpr Color kGained{120, 230, 90};
 constexpr size_t kTogether = 4;  // with more toasts, the oldest leaves early
+constexpr size_t kGainsInLine = 3;
 
 std::string times(int64_t amount) {
   return "x " + shortNumber(amount);
+}
+
+void showIcon(Sprite& icon, std::string_view picture) {
+  icon.setPicture(picture);
+  // Of whatever size it is, it takes the place of a coin.
+  icon.setScale(68 / std::max({icon.size().width, icon.size().height, 1.f}));
+}
+
+float widthOf(const Node& node) {
+  return node.size().width * node.scale().x;
 }
 
 class Toast : public BaseItem {
@@ -40,23 +51,22 @@ class Toast : public BaseItem {
     node.setText(text);
     return node;
   }
-  void icon(std::string_view picture) {
-    auto& node = layout().find<Sprite>("icon");
-    node.setPicture(picture);
-    // Of whatever size it is, it takes the place of a coin.
-    node.setScale(68 / std::max({node.size().width, node.size().height, 1.f}));
-  }
+  void icon(std::string_view picture) { showIcon(layout().find<Sprite>("icon"), picture); }
   void critical(bool is) { layout().find("crit").setVisible(is); }
   // Sets the parts of the line one after the other, with its middle in the middle of the bar.
   void setInRow(std::initializer_list<std::string_view> names) {
+    std::vector<Node*> nodes;
+    for (const auto name : names) nodes.push_back(&layout().find(name));
+    setInRow(nodes);
+  }
+  static void setInRow(const std::vector<Node*>& nodes) {
     constexpr float kGap = 10;
     float width = -kGap;
-    for (const auto name : names) width += widthOf(name) + kGap;
+    for (const Node* node : nodes) width += widthOf(*node) + kGap;
     float x = -width / 2;
-    for (const auto name : names) {
-      Node& node = layout().find(name);
-      node.setPosition({x + node.anchor().x * widthOf(name), node.position().y});
-      x += widthOf(name) + kGap;
+    for (Node* node : nodes) {
+      node->setPosition({x + node->anchor().x * widthOf(*node), node->position().y});
+      x += widthOf(*node) + kGap;
     }
   }
 
@@ -89,8 +99,9 @@ class Toast : public BaseItem {
     staying_ = ticker().every(kStay, [this] { leave(); });
   }
   bool isLeaving() const { return !staying_; }
+  bool isNew() const { return bool(seen_); }
   // A message that has just come, not a gain.
-  bool isNewMessage() const { return seen_ && amount_ == 0 && !about_.empty(); }
+  bool isNewMessage() const { return isNew() && amount_ == 0 && !about_.empty(); }
   void leave() {
     staying_.end();
     fading_ = ticker().animate(
@@ -98,11 +109,6 @@ class Toast : public BaseItem {
   }
 
  private:
-  float widthOf(std::string_view name) {
-    const Node& node = layout().find(name);
-    return node.size().width * node.scale().x;
-  }
-
   float height() const {
     const BaseView* top = views().top();
     const float depth = top ? top->messageDepth() : 0;
@@ -114,6 +120,58 @@ class Toast : public BaseItem {
   std::string about_;
   int64_t amount_ = 0;
   Subscription moving_, fading_, staying_, resized_, seen_, topChanged_;
+};
+
+// "获得 [icon] x 1000". Gains that come together share a line, or they would cover a list's rows.
+class GainToast : public Toast {
+ public:
+  explicit GainToast(bool critical) : Toast("view/common/Toast2", ""), critical_(critical) {
+    this->critical(critical);
+  }
+  bool hasRoom(bool critical) const {
+    return isNew() && !critical && !critical_ && gains_.size() < kGainsInLine;
+  }
+  // Whether it tells of that picture already, so that the amount was added.
+  bool addTo(std::string_view picture, int64_t amount, bool critical) {
+    if (critical != critical_) return false;
+    for (Gain& gain : gains_) {
+      if (gain.picture != picture) continue;
+      gain.amount += amount;
+      show(gain);
+      return true;
+    }
+    return false;
+  }
+  void addGain(std::string_view picture, int64_t amount) {
+    Node* icon = &layout().find("icon");
+    Node* number = &layout().find("num");
+    if (!gains_.empty()) {
+      const LayoutResult other = createLayout("view/common/Toast2");
+      icon = &layout().add(other.root->find("icon").detach());
+      number = &layout().add(other.root->find("num").detach());
+    }
+    showIcon(dynamic_cast<Sprite&>(*icon), picture);
+    gains_.push_back({std::string(picture), amount, icon, dynamic_cast<Text*>(number)});
+    show(gains_.back());
+  }
+
+ private:
+  struct Gain {
+    std::string picture;
+    int64_t amount;
+    Node* icon;
+    Text* number;
+  };
+  void show(const Gain& gain) {
+    gain.number->setText(times(gain.amount));
+    if (gains_.size() == 1) return;  // as designed
+    std::vector<Node*> row{&layout().find("tipLabel")};
+    for (const Gain& each : gains_) row.insert(row.end(), {each.icon, each.number});
+    setInRow(row);
+  }
+
+  bool critical_;
+  std::vector<Gain> gains_;
 };
 
 class PowerToast : public Toast {
@@ -171,14 +229,17 @@ void toast(std::string_view message) {
 
 void toastGain(std::string_view picture, int64_t amount, bool critical) {
   playSound(SoundType::Coin);
-  const std::string about = std::string(picture) + (critical ? "!" : "");
-  Toast* toast = openToast(about);
-  if (!toast) {
-    toast = &show(std::make_unique<Toast>("view/common/Toast2", about));
-    toast->icon(picture);
-    toast->critical(critical);
+  GainToast* withRoom = nullptr;
+  for (const auto& node : views().notices().children()) {
+    auto* open = dynamic_cast<GainToast*>(node.get());
+    if (!open || open->isLeaving()) continue;
+    if (open->addTo(picture, amount, critical)) return open->stay();
+    if (open->hasRoom(critical)) withRoom = open;
   }
-  toast->line("num", times(toast->add(amount)));
+  if (withRoom) return withRoom->addGain(picture, amount);
+  auto toast = std::make_unique<GainToast>(critical);
+  toast->addGain(picture, amount);
+  show(std::move(toast));
 }
 
 void toastPoints(std::string_view name, int64_t points, bool critical) {

@@ -4,7 +4,7 @@
 #include <string_view>
 
 // Notices of one line that lie over all screens for a moment and take no touches. Of those that
-// come together each moves the earlier ones up.
+// come together each moves the earlier ones down.
 
 void toast(std::string_view message);
 

@@ -19,6 +19,7 @@
 #include "view/battle/showFight.h"
 #include "view/common/HelpDialog.h"
 #include "view/common/RedDot.h"
+#include "view/style/Type.h"
 #include "view/template/OfferDialog.h"
 #include "view/template/Parts.h"
 #include "widget/Toast.h"
@@ -74,7 +75,9 @@ ArenaView::ArenaView()
   find<Button>("helpBtn").onClick([] { openHelp(kHelp); });
   find<Button>("addBtn").onClick(
       [] { offerAttempt(arena().attempts, arenaTerms, "arena.buy_attempt"); });
-  find<Button>("shopBtn").onClick(openPrestigeShop);
+  auto& shop = find<Button>("shopBtn");
+  shop.setTitleStyle(type::onPicture(type::name(ink::kCream)));  // grey looks disabled
+  shop.onClick(openPrestigeShop);
   auto& preview = find<Button>("previewBtn");
   preview.setTitle("");  // its caption is a picture
   preview.onClick([] { openView<AwardPreviewDialog>(); });

@@ -11,6 +11,7 @@
 #include "view/campaign/AutoFightItem.h"
 #include "view/common/AwardRow.h"
 #include "view/common/EnergyNode.h"
+#include "view/common/Rim.h"
 #include "view/template/Parts.h"
 #include "widget/Toast.h"
 
@@ -26,6 +27,7 @@ AutoFightDialog::AutoFightDialog(const Checkpoint& checkpoint)
     : BaseDialog("view/campaign/AutoFightDialog"),
       checkpoint_(checkpoint),
       list_(find("container").make<ScrollView>()) {
+  addRim(find("container"));
   useCloseControl();
   closeOutside();
   list_.setName("rounds");

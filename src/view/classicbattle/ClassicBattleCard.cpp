@@ -25,6 +25,7 @@ ClassicBattleCard::ClassicBattleCard(const ClassicBattle& battle, bool won,
                                      std::function<void()> start)
     : BaseItem("view/classicbattle/ClassicBattleCard") {
   find<Text>("battleName").setText(battle.name);
+  find<Text>("story").setStyle(type::small(ink::kCream));
   find<Text>("story").setText(battle.story);
   find<Sprite>("img").setPicture("Resources/classicbattle/" + std::to_string(battle.picture) +
                                  ".jpg");

@@ -3,7 +3,6 @@
 #include "engine/ScrollView.h"
 #include "manager/Game.h"
 #include "rules/Help.h"
-#include "view/common/Ground.h"
 #include "view/style/Type.h"
 #include "widget/ViewStack.h"
 
@@ -12,8 +11,6 @@ HelpDialog::HelpDialog(const std::string& title, const std::string& content)
   layout().find<Text>("titleTxt").setText(title);
   auto& scroll = layout().find<ScrollView>("scrollView");
   constexpr float kMargin = 14;
-  auto& bg = layout().find<ImageView>("bg");  // the town's signs would shine through
-  addGround(bg, {4, 4, bg.size().width - 8, bg.size().height - 8}).setFill(Color{16, 15, 12, 225});
   auto text = std::make_unique<Text>();
   text->setName("content");
   text->setStyle(type::text(ink::kCream));
@@ -23,6 +20,7 @@ HelpDialog::HelpDialog(const std::string& title, const std::string& content)
   scroll.setInnerSize({scroll.size().width, text->size().height + 2 * kMargin});
   text->setPosition({kMargin, scroll.innerSize().height - kMargin});
   scroll.content().add(std::move(text));
+  useFrame(5);
   useCloseControl();
   closeOutside();
 }

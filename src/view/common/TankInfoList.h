@@ -3,11 +3,12 @@
 #include "rules/Attributes.h"
 #include "rules/TankModel.h"
 #include "view/BaseItem.h"
+#include "view/style/Type.h"
 
 // What is known of one tank, in lines. Its top left corner is its origin.
 class TankInfoList : public BaseItem {
  public:
-  TankInfoList() : BaseItem("view/common/TankInfoList") {}
+  TankInfoList() : BaseItem("view/common/TankInfoList") { type::onPanel(layout()); }
   void show(const TankModel& tank, int level, const Attributes& attributes);
 };
 

@@ -7,6 +7,7 @@
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
 #include "utils/NumberText.h"
+#include "view/style/Type.h"
 #include "widget/Amount.h"
 
 namespace {
@@ -31,6 +32,7 @@ void showEquip(Node& layout, const OwnedEquip& piece) {
 }
 
 EquipBaseInfo::EquipBaseInfo(const OwnedEquip& piece) : BaseItem("view/equip/EquipBaseInfo") {
+  type::onPanel(layout());
   showEquip(*this, piece);
 
   const EquipLevel* next = nextLevel(tables(), piece);

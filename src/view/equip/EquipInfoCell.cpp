@@ -7,6 +7,7 @@
 #include "rules/garage/Equipment.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
+#include "view/style/Type.h"
 
 EquipInfoCell::EquipInfoCell(EquipId kind)
     : BaseItem("view/equip/EquipInfoCell"), face_(find<Widget>("bg")) {
@@ -14,7 +15,9 @@ EquipInfoCell::EquipInfoCell(EquipId kind)
   const AwardLook look = lookOf({1, AwardType::Equip, int(kind)});
   find<Sprite>("equipBg").setPicture(look.frame);
   find<Sprite>("equipIcon").setPicture(look.picture);
+  type::onPanel(layout());
   auto& name = find<Text>("equipName");
+  name.setStyle(type::name());
   name.setMaxWidth(325);
   name.setText(look.name);
   name.setTextColor(colorOf(look.quality));

@@ -8,6 +8,7 @@
 #include "utils/AwardUtils.h"
 #include "view/equip/AlloyCell.h"
 #include "view/equip/EquipBaseInfo.h"
+#include "view/style/Type.h"
 
 namespace {
 constexpr uint8_t kPale = 120;
@@ -17,6 +18,7 @@ constexpr float kSuit = 245, kRow = 28;  // the height of the suit's block, and 
 ShowExamineEquipInfo::ShowExamineEquipInfo(const OwnedEquip& piece,
                                            const std::vector<OwnedEquip>& worn)
     : BaseDialog("view/examine/ShowExamineEquipInfo") {
+  type::onPanel(layout());
   showEquip(*this, piece);
   showSuit(tables().of<EquipKind>().at(piece.kind).suit, worn);
   showAlloys(*this, piece);

@@ -44,7 +44,7 @@ EncourageDialog::EncourageDialog()
   find<Button>("girlBtn").onClick([this] { talk(); });
   Node& officer = find("GW_12_1");
   officer.setScale(0.84f);  // her coat would lie below the effects
-  officer.setPosition(officer.position() - Vec2{0, 22});
+  officer.setPosition(officer.position() - Vec2{16, 22});
   find("sayBg").setVisible(false);  // it would lie over the hint
   useFrame(1, "Resources/fight_japan/encourage.png");
   closeOutside();

@@ -51,6 +51,7 @@ EmbattleDialog::EmbattleDialog(Battle battle)
   title.setVisible(!battle.title.empty());
   title.setPicture(battle.title);
   title.setZ(1);
+  title.setPosition(title.position() + Vec2{44, 0});  // clear of the front row's name
   auto& strip = title.parent()->make<Sprite>("Resources/common/img/tip_detail.png");
   strip.setVisible(title.visible());
   strip.setPosition(title.position());

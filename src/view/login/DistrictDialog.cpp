@@ -2,6 +2,7 @@
 
 #include "engine/ScrollView.h"
 #include "manager/Game.h"
+#include "view/login/Brighten.h"
 #include "view/login/DistrictCell.h"
 
 namespace {
@@ -10,6 +11,7 @@ constexpr Rect kListArea{-347.5f, -206, 695, 362};  // within the panel's rules
 
 DistrictDialog::DistrictDialog(std::function<void(int)> picked)
     : BaseDialog("view/login/DistrictDialog"), picked_(std::move(picked)) {
+  brightenWords(layout());
   useCloseControl();
   closeOutside();
   const LoginModel& model = loginModel();

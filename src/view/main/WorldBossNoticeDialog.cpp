@@ -7,6 +7,7 @@
 #include "widget/ViewStack.h"
 
 WorldBossNoticeDialog::WorldBossNoticeDialog() : BaseDialog("view/main/WorldBossNoticeDialog") {
+  useFrame(5);
   find<Button>("cancelBtn").onClick([this] { close(); });
   find<Button>("gotoBtn").onClick([this] {
     close();

@@ -8,6 +8,7 @@
 #include "view/examine/ExamineDialog.h"
 #include "view/mine/MineEventDialog.h"
 #include "view/mine/RareMineCell.h"
+#include "view/style/Type.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
@@ -23,6 +24,7 @@ void showEvent(const Reply& reply, bool asHolder) {
 }  // namespace
 
 MineTip::MineTip(RareMineState mine) : BaseDialog("view/mine/MineTip"), mine_(std::move(mine)) {
+  type::onPanel(layout());
   find<ImageView>("bg2").setSize(kFrame);
   find<Sprite>("icon").setPicture(pictureOfRareMine(mine_.mine));
   find("icon").setScale(0.4f);

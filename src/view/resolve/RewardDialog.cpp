@@ -22,6 +22,7 @@ RewardDialog::RewardDialog(const AwardList& yield, std::function<void()> confirm
     item.setPosition(
         {left + kItem * (float(i) + 0.5f), (list.size().height + AwardItem::nameHeight) / 2});
   }
+  useFrame(5);
   find<Button>("Btn_cancel").onClick([this] { close(); });
   find<Button>("Btn_verify").onClick([this, confirmed = forOpener(std::move(confirmed))] {
     close();

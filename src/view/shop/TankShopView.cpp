@@ -55,7 +55,9 @@ TankShopView::TankShopView()
   page_.setPosition({540 - kTanksInSight * kStep / 2, 110});
   find<Button>("leftArrow").onClick([this] { turnTo(first_ - kTanksInSight); });
   find<Button>("rightArrow").onClick([this] { turnTo(first_ + kTanksInSight); });
-  find<Button>("rightEage").onClick([this] { jump(); });
+  auto& jumpButton = find<Button>("rightEage");
+  jumpButton.setPosition({845, 630});  // below the header
+  jumpButton.onClick([this] { jump(); });
   changed_ = user().onChange([this] { showAll(); });
   const auto next = std::ranges::find_if(offers_, couldBeNew);
   if (next != offers_.end()) first_ = int(next - offers_.begin());

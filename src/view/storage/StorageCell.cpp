@@ -3,12 +3,15 @@
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
 #include "view/common/AwardItem.h"
+#include "view/style/Type.h"
 
 StorageCell::StorageCell(const AwardEntry& thing, const std::string& count,
                          const std::string& description)
     : BaseItem("view/storage/StorageCell") {
   const AwardLook look = lookOf(thing);
+  type::onPanel(layout());
   auto& name = find<Text>("goodsName");
+  name.setStyle(type::name());
   name.setMaxWidth(222);
   name.setText(look.name);
   name.setTextColor(colorOf(look.quality));

@@ -39,4 +39,16 @@ inline void onPicture(Text& text) {
   text.setStyle(onPicture(text.style()));
 }
 
+// For what a layout writes on a panel below the size of a heading: neither bold nor edged.
+inline void onPanel(Node& node) {
+  constexpr float kHeading = 24;
+  if (auto* text = dynamic_cast<Text*>(&node); text && text->style().size < kHeading) {
+    TextStyle style = text->style();
+    style.face = FontFace::Regular;
+    style.outline.reset();
+    text->setStyle(style);
+  }
+  for (const auto& child : node.children()) onPanel(*child);
+}
+
 }  // namespace type

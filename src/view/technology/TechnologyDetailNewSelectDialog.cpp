@@ -1,16 +1,20 @@
 #include "view/technology/TechnologyDetailNewSelectDialog.h"
 
 #include "rules/garage/Armament.h"
+#include "view/common/Rim.h"
 
 TechnologyDetailNewSelectDialog::TechnologyDetailNewSelectDialog(
     std::function<void(int count)> chosen)
     : BaseDialog("view/technology/TechnologyDetailNewSelectDialog") {
-  for (size_t card = 0; card < armingCounts.size(); ++card) {
-    find<Widget>("Image_" + std::to_string(card + 1))
-        .onClick([this, chosen, count = armingCounts[card]] {
-          close();
-          chosen(count);
-        });
+  constexpr float kStep = 262;  // their borders need room
+  for (size_t i = 0; i < armingCounts.size(); ++i) {
+    auto& card = find<Widget>("Image_" + std::to_string(i + 1));
+    addRim(card);
+    card.setPosition({kStep * (float(i) - 1), 0});
+    card.onClick([this, chosen, count = armingCounts[i]] {
+      close();
+      chosen(count);
+    });
   }
   useCloseControl();
   closeOutside();

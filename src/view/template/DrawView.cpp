@@ -26,9 +26,16 @@ void DrawView::showPrizes(const AwardList& prizes) {
   for (int slot = 1; slot <= 20; ++slot) board.find("slot" + std::to_string(slot)).removeChildren();
   board.find("marker").setVisible(false);
   prizes_.clear();
+  // Slots 6 and 7 are the right side, 13 and 14 the left one. Ten prizes leave them out, twelve
+  // take the middle of each.
+  const size_t atSide = prizes.size() <= 10 ? 0 : prizes.size() <= 12 ? 1 : 2;
+  constexpr float kMiddle = 302, kUpper = 374, kLower = 230;
+  board.find("slot6").setPosition({588, atSide == 1 ? kMiddle : kUpper});
+  board.find("slot13").setPosition({76, atSide == 1 ? kMiddle : kLower});
   for (size_t i = 0; i < prizes.size(); ++i) {
-    // Ten leave out the sides.
-    const size_t slot = prizes.size() <= 10 && i >= 5 ? i + 3 : i + 1;
+    size_t slot = i + 1;
+    if (i >= 5 + atSide) slot += 2 - atSide;
+    if (i >= 10 + atSide) slot = i + 3 - atSide;
     Node& place = board.find("slot" + std::to_string(slot));
     place.make<AwardItem>(prizes[i]);
     prizes_.push_back(&place);

@@ -43,7 +43,11 @@ std::string stateOf(const Offer& offer, const std::optional<int64_t>& left) {
       offer.oldPrice > 0 ? "原价" + shortNumber(offer.oldPrice) + "  " : std::string();
   if (offer.closed) {
     constexpr size_t kShort = 18;  // bytes: a longer reason leaves no room
-    const std::string why = resultMessage(tables(), *offer.closed);
+    constexpr std::string_view kComma = "，";
+    std::string why = resultMessage(tables(), *offer.closed);
+    // Its end says what to do: "充值钻石不足，请先充值！"
+    const size_t comma = why.rfind(kComma);
+    if (why.size() > kShort && comma != why.npos) why.erase(0, comma + kComma.size());
     return why.size() > kShort ? why : before + why;
   }
   if (offer.stock) return before + "全服剩余 " + std::to_string(*offer.stock);

@@ -9,6 +9,7 @@
 namespace {
 
 constexpr Size kCard{214, 406};
+constexpr float kTurn = 3 * kCard.width;  // by one tap of an arrow
 
 void showStrip(Node& ground, Text& text, std::string_view words) {
   ground.setVisible(!words.empty());
@@ -48,6 +49,18 @@ RoadView::RoadView(std::string_view title, std::string_view background,
       }) {
   addBackground(background);
   useHeader(title);
+  const auto addArrow = [this](const char* name, float way) {
+    constexpr const char* kArrow = "Resources/common/button/jiantou.png";
+    auto& arrow = layout().make<Button>();
+    arrow.setName(name);
+    arrow.setPictures(kArrow, kArrow, "");
+    arrow.setSize({48, 148});
+    arrow.setFlip(way > 0, false);
+    arrow.onClick([this, way] { list_.scroll().scrollBy({way, 0}); });
+  };
+  addArrow("backArrow", -kTurn);
+  addArrow("onArrow", kTurn);
+  scrolled_ = list_.scroll().onScroll([this] { showArrows(); });
   line("");
   note("");
 }
@@ -121,4 +134,17 @@ void RoadView::fit() {
   cards.setPosition({(left + right - width) / 2, cards.position().y});
   cards.setSize({width, cards.size().height});
   list_.show(count_);
+  constexpr float kEdge = 28;
+  const float middle = cards.position().y + kCard.height / 2;
+  find("backArrow").setPosition({left + kEdge, middle});
+  find("onArrow").setPosition({right - kEdge, middle});
+  showArrows();
+}
+
+void RoadView::showArrows() {
+  constexpr float kHidden = 20;  // less of a card isn't worth an arrow
+  const ScrollView& cards = list_.scroll();
+  const float before = cards.offset().x;
+  find("backArrow").setVisible(before > kHidden);
+  find("onArrow").setVisible(cards.innerSize().width - cards.size().width - before > kHidden);
 }

@@ -67,7 +67,10 @@ class RoadView : public BaseView {
   Button& act(std::string_view caption, std::function<void()> click);  // the large red button
 
  private:
+  void showArrows();  // where more cards are out of sight
+
   std::function<RoadCard::Content(int)> card_;
   int count_ = 0, chosen_ = 0;
   ListView list_;
+  Subscription scrolled_;
 };

@@ -6,8 +6,10 @@
 #include "rules/data/Tables.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
+#include "view/style/Type.h"
 
 EquipTip::EquipTip(EquipId id, std::optional<int64_t> amount) : BaseDialog("view/tip/EquipTip") {
+  type::onPanel(layout());
   const auto& equip = tables().of<EquipKind>().at(id);
   auto& name = layout().find<Text>("equipName");
   name.setText(equip.name);
