@@ -218,12 +218,23 @@ std::vector<RankRow> Ranking::rows(Request& request, Time run, int64_t from, int
     return row;
   };
 
+  // Those to be shown, who are the last ones that were read.
+  const auto prepare = [&](size_t shown) {
+    if (terms_.describe) return;
+    std::vector<PlayerId> players;
+    for (size_t i = holders.size() - std::min(shown, holders.size()); i < holders.size(); ++i) {
+      players.push_back(PlayerId{holders[i].owner});
+    }
+    request.prepare(players);
+  };
+
   std::vector<RankRow> rows;
   if (terms_.byPlace) {
     request.storage().read(
         "SELECT owner, score FROM standing WHERE ranking = ? AND pool = ? AND run = 0 AND "
         "score >= ? AND score < ? ORDER BY score",
         {terms_.name, pool(request), from, from + count}, take);
+    prepare(holders.size());
     auto holder = holders.begin();
     for (int64_t place = from; place < from + count; ++place) {
       if (holder != holders.end() && holder->score == place) {

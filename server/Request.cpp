@@ -78,7 +78,9 @@ std::vector<PlayerId> Request::drawPlayers(size_t count) {
         {district, random().between(first, last), together},
         [&](auto& row) { drawn.insert(PlayerId{row.integer(0)}); });
   }
-  return {drawn.begin(), drawn.end()};
+  const std::vector<PlayerId> players(drawn.begin(), drawn.end());
+  prepare(players);
+  return players;
 }
 
 std::vector<PlayerId> Request::playersOnline() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -54,6 +55,8 @@ class Request {
 
   // The others in the district, and what they all share.
   Player& player(PlayerId id);
+  // Loads the states of many who are needed next in one round trip to the database.
+  void prepare(std::span<const PlayerId> players) { server_.states_.prepare(players); }
   // So many people who may be anybody. Nothing goes through all: there may be 100,000.
   std::vector<PlayerId> drawPlayers(size_t count);
   std::vector<PlayerId> playersOnline() const;  // by id

@@ -30,40 +30,38 @@ class Text {
   std::string text_;
 };
 
+constexpr int64_t districtRow = -1;
+
+// In one statement, or another process might write between two.
+constexpr const char* stateRows =
+    "SELECT 0 AS number, json, ?1 AS owner FROM state WHERE owner = ?1 UNION ALL "
+    "SELECT number, json, ?1 FROM change WHERE owner = ?1 ORDER BY number";
+// Also tells whose it is. Legions are the owners from -1000000 down.
+constexpr const char* sharedStateRows =
+    "SELECT 0 AS number, json, ?1 AS owner FROM state WHERE owner = ?1 UNION ALL "
+    "SELECT number, json, ?1 FROM change WHERE owner = ?1 UNION ALL "
+    "SELECT -1, CAST(district AS TEXT), ?1 FROM player WHERE id = ?1 UNION ALL "
+    "SELECT -1, CAST(district AS TEXT), ?1 FROM legion WHERE id = -1000000 - ?1 ORDER BY number";
+
 }  // namespace
 
-Player& States::open(int64_t owner) {
-  const auto known = places_.find(owner);
-  if (known == places_.end()) {
-    if (const auto other = elsewhere_.find(owner); other != elsewhere_.end()) {
-      return other->second.sections;
-    }
-    if (belongsElsewhere(owner))
-      return elsewhere_.emplace(owner, load(owner)).first->second.sections;
-    // Loaded before it is put there: one that can't be read must not pass for an empty one later.
-    states_.emplace_front(owner, load(owner));
-    places_[owner] = states_.begin();
-    open_[owner] = &states_.front().second;
-    return states_.front().second.sections;
-  }
-  State& state = known->second->second;
-  if (open_.emplace(owner, &state).second) {
-    states_.splice(states_.begin(), states_, known->second);
-  }
-  return state.sections;
-}
-
-bool States::belongsElsewhere(int64_t owner) const {
-  if (!storage_.isShared()) return false;
-  if (owner <= 0 && owner > -firstGroup) return owner < 0 && !serves_(static_cast<int>(-owner));
-  const auto district =
-      owner > 0 ? storage_.find("SELECT district FROM player WHERE id = ?", {owner})
-                : storage_.find("SELECT district FROM legion WHERE id = ?", {-firstGroup - owner});
-  return district && !serves_(static_cast<int>(*district));
+std::map<int64_t, States::Stored> States::read(const std::set<int64_t>& owners) const {
+  std::map<int64_t, Stored> stored;
+  for (const int64_t owner : owners) stored[owner];
+  storage_.readEach(storage_.isShared() ? sharedStateRows : stateRows,
+                    {owners.begin(), owners.end()}, [&](auto& row) {
+                      Stored& state = stored.at(row.integer(2));
+                      if (row.integer(0) == districtRow) {
+                        state.district = std::stoi(row.text(1));
+                      } else {
+                        state.rows.emplace_back(row.integer(0), row.text(1));
+                      }
+                    });
+  return stored;
 }
 
 // Only sections with changes are parsed.
-States::State States::load(int64_t owner) const {
+States::State States::load(const Stored& stored) {
   State state;
   std::map<std::string, std::string, std::less<>> sections;
   std::map<std::string, nlohmann::json, std::less<>> changed;
@@ -80,25 +78,58 @@ States::State States::load(int64_t owner) const {
     json = parse(whole == sections.end() ? patch : whole->second);
     if (whole != sections.end()) json.merge_patch(parse(patch));
   };
-  // In one statement, or another process might write between two.
-  storage_.read(
-      "SELECT 0 AS number, json FROM state WHERE owner = ?1 UNION ALL "
-      "SELECT number, json FROM change WHERE owner = ?1 ORDER BY number",
-      {owner}, [&](auto& row) {
-        const std::string text = row.text(1);
-        state.lastChange = row.integer(0);
-        if (state.lastChange) {
-          state.changedBytes += text.size();
-          eachField(text, merge);
-        } else {
-          eachField(text, [&](std::string_view section, std::string_view json) {
-            sections.emplace(section, json);
-          });
-        }
+  for (const auto& [number, text] : stored.rows) {
+    state.lastChange = number;
+    if (number) {
+      state.changedBytes += text.size();
+      eachField(text, merge);
+    } else {
+      eachField(text, [&](std::string_view section, std::string_view json) {
+        sections.emplace(section, json);
       });
+    }
+  }
   for (const auto& [section, json] : changed) sections[section] = json.dump();
   for (auto& [section, json] : sections) state.sections.load(section, std::move(json));
   return state;
+}
+
+void States::put(int64_t owner, const Stored& stored) {
+  // Loaded before it is put there: one that can't be read must not pass for an empty one later.
+  State state = load(stored);
+  const bool isDistrict = owner < 0 && owner > -firstGroup;
+  const auto district = isDistrict ? std::optional(static_cast<int>(-owner)) : stored.district;
+  if (storage_.isShared() && district && !serves_(*district)) {
+    elsewhere_.emplace(owner, std::move(state));
+  } else {
+    states_.emplace_front(owner, std::move(state));
+    places_[owner] = states_.begin();
+  }
+}
+
+void States::prepare(std::span<const PlayerId> players) {
+  std::set<int64_t> missing;
+  for (const PlayerId id : players) {
+    if (!isKnown(static_cast<int64_t>(id))) missing.insert(static_cast<int64_t>(id));
+  }
+  if (missing.empty()) return;
+  for (const auto& [owner, stored] : read(missing)) {
+    try {
+      put(owner, stored);
+    } catch (const JsonError&) {  // reported once it is needed
+    }
+  }
+}
+
+Player& States::open(int64_t owner) {
+  if (!isKnown(owner)) put(owner, read({owner}).at(owner));
+  if (const auto other = elsewhere_.find(owner); other != elsewhere_.end()) {
+    return other->second.sections;
+  }
+  const auto place = places_.at(owner);
+  State& state = place->second;
+  if (open_.emplace(owner, &state).second) states_.splice(states_.begin(), states_, place);
+  return state.sections;
 }
 
 std::map<PlayerId, std::string> States::store() {

@@ -3,8 +3,12 @@
 #include <functional>
 #include <list>
 #include <map>
+#include <optional>
+#include <set>
+#include <span>
 #include <string>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "rules/Player.h"
@@ -22,6 +26,8 @@ class States {
       : storage_(storage), serves_(std::move(serves)) {}
 
   Player& player(PlayerId id) { return open(static_cast<int64_t>(id)); }
+  // Loads those that are missing, all at once. Needed only for speed.
+  void prepare(std::span<const PlayerId> players);
   Sections& district(int number) { return open(-int64_t{number}); }
   Sections& group(int64_t number) { return open(-firstGroup - number); }
 
@@ -46,10 +52,17 @@ class States {
     int64_t lastChange = 0;
     size_t changedBytes = 0;  // stored since the whole was
   };
+  struct Stored {
+    std::optional<int> district;  // only of a player or a legion in a shared storage
+    std::vector<std::pair<int64_t, std::string>> rows;
+  };
+  std::map<int64_t, Stored> read(const std::set<int64_t>& owners) const;
+  static State load(const Stored& stored);
+  void put(int64_t owner, const Stored& stored);
   Player& open(int64_t owner);
-  State load(int64_t owner) const;
-
-  bool belongsElsewhere(int64_t owner) const;
+  bool isKnown(int64_t owner) const {
+    return places_.contains(owner) || elsewhere_.contains(owner);
+  }
   void close();
 
   Storage& storage_;

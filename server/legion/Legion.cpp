@@ -110,6 +110,7 @@ bool isAbsent(Request& request, PlayerId id, const LegionMember& member) {
 // The successor is an active member if there is one, with the highest post, then the most merit.
 void appointCommander(Request& request, LegionId id) {
   const Legion& legion = legionState(request, id);
+  prepareMembers(request, id);
   const auto old = holderOf(legion, legionCommander);
   PlayerId best{};
   std::tuple<bool, int, int64_t> bestRank{true, privatePost, 0};
@@ -159,13 +160,40 @@ void hallDay(Request& request, LegionId id, int64_t day) {
 
 const LegionLife hall{{.hour = hallHour, .day = hallDay}};
 
+// The first hour whose jobs haven't run.
+std::optional<Time> dueHour(Request& request, LegionId id) {
+  const Time next = legionState(request, id).lived + hours(1);
+  return next <= request.now() ? std::optional(next) : std::nullopt;
+}
+
+void liveAnHour(Request& request, LegionId id, Time hour) {
+  editLegion(request, id).lived = hour;
+  for (const auto& [file, part] : parts()) {
+    if (hourOf(hour) == 0 && part.day) part.day(request, id, dayOf(hour) - 1);
+    if (part.hour) part.hour(request, id, hour);
+  }
+}
+
+// Each hour of each legion is a step.
 void liveThroughTheDay(Request& request, Portion& portion) {
   if (portion.at.empty()) beginLegions(request);
   while (portion.goesOn()) {
-    const auto next = legionAfter(request, portion.at.empty() ? 0 : portion.at[0]);
-    if (!next) return;
-    portion.at = {static_cast<int64_t>(*next)};
-    live(request, *next);
+    std::optional<LegionId> id;
+    std::optional<Time> hour;
+    if (portion.at.size() == 2) {
+      id = LegionId{portion.at[0]};
+      // An hour that failed isn't tried again tonight.
+      if (legionState(request, *id).lived >= portion.at[1]) hour = dueHour(request, *id);
+    }
+    if (!hour) {
+      id = legionAfter(request, portion.at.empty() ? 0 : portion.at[0]);
+      if (!id) return;
+      portion.at = {static_cast<int64_t>(*id)};
+      hour = dueHour(request, *id);
+    }
+    if (!hour) continue;
+    portion.at = {static_cast<int64_t>(*id), *hour};
+    liveAnHour(request, *id, *hour);
   }
 }
 
@@ -207,14 +235,7 @@ bool isHourOf(PlayerId computer, Time time, int what) {
 }
 
 void live(Request& request, LegionId id) {
-  const Time last = request.now() / hours(1) * hours(1);
-  for (Time hour = legionState(request, id).lived + hours(1); hour <= last; hour += hours(1)) {
-    editLegion(request, id).lived = hour;
-    for (const auto& [file, part] : parts()) {
-      if (hourOf(hour) == 0 && part.day) part.day(request, id, dayOf(hour) - 1);
-      if (part.hour) part.hour(request, id, hour);
-    }
-  }
+  while (const auto hour = dueHour(request, id)) liveAnHour(request, id, *hour);
 }
 
 std::optional<LegionId> legionOf(Request& request, PlayerId player) {
@@ -253,6 +274,12 @@ LegionId foundLegion(Request& request, const std::string& name, int emblem) {
   legion.emblem = emblem;
   legion.lived = request.now() / hours(1) * hours(1);
   return id;
+}
+
+void prepareMembers(Request& request, LegionId id) {
+  std::vector<PlayerId> players;
+  for (const auto& [player, member] : legionState(request, id).members) players.push_back(player);
+  request.prepare(players);
 }
 
 std::optional<PlayerId> holderOf(const Legion& legion, int post) {

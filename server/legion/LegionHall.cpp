@@ -123,6 +123,7 @@ Outcome apply(Request& request) {
 
 Outcome members(Request& request) {
   const LegionId id = ownLegion(request);
+  prepareMembers(request, id);
   std::vector<LegionPerson> people;
   for (const auto& [player, member] : legionState(request, id).members) {
     LegionPerson person = personOf(request, player);
@@ -256,6 +257,7 @@ Outcome write(Request& request) {
   auto& mails = request.player().edit<Membership>().mails;
   if (mails.today(request.now()) >= legionMailsADay) return noLegionMailsLeft;
   mails.add(request.now());
+  prepareMembers(request, id);
   for (const auto& [player, member] : legionState(request, id).members) {
     if (member.isComputer) continue;
     deliver(request, player,

@@ -155,6 +155,17 @@ void PostgresStorage::read(const char* sql, Values values,
   for (int row = 0; row < PQntuples(result.get()); ++row) each(PostgresRow(result.get(), row));
 }
 
+void PostgresStorage::readEach(const char* sql, const std::vector<int64_t>& numbers,
+                               const std::function<void(const Row&)>& each) const {
+  if (numbers.empty()) return;
+  for (const int64_t number : numbers) send(sql, {number});
+  std::vector<Result> results;
+  results.push_back(finish(&results));
+  for (const Result& result : results) {
+    for (int row = 0; row < PQntuples(result.get()); ++row) each(PostgresRow(result.get(), row));
+  }
+}
+
 void PostgresStorage::write(const char* sql, Values values) {
   begin();
   send(sql, values);
@@ -300,8 +311,9 @@ void PostgresStorage::command(const char* sql) const {
   hasPending_ = true;
 }
 
-// Waits for all statements that were sent, and returns the result of the last.
-PostgresStorage::Result PostgresStorage::finish() const {
+// Waits for all statements that were sent, and returns the result of the last; the earlier ones
+// only if somebody asks for them.
+PostgresStorage::Result PostgresStorage::finish(std::vector<Result>* earlier) const {
   PGconn* const connection = connection_.get();
   needConnection(connection, PQpipelineSync(connection));
   Result last(nullptr, PQclear), wrong(nullptr, PQclear);
@@ -321,6 +333,7 @@ PostgresStorage::Result PostgresStorage::finish() const {
     }
     const char* rows = PQcmdTuples(result.get());
     if (*rows && status == PGRES_COMMAND_OK) changed_ = std::atoll(rows);
+    if (earlier && last) earlier->push_back(std::move(last));
     last = std::move(result);
   }
   hasPending_ = false;

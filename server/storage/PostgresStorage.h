@@ -19,6 +19,8 @@ class PostgresStorage final : public Storage {
 
   void read(const char* sql, Values values,
             const std::function<void(const Row&)>& each) const override;
+  void readEach(const char* sql, const std::vector<int64_t>& numbers,
+                const std::function<void(const Row&)>& each) const override;
   void write(const char* sql, Values values) override;
   int64_t add(const char* sql, Values values) override;
   int64_t nextId(const char* table) override;
@@ -47,7 +49,7 @@ class PostgresStorage final : public Storage {
   void begin();
   void send(const char* sql, Values values, const char* more = "") const;
   void command(const char* sql) const;
-  Result finish() const;
+  Result finish(std::vector<Result>* earlier = nullptr) const;
   void needConnection(pg_conn* connection, bool sent) const;
 
   mutable Connection connection_;

@@ -55,6 +55,11 @@ class Storage {
   // are cached by its address.
   virtual void read(const char* sql, Values values,
                     const std::function<void(const Row&)>& each) const = 0;
+  // The same statement for each of these numbers, up to some hundreds, in one round trip.
+  virtual void readEach(const char* sql, const std::vector<int64_t>& numbers,
+                        const std::function<void(const Row&)>& each) const {
+    for (const int64_t number : numbers) read(sql, {number}, each);
+  }
   // The integer in the first column of the first row, if there is one.
   std::optional<int64_t> find(const char* sql, Values values) const;
   virtual void write(const char* sql, Values values) = 0;

@@ -50,6 +50,24 @@ const Feature help{{"test.legion",
                       return done;
                     }}};
 
+// Counts the hours of each legion. One of them can't live through the third.
+struct HoursLived {
+  static constexpr const char* section = "test";
+  int count = 0;
+  void fields(auto& f) { f("count", count); }
+};
+LegionId unfortunate{};
+const LegionLife counting{{.hour = [](Request& request, LegionId id, Time) {
+  if (++editLegion<HoursLived>(request, id).count == 3 && id == unfortunate) {
+    throw std::logic_error("a test of what comes after a fault");
+  }
+}}};
+const Feature hoursLived{{"test.hours", [](Request& request) -> Outcome {
+                            const auto id = request.arg<LegionId>("legion");
+                            request.answer("hours", legionState<HoursLived>(request, id).count);
+                            return done;
+                          }}};
+
 struct Holds {
   int64_t silver, diamonds, contribution;
   Membership member;
@@ -108,6 +126,23 @@ struct LegionTest : testing::Test {
   TestServer test;
   Member anna{test, "anna"}, boris{test, "boris"};
 };
+
+TEST_F(LegionTest, AnHourThatFailsHoldsUpNoOtherLegion) {
+  found(anna);
+  found(boris, "另一军团");
+  const int64_t first = anna.legion(), second = boris.legion();
+  const auto hoursOf = [&](int64_t legion) {
+    return boris.request("test.hours", Member::arg("legion", legion))["hours"].integer();
+  };
+  const Time midnight = startOfDay(dayOf(test.now) + 1);
+  const int64_t all = (midnight - test.now / hours(1) * hours(1)) / hours(1);
+  unfortunate = LegionId{first};
+  test.now = midnight;
+  test.server->tick();
+  unfortunate = LegionId{};
+  EXPECT_EQ(hoursOf(first), 2);
+  EXPECT_EQ(hoursOf(second), all);
+}
 
 TEST_F(LegionTest, IsFoundedOnceAndJoinedByOthers) {
   const int64_t before = anna.holds().diamonds;

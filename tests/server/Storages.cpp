@@ -124,6 +124,16 @@ TEST_P(Storages, GiveIdsToRowsThatArePutOff) {
   EXPECT_EQ(storage->find("SELECT count(*) FROM fight", {}), 4);
 }
 
+TEST_P(Storages, ReadManyAtOnce) {
+  std::vector<int64_t> ids = {1'000};
+  for (const char* name : {"a", "b", "c"}) ids.push_back(addAccount(name));
+  storage->write("UPDATE account SET name = ? WHERE id = ?", {"d", ids[1]});
+  std::string seen;
+  storage->readEach("SELECT name FROM account WHERE id = ?1 UNION ALL SELECT 'x' WHERE ?1 = 1000",
+                    {ids.rbegin(), ids.rend()}, [&](auto& row) { seen += row.text(0); });
+  EXPECT_EQ(seen, "cbdx");
+}
+
 // A statement may be asked again while its rows are looked at.
 TEST_P(Storages, AreReadWhileTheyAreRead) {
   for (const char* name : {"a", "b"}) addAccount(name);
