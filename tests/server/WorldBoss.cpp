@@ -66,6 +66,14 @@ TEST_F(WorldBossTest, DamageOfTheDayAddsUpWhileItIsAwake) {
   EXPECT_EQ(TestClient::code(later.request("world_boss.fight")), 0);
 }
 
+TEST_F(WorldBossTest, NoBoostIsSoldAfterTheLastAttempt) {
+  test.now = noon;
+  for (int fight = 0; fight < bossTerms.free; ++fight) {
+    EXPECT_EQ(TestClient::code(client.request("world_boss.fight")), 0);
+  }
+  EXPECT_EQ(TestClient::code(client.request("world_boss.boost")), codeOf(noAttemptLeft));
+}
+
 TEST_F(WorldBossTest, BoostsAddUpAndEnd) {
   test.now = noon;
   for (int boost = 0; boost < mostBossBoosts; ++boost) {

@@ -1,5 +1,6 @@
 #include "view/worldBoss/WorldBossView.h"
 
+#include "command/RefusalCommand.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
@@ -39,6 +40,8 @@ WorldBossView::WorldBossView()
                                                 .note = "22:00结算，奖励由邮件发放"});
   });
   choice(2, "鼓舞", [this] {
+    if (const auto no = whyNotBoostAtBoss(tables(), user().player(), user().now()))
+      return showRefusal(*no);
     confirm("花费" + std::to_string(bossBoostPrice) + "钻石，今日对世界BOSS的攻击提升" +
                 std::to_string(bossBoostStep) + "%？",
             [this] { request_ = requests().send("world_boss.boost", {}); });
