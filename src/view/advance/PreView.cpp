@@ -1,5 +1,6 @@
 #include "view/advance/PreView.h"
 
+#include "engine/Display.h"
 #include "manager/Game.h"
 #include "rules/Holdings.h"
 #include "rules/garage/Advancement.h"
@@ -43,5 +44,8 @@ void PreView::fit() {
   BaseView::fit();
   auto& scroll = find<ScrollView>("ScrollView_1");
   scroll.setSize({scroll.size().width, scroll.rules()->size.height - kHeader});
+  auto& bar = find<ImageView>("Buttom");  // its pointed ends lie beyond the screen
+  constexpr float kEnds = 120;
+  bar.setSize({Display::get().screen().width / layout().scale().x + kEnds, bar.size().height});
   list_->refresh();
 }

@@ -22,6 +22,10 @@ BattleHeader::BattleHeader(const FightSide& left, const FightSide& right)
     : BaseItem("view/battle/BattleHeader") {
   show(left, "leftName", "officer1");
   show(right, "rightName", "officer2");
+  for (const char* frame : {"officer1_frame", "officer2_frame"}) {
+    Node& officer = find(frame);
+    officer.setPosition(officer.position() + Vec2{0, 16});  // clear of the tanks' bars
+  }
   // The bars are made for the canvas: on longer screens they go on to the edge.
   for (const char* name : {"leftInfoBar", "rightInfoBar"}) {
     auto& bar = find<Sprite>(name);

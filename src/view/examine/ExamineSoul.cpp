@@ -28,8 +28,8 @@ ExamineSoul::ExamineSoul(const Profile& profile) : BaseItem("view/examine/Examin
     if (!soul) continue;
     const int64_t level = profile.souls.at(soul->id);
     find<Sprite>("Soul_" + number).setPicture(lookOf({1, AwardType::WarSoul, soul->id}).picture);
-    find("Soul_" + number).setScale(0.68f);  // above its name
-    find("Soul_" + number).setPosition({54.5, 70});
+    find("Soul_" + number).setScale(0.6f);  // above its name
+    find("Soul_" + number).setPosition({54.5, 73});
     auto& name = find<Text>("Name_" + number);
     name.setMaxWidth(125);
     name.setText(soul->name);

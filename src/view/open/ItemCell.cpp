@@ -1,8 +1,10 @@
 #include "view/open/ItemCell.h"
 
 #include "rules/Unlocks.h"
+#include "view/style/Type.h"
 
 ItemCell::ItemCell(const Unlock& unlock) : BaseItem("view/open/ItemCell") {
+  type::onPanel(layout());
   Node& cell = find("cell");
   setSize(cell.size());
   find<Sprite>("icon").setPicture(unlock.picture());

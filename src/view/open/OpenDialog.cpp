@@ -13,7 +13,6 @@ const Entrance entrance{ModuleType::FeaturesToCome, [] { openView<OpenDialog>();
 }
 
 OpenDialog::OpenDialog() : BaseDialog("view/open/OpenDialog") {
-  type::onPanel(layout());
   Node& board = find("bg");
   auto& title = board.make<Text>("即将开启");
   title.setStyle(type::heading(ink::kGold));

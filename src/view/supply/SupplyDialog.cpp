@@ -8,6 +8,7 @@
 #include "utils/TankPictures.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
+#include "view/common/Rim.h"
 #include "view/common/leaveWhenRead.h"
 #include "view/style/Type.h"
 #include "view/template/Parts.h"
@@ -41,6 +42,7 @@ SupplyDialog::SupplyDialog()
     : BaseDialog("view/supply/SupplyDialog"),
       left_(addLine(find("awardInfo"), {0, 26}, ink::kGreen)),
       next_(addLine(find("awardInfo"), {0, -8}, {255, 226, 140})) {
+  addRim(find("bg"));
   useFrame(1, "Resources/supply/title.png");
   closeOutside();
   show();

@@ -1,7 +1,5 @@
 #include "view/operatingActivities/firstPay/FirstPayDialog.h"
 
-#include <tuple>
-
 #include "command/AwardCommand.h"
 #include "engine/Sprite.h"
 #include "engine/Text.h"
@@ -11,6 +9,7 @@
 #include "view/Entrance.h"
 #include "view/common/AwardRow.h"
 #include "view/common/Ground.h"
+#include "view/common/Rim.h"
 #include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/ViewStack.h"
@@ -33,16 +32,10 @@ FirstPayDialog::FirstPayDialog() : BaseDialog("view/operatingActivities/firstPay
   useCloseControl();
   closeOutside();
   Node& face = find("bg");
-  // Brass around the picture, steel around its frame.
-  for (const auto& [rim, middle, size] :
-       {std::tuple{"Resources/common/frame/kuang02.png", Vec2{431, 259}, Size{872, 528}},
-        std::tuple{"Resources/common/frame/kuang01.png", Vec2{422, 254}, Size{980, 602}}}) {
-    auto& frame = face.make<ImageView>();
-    frame.setPicture(rim);
-    frame.setSlice(Rect{20, 20, 425, 351});
-    frame.setPosition(middle);
-    frame.setSize(size);
-  }
+  addRim(face);
+  // Around it the design has four strips, each with edges of its own.
+  for (const char* strip : {"f_p_3_3", "f_p_4_4", "f_p_5_5", "f_p_6_6"})
+    face.find(strip).setVisible(false);
   face.find("tip").setZ(1);
   const AwardList& award = gift().award;
   face.make<Sprite>(tankPicture(TankId{award.front().id})).setPosition({431, 300});

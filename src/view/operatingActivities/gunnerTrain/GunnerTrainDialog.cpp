@@ -53,6 +53,8 @@ GunnerTrainDialog::GunnerTrainDialog()
   useFrame(1, "Resources/common/title/paoshouxunlian.png");
   for (const GunnerPrize* prize : gunnerPrizes(tables(), user().commander().level)) {
     Node& point = find(pointOf(prize->location));
+    // Closer together and lower, or the rule would cut the parachutes.
+    point.setPosition({point.position().x, 0.9f * point.position().y - 34});
     auto& parachute = point.make<Sprite>("Resources/operatingActivities/gunnerTrain/parachute.png");
     parachute.setPosition({0, 58});
     auto& item = point.make<AwardItem>(prize->award.front());
