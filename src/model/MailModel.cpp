@@ -5,6 +5,7 @@
 #include "manager/Game.h"
 #include "model/ClockModel.h"
 #include "model/RedDotModel.h"
+#include "rules/Account.h"
 #include "rules/battle/FightSupplies.h"
 #include "rules/talk/Announcement.h"
 #include "rules/talk/HeadquartersMail.h"
@@ -61,7 +62,7 @@ std::string MailEntity::subject() const {
 }
 
 std::string MailEntity::sender() const {
-  return mail->senderName.empty() ? "盟军司令部" : mail->senderName;
+  return mail->senderName.empty() ? headquartersName : mail->senderName;
 }
 
 std::string MailEntity::text() const {

@@ -29,6 +29,7 @@ std::optional<Refusal> whyNotAccount(const std::string& name, const std::string&
 
 // Letters of any language, digits and the dot between the parts of a foreign name.
 std::optional<Refusal> whyNotRoleName(const std::string& name) {
+  if (name == serviceName || name == headquartersName) return roleNameTaken;
   const size_t length = countCharacters(name);
   if (length < 2 || length > longestRoleName) return badRoleName;
   for (size_t i = 0; i < name.size(); ++i) {

@@ -238,6 +238,7 @@ TEST_F(Accounts, RoleNames) {
         << name;
   }
   EXPECT_EQ(request("role.create", R"("head":5,"name":"甲乙")"), 1001);
+  EXPECT_EQ(request("role.create", R"("head":1,"name":"客服中心")"), 1203) << "passes for the game";
   EXPECT_EQ(request("role.create", R"("head":1,"name":"约翰·Smith")"), 0);
   EXPECT_EQ(request("role.create", R"("head":1,"name":"丙丁")"), 1204);
 }

@@ -5,6 +5,7 @@
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
+#include "rules/Account.h"
 #include "rules/Lengths.h"
 #include "rules/talk/Announcement.h"
 #include "rules/talk/Chat.h"
@@ -23,7 +24,6 @@ namespace {
 
 const Entrance entrance{ModuleType::Mail, [] { openView<MailDialog>(); }};
 
-constexpr const char* kService = "客服中心";  // recipient's name
 constexpr int kNews = 3;
 constexpr Vec2 kTabs{10, 503};
 constexpr Vec2 kAwards{100, 56};  // in the read pane, below the text
@@ -102,7 +102,7 @@ MailDialog::MailDialog(const std::string& recipient) : MailDialog() {
 }
 
 void MailDialog::writeToService() {
-  write(kService);
+  write(serviceName);
 }
 
 void MailDialog::showTab(int tab) {
@@ -188,7 +188,7 @@ void MailDialog::send() {
     writing_ = false;
     showMails();
   };
-  if (recipient_.text() == kService)
+  if (recipient_.text() == serviceName)
     request_ = requests().send("service.write", {{"text", letter_.text()}}, sent);
   else
     request_ =
