@@ -14,6 +14,7 @@
 #include "rules/battle/FightReport.h"
 #include "rules/battle/FightSupplies.h"
 #include "rules/campaign/Guide.h"
+#include "rules/garage/PowerLeft.h"
 #include "utils/NumberText.h"
 #include "utils/TankPictures.h"
 #include "view/Entrance.h"
@@ -23,6 +24,7 @@
 #include "view/common/StandardButton.h"
 #include "view/common/leaveWhenRead.h"
 #include "view/scene/BattleScene.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/Toast.h"
 #include "widget/progress/BattleExpBar.h"
@@ -251,8 +253,20 @@ void BattleResultView1::showAdvice() {
     auto& icon = way.make<Sprite>(pictureOfWay(ways[i].module));
     icon.setPosition({way.size().width / 2, 84});
   }
+  showPowers();
   showGap();
   showHelp();
+}
+
+// In a row of fights, no screen has shown this enemy before.
+void BattleResultView1::showPowers() {
+  const int64_t own = powerLeft(battle_.fight().attacker.formation);
+  const int64_t other = powerLeft(battle_.fight().defender.formation);
+  auto& line = find("failBg").make<Text>("我方战力 " + shortNumber(own) + "  敌方战力 " +
+                                         shortNumber(other));
+  line.setName("powers");
+  line.setStyle(type::small(own < other ? ink::kRed : ink::kQuiet));
+  line.setPosition({find("item2").position().x, 108});
 }
 
 Node* BattleResultView1::adviceFor(ModuleType module) const {
@@ -285,7 +299,7 @@ void BattleResultView1::showGap() {
   gap.setTextColor(ink::kGreen);
   gap.setMaxWidth(460);
   gap.setText(gaps.front().line);
-  gap.setPosition({find("item2").position().x, 98});
+  gap.setPosition({find("item2").position().x, 80});
   gap.onClick([module = gaps.front().module] { goToModule(module); });
   auto& arrow = gap.make<Sprite>("Resources/common/icon/SJ_5.png");
   arrow.setScale(0.7f);

@@ -29,6 +29,7 @@ class BattleResultView1 : public BaseDialog {
   void showClaim();
   void claim(int times);
   void showAdvice();
+  void showPowers();
   void showGap();
   void showHelp();
   void showCommander();

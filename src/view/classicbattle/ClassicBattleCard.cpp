@@ -40,6 +40,9 @@ ClassicBattleCard::ClassicBattleCard(const ClassicBattle& battle, bool won,
   power.setTextColor(strong ? ink::kGreen : ink::kRed);
 
   // A victory brings one of these supplies: show the largest amount of each kind.
+  auto& rule = make<Text>("随机得一种，数量至多如下");
+  rule.setStyle(type::small(ink::kQuiet));
+  rule.setPosition({0, -84});
   AwardList awards;
   for (const auto& supplies : battle.supplies) {
     for (const AwardEntry& award : supplies.award) {
@@ -53,7 +56,7 @@ ClassicBattleCard::ClassicBattleCard(const ClassicBattle& battle, bool won,
     }
   }
   auto& row = make<Node>("awards");
-  row.setPosition({-kAward * float(awards.size() - 1) / 2, -118});
+  row.setPosition({-kAward * float(awards.size() - 1) / 2, -128});
   row.setScale(kAward / 122);
   showAwardRow(row, awards);
 

@@ -5,6 +5,7 @@
 
 #include "manager/Game.h"
 #include "model/FightJapanGarageModel.h"
+#include "rules/garage/PowerLeft.h"
 #include "rules/garage/TankStrength.h"
 #include "rules/modes/Expedition.h"
 #include "utils/NumberText.h"
@@ -16,18 +17,6 @@
 #include "widget/ViewStack.h"
 
 namespace {
-
-// What both sides can still do: a tank that has lost half counts for half.
-int64_t powerLeft(const Formation& formation) {
-  int64_t power = 0;
-  for (const auto& fighter : formation) {
-    if (!fighter) continue;
-    const int64_t full = fighter->attributes[AttributeType::Hp];
-    const auto left = static_cast<double>(full - fighter->lostHp) / static_cast<double>(full);
-    power += static_cast<int64_t>(static_cast<double>(fightPower(fighter->attributes)) * left);
-  }
-  return power;
-}
 
 std::string of(int part, int whole) {
   return "(" + std::to_string(part) + "/" + std::to_string(whole) + ")";
@@ -98,14 +87,22 @@ void EnemyInfoDialog::show() {
 void EnemyInfoDialog::tap(size_t place) {
   auto& model = FightJapanGarageModel::get();
   if (model.team()[place] == TankId{}) {
-    pickRoadTank([this, place](TankId tank) {
-      FightJapanGarageModel::get().put(place, tank);
-      show();
-    });
+    fill(place);
   } else {
     model.put(place, {});
     show();
   }
+}
+
+// The choice stays open until all places are taken.
+void EnemyInfoDialog::fill(size_t place) {
+  pickRoadTank([this, place](TankId tank) {
+    FightJapanGarageModel::get().put(place, tank);
+    show();
+    const TankPlaces team = FightJapanGarageModel::get().team();
+    const auto empty = std::find(team.begin(), team.end(), TankId{});
+    if (empty != team.end()) fill(size_t(empty - team.begin()));
+  });
 }
 
 void EnemyInfoDialog::fight() {

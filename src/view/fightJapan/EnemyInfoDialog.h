@@ -15,6 +15,7 @@ class EnemyInfoDialog : public BaseDialog {
  private:
   void show();
   void tap(size_t place);
+  void fill(size_t place);
   void fight();
 
   const int stop_;

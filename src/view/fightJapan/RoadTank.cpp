@@ -71,8 +71,11 @@ void pickRoadTank(std::function<void(TankId)> picked) {
   for (const auto& [tank, state] : user().get<Garage>().tanks) {
     if (std::find(team.begin(), team.end(), tank) == team.end()) tanks.push_back(tank);
   }
-  // Tanks that can still fight come first, then the strongest.
-  const auto worth = [&](TankId tank) { return std::pair(!hasFallen(run, tank), powerOf(tank)); };
+  // The strongest that can fight come first, perhaps after a revival.
+  const bool mayRevive = user().amount(AwardType::Whisky) >= revivalPrice(run);
+  const auto worth = [&](TankId tank) {
+    return std::pair(mayRevive || !hasFallen(run, tank), powerOf(tank));
+  };
   std::sort(tanks.begin(), tanks.end(), [&](TankId a, TankId b) { return worth(a) > worth(b); });
   openView<TankSelectDialog>("Resources/fight_japan/team.png", "出战", std::move(tanks),
                              std::move(picked), dress);

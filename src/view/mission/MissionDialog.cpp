@@ -71,8 +71,8 @@ void MissionDialog::show() {
           .removeChildren();
     } else {
       redButton(foot("情报：" + text), "购买", [this] { buyIntelligence(); });
-      note("战功+" + std::to_string(bonus.percent) + "%  " + lookOf(price).name + "×" +
-           shortNumber(price.num));
+      note("情报可使战功+" + std::to_string(bonus.percent) + "%，售价" + shortNumber(price.num) +
+           lookOf(price).name);
     }
     if (state().hasBought) note("战功 " + std::to_string(user().get<Exploits>().held));
     return showRows(1);

@@ -1,11 +1,25 @@
 #include "view/storage/PropUseDialog.h"
 
+#include <algorithm>
+
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
 #include "rules/Holdings.h"
 #include "view/common/ItemContentView.h"
 #include "view/storage/ChoiceAwardDialog.h"
 #include "widget/ViewStack.h"
+
+namespace {
+
+// Boxes are opened all at once; energy would go to waste, and a choice holds for all of them.
+int64_t usualQuantity(const ItemModel& item) {
+  const bool isEnergy = std::any_of(item.awards.begin(), item.awards.end(), [](const auto& award) {
+    return award.type == AwardType::Energy;
+  });
+  return isEnergy || item.effect == ItemEffect::Choice ? 1 : mostToUse(user().player(), item);
+}
+
+}  // namespace
 
 PropUseDialog::PropUseDialog(const ItemModel& item)
     : QuantityDialog("view/storage/PropUseDialog", mostToUse(user().player(), item)), item_(item) {
@@ -20,7 +34,7 @@ PropUseDialog::PropUseDialog(const ItemModel& item)
   });
   showContent();
   letType();
-  choose(1);
+  choose(usualQuantity(item));
 }
 
 // The design has no place for it: the buttons make room.

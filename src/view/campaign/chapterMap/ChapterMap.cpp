@@ -63,12 +63,14 @@ void ChapterMap::showScene(const Scene& scene) {
       !whyNotClaim(tables(), user().player(), sceneAwards, scene, user().now()));
   auto& icon = point.find<ImageView>("iconBtn");
   icon.setColor(open ? Color{} : kUnreached);
-  icon.onClick([id = scene.id, open] {
+  const auto enter = [id = scene.id, open] {
     if (open)
       openView<SceneView>(id);
     else
       showRefusal(sceneClosed);
-  });
+  };
+  icon.onClick(enter);
+  point.find<Text>("sceneName").onClick(enter);
   if (Node* arrow = lookFor("arr" + number(scene.id))) {
     arrow->setColor(cleared ? Color{} : kUnreached);
   }

@@ -21,22 +21,26 @@ bool isOldEnough() {
   return user().commander().level >= gunnerLevel;
 }
 
+auto currentRun() {
+  return gunnerTraining.run(tables(), user().player(), user().now());
+}
+
 const GunnerShots& shots() {
   static const GunnerShots none{};
-  const auto run = gunnerTraining.run(tables(), user().player(), user().now());
+  const auto run = currentRun();
   return run ? stateOf<GunnerShots>(user().player(), *run) : none;
 }
 
 bool hasFreeShot() {
-  const Time now = user().now();
-  return isOldEnough() && gunnerTraining.run(tables(), user().player(), now) &&
-         priceOfShot(shots(), now) == 0;
+  return isOldEnough() && currentRun() && priceOfShot(shots(), user().now()) == 0;
 }
 
-const Entrance entrance{ModuleType::GunnerTraining, [] {
+const Entrance entrance{ModuleType::GunnerTraining,
+                        [] {
                           if (!isOldEnough()) return showRefusal(tooYoungForTheRange);
                           openView<GunnerTrainDialog>();
-                        }};
+                        },
+                        [] { return std::string(currentRun() ? "进行中" : "暂未开放"); }};
 const RedDotRule waits{"gunner_train", hasFreeShot};
 
 constexpr float kItem = 0.72f;
@@ -76,18 +80,19 @@ GunnerTrainDialog::GunnerTrainDialog()
 
 void GunnerTrainDialog::show() {
   const Time now = user().now();
-  const bool isOver =
-      !gunnerTraining.run(tables(), user().player(), now) || shots().fired.today(now) >= mostShots;
+  const int left = mostShots - shots().fired.today(now);
+  const bool isOver = !currentRun() || left <= 0;
   find("isEnd").setVisible(isOver);
   find("btnContainer").setVisible(!isOver);
   find("aimingBtn").setVisible(!isAiming_);
   find("fireBtn").setVisible(isAiming_);
   for (const char* button : {"aimingBtn", "fireBtn"}) setRedDot(find(button), hasFreeShot());
   const int64_t price = priceOfShot(shots(), now);
-  rule_.setText("先瞄准，再开火，命中什么就赢得什么！" +
-                (price > 0
-                     ? "今日剩余" + std::to_string(mostShots - shots().fired.today(now)) + "发"
-                     : std::string("今日首发免费")));
+  const std::string supply = !currentRun() ? "靶场暂未开放"
+                             : left <= 0   ? "今日炮弹已打完"
+                             : price > 0   ? "今日剩余" + std::to_string(left) + "发"
+                                           : "今日首发免费";
+  rule_.setText("先瞄准，再开火，命中什么就赢得什么！" + supply);
   for (const char* part : {"ZJM_2_18", "Text_8_0", "Text_8"}) find(part).setVisible(price > 0);
   find<Sprite>("ZJM_2_18").setPicture(coinPicture(AwardType::Diamond));
   find<Text>("Text_8").setText("x" + std::to_string(price));
