@@ -4,7 +4,7 @@
 #include "manager/Game.h"
 #include "rules/Help.h"
 #include "view/common/Shade.h"
-#include "view/login/Brighten.h"
+#include "view/login/Dress.h"
 #include "view/style/Type.h"
 
 namespace {
@@ -12,7 +12,7 @@ constexpr int kAgreement = 90;  // in `module_rules`
 }
 
 AgreeDialog::AgreeDialog() : BaseDialog("view/login/AgreeDialog") {
-  brightenWords(layout());
+  dressPanel(layout());
   auto& scroll = find<ScrollView>("scrollView");
   auto& text = scroll.content().make<Text>();
   text.setName("agreement");

@@ -3,6 +3,7 @@
 #include "manager/Game.h"
 #include "rules/talk/Announcement.h"
 #include "view/common/Shade.h"
+#include "view/login/Dress.h"
 #include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/ViewStack.h"
@@ -18,6 +19,7 @@ int newest() {
 }  // namespace
 
 AnnouncementDialog::AnnouncementDialog() : BaseDialog("view/login/AnnouncementDialog") {
+  dressPanel(layout(), "bg_2_17", "bg2_4_19");
   showAnnouncements(find<ScrollView>("scrollView"));
   addShade(find<ScrollView>("scrollView"));
   find<Button>("confirmBtn").onClick([this] { close(); });

@@ -6,7 +6,7 @@
 #include "rules/Lengths.h"
 #include "view/common/AwardRow.h"
 #include "view/login/AgreeDialog.h"
-#include "view/login/Brighten.h"
+#include "view/login/Dress.h"
 #include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/Toast.h"

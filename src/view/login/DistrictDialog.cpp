@@ -2,8 +2,8 @@
 
 #include "engine/ScrollView.h"
 #include "manager/Game.h"
-#include "view/login/Brighten.h"
 #include "view/login/DistrictCell.h"
+#include "view/login/Dress.h"
 
 namespace {
 constexpr Rect kListArea{-347.5f, -206, 695, 362};  // within the panel's rules
@@ -11,7 +11,7 @@ constexpr Rect kListArea{-347.5f, -206, 695, 362};  // within the panel's rules
 
 DistrictDialog::DistrictDialog(std::function<void(int)> picked)
     : BaseDialog("view/login/DistrictDialog"), picked_(std::move(picked)) {
-  brightenWords(layout());
+  dressPanel(layout());
   useCloseControl();
   closeOutside();
   const LoginModel& model = loginModel();

@@ -3,8 +3,8 @@
 #include "controller/LoginController.h"
 #include "manager/Game.h"
 #include "view/login/BindAccountDialog.h"
-#include "view/login/Brighten.h"
 #include "view/login/DistrictDialog.h"
+#include "view/login/Dress.h"
 #include "view/login/ReminderDialog.h"
 #include "widget/ViewStack.h"
 

@@ -5,7 +5,7 @@
 #include "manager/Game.h"
 #include "rules/Lengths.h"
 #include "view/login/AccountList.h"
-#include "view/login/Brighten.h"
+#include "view/login/Dress.h"
 #include "view/login/RegisterDialog.h"
 #include "widget/InputBox.h"
 #include "widget/ViewStack.h"
@@ -18,7 +18,7 @@ LoginCell::LoginCell(std::function<void()> leave)
     : BaseItem("view/login/LoginCell"),
       account_(addInput(layout().find("inputBg_1"), "账号", int(longestAccountName), kArrowWidth)),
       password_(addInput(layout().find("inputBg_2"), "密码", int(longestPassword))) {
-  brightenWords(layout());
+  dressPanel(layout());
   password_.setPassword(true);
   password_.onEnter([this] { logIn(); });
   account_.onChange([this] {

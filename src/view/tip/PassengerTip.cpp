@@ -31,5 +31,6 @@ PassengerTip::PassengerTip(CrewId id, bool fragment) : BaseDialog("view/tip/Pass
   layout().find<ImageView>("passenger").setPicture(view.picture);
   layout().find<Sprite>("rank").setPicture(view.frame);
   layout().find("suipian").setVisible(fragment);
+  useFrame(5);
   closeOutside();
 }
