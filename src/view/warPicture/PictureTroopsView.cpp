@@ -5,6 +5,7 @@
 #include "engine/Button.h"
 #include "manager/Game.h"
 #include "model/GarageModel.h"
+#include "model/RedDotModel.h"
 #include "rules/garage/TankStrength.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
@@ -27,7 +28,6 @@ PictureTroopsView::PictureTroopsView()
       request_ = requests().send("war_picture.give_up", {}, [this](const Reply&) { close(); });
     });
   });
-  setRedDot(act("出击", [this] { fight(); }), true);
   showCards(int(troops_.size()));
   show();
 }
@@ -55,6 +55,7 @@ void PictureTroopsView::show() {
        std::to_string(locksLeft(user().player(), now)) + "次");
   const int64_t own = formationPower();
   note("我方战力 " + shortNumber(own));
+  setRedDot(act("出击", [this] { fight(); }), isLit("warfarejigsaws"));
   refresh();
 }
 
