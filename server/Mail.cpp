@@ -55,17 +55,16 @@ Outcome collectOne(Request& request) {
 
 // The game's own mails count as read then. Letters from players still want to be.
 Outcome collectAll(Request& request) {
-  std::vector<MailId> waiting;
+  AwardList awards;
   bool unread = false;
   for (auto& [id, mail] : request.player().edit<Mailbox>().mails) {
-    if (mail.hasAwards()) waiting.push_back(id);
-    if (mail.sender == PlayerId{}) unread |= !std::exchange(mail.read, true);
+    const bool hasAwards = mail.hasAwards();
+    if (hasAwards) add(awards, mail.awards);
+    mail.collected |= hasAwards;
+    if (hasAwards || mail.sender == PlayerId{}) unread |= !std::exchange(mail.read, true);
   }
-  if (waiting.empty() && !unread) return nothingToCollect;
-  for (const MailId id : waiting) {
-    auto& mails = request.player().edit<Mailbox>().mails;
-    if (const auto mail = mails.find(id); mail != mails.end()) collect(request, mail->second);
-  }
+  if (awards.empty() && !unread) return nothingToCollect;
+  request.grant(awards);
   return done;
 }
 

@@ -208,6 +208,11 @@ void ConvoyList::resumed() {
   showRows(int(convoys_.size()), "正在侦察");
   request_ = requests().send("escort.view", {}, [this](const Reply& reply) {
     convoys_ = reply.get<std::vector<Convoy>>("convoys");
+    // The richest of those that can be beaten come first.
+    std::stable_sort(convoys_.begin(), convoys_.end(),
+                     [own = formationPower()](const Convoy& a, const Convoy& b) {
+                       return std::pair(a.power <= own, a.loot) > std::pair(b.power <= own, b.loot);
+                     });
     showRows(int(convoys_.size()), "路上暂时没有别的队伍");
   });
 }
