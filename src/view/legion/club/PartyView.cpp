@@ -71,6 +71,9 @@ void PartyView::show() {
   const LegionParty* kind = party ? &tables().of<LegionParty>().at(party->kind) : nullptr;
   find<Text>("figure/name")
       .setText(party ? party->guests.front().name + "的" + kind->name : "还没有宴会，您来做东吧");
+  const bool mayFeast = !whyNotFeast(user().player(), parties, user().now());
+  const bool maySit = party && mayFeast;
+  const auto sit = [this, party = party ? party->number : 0] { ask("legion.join_party", party); };
   for (int seat = 0; seat < kSeats; ++seat) {
     const std::string number = std::to_string(seat + 1);
     auto& picture = seats_.find<ImageView>("seat" + number);
@@ -79,6 +82,8 @@ void PartyView::show() {
     picture.setVisible(!party || seat < kind->guests);
     picture.setPicture(taken ? headPicture(party->guests[size_t(seat)].head)
                              : "Resources/legion/seat.png");
+    picture.setTouchable(maySit && !taken);
+    picture.onClick(maySit && !taken ? std::function<void()>(sit) : nullptr);
     name.setMaxWidth(150);
     name.setText(taken ? party->guests[size_t(seat)].name : "");
   }
@@ -91,7 +96,6 @@ void PartyView::show() {
 
   const int left = partiesADay - membership().parties.today(user().now());
   hint("今日还可参加" + std::to_string(left) + "次宴会。人到齐即开席，收益在军团主界面领取");
-  const bool mayFeast = !whyNotFeast(user().player(), parties, user().now());
   auto& host =
       choice(1, "我来做东", [this] { openView<PartyKinds>([this](int party) { invite(party); }); });
   host.setEnabled(mayFeast);
@@ -112,11 +116,9 @@ void PartyView::show() {
               [this, party] { ask("legion.start_party", party); });
     }).setEnabled(true);
   } else {
-    act(own == parties.end() ? "入席" : "等候宾客", [this, number = party ? party->number : 0] {
-      ask("legion.join_party", number);
-    }).setEnabled(party && mayFeast);
+    act(own == parties.end() ? "入席" : "等候宾客", sit).setEnabled(maySit);
   }
-  setRedDot(find("foot/redBtn"), (party && mayFeast) || !membership().gains.empty());
+  setRedDot(find("foot/redBtn"), maySit || !membership().gains.empty());
 }
 
 void PartyView::invite(int kind) {
