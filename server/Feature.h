@@ -98,6 +98,8 @@ class Portion {
     if (isLast_) ++steps_;
     return isLast_;
   }
+  // Whether others are served meanwhile.
+  bool isLimited() const { return end_ != Clock::time_point::max(); }
   int steps() const { return steps_; }
   bool isLast() const { return isLast_; }
 

@@ -218,12 +218,11 @@ std::vector<RankRow> Ranking::rows(Request& request, Time run, int64_t from, int
     return row;
   };
 
-  // Those to be shown, who are the last ones that were read.
-  const auto prepare = [&](size_t shown) {
+  const auto prepareFrom = [&](auto holder) {
     if (terms_.describe) return;
     std::vector<PlayerId> players;
-    for (size_t i = holders.size() - std::min(shown, holders.size()); i < holders.size(); ++i) {
-      players.push_back(PlayerId{holders[i].owner});
+    for (; holder != holders.end() && std::ssize(players) < count; ++holder) {
+      players.push_back(PlayerId{holder->owner});
     }
     request.prepare(players);
   };
@@ -234,8 +233,8 @@ std::vector<RankRow> Ranking::rows(Request& request, Time run, int64_t from, int
         "SELECT owner, score FROM standing WHERE ranking = ? AND pool = ? AND run = 0 AND "
         "score >= ? AND score < ? ORDER BY score",
         {terms_.name, pool(request), from, from + count}, take);
-    prepare(holders.size());
     auto holder = holders.begin();
+    prepareFrom(holder);
     for (int64_t place = from; place < from + count; ++place) {
       if (holder != holders.end() && holder->score == place) {
         rows.push_back(describe(*holder++, place));
@@ -247,14 +246,21 @@ std::vector<RankRow> Ranking::rows(Request& request, Time run, int64_t from, int
     return rows;
   }
 
-  request.storage().read(
-      "SELECT owner, score FROM standing WHERE ranking = ? AND pool = ? AND run = ? "
-      "ORDER BY score DESC, id LIMIT ?",
-      {terms_.name, pool(request), run, from + count - 1}, take);
   const auto others = competitors(request, run, run != runAt(request));
+  // So many can be left out: even with all competitors before them, they come before `from`.
+  int64_t ahead = std::max<int64_t>(0, from - 1 - std::ssize(others));
+  const auto read = [&] {
+    request.storage().read(
+        "SELECT owner, score FROM standing WHERE ranking = ? AND pool = ? AND run = ? "
+        "ORDER BY score DESC, id LIMIT ? OFFSET ?",
+        {terms_.name, pool(request), run, from + count - 1 - ahead, ahead}, take);
+  };
+  read();
+  if (holders.empty() && std::exchange(ahead, 0) > 0) read();
   auto holder = holders.begin();
   auto other = others.begin();
-  for (int64_t place = 1; place < from + count; ++place) {
+  for (int64_t place = ahead + 1; place < from + count; ++place) {
+    if (place == from) prepareFrom(holder);
     const bool isOther =
         other != others.end() && (holder == holders.end() || other->score > holder->score);
     if (!isOther && holder == holders.end()) break;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "rules/TimedEvent.h"
+#include "rules/TurningHours.h"
 #include "rules/Unlocks.h"
 #include "server/ComputerCommanders.h"
 #include "server/Mail.h"
@@ -198,6 +199,18 @@ void liveThroughTheDay(Request& request, Portion& portion) {
 }
 
 const DailyJob nights{"legions", 0, liveThroughTheDay};
+
+// Where many play, nobody who visits a legion should wait until it has lived through a whole day.
+const bool livesByDay = [] {
+  for (const int hour : turningHours) {
+    if (hour == 0) continue;
+    DailyJob(("legions." + std::to_string(hour)).c_str(), hour,
+             [](Request& request, Portion& portion) {
+               if (portion.isLimited()) liveThroughTheDay(request, portion);
+             });
+  }
+  return true;
+}();
 
 int64_t placeOf(Request& request, const Legion& legion) {
   return 1 + request.storage()

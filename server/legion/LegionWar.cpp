@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <optional>
 #include <set>
 
 #include "rules/Ranking.h"
@@ -173,46 +174,56 @@ std::vector<Army> foreignArmies(Request& request, const std::vector<Army>& own) 
   return armies;
 }
 
-// The soldiers fight one by one. The winner stays, with their losses, and the loser's successor
-// attacks.
-void meet(Request& request, Army& a, Army& b) {
+// A battle between two armies. Their soldiers fight one by one: the winner stays, with their
+// losses, and the loser's successor attacks.
+struct Meeting {
   struct Party {
     Army& army;
     size_t next = 0;
     int streak = 0;
     FightSide side{};
   };
-  Party parties[] = {{a}, {b}};
-  std::vector<int64_t> fights;
-  for (Party& party : parties) party.side = party.army.soldiers.front().side;
-  int attacker = 0;
-  while (true) {
-    Party &comes = parties[attacker], &holds = parties[1 - attacker];
-    Soldier &one = comes.army.soldiers[comes.next], &other = holds.army.soldiers[holds.next];
-    FightRecord record{.type = BattleType::LegionWar,
-                       .place = a.row.name + "对" + b.row.name,
-                       .background = battleGround,
-                       .seed = request.random().next() >> 1,
-                       .attacker = comes.side,
-                       .defender = holds.side};
-    const BattleReport report = fight(request.tables(), record);
-    if ((one.isPerson || other.isPerson) && fights.size() < fightsKeptPerBattle) {
-      fights.push_back(static_cast<int64_t>(request.keepFight(record)));
-    }
-    const bool won = report.winner == Side::Attacker;
-    Party &winner = won ? comes : holds, &loser = won ? holds : comes;
-    Soldier& victor = won ? one : other;
-    ++victor.beaten;
-    victor.longestStreak = std::max(victor.longestStreak, ++winner.streak);
-    takeLosses(winner.side.formation, report, report.winner);
-    loser.streak = 0;
-    if (++loser.next == loser.army.soldiers.size()) break;
-    loser.side = loser.army.soldiers[loser.next].side;
-    attacker = won ? 1 - attacker : attacker;
+  Meeting(Army& a, Army& b) : parties{{a}, {b}} {
+    for (Party& party : parties) party.side = party.army.soldiers.front().side;
   }
-  const bool first = parties[1].next == b.soldiers.size();
+  Party parties[2];
+  int attacker = 0;
+  std::vector<int64_t> fights;
+};
+
+// Gives whether one army has no more soldiers.
+bool fightNext(Request& request, Meeting& meeting) {
+  auto& [parties, attacker, fights] = meeting;
+  Meeting::Party &comes = parties[attacker], &holds = parties[1 - attacker];
+  Soldier &one = comes.army.soldiers[comes.next], &other = holds.army.soldiers[holds.next];
+  FightRecord record{.type = BattleType::LegionWar,
+                     .place = parties[0].army.row.name + "对" + parties[1].army.row.name,
+                     .background = battleGround,
+                     .seed = request.random().next() >> 1,
+                     .attacker = comes.side,
+                     .defender = holds.side};
+  const BattleReport report = fight(request.tables(), record);
+  if ((one.isPerson || other.isPerson) && fights.size() < fightsKeptPerBattle) {
+    fights.push_back(static_cast<int64_t>(request.keepFight(record)));
+  }
+  const bool won = report.winner == Side::Attacker;
+  Meeting::Party &winner = won ? comes : holds, &loser = won ? holds : comes;
+  Soldier& victor = won ? one : other;
+  ++victor.beaten;
+  victor.longestStreak = std::max(victor.longestStreak, ++winner.streak);
+  takeLosses(winner.side.formation, report, report.winner);
+  loser.streak = 0;
+  if (++loser.next == loser.army.soldiers.size()) return true;
+  loser.side = loser.army.soldiers[loser.next].side;
+  attacker = won ? 1 - attacker : attacker;
+  return false;
+}
+
+void noteResult(Meeting& meeting) {
+  auto& parties = meeting.parties;
+  const bool first = parties[1].next == parties[1].army.soldiers.size();
   for (int side = 0; side < 2; ++side) {
-    Party &own = parties[side], &enemy = parties[1 - side];
+    Meeting::Party &own = parties[side], &enemy = parties[1 - side];
     const bool won = first == (side == 0);
     own.army.row.wins += won;
     own.army.row.beaten += static_cast<int64_t>(enemy.next);
@@ -220,7 +231,7 @@ void meet(Request& request, Army& a, Army& b) {
                                 .emblem = enemy.army.row.emblem,
                                 .beaten = static_cast<int>(enemy.next),
                                 .lost = static_cast<int>(own.next),
-                                .fights = fights,
+                                .fights = meeting.fights,
                                 .won = won});
   }
 }
@@ -240,7 +251,8 @@ struct Evening {
   std::vector<Army> armies;
   int battle = 0;
   std::vector<Army*> waiting;  // for their next battle
-  size_t reported = 0;         // of the armies
+  std::optional<Meeting> meeting;
+  size_t reported = 0;  // of the armies
 };
 
 void begin(Request& request, Evening& evening, WarRound round) {
@@ -257,7 +269,7 @@ void begin(Request& request, Evening& evening, WarRound round) {
 }
 
 // Pairs neighbours in the ranking who haven't met yet (Swiss system).
-void meetNext(Request& request, std::vector<Army*>& waiting) {
+Meeting nextMeeting(std::vector<Army*>& waiting) {
   Army& army = *waiting.front();
   waiting.erase(waiting.begin());
   auto enemy = std::find_if(waiting.begin(), waiting.end(), [&](const Army* other) {
@@ -267,7 +279,7 @@ void meetNext(Request& request, std::vector<Army*>& waiting) {
   if (enemy == waiting.end()) enemy = waiting.begin();
   Army& other = **enemy;
   waiting.erase(enemy);
-  meet(request, army, other);
+  return {army, other};
 }
 
 WarReport reportOf(Request& request, const Army& army, WarRound round, int64_t place) {
@@ -314,16 +326,23 @@ bool fightItOut(Request& request, Portion& portion, WarRound round) {
     if (!army.soldiers.empty()) evening.armies.push_back(std::move(army));
   }
   if (!evening.hasPlayers) return false;  // nobody would see the results
-  if (!std::exchange(evening.hasBegun, true)) begin(request, evening, round);
+  if (!evening.hasBegun) {
+    if (!portion.goesOn()) return false;
+    evening.hasBegun = true;
+    begin(request, evening, round);
+  }
   auto& armies = evening.armies;
   for (; evening.battle < battlesPerEvening; ++evening.battle) {
     auto& waiting = evening.waiting;
     if (waiting.empty()) {
       for (Army& army : armies) waiting.push_back(&army);
     }
-    while (waiting.size() > 1) {
+    while (evening.meeting || waiting.size() > 1) {
       if (!portion.goesOn()) return false;
-      meetNext(request, waiting);
+      if (!evening.meeting) evening.meeting.emplace(nextMeeting(waiting));
+      if (!fightNext(request, *evening.meeting)) continue;
+      noteResult(*evening.meeting);
+      evening.meeting.reset();
     }
     waiting.clear();
     sortByPlace(armies);

@@ -29,6 +29,12 @@ const Ranking crowded{
      .competitors = {.count = 500, .lowest = 10, .highest = 100, .score = [](int level) {
                        return int64_t{level} * 100;
                      }}}};
+const Ranking sparse{
+    {.name = "test.sparse",
+     .closing = Closing::Daily,
+     .competitors = {.count = 3, .lowest = 10, .highest = 40, .score = [](int level) {
+                       return int64_t{level};
+                     }}}};
 const Ranking ladder{{.name = "test.ladder", .byPlace = true}};
 
 const Feature scores{{"test.score",
@@ -198,6 +204,24 @@ TEST(Rankings, CompetitorsFillWhatNobodyHolds) {
   EXPECT_GE(rows[0].score, 2000);
   EXPECT_LE(rows[2].score, 2000);
   EXPECT_EQ(a.list("test.crowded", 490).size(), 12u);
+}
+
+TEST(Rankings, AreTheSameFromEachPlaceOn) {
+  TestServer test;
+  test.now = startOfDay(20000) + hours(23) + 3599;
+  Someone last(test, "选手");
+  last.score("test.sparse", 1);
+  for (int i = 1; i < 9; ++i) Someone(test, "选手" + std::to_string(i)).score("test.sparse", 6 * i);
+  const auto all = last.list("test.sparse");
+  ASSERT_EQ(all.size(), 12u);
+  for (size_t from = 1; from <= all.size() + 5; ++from) {
+    const auto rows = last.list("test.sparse", static_cast<int>(from));
+    ASSERT_EQ(rows.size(), from > all.size() ? 0 : all.size() + 1 - from);
+    for (size_t i = 0; i < rows.size(); ++i) {
+      EXPECT_EQ(rows[i].place, static_cast<int64_t>(from + i));
+      EXPECT_EQ(rows[i].contender, all[from - 1 + i].contender) << from << ' ' << i;
+    }
+  }
 }
 
 TEST(Rankings, AWonPlaceChangesHands) {
