@@ -10,9 +10,13 @@ const images = {
     });
   },
 
+  // A new screen's textures come over a few frames: after each, those of the last screen make room.
+  atOnce: 8 << 20,
+  drawn: 0,
+
   width(file) {  // 0 if it can't be read, -1 while it is on its way
     const image = this.there[file];
-    if (image) return image.width;
+    if (image) return this.drawn < this.atOnce ? image.width : -1;
     if (image === null) return 0;
     if (!(file in this.there)) this.load(file);
     return -1;
@@ -27,8 +31,16 @@ const images = {
   },
 
   draw(file) {  // into the texture that is bound
-    GLctx.texSubImage2D(GLctx.TEXTURE_2D, 0, 0, 0, GLctx.RGBA, GLctx.UNSIGNED_BYTE, this.there[file]);
-    this.there[file].close();
+    const image = this.there[file];
+    if (!this.drawn) {
+      setTimeout(() => {
+        this.drawn = 0;
+        _imageArrived();
+      });
+    }
+    this.drawn += image.width * image.height * 4;
+    GLctx.texSubImage2D(GLctx.TEXTURE_2D, 0, 0, 0, GLctx.RGBA, GLctx.UNSIGNED_BYTE, image);
+    image.close();
     delete this.there[file];
   },
 

@@ -34,6 +34,13 @@ document.addEventListener("touchend", () => {
 });
 document.addEventListener("mouseup", () => sounds.wake());
 addEventListener("popstate", () => _back());
+
+// Back to where the player came from; a page that was opened by itself shows its title again.
+function leave() {
+  setTimeout(() => history.go(-1 - (history.state ?? 0)));  // once this touch has its step
+  setTimeout(() => location.reload(), 1000);
+}
+
 document.addEventListener("fullscreenchange", () => {
   // So does the back button of a phone, instead of going back.
   if (!document.fullscreenElement && !document.hidden) _back();

@@ -25,8 +25,15 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
   after(() => server.close());
 
   for (const [name, device] of Object.entries(devices)) {
-    it(`a ${name} leads a new player through the guide and its fights`,
-       () => on(device, server.address, player => player.playFile(guide)));
+    it(`a ${name} leads a new player through the guide and its fights, and lets go`,
+       () => on(device, server.address, async player => {
+         await player.playFile(guide);
+         await player.play(`
+           press homeBtn
+           back
+           press confirmBtn`);
+         await player.page.waitForFunction(() => location.href === "about:blank");
+       }));
   }
 
   for (const [name, device] of Object.entries(devices)) {

@@ -4,6 +4,7 @@
 #include <span>
 
 #include "engine/Display.h"
+#include "engine/Exit.h"
 #include "engine/Pictures.h"
 #include "engine/Sprite.h"
 #include "engine/Ticker.h"
@@ -139,7 +140,7 @@ MainView::MainView()
 }
 
 void MainView::back() {
-  confirm("确定要退出游戏吗？", [] { Display::get().quit(); });
+  confirm("确定要退出游戏吗？", exitGame);
 }
 
 // The town and the entries around it use the whole screen, not just the stage.

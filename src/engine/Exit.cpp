@@ -1,0 +1,7 @@
+#include "engine/Exit.h"
+
+#include "engine/Display.h"
+
+void exitGame() {
+  Display::get().quit();
+}

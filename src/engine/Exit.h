@@ -1,0 +1,4 @@
+#pragma once
+
+// For the player who leaves the game.
+void exitGame();

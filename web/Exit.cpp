@@ -1,0 +1,9 @@
+#include "engine/Exit.h"
+
+#include <emscripten.h>
+
+EM_JS(void, leavePage, (), { leave(); });
+
+void exitGame() {
+  leavePage();
+}
