@@ -12,6 +12,7 @@
 #include "view/Entrance.h"
 #include "view/campaign/ChapterView.h"
 #include "view/campaign/SceneView.h"
+#include "view/garage/GarageView.h"
 #include "view/guide/noviceGuide/FinishGuideDialog.h"
 #include "view/scene/BattleScene.h"
 #include "view/scene/MainScene.h"
@@ -24,6 +25,7 @@ namespace {
 struct Place {
   std::string_view key, screen, node;
 };
+constexpr std::string_view kWornSlot = "wornSlot";  // has a piece to be strengthened
 constexpr Place kPlaces[] = {
     {"SG_11", "MainView", ""},
     {"SG_12", "MainView", "campaignBtn"},
@@ -73,7 +75,7 @@ constexpr Place kPlaces[] = {
     {"SG_70", "MainView", ""},
     {"SG_71", "MainView", "garageBtn"},
     {"SG_72", "GarageView", "equipmentBtn"},
-    {"SG_73", "GarageView", "equip_1"},
+    {"SG_73", "GarageView", kWornSlot},
     {"SG_74", "EquipView", "strength_btn"},
     {"SG_76", "MainView", ""},
     {"SG_77", "MainView", "campaignBtn"},
@@ -119,6 +121,11 @@ const Place& placeOf(const GuideLine& line) {
   const auto place = std::find_if(std::begin(kPlaces), std::end(kPlaces),
                                   [&](const Place& place) { return place.key == line.key; });
   return place == std::end(kPlaces) ? anywhere : *place;
+}
+
+Node* targetOf(const Place& place, BaseView& screen) {
+  if (place.node == kWornSlot) return &dynamic_cast<GarageView&>(screen).wornSlot();
+  return place.node.empty() ? nullptr : screen.lookFor(place.node);
 }
 
 bool hasWon(CheckpointId checkpoint) {
@@ -324,7 +331,7 @@ void GuideManager::show(const GuideLine& line, BaseView& screen) {
     });
     return;
   }
-  Node* target = place.node.empty() ? nullptr : screen.lookFor(place.node);
+  Node* target = targetOf(place, screen);
   if (!place.node.empty() && (!target || !target->shown())) {
     layer_.cover();
     if ((waited_ += kSettled) > kPatience) goOn();

@@ -79,8 +79,10 @@ bool townShows(ModuleType module) {
 
 NextThing nextThing() {
   if (const auto newcomer = findNewcomer(tables(), user().player())) {
-    return {(newcomer->instead == TankId{} ? "装备：" : "上阵：") +
-                tables().of<TankModel>().at(newcomer->tank).name,
+    const std::string what = newcomer->instead != TankId{} ? "上阵："
+                             : newcomer->isBare            ? "装备："
+                                                           : "训练：";
+    return {what + tables().of<TankModel>().at(newcomer->tank).name,
             [newcomer] { offerNewcomer(*newcomer); }};
   }
   const auto fielded = fieldedTanks();

@@ -235,6 +235,13 @@ void BaseDialog::useCloseControl() {
   close_ = &add(std::move(close));
 }
 
+void BaseDialog::closeAnywhere() {
+  backdrop_->onClick([this] { back(); });
+  for (const char* part : {"panel", "suitLayout"}) {
+    if (auto* face = dynamic_cast<Widget*>(lookFor(part))) face->onClick([this] { back(); });
+  }
+}
+
 void BaseDialog::closeOutside() {
   backdrop_->onTouch([this](const Touch& touch) {
     if (touch.phase != Touch::Phase::Ended) return;

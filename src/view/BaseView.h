@@ -101,6 +101,8 @@ class BaseDialog : public BaseView {
 
   // A tap beside the dialog closes it. Not for dialogs that ask something.
   void closeOutside();
+  // A tap on the dialog closes it as well.
+  void closeAnywhere();
 
  private:
   Rect contentBox() const;  // bounding box of everything that the layout shows

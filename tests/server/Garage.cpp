@@ -112,6 +112,35 @@ TEST(Garage, ATankThatWasReplacedIsNotOfferedAgain) {
   }
 }
 
+// Nobody carries anything, and the store has a piece for each.
+const Feature unequipped{{"test.unequipped", [](Request& request) -> Outcome {
+                            for (auto& [id, piece] : request.player().edit<Armoury>().pieces)
+                              piece.tank = TankId{};
+                            return done;
+                          }}};
+TEST(Garage, CardsGoToTheBestTankFirst) {
+  TestServer test;
+  TestClient client(test);
+  client.play();
+  client.request("test.newcomer");
+  client.request("test.unequipped");
+  const auto better = findNewcomer(shippedTables(), client.player);
+  ASSERT_TRUE(better);
+  EXPECT_EQ(better->tank, TankId{58}) << "before those that make way are equipped";
+  EXPECT_NE(better->instead, TankId{});
+
+  // It took the place before there were cards.
+  client.request("garage.replace", R"("tank":58,"instead":2)");
+  client.request("garage.prepare", R"("tank":1)");
+  client.request("test.favourite", R"("tank":1)");
+  const auto behind = findNewcomer(shippedTables(), client.player);
+  ASSERT_TRUE(behind);
+  EXPECT_EQ(behind->tank, TankId{58});
+  EXPECT_EQ(behind->instead, TankId{});
+  client.request("garage.prepare", R"("tank":58)");
+  EXPECT_EQ(client.player.get<Garage>().tanks.at(TankId{58}).level, 10);
+}
+
 TEST(Garage, AdvancesATankForItsPrice) {
   TestServer test;
   TestClient client(test);

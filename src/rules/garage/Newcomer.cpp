@@ -9,6 +9,7 @@
 namespace {
 
 constexpr int64_t kWorthIt = 105;  // per cent of the weaker one's power
+constexpr int kFarBehind = 5;      // levels
 
 int highestLevel(const Player& player) {
   const auto& [tanks, formation] = player.get<Garage>();
@@ -23,11 +24,16 @@ int64_t powerOf(const Tables& tables, const Player& player, TankId tank) {
   return fightPower(attributesOf(tables, player, tank));
 }
 
-// Once it has learned, with the other one's equipment and crew.
-int64_t powerInstead(const Tables& tables, const Player& player, TankId tank, TankId other) {
+// The tank once it has had the cards that it needs.
+OwnedTank taught(const Player& player, TankId tank) {
   OwnedTank state = player.get<Garage>().tanks.at(tank);
   gainExp(player, state, cardsToCatchUp(player, tank) * expPerCard);
-  return fightPower(attributesWith(tables, player, tank, state, other));
+  return state;
+}
+
+// Once it has learned, with the other one's equipment and crew.
+int64_t powerInstead(const Tables& tables, const Player& player, TankId tank, TankId other) {
+  return fightPower(attributesWith(tables, player, tank, taught(player, tank), other));
 }
 
 // What the tank itself is worth, at the level of the best trained and in the same equipment: by
@@ -45,6 +51,54 @@ bool isBare(const Tables& tables, const Player& player, TankId tank) {
   return outfitOf(tables, player, tank) == none && bestOutfit(tables, player, tank) != none;
 }
 
+// Whether the tank has learned far less than others, and the cards in store are enough to end that.
+bool canCatchUp(const Player& player, TankId tank) {
+  const int highest = highestLevel(player);
+  return player.get<Garage>().tanks.at(tank).level + kFarBehind <= highest &&
+         taught(player, tank).level >= highest;
+}
+
+// From the bench, in place of the weakest.
+std::optional<Newcomer> findBetter(const Tables& tables, const Player& player) {
+  const auto& [tanks, formation] = player.get<Garage>();
+  TankId weakest{}, best{};
+  int64_t least = 0, most = 0;
+  for (const TankId tank : formation) {
+    if (tank == TankId{}) continue;
+    const int64_t worth = worthOf(tables, player, tank);
+    if (weakest == TankId{} || worth < least) weakest = tank, least = worth;
+  }
+  if (weakest == TankId{}) return std::nullopt;
+  const int64_t now = powerOf(tables, player, weakest);
+  for (const auto& [tank, state] : tanks) {
+    if (std::ranges::find(formation, tank) != formation.end()) continue;
+    if (worthOf(tables, player, tank) * 100 <= least * kWorthIt) continue;
+    const int64_t power = powerInstead(tables, player, tank, weakest);
+    if (power > most) best = tank, most = power;
+  }
+  if (most * 100 <= now * kWorthIt) return std::nullopt;
+  return Newcomer{.tank = best,
+                  .instead = weakest,
+                  .isBare = isBare(tables, player, weakest),
+                  .cards = cardsToCatchUp(player, best)};
+}
+
+// In the formation. The best one comes first: it gets the best pieces and most of the cards.
+std::optional<Newcomer> findUnready(const Tables& tables, const Player& player) {
+  std::optional<Newcomer> found;
+  int64_t most = 0;
+  for (const TankId tank : player.get<Garage>().formation) {
+    if (tank == TankId{}) continue;
+    const bool bare = isBare(tables, player, tank);
+    if (!bare && !canCatchUp(player, tank)) continue;
+    const int64_t worth = worthOf(tables, player, tank);
+    if (found && worth <= most) continue;
+    found = {.tank = tank, .isBare = bare, .cards = cardsToCatchUp(player, tank)};
+    most = worth;
+  }
+  return found;
+}
+
 }  // namespace
 
 int cardsToCatchUp(const Player& player, TankId id) {
@@ -58,25 +112,6 @@ int cardsToCatchUp(const Player& player, TankId id) {
 }
 
 std::optional<Newcomer> findNewcomer(const Tables& tables, const Player& player) {
-  const auto& [tanks, formation] = player.get<Garage>();
-  TankId weakest{}, best{};
-  int64_t least = 0, most = 0;
-  for (const TankId tank : formation) {
-    if (tank == TankId{}) continue;
-    if (isBare(tables, player, tank)) {
-      return Newcomer{.tank = tank, .cards = cardsToCatchUp(player, tank)};
-    }
-    const int64_t worth = worthOf(tables, player, tank);
-    if (weakest == TankId{} || worth < least) weakest = tank, least = worth;
-  }
-  if (weakest == TankId{}) return std::nullopt;
-  const int64_t now = powerOf(tables, player, weakest);
-  for (const auto& [tank, state] : tanks) {
-    if (std::ranges::find(formation, tank) != formation.end()) continue;
-    if (worthOf(tables, player, tank) * 100 <= least * kWorthIt) continue;
-    const int64_t power = powerInstead(tables, player, tank, weakest);
-    if (power > most) best = tank, most = power;
-  }
-  if (most * 100 <= now * kWorthIt) return std::nullopt;
-  return Newcomer{.tank = best, .instead = weakest, .cards = cardsToCatchUp(player, best)};
+  const auto better = findBetter(tables, player);
+  return better ? better : findUnready(tables, player);
 }

@@ -11,8 +11,9 @@ class Tables;
 // crew of a weaker one, or with pieces from the store if it has a place; and with lessons.
 struct Newcomer {
   TankId tank{};
-  TankId instead{};  // whose place it takes, 0 if it has one
-  int cards = 0;     // experience cards that bring it to the level of the others
+  TankId instead{};     // whose place it takes, 0 if it has one
+  bool isBare = false;  // the place has no equipment, though there are pieces in store
+  int cards = 0;        // experience cards that bring it to the level of the others
 };
 std::optional<Newcomer> findNewcomer(const Tables& tables, const Player& player);
 

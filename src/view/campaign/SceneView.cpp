@@ -190,6 +190,7 @@ void SceneView::showLetter() {
   find<Text>("delSpiritNum").setText("X" + std::to_string(energyOfFight(*chosen_)));
   auto& wins = find<Text>("timeTxt");
   wins.setVisible(chosen_->isFinal);
+  find("timeBg").setVisible(chosen_->isFinal);
   if (!chosen_->isFinal) return;
   wins.setText("挑战次数：" +
                std::to_string(eliteWinsLeft(user().player(), chosen_->id, user().now())) + "/" +

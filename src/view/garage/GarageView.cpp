@@ -40,7 +40,6 @@ const RedDotRule dots[] = {
     {"ga_advance", [] { return anyFielded(canAdvance); }},
     {"ga_equip_key", [] { return anyFielded(canCarryBetter); }},
     {"ga_change_Ta", [] { return tankToReplace() != TankId{}; }},
-    {"mv_garage", [] { return findNewcomer(tables(), user().player()).has_value(); }},
     {"mv_garage", {"ga_advance", "ga_equip_key", "ga_change_Ta"}},
 };
 
@@ -181,6 +180,12 @@ void GarageView::showEquipment() {
     slotDots_[slot]->setVisible(best[slot] != worn[slot]);
   }
   bestDot_->setVisible(best != worn);
+}
+
+Node& GarageView::wornSlot() {
+  const Outfit worn = outfitOf(tables(), user().player(), selected_);
+  const auto slot = std::ranges::find_if(worn, [](PieceId piece) { return piece != PieceId{}; });
+  return find("equip_" + std::to_string(slot == worn.end() ? 1 : slot - worn.begin() + 1));
 }
 
 void GarageView::equipBest() {

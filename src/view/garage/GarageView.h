@@ -12,6 +12,9 @@ class GarageView : public BaseView {
  public:
   GarageView();
 
+  // The first one that holds a piece, if any does.
+  Node& wornSlot();
+
  private:
   void showTanks();
   bool isWaiting(TankId tank) const;

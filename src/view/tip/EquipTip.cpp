@@ -27,7 +27,7 @@ EquipTip::EquipTip(EquipId id, std::optional<int64_t> amount) : BaseDialog("view
     hideSuit();
   }
   useFrame(5);
-  closeOutside();
+  closeAnywhere();
 }
 
 void EquipTip::showSuit(const EquipSuit& suit) {

@@ -25,5 +25,5 @@ GeneralTip::GeneralTip(const AwardEntry& award) : BaseDialog("view/tip/GeneralTi
     content.setPosition({panel.size().width / 2, 10});
   }
   useFrame(5);
-  closeOutside();
+  closeAnywhere();
 }

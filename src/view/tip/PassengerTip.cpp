@@ -32,5 +32,5 @@ PassengerTip::PassengerTip(CrewId id, bool fragment) : BaseDialog("view/tip/Pass
   layout().find<Sprite>("rank").setPicture(view.frame);
   layout().find("suipian").setVisible(fragment);
   useFrame(5);
-  closeOutside();
+  closeAnywhere();
 }
