@@ -236,9 +236,11 @@ void BaseDialog::useCloseControl() {
 }
 
 void BaseDialog::closeAnywhere() {
-  backdrop_->onClick([this] { back(); });
-  for (const char* part : {"panel", "suitLayout"}) {
-    if (auto* face = dynamic_cast<Widget*>(lookFor(part))) face->onClick([this] { back(); });
+  std::vector<Node*> parts{this};
+  for (size_t i = 0; i < parts.size(); ++i) {
+    auto* widget = dynamic_cast<Widget*>(parts[i]);
+    if (widget && widget->touchable() && !widget->hasClick()) widget->onClick([this] { back(); });
+    for (const auto& child : parts[i]->children()) parts.push_back(child.get());
   }
 }
 
