@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr int kMostPresses = 400;  // of one dot
+constexpr int kMostPresses = 1000;  // of one dot
 constexpr int kMostInVain = 2;
 constexpr int kTriesToLeave = 20;
 
