@@ -12,7 +12,7 @@ MailCell::MailCell(const MailEntity& mail, bool selected, std::function<void()> 
   find("more_msg").setVisible(false);  // the whole mailbox is there
   if (mail.mail->hasAwards()) find<Sprite>("icon").setPicture("Resources/mail/gift.png");
   if (mail.mail->read) find("icon").setOpacity(150);
-  if (!mail.mail->read) makeRedDot(find("bg"), Vec2{350, 80});
+  if (!mail.mail->read || mail.mail->hasAwards()) makeRedDot(find("bg"), Vec2{350, 80});
   auto& label = find<Text>("title");
   label.setText(mail.label());
   label.setTextColor(ink::kGold);
