@@ -8,7 +8,7 @@ TextField& addInput(Node& background, std::string_view placeholder, int maxLengt
   input.setPosition({(size.width - right) / 2, size.height / 2});
   input.setSize({size.width - right - 2 * kMargin, size.height});
   TextStyle style;
-  style.size = 24;
+  style.size = 22;
   style.color = {235, 230, 214};
   input.setStyle(style);
   input.setPlaceholder(std::string(placeholder));

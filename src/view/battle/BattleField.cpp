@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Display.h"
 #include "manager/Game.h"
 #include "rules/battle/FightRecord.h"
 #include "rules/battle/Skill.h"
@@ -202,7 +203,7 @@ void BattleField::strike(const BattleReport::Effect& effect, const Skill* releas
       if (tank.destroyed() && tank.isWithdrawing()) {
         farewell_ = 2;  // it is seen off
       } else if (tank.destroyed() && action_ == report_.actions.size()) {
-        if (pace_ == 1) closeIn(tank.middle());
+        if (pace_ == 1) closeIn(tank);
         pace_ = 0.5f;
       }
       break;
@@ -221,11 +222,27 @@ void BattleField::strike(const BattleReport::Effect& effect, const Skill* releas
   tank.setMorale(effect.morale);
 }
 
-// Comes nearer to where the last shot struck, with the ground below.
-void BattleField::closeIn(Vec2 at) {
-  const Vec2 corner = position(), middle = map_.position(), there = corner + at;
+// Comes nearer to where the last shot struck, with the ground below, as far as this tank and those
+// that still stand keep their room on the screen.
+void BattleField::closeIn(const Tank& struck) {
+  const float screen = Display::get().screen().width;
+  const Rect at = struck.outline();
+  float left = at.x, right = at.x + at.width;
+  for (const Tank* tank : tanks_) {
+    if (!tank || tank->destroyed()) continue;
+    const Rect box = tank->outline();
+    left = std::min(left, box.x);
+    right = std::max(right, box.x + box.width);
+  }
+  const float nearest = std::min(1.14f, screen / (right - left)), more = nearest - 1;
+  if (more <= 0) return;
+  const float x = std::max(std::min(at.x + at.width / 2, left * nearest / more),
+                           (right * nearest - screen) / more);
+  const Rect field = bounds();
+  const Vec2 corner = position(), middle = map_.position(),
+             there = corner + Vec2{(x - field.x) * kField.width / field.width, struck.middle().y};
   closing_ = time_.animate(0.7f, [=, this, size = map_.scale()](float t) {
-    const float near = 1 + 0.14f * easeOut(t);
+    const float near = 1 + more * easeOut(t);
     setScale(near);
     setPosition(there + (corner - there) * near);
     map_.setScale(size * near);

@@ -29,7 +29,7 @@ class BattleField : public Node {
   void strike(const BattleReport::Effect& effect, const Skill* released);
   void spotlight(const BattleReport::Action& action);
   void shake(float strength);
-  void closeIn(Vec2 at);
+  void closeIn(const Tank& struck);
   void after(float seconds, std::function<void()> then);
 
   const FightRecord& fight_;

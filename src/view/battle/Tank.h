@@ -27,6 +27,7 @@ class Tank : public Node {
   bool destroyed() const { return hp_ <= 0; }
   Vec2 muzzle() const;  // in the field's space
   Vec2 middle() const;
+  Rect outline() const { return picture_->bounds(); }  // on the screen
 
  private:
   void showHp(int64_t hp);

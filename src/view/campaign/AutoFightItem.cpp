@@ -16,6 +16,8 @@ AutoFightItem::AutoFightItem(int round, const AwardList& awards)
   layout().setPosition({0, -4});
   find<Text>("titleTxt").setText("第" + std::to_string(round) + "轮扫荡");
   for (size_t i = 0; i < std::min(awards.size(), kSlots); ++i) {
-    find("item" + std::to_string(i + 1)).make<AwardItem>(awards[i]).setScale(kIcon);
+    auto& item = find("item" + std::to_string(i + 1)).make<AwardItem>(awards[i]);
+    item.setScale(kIcon);
+    item.keepCountLarge(kIcon * kScale);
   }
 }

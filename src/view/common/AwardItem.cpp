@@ -60,3 +60,7 @@ AwardItem::AwardItem(const AwardEntry& award, bool named) : Widget("award") {
     name.setPosition({middle.x, middle.y - (height + nameHeight) / 2});
   }
 }
+
+void AwardItem::keepCountLarge(float scale) {
+  if (Node* count = lookFor("num")) count->setScale(std::clamp(0.8f / scale, 1.f, 1.9f));
+}

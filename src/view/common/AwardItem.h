@@ -9,5 +9,8 @@ class AwardItem : public Widget {
  public:
   explicit AwardItem(const AwardEntry& award, bool named = false);
 
+  // An icon that is drawn at this scale keeps a count that can be read.
+  void keepCountLarge(float scale);
+
   static constexpr float height = 113, nameHeight = 34;
 };

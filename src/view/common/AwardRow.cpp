@@ -25,10 +25,8 @@ void showAwardRow(Node& place, const AwardList& awards, size_t fit) {
   const float width = x - gap + half, room = float(fit) * (AwardItem::height + gap) - gap;
   const float scale = std::min(1.f, room / std::max(1.f, width));
   row.setScale(scale);
-  // Small icons keep counts that can be read.
-  const float larger = std::clamp(0.7f / (scale * place.scale().x), 1.f, 1.7f);
   for (const auto& item : row.children()) {
-    if (Node* count = item->lookFor("num")) count->setScale(larger);
+    static_cast<AwardItem&>(*item).keepCountLarge(scale * place.scale().x);
   }
   row.setPosition({half * (scale - 1), 0});  // its left edge stays
 }

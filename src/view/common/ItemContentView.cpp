@@ -45,6 +45,7 @@ void ItemContentView::add(const std::string& heading, const AwardList& awards) {
     const size_t inRow = std::min(inRow_, awards.size() - i / inRow_ * inRow_);
     auto& item = make<AwardItem>(awards[i]);
     item.setScale(kScale);
+    item.keepCountLarge(kScale);
     item.setPosition({(float(i % inRow_) - float(inRow - 1) / 2) * kStep,
                       -height_ - float(i / inRow_) * kStep - kStep / 2});
   }

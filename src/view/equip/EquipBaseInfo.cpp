@@ -43,10 +43,9 @@ EquipBaseInfo::EquipBaseInfo(const OwnedEquip& piece) : BaseItem("view/equip/Equ
   showAmount(find<Text>("silver"), silver);
 
   const Text& title = find<Text>("descTitle");
-  auto& description = make<Text>(tables().of<EquipKind>().at(piece.kind).description, 18);
+  auto& description = make<Text>(tables().of<EquipKind>().at(piece.kind).description);
   description.setName("description");
   TextStyle style = title.style();
-  style.size = 18;
   style.color = {};
   description.setStyle(style);
   description.setMaxWidth(0);

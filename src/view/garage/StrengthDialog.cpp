@@ -28,7 +28,7 @@ class Row : public BaseItem {
         others += (others.empty() ? "" : " ") + gainText(kind, rest[kind]);
     }
     auto& text = find<Text>("others");
-    text.setMaxWidth(330);
+    text.setMaxWidth(396);
     text.setText(others);
   }
 };

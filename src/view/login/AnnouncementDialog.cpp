@@ -20,6 +20,7 @@ int newest() {
 
 AnnouncementDialog::AnnouncementDialog() : BaseDialog("view/login/AnnouncementDialog") {
   dressPanel(layout(), "bg_2_17", "bg2_4_19");
+  find("Image_42").setColor({100, 96, 84});  // as dark as the shade over the list's end
   showAnnouncements(find<ScrollView>("scrollView"));
   addShade(find<ScrollView>("scrollView"));
   find<Button>("confirmBtn").onClick([this] { close(); });

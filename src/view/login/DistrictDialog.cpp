@@ -6,7 +6,7 @@
 #include "view/login/Dress.h"
 
 namespace {
-constexpr Rect kListArea{-347.5f, -206, 695, 362};  // within the panel's rules
+constexpr Rect kListArea{-347.5f, -168, 695, 284};  // within the panel's rules
 }  // namespace
 
 DistrictDialog::DistrictDialog(std::function<void(int)> picked)

@@ -22,7 +22,7 @@ void showRechargeItem(Node& card, const Product& product, std::function<void()> 
       .setPicture(numbered("Resources/recharge/diamond_", product.picture));
   // What is promised for the first time has been kept by then.
   TextStyle style = card.find<Text>("desTxt").style();
-  style.size = 21;  // so that most of them need one line
+  style.size = 20;  // so that most of them need one line
   card.find<Text>("desTxt").setStyle(style);
   card.find<Text>("desTxt").setText(product.firstExtra && !first ? "立即获得" + diamonds + "钻石"
                                                                  : product.description);

@@ -55,7 +55,7 @@ void ShopView::fit() {
   BaseView::fit();
   const Rect screen = Display::get().screen();
   const float all = float(std::size(kCards)) * kCard.width;
-  const float scale = std::clamp(screen.width / all, 0.84f, 1.f);  // all of them, if that is enough
+  const float scale = std::clamp(screen.width / all, 0.8f, 1.f);  // all of them, if that is enough
   const float width = std::min(all, screen.width / scale);
   cards_.setScale(scale);
   cards_.setPosition({screen.x + (screen.width - width * scale) / 2 - find("list_con").position().x,

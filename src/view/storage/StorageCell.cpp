@@ -16,14 +16,8 @@ StorageCell::StorageCell(const AwardEntry& thing, const std::string& count,
   name.setText(look.name);
   name.setTextColor(colorOf(look.quality));
   find<Text>("num").setText("数量：" + count);
-  auto& text = find<Text>("des");
-  constexpr size_t kTwoLines = 3 * 34;  // bytes of Chinese letters
-  if (description.size() > kTwoLines) {
-    TextStyle style = text.style();
-    style.size = 15;
-    text.setStyle(style);
-  }
-  text.setText(description);
+  // The parts of a set, which would take four lines, are listed by its tip.
+  find<Text>("des").setText(description.substr(0, description.find(':')));
   // The same frame and picture as in the design, and a tip of what it is.
   Node& frame = find("iconBG");
   frame.setVisible(false);

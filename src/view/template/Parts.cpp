@@ -15,12 +15,13 @@ constexpr float kRow = 36;
 
 class FactRow : public BaseItem {
  public:
-  explicit FactRow(const Fact& fact) : BaseItem("view/template/FactRow") {
+  FactRow(const Fact& fact, float width) : BaseItem("view/template/FactRow") {
     auto& label = find<Text>("label");
     auto& value = find<Text>("value");
     value.setText(fact.value);
     value.setTextColor(fact.color);
-    label.setMaxWidth(std::max(60.f, value.position().x - value.size().width - 8));
+    value.setPosition({width, value.position().y});
+    label.setMaxWidth(std::max(60.f, width - value.size().width - 8));
     label.setText(fact.label);
   }
 };
@@ -37,7 +38,7 @@ void showFacts(ScrollView& list, const std::vector<Fact>& facts) {
   list.setInnerSize({list.size().width, kRow * float(facts.size())});
   float y = list.innerSize().height;
   for (const Fact& fact : facts) {
-    list.content().make<FactRow>(fact).setPosition({0, y -= kRow});
+    list.content().make<FactRow>(fact, list.size().width).setPosition({0, y -= kRow});
   }
 }
 

@@ -38,11 +38,11 @@ GrowthFundDialog::GrowthFundDialog()
             [this, id = rung.id] { request_ = claimAward(fundSteps, id); });
       }) {
   addRim(find("Image_1"));
-  find("Sprite_3").setPosition({285, 536});  // the title, clear of the rim
+  find("Sprite_3").setPosition({320, 526});  // the title, clear of the rim
   useCloseControl();
   closeOutside();
   find<ImageView>("Btn_buy").onClick([this] { buy(); });
-  Panel& ground = addGround(find("Image_1"), {20, 428, 600, 84});
+  Panel& ground = addGround(find("Image_1"), {20, 418, 600, 84});
   const std::pair<std::string, float> lines[] = {
       {"投入" + std::to_string(fundPrice) + "钻石，升级共返还" + std::to_string(allDiamonds()) +
            "钻石",

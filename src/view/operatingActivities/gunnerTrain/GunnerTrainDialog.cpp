@@ -63,6 +63,7 @@ GunnerTrainDialog::GunnerTrainDialog()
     parachute.setPosition({0, 58});
     auto& item = point.make<AwardItem>(prize->award.front());
     item.setScale(kItem);
+    item.keepCountLarge(kItem);
   }
   auto& strip = find("container").make<Panel>();
   strip.setFill(Color{0, 0, 0, 190});

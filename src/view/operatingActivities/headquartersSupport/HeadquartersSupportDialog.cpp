@@ -9,13 +9,14 @@
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/common/AwardRow.h"
+#include "view/common/Rim.h"
 #include "view/common/leaveWhenRead.h"
 #include "view/operatingActivities/headquartersSupport/PicView.h"
 #include "widget/ViewStack.h"
 
 namespace {
 
-constexpr Vec2 kConvoy{125, -47};
+constexpr Vec2 kConvoy{115, -47};
 
 Time timeLeft() {
   return arrivalOf(user().player()) - user().now();
@@ -32,6 +33,7 @@ HeadquartersSupportDialog::HeadquartersSupportDialog()
   auto& convoy = find("container").make<PicView>();
   convoy.setPosition(kConvoy);
   convoy.setZ(-1);
+  addRim(convoy.find("support_0006_1"));
   useFrame(1, "Resources/operatingActivities/title/headquarters_support.png");
   closeOutside();
   find<Button>("getBtn").onClick([this] {

@@ -17,7 +17,8 @@ namespace {
 
 // In the panel, whose corner is the middle of the screen.
 constexpr Rect kDays{-61, -247, LoginGiftCell::size.width, 422};
-constexpr Vec2 kPrize{-240, 130};
+constexpr Vec2 kPrize{-252, 126};
+constexpr float kPrizeScale = 0.85f;  // ends before the days
 constexpr TankId kMainPrize{38};
 
 const Entrance entrance{ModuleType::LoginGift, [] { openView<LoginGiftDialog>(); }};
@@ -37,6 +38,7 @@ LoginGiftDialog::LoginGiftDialog()
   closeOutside();
   auto& prize = find("Panel_1").make<Sprite>(tankPicture(kMainPrize));
   prize.setPosition(kPrize);
+  prize.setScale(kPrizeScale);
   prize.setZ(-1);
 
   const std::pair<const char*, ModuleType> links[] = {{"extCardBtn", ModuleType::Recruitment},
