@@ -153,11 +153,12 @@ Crowd::Times Crowd::run() const {
   };
   std::mutex mutex;
   std::exception_ptr failure;
-  onThreads(greeters, [&](int first) {
+  onThreads(greeters, [&](int greeter) {
     try {
-      for (int i = first; i < clients; i += greeters) {
+      for (int i = greeter; i < clients; i += greeters) {
         Part& part = parts[i % clientThreads];
-        part.clients[i / clientThreads] = std::make_unique<Client>(part.io, tls, *this, i, end);
+        part.clients[i / clientThreads] =
+            std::make_unique<Client>(part.io, tls, *this, first + i, end);
       }
     } catch (...) {
       const std::lock_guard lock(mutex);

@@ -19,6 +19,7 @@ struct Crowd {
   std::vector<std::string> greetings;  // sent first; "#" stands for the client's number
   std::string message;                 // "#" stands for the message's number
   std::function<void()> greeted = {};  // from here on times are taken
+  int first = 0;                       // the first client's number
 
   Times run() const;
 };

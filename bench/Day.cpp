@@ -106,12 +106,17 @@ class District {
  public:
   District(const std::string& storage, int64_t players) : server_(tables(), settings(storage)) {
     tables().loadAll();
+    if (server_.storage().isShared()) {
+      waits.waitFor(server_.storage().find("SELECT pg_backend_pid()", {}).value());
+    }
     settle();
     Visitor first(server_, 0);
     first.ask("account.create_guest", {{"token", std::string(32, 'f')}});
     first.ask("district.enter", {{"district", 1}});
     first.ask("role.create", {{"head", 1}, {"name", "first"}});
-    const Json filled = first.ask("bench.fill", {{"count", players}});
+    // Their legions need no nights until the day that counts: most of the time would go there.
+    const Time lived = startOfDay(firstDay + weeks * 7);
+    const Json filled = first.ask("bench.fill", {{"count", players}, {"lived", lived}});
     firstLegion_ = filled["first"].integer() / 100 + 1;
     legions_ = players / 100 - 1;
     for (const std::string& name : Feature::names()) {
@@ -146,6 +151,7 @@ class District {
   // The commanders of full legions send each request a few times. Gives those that nobody has ever
   // sent with success, and why the last one was refused.
   std::string askAll() {
+    reviewApplicant();
     std::string never;
     for (const std::string& name : names_) {
       int64_t code = 0;
@@ -182,6 +188,19 @@ class District {
   Waits waits;
 
  private:
+  // Full legions take nobody in before somebody has gone.
+  void reviewApplicant() {
+    const int64_t member = playerOf(0, 11);
+    Visitor commander(server_, ++visitors_), soldier(server_, ++visitors_);
+    commander.ask("bench.play_as", {{"player", playerOf(0, 0)}});
+    soldier.ask("bench.play_as", {{"player", member}});
+    const Json legion = soldier.ask("legion.view", {})["legion"]["card"]["id"];
+    commander.ask("legion.set_open", {{"open", false}});
+    commander.ask("legion.dismiss", {{"player", member}});
+    soldier.ask("legion.apply", {{"legion", legion.integer()}});
+    commander.ask("legion.review", {{"player", member}, {"accept", true}});
+  }
+
   static constexpr int64_t firstDay = 20'046;  // the legion war is in the evening
   static constexpr int weeks = 12;
 
@@ -241,7 +260,7 @@ void askAndWork(benchmark::State& state, const std::string& storage) {
     state.counters["request_ms"] = district.waits.longest(.5);
     std::cout << "Requests:" << district.waits.show(.5)
               << "\nThe longest of each:" << district.waits.show(1)
-              << "\n  never accepted:" << never << '\n';
+              << "\n  never accepted:" << (never.empty() ? " none" : never) << '\n';
     district.compete();
     district.waits.clear();
     district.passDay();

@@ -59,7 +59,7 @@ std::string stateOf(const Tables& tables, const Kind& kind, Time now) {
   return text + '}';
 }
 
-void addLegions(Request& request, int64_t first, int64_t last) {
+void addLegions(Request& request, int64_t first, int64_t last, Time lived) {
   Storage& storage = request.storage();
   for (int64_t block = first / 100; block <= last / 100; ++block) {
     const std::string name = "军团" + std::to_string(block);
@@ -67,7 +67,7 @@ void addLegions(Request& request, int64_t first, int64_t last) {
                                   {name, 2'000'000 + block})};
     Legion& legion = editLegion(request, id);
     legion = {.id = id, .name = name, .exp = 2'000'000 + block};
-    legion.lived = request.now() / hours(1) * hours(1);
+    legion.lived = lived;
     for (int post = 1; post <= 10 * soldiers; ++post) {
       const int64_t player = 100 * block + (post - 1) / soldiers * 10 + (post - 1) % soldiers;
       if (player < first || player > last) continue;
@@ -103,7 +103,7 @@ Outcome fill(Request& request) {
         {state, legions, first, from, from + kind.count});
     from += kind.count;
   }
-  addLegions(request, first, first + count - 1);
+  addLegions(request, first, first + count - 1, request.arg<Time>("lived"));
   storage.write("INSERT INTO gift_code VALUES ('bench', '[]', 1000, ?) ON CONFLICT DO NOTHING",
                 {request.now() + days(1000)});
   request.answer("first", first);
@@ -131,7 +131,9 @@ Outcome rank(Request& request) {
 
 Outcome playAs(Request& request) {
   request.session().account = 1;
-  request.enter(request.arg<PlayerId>("player"));
+  const auto account = request.arg<int64_t>("account", 0);
+  const auto id = request.storage().find("SELECT id FROM player WHERE account = ?", {account});
+  request.enter(id ? PlayerId{*id} : request.arg<PlayerId>("player"));
   return done;
 }
 

@@ -1,7 +1,12 @@
 // The server with many clients. The times are in milliseconds; those of two runs can be compared
 // only if the machine had nothing else to do.
 #include <benchmark/benchmark.h>
+#include <malloc.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
+#include <csignal>
+#include <fstream>
 #include <future>
 #include <regex>
 #include <thread>
@@ -162,6 +167,59 @@ void announcements(benchmark::State& state) {
   }
 }
 BENCHMARK(announcements)->Iterations(1)->Unit(benchmark::kSecond);
+
+// Bytes of this process in memory.
+double memory() {
+  double all = 0, resident = 0;
+  std::ifstream("/proc/self/statm") >> all >> resident;
+  return resident * static_cast<double>(sysconf(_SC_PAGESIZE));
+}
+
+// What each player costs who is there and does nothing. The clients are a process of their own.
+void idlePlayers(benchmark::State& state) {
+  const int players = static_cast<int>(state.range(0));
+  int port[2], ready[2];
+  if (pipe(port) != 0 || pipe(ready) != 0) throw std::runtime_error("no pipe");
+  const pid_t clients = fork();
+  if (clients == 0) {
+    Crowd crowd{.clients = players,
+                .greetings = {greetings[0], R"({"id":1,"do":"bench.play_as","account":#})"},
+                .greeted =
+                    [&] {
+                      while (write(ready[1], "", 1) == 1) pause();
+                    },
+                .first = 2};
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    if (read(port[0], &crowd.port, sizeof crowd.port) > 0) crowd.run();
+    _exit(1);
+  }
+  close(ready[1]);
+  Served served;
+  auto filling = greetings;
+  filling.push_back(R"({"id":4,"do":"bench.fill","lived":)" + std::to_string(std::time(nullptr)) +
+                    ",\"count\":" + std::to_string(players) + '}');
+  Crowd{.port = served.port(), .clients = 1, .seconds = .1, .greetings = filling, .message = change}
+      .run();
+  for (auto _ : state) {
+    malloc_trim(0);
+    const double before = memory();
+    const uint16_t number = served.port();
+    char sign = 0;
+    if (write(port[1], &number, sizeof number) < 0 || read(ready[0], &sign, 1) != 1) {
+      throw std::runtime_error("the players don't come");
+    }
+    state.counters["KB_each"] = (memory() - before) / 1024 / players;
+    constexpr int seconds = 5;
+    const double all = secondsOf(CLOCK_PROCESS_CPUTIME_ID), playing = served.used();
+    std::this_thread::sleep_for(std::chrono::seconds(seconds));
+    state.counters["us_each"] =
+        1e6 * (secondsOf(CLOCK_PROCESS_CPUTIME_ID) - all) / seconds / players;
+    state.counters["playing_us"] = 1e6 * (served.used() - playing) / seconds / players;
+  }
+  kill(clients, SIGKILL);
+  waitpid(clients, nullptr, 0);
+}
+BENCHMARK(idlePlayers)->Arg(5000)->Iterations(1)->Unit(benchmark::kSecond);
 
 // 300 players who do something each second, beside ten logins a second; by how many accounts are
 // stored.

@@ -15,12 +15,16 @@
 class Waits {
  public:
   // From now on, what comes counts.
-  void begin() { begun_ = Spent::now(); }
+  void begin() { begun_ = spent(); }
   void add(std::string_view what, std::chrono::nanoseconds time) {
-    const Spent before = std::exchange(begun_, Spent::now());
+    const Spent before = std::exchange(begun_, spent());
     all_[std::string(what)].emplace_back(
         1e-6 * static_cast<double>(time.count()) - (begun_.waiting - before.waiting),
         begun_.working - before.working);
+  }
+  // Another process for whose answers this thread waits.
+  void waitFor(int64_t process) {
+    waiting_.push_back("/proc/" + std::to_string(process) + "/schedstat");
   }
   void clear() { all_.clear(); }
   bool knows(std::string_view what) const { return all_.find(what) != all_.end(); }
@@ -43,19 +47,22 @@ class Waits {
   // The rest of the time goes to the disk or to the database.
   using Wait = std::pair<double, double>;  // in all, and on the processor
 
-  // What this thread has worked, and has waited for a processor: the machine may have other things
-  // to do.
+  // What this thread has worked, and how long it or the others have waited for a processor: the
+  // machine may have other things to do.
   struct Spent {
     double working = 0, waiting = 0;
-    static Spent now() {
-      timespec time{};
-      clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-      double used = 0, waited = 0;
-      std::ifstream("/proc/thread-self/schedstat") >> used >> waited;
-      return {1e3 * static_cast<double>(time.tv_sec) + 1e-6 * static_cast<double>(time.tv_nsec),
-              1e-6 * waited};
-    }
   };
+  Spent spent() const {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    Spent spent{1e3 * static_cast<double>(time.tv_sec) + 1e-6 * static_cast<double>(time.tv_nsec)};
+    for (const std::string& file : waiting_) {
+      double used = 0, waited = 0;
+      std::ifstream(file) >> used >> waited;
+      spent.waiting += 1e-6 * waited;
+    }
+    return spent;
+  }
 
   // By the time that so large a share of each have kept.
   std::vector<std::pair<Wait, std::string>> sorted(double rank) const {
@@ -69,5 +76,6 @@ class Waits {
     return sorted;
   }
   std::map<std::string, std::vector<Wait>, std::less<>> all_;
+  std::vector<std::string> waiting_ = {"/proc/thread-self/schedstat"};
   Spent begun_;
 };

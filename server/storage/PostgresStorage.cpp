@@ -78,6 +78,10 @@ bool isFatal(const char* state) {
 PostgresStorage::PostgresStorage(const std::string& address, bool forMany)
     : connection_(connect(address)), flusher_(forMany ? connect(address) : connect("")) {
   createTables();
+  // All that the game asks for has an index. Going by its statistics, the database would rather
+  // read a whole table for a district that nobody plays, or one that has grown since. It would also
+  // compile what seems to be dear, which takes longer than any answer here.
+  run("SET enable_seqscan = off; SET jit = off");
   if (forMany) run("SET synchronous_commit = off");
   PQenterPipelineMode(connection_.get());
 }
@@ -179,7 +183,14 @@ int64_t PostgresStorage::add(const char* sql, Values values) {
 }
 
 int64_t PostgresStorage::nextId(const char* table) {
-  return find("SELECT nextval(pg_get_serial_sequence(?, 'id'))", {table}).value();
+  auto& ids = nextIds_[table];
+  if (ids.empty()) {
+    read("SELECT nextval(pg_get_serial_sequence(?, 'id')) FROM generate_series(1, 100)", {table},
+         [&](auto& row) { ids.push_back(row.integer(0)); });
+  }
+  const int64_t id = ids.front();
+  ids.pop_front();
+  return id;
 }
 
 int64_t PostgresStorage::changed() const {

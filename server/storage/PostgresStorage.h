@@ -1,6 +1,10 @@
 #pragma once
 
+#include <deque>
+#include <map>
 #include <memory>
+#include <string>
+#include <vector>
 
 #include "server/storage/Storage.h"
 
@@ -60,4 +64,5 @@ class PostgresStorage final : public Storage {
   mutable int64_t changed_ = 0;
   mutable bool hasPending_ = false;  // statements were sent whose results haven't been read
   bool writing_ = false;
+  std::map<std::string, std::deque<int64_t>> nextIds_;  // reserved, to save round trips
 };

@@ -126,8 +126,7 @@ void TlsStream::encryptEnd() {
 }
 
 void TlsStream::beginSending() {
-  outgoing_.clear();
-  outgoing_.swap(encrypted_);
+  outgoing_ = std::exchange(encrypted_, {});
 }
 
 void TlsStream::check(int result) {

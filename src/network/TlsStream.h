@@ -93,8 +93,9 @@ class TlsStream {
           if (!error) error = fault_;
           const bool isFirst = std::exchange(begins, false);
           if (!error && sent < outgoing_.size())
-            socket_.async_write_some(boost::asio::buffer(outgoing_) + sent, std::move(self));
-          else if (isFirst)
+            return socket_.async_write_some(boost::asio::buffer(outgoing_) + sent, std::move(self));
+          std::string().swap(outgoing_);  // most connections are idle most of the time
+          if (isFirst)
             boost::asio::post(get_executor(), std::move(self));
           else
             self.complete(error, error ? 0 : size);
