@@ -6,6 +6,7 @@
 #include "view/common/RedDot.h"
 #include "view/mail/MailDialog.h"
 #include "view/scene/MainScene.h"
+#include "view/training/TrainingView.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -44,9 +45,13 @@ TaskCell::TaskCell(const OfferedTask& offered, std::function<void()> claim)
   find("cornerSprite").setVisible(offered.family == TaskFamily::Random);
   const ModuleType way = wayOf(offered);
   find("toBtn").setVisible(!isDone && way != ModuleType::None);
-  find<Button>("toBtn").onClick([way] {
+  // Daily tasks of the training ground ask for rapid trainings.
+  const bool isRapid = way == ModuleType::Training && offered.family != TaskFamily::Chain;
+  find<Button>("toBtn").onClick([way, isRapid] {
     if (way == ModuleType::Mail)  // of the task that asks for a letter to the customer service
       goHome([] { openView<MailDialog>().writeToService(); });
+    else if (isRapid)
+      goHome([] { openView<TrainingView>().leadToRapid(); });
     else
       goToModule(way);
   });

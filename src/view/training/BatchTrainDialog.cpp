@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "rules/garage/Training.h"
 #include "utils/AwardUtils.h"
@@ -20,7 +21,7 @@ BatchTrainDialog::BatchTrainDialog(TankId tank)
     find<Widget>("btn_tick_" + std::to_string(batch + 1)).onClick([this, batch] { choose(batch); });
   }
   find<Button>("closeBtn").onClick([this] { close(); });
-  find<Button>("choiceBtn").onClick([this] { choose(largest()); });
+  find<Button>("choiceBtn").onClick([this] { chooseLargest(); });
   closeOutside();
   choose(largest());
   changed_ = user().onChange([this] { choose(std::min(batch_, largest())); });
@@ -29,6 +30,13 @@ BatchTrainDialog::BatchTrainDialog(TankId tank)
 void BatchTrainDialog::choose(int batch) {
   batch_ = batch;
   show();
+}
+
+void BatchTrainDialog::chooseLargest() {
+  if (const auto no = whyNotUseCards(user().player(), tank_, cardBatches.front(), user().now()))
+    return showRefusal(*no);
+  if (batch_ == largest()) return toast("已选择可用的最多经验卡");
+  choose(largest());
 }
 
 // Of the batches that the player holds and the tank can use.
@@ -41,7 +49,8 @@ int BatchTrainDialog::largest() const {
 }
 
 void BatchTrainDialog::show() {
-  find<Button>("choiceBtn").setEnabled(batch_ != largest());
+  // It looks closed, yet tells why when it is pressed.
+  find<Button>("choiceBtn").setBright(batch_ != largest());
   for (int batch = 0; batch < int(cardBatches.size()); ++batch) {
     find("card_tick_" + std::to_string(batch + 1)).setVisible(batch == batch_);
   }

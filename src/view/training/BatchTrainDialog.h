@@ -13,6 +13,7 @@ class BatchTrainDialog : public BaseDialog {
 
  private:
   void choose(int batch);
+  void chooseLargest();
   int largest() const;
   void show();
   void train();

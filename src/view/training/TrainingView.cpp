@@ -30,6 +30,12 @@ const RedDotRule aTankCouldTrain{"mv_train", [] {
                                    return std::any_of(tanks.begin(), tanks.end(), canTrain);
                                  }};
 
+// Too few diamonds don't hinder it: the refusal leads to more.
+bool canTrainRapidly(TankId tank) {
+  const auto no = whyNotTrainRapidly(user().player(), tank, user().now());
+  return !no || *no == shortOf(AwardType::Diamond);
+}
+
 constexpr Rect kTankList{3, 12, 260, 576};  // within its area's frame
 constexpr Rect kSlotList{49, 3, 690, 230};  // between the arrows
 constexpr Vec2 kDiamondsMoved{45, -76};
@@ -114,10 +120,11 @@ TrainingView::TrainingView()
 
 void TrainingView::show() {
   tanks_ = allTanks();
-  if (std::find(tanks_.begin(), tanks_.end(), selected_) == tanks_.end()) {
-    // The first tank that can be trained now.
-    const auto idle = std::find_if(tanks_.begin(), tanks_.end(), canTrain);
-    selected_ = idle != tanks_.end() ? *idle : tanks_.empty() ? TankId{} : tanks_.front();
+  if (std::ranges::find(tanks_, selected_) == tanks_.end()) {
+    // One that can begin now, else one that can go on rapidly.
+    auto tank = std::ranges::find_if(tanks_, canTrain);
+    if (tank == tanks_.end()) tank = std::ranges::find_if(tanks_, canTrainRapidly);
+    selected_ = tank != tanks_.end() ? *tank : tanks_.empty() ? TankId{} : tanks_.front();
   }
   tankList_->show(int(tanks_.size()));
   slotList_->show(mostSlots);
@@ -134,6 +141,15 @@ void TrainingView::show() {
   }
   showArrows();
   showMiddle();
+}
+
+void TrainingView::leadToRapid() {
+  isForRapid_ = true;
+  const auto tank = std::ranges::find_if(tanks_, canTrainRapidly);
+  if (tank != tanks_.end())
+    select(*tank);
+  else
+    toast("先开始训练，训练中的战车可突飞猛进");
 }
 
 void TrainingView::select(TankId tank) {
@@ -197,6 +213,7 @@ void TrainingView::begin() {
     return beginning_.stop();
   request_ = requests().send("training.start", {{"tank", selected_}, {"option", option_ + 1}},
                              [this](const Reply&) {
+                               if (isForRapid_) return;
                                const auto next = std::ranges::find_if(tanks_, canTrain);
                                if (next != tanks_.end()) select(*next);
                              });

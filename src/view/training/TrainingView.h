@@ -11,6 +11,9 @@ class TrainingView : public BaseView {
  public:
   TrainingView();
 
+  // For a task that asks for rapid trainings: the tank that can have one, or how one comes to it.
+  void leadToRapid();
+
  private:
   void show();
   void select(TankId tank);
@@ -30,6 +33,7 @@ class TrainingView : public BaseView {
   TankId selected_{};
   int option_ = 0;
   bool reforming_ = false;  // the rules of reform are shown
+  bool isForRapid_ = false;
   ScrollView& slotScroll_;
   std::unique_ptr<ListView> tankList_, slotList_;
   PendingReply request_;
