@@ -77,6 +77,12 @@ void Text::setMaxWidth(float width) {
   arrange();
 }
 
+void Text::setMaxLines(size_t lines) {
+  if (lines == maxLines_) return;
+  maxLines_ = lines;
+  arrange();
+}
+
 // Cuts the letters into lines, at line breaks and where one would be longer than the limit.
 std::vector<Text::Line> Text::lines(float limit) {
   std::vector<Line> lines;
@@ -139,6 +145,34 @@ void Text::fillUp(Line& before, Line& last) const {
   before.end = last.first = cut;
 }
 
+void Text::shorten(std::vector<Line>& lines) {
+  constexpr size_t kClause = 8;  // given up for an end behind a whole one
+  constexpr char32_t kDots = U'…';
+  if (maxLines_ == 0 || lines.size() <= maxLines_) return;
+  lines.resize(maxLines_);
+  Line& last = lines.back();
+  const float dots = fonts().advance(style_.face, style_.size, kDots);
+  size_t end = last.first;
+  for (float width = dots; end < letters_.size() && letters_[end].letter != '\n'; ++end) {
+    width += letters_[end].advance;
+    if (width > box_->width) break;
+  }
+  size_t cut = end;
+  while (cut > last.first && !isOneOf(letters_[cut].letter, U"，。、！？；") && end - cut < kClause)
+    --cut;
+  if (cut == last.first || end - cut == kClause) {
+    cut = end;
+    while (cut > last.first && !mayBreak(letters_[cut - 1].letter, letters_[cut].letter)) --cut;
+    if (cut == last.first) cut = end;  // one endless word
+  }
+  while (cut > last.first && letters_[cut - 1].letter == ' ') --cut;
+  letters_.resize(cut);
+  letters_.push_back({kDots, dots, cut > 0 ? letters_[cut - 1].color : std::nullopt});
+  last.end = letters_.size();
+  last.width = 0;
+  for (size_t i = last.first; i < last.end; ++i) last.width += letters_[i].advance;
+}
+
 void Text::arrange() {
   changed();
   letters_.clear();
@@ -149,7 +183,8 @@ void Text::arrange() {
       letters_.push_back({letter, advance, run.color});
     }
   }
-  const auto lines = this->lines(box_ ? box_->width : 0);
+  auto lines = this->lines(box_ ? box_->width : 0);
+  if (box_) shorten(lines);
   const float lineHeight = style_.size * kLine, height = lineHeight * float(lines.size());
   float width = 0;
   for (const Line& line : lines) width = std::max(width, line.width);

@@ -70,6 +70,9 @@ class Text : public Widget {
   // A longer string is drawn smaller, so that it is never wider than this.
   void setMaxWidth(float width);
 
+  // In a box: what needs more lines ends in "…", if possible behind a clause or a word.
+  void setMaxLines(size_t lines);
+
   // The caret's place before a letter, or after the last one; and the letter whose place is nearest
   // to a point.
   Vec2 caret(size_t letter) const;
@@ -90,6 +93,7 @@ class Text : public Widget {
     float width;
   };
   void fillUp(Line& before, Line& last) const;
+  void shorten(std::vector<Line>& lines);
   void arrange();
   std::vector<Line> lines(float limit);
 
@@ -98,5 +102,6 @@ class Text : public Widget {
   std::optional<Size> box_;
   Align horizontal_ = Align::Start, vertical_ = Align::Start;
   float maxWidth_ = 0, shrink_ = 1;
+  size_t maxLines_ = 0;  // 0: any number
   std::vector<Placed> letters_;
 };

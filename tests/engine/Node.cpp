@@ -91,6 +91,20 @@ TEST(Text, WrapsChineseAnywhereButKeepsWordsAndPunctuation) {
   EXPECT_NEAR(text.size().width, 100, 1);
 }
 
+TEST(Text, WhatNeedsMoreLinesEndsBehindAClauseOrAWord) {
+  Text text("", 20);
+  text.setBox(Size{200, 0});
+  text.setMaxLines(2);
+  const auto endOf = [&](const char* all) {
+    text.setText(all);
+    return text.letterAt({1000, 0});  // of the lower line
+  };
+  EXPECT_EQ(endOf("一二三四五六七八九十"), 10u);
+  EXPECT_EQ(endOf("一二三四五六七八九十一二三四五六七八九十一二三"), 20u);  // 19 and the dots
+  EXPECT_EQ(endOf("一二三四五六七八九十一二三四五，六七八九十一二三"), 16u);
+  EXPECT_EQ(endOf("一二三四五六七八九十一二三四五六七 tank commander"), 18u);
+}
+
 TEST(Text, EndsNoParagraphInALoneLetterOrHalfAClause) {
   Text text("", 20);
   text.setBox(Size{200, 0});  // ten letters a line

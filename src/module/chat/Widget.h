@@ -1,22 +1,22 @@
 #pragma once
 
+#include "engine/Sprite.h"
+#include "engine/Text.h"
 #include "module/chat/Model.h"
 #include "view/BaseItem.h"
 
-class Panel;
-class Text;
-
-// The strip in the city with what was said last; it opens the chat. Around the middle of its left
-// end.
+// The strip in the city with what was said last; it opens the chat. Below its upper left corner.
 class ChatWidget : public Node {
  public:
+  static constexpr Size size{400, 62};  // at most
+
   ChatWidget();
 
  private:
   void show();
 
   std::shared_ptr<ChatModel> model_ = chatModel();
-  Panel* window_;
-  Text *line_, *dots_;
+  ImageView& strip_;
+  Text& line_;
   Subscription changed_;
 };

@@ -27,6 +27,7 @@
 
 namespace {
 
+constexpr float kChatTop = 253;
 constexpr float kWidestStage = 1280, kStageHeight = 720, kRoundedCorner = 44, kBarWidth = 200,
                 kRightEntries = 149;
 constexpr Rect kNext{76, 10, 240, 50};  // the button that leads on, at its widest, in its bar
@@ -153,7 +154,7 @@ void MainView::fit() {
   root.setSize({screen.width - 2 * margin, screen.height});
   root.layOut();
   city_.fit({-margin, 0, screen.width, screen.height});
-  chat_.setPosition({0, 232});
+  chat_.setPosition({0, kChatTop});
   events_.setPosition({root.size().width, root.size().height});
   // It folds away with the entries below, but hangs among those that come from above.
   find("Btn_LegionWar").setPosition(legionWarAt_ + Vec2{0, root.size().height - kStageHeight});
@@ -173,7 +174,8 @@ void MainView::keepSignsInSight() {
   constexpr float kFar = 5000;  // beyond any town
   const auto [width, height] = layout().size();
   const Rect covered[] = {
-      {-kFar, 211, kFar + 400, 42},             // chat
+      {-kFar, kChatTop - ChatWidget::size.height, kFar + ChatWidget::size.width,
+       ChatWidget::size.height},
       {-kFar, height - 203, kFar + 380, kFar},  // the commander
       {width - 400, -kFar, kFar, kFar + 215},   // the entries that fold away
       {-kFar, height - 60, 2 * kFar, kFar},     // resources
