@@ -44,7 +44,13 @@ class Toast : public BaseItem {
         .setPosition({ground.size().width / 2, ground.size().height / 2});
   }
   const std::string& about() const { return about_; }
-  int64_t add(int64_t amount) { return amount_ += amount; }
+  void add(int64_t amount) {
+    isSum_ = amount_ != 0;
+    amount_ += amount;
+  }
+  int64_t amount() const { return amount_; }
+  // "+500", or "共+1000" for several gains, which would read as the last one alone.
+  std::string gained() const { return (isSum_ ? "共+" : "+") + shortNumber(amount_); }
 
   Text& line(std::string_view name, std::string_view text) {
     Text& node = layout().find<Text>(name);
@@ -52,7 +58,11 @@ class Toast : public BaseItem {
     return node;
   }
   void icon(std::string_view picture) { showIcon(layout().find<Sprite>("icon"), picture); }
-  void critical(bool is) { layout().find("crit").setVisible(is); }
+  void setCritical(bool critical) {
+    critical_ = critical;
+    layout().find("crit").setVisible(critical);
+  }
+  bool isCritical() const { return critical_; }
   // Sets the parts of the line one after the other, with its middle in the middle of the bar.
   void setInRow(std::initializer_list<std::string_view> names) {
     std::vector<Node*> nodes;
@@ -100,8 +110,6 @@ class Toast : public BaseItem {
   }
   bool isLeaving() const { return !staying_; }
   bool isNew() const { return bool(seen_); }
-  // A message that has just come, not a gain.
-  bool isNewMessage() const { return isNew() && amount_ == 0 && !about_.empty(); }
   void leave() {
     staying_.end();
     fading_ = ticker().animate(
@@ -119,24 +127,24 @@ class Toast : public BaseItem {
   int line_ = 0;  // from above
   std::string about_;
   int64_t amount_ = 0;
+  bool isSum_ = false, critical_ = false;
   Subscription moving_, fading_, staying_, resized_, seen_, topChanged_;
 };
 
 // "获得 [icon] x 1000". Gains that come together share a line, or they would cover a list's rows.
 class GainToast : public Toast {
  public:
-  explicit GainToast(bool critical) : Toast("view/common/Toast2", ""), critical_(critical) {
-    this->critical(critical);
-  }
+  explicit GainToast(bool critical) : Toast("view/common/Toast2", "") { setCritical(critical); }
   bool hasRoom(bool critical) const {
-    return isNew() && !critical && !critical_ && gains_.size() < kGainsInLine;
+    return !critical && !isCritical() && gains_.size() < kGainsInLine;
   }
   // Whether it tells of that picture already, so that the amount was added.
   bool addTo(std::string_view picture, int64_t amount, bool critical) {
-    if (critical != critical_) return false;
+    if (critical != isCritical()) return false;
     for (Gain& gain : gains_) {
       if (gain.picture != picture) continue;
       gain.amount += amount;
+      layout().find<Text>("tipLabel").setText("共获得");
       show(gain);
       return true;
     }
@@ -170,7 +178,6 @@ class GainToast : public Toast {
     setInRow(row);
   }
 
-  bool critical_;
   std::vector<Gain> gains_;
 };
 
@@ -179,17 +186,34 @@ class PowerToast : public Toast {
   explicit PowerToast(int64_t before)
       : Toast("view/common/Toast3", "power"), before_(before), now_(before) {
     setName("powerToast");
-    critical(false);
+    setCritical(false);
+    find<Text>("text").setMaxWidth(kBarWidth);
   }
   void countTo(int64_t power) {
     counting_ = ticker().animate(0.7f, [this, from = now_, power](float t) {
       now_ = t < 1 ? from + int64_t(double(power - from) * easeOut(t)) : power;
-      find<Text>("text").setRuns({{"战斗力 " + shortNumber(now_) + "  ", {}},
-                                  {"+" + shortNumber(now_ - before_), kGained}});
+      show();
     });
+  }
+  // What has raised the power shares its line.
+  bool addPoints(std::string_view name, int64_t points) {
+    if (!points_.empty() && points_ != name) return false;
+    points_ = name;
+    add(points);
+    show();
+    return true;
   }
 
  private:
+  void show() {
+    std::vector<Text::Run> runs;
+    if (!points_.empty()) runs.push_back({points_ + " " + gained() + "  ", {}});
+    runs.push_back({"战斗力 " + shortNumber(now_) + "  ", {}});
+    runs.push_back({"+" + shortNumber(now_ - before_), kGained});
+    find<Text>("text").setRuns(std::move(runs));
+  }
+
+  std::string points_;
   int64_t before_, now_;
   Subscription counting_;
 };
@@ -236,21 +260,27 @@ void toastGain(std::string_view picture, int64_t amount, bool critical) {
     if (open->addTo(picture, amount, critical)) return open->stay();
     if (open->hasRoom(critical)) withRoom = open;
   }
-  if (withRoom) return withRoom->addGain(picture, amount);
+  if (withRoom) {
+    withRoom->addGain(picture, amount);
+    return withRoom->stay();
+  }
   auto toast = std::make_unique<GainToast>(critical);
   toast->addGain(picture, amount);
   show(std::move(toast));
 }
 
 void toastPoints(std::string_view name, int64_t points, bool critical) {
+  auto* power = dynamic_cast<PowerToast*>(openToast("power"));
+  if (power && !critical && power->addPoints(name, points)) return;
   const std::string about = std::string(name) + (critical ? "!" : "");
   Toast* toast = openToast(about);
   if (!toast) {
     toast = &show(std::make_unique<Toast>("view/common/Toast3", about));
-    toast->critical(critical);
+    toast->setCritical(critical);
   }
+  toast->add(points);
   // A long line ends where the mark begins.
-  toast->line("text", std::string(name) + " +" + shortNumber(toast->add(points)))
+  toast->line("text", std::string(name) + " " + toast->gained())
       .setMaxWidth(critical ? 284 : kBarWidth);
 }
 
@@ -276,18 +306,24 @@ void toastMedals(int64_t medals, std::string_view picture, int64_t amount) {
 }
 
 void toastPower(int64_t before, int64_t now) {
-  // It tells itself that something succeeded.
-  std::vector<Toast*> messages;
+  auto* power = dynamic_cast<PowerToast*>(openToast("power"));
+  std::unique_ptr<PowerToast> fresh;
+  if (!power) {
+    fresh = std::make_unique<PowerToast>(before);
+    power = fresh.get();
+  }
+  // It tells itself that something succeeded, and by what.
+  std::vector<Toast*> told;
   for (const auto& node : views().notices().children()) {
     auto* other = dynamic_cast<Toast*>(node.get());
-    if (other && other->isNewMessage() && !dynamic_cast<PowerToast*>(other))
-      messages.push_back(other);
+    if (!other || other == power || !other->isNew() || other->about().empty()) continue;
+    if (other->amount() == 0 ||
+        (!other->isCritical() && power->addPoints(other->about(), other->amount())))
+      told.push_back(other);
   }
-  for (Toast* message : messages) message->remove();
-  if (auto* open = dynamic_cast<PowerToast*>(openToast("power"))) return open->countTo(now);
-  auto toast = std::make_unique<PowerToast>(before);
-  toast->countTo(now);
-  show(std::move(toast));
+  for (Toast* other : told) other->remove();
+  power->countTo(now);
+  if (fresh) show(std::move(fresh));
 }
 
 bool toastsShow() {

@@ -76,9 +76,9 @@ void TaskDialog::claim(OfferedTask task) {
     if (next == now.end()) return Repeater::stopActing();
     task = *next;
   }
-  request_ = requests().send("task.claim", {{"family", task.family}, {"task", task.task->id}},
-                             [](const Reply& reply) {
-                               toastPoints("指挥官经验", reply.get<int64_t>("exp"));
-                               toastAwards(reply.awards());
-                             });
+  request_ = requests().send(
+      "task.claim", {{"family", task.family}, {"task", task.task->id}}, [](const Reply& reply) {
+        toastGain("Resources/common/icon/coin/user_exp_icon.png", reply.get<int64_t>("exp"));
+        toastAwards(reply.awards());
+      });
 }

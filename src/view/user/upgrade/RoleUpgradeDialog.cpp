@@ -1,5 +1,6 @@
 #include "view/user/upgrade/RoleUpgradeDialog.h"
 
+#include "command/AwardCommand.h"
 #include "engine/Display.h"
 #include "manager/Game.h"
 #include "rules/Unlocks.h"
@@ -9,7 +10,7 @@
 constexpr float kLevelToRead = 5;  // seconds
 
 RoleUpgradeDialog::RoleUpgradeDialog(const Commander& before)
-    : BaseDialog("view/user/upgrade/RoleUpgradeDialog") {
+    : BaseDialog("view/user/upgrade/RoleUpgradeDialog"), levelBefore_(before.level) {
   find("info").make<UpgradeInfoCell>(before, user().commander(), user().now());
   showNextFeature();
 
@@ -29,7 +30,7 @@ RoleUpgradeDialog::RoleUpgradeDialog(const Commander& before)
   find<ImageView>("bg").setPicture("");
   for (Panel*& panel : panels_) {
     panel = &make<Panel>();
-    panel->onClick([this] { close(); });
+    panel->onClick([this] { back(); });
   }
   panels_[0]->setFill(Color{0, 0, 0, 210});
   panels_[0]->setZ(-1);
@@ -45,6 +46,15 @@ void RoleUpgradeDialog::fit() {
     panel->setPosition({screen.x, screen.y});
     panel->setSize({screen.width, screen.height});
   }
+}
+
+// The levels' awards have come already, and are told on the screen below.
+void RoleUpgradeDialog::back() {
+  close();
+  AwardList awards;
+  for (int level = levelBefore_ + 1; level <= user().commander().level; ++level)
+    ::add(awards, tables().of<LevelRow>().at(level).award);
+  toastAwards(awards);
 }
 
 void RoleUpgradeDialog::showNextFeature() {

@@ -9,9 +9,12 @@ class RoleUpgradeDialog : public BaseDialog {
   explicit RoleUpgradeDialog(const Commander& before);
 
   void fit() override;
+  void back() override;
 
  private:
   void showNextFeature();
+
+  int levelBefore_;
 
   Panel* panels_[2];  // one behind the content, one in front of it
 };
