@@ -66,7 +66,6 @@ const Shop arenaShop{{.name = "arena_shop", .title = "威望商店"}, [](const S
 ArenaStage ArenaStage::read(const Record& record) {
   // In this table the larger number stands in `min_level`.
   return {.id = record.id<CheckpointId>(),
-          .level = record.integer("level"),
           .best = record.integer<int64_t>("max_level"),
           .worst = record.integer<int64_t>("min_level"),
           .enemies = readEnemySlots(record)};

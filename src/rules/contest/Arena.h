@@ -21,7 +21,6 @@ struct ArenaStage {
   static constexpr const char* table = "arena_checkpoint";
 
   CheckpointId id{};
-  int level = 0;
   int64_t best = 0, worst = 0;  // the places that it holds
   EnemySlots enemies{};
 
