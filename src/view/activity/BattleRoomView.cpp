@@ -1,6 +1,7 @@
 #include "view/activity/BattleRoomView.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "engine/Display.h"
@@ -85,9 +86,14 @@ void BattleRoomView::fit() {
   showWaiting();
 }
 
+void BattleRoomView::setTop(bool top) {
+  if (!top && !visible()) wasHidden_ = true;
+}
+
+// The cards don't move before the player's eyes.
 void BattleRoomView::resumed() {
   list_.refresh();
-  showWaiting();
+  if (std::exchange(wasHidden_, false)) showWaiting();
 }
 
 // Once all that can be seen is done, the next card with a red dot comes into sight.

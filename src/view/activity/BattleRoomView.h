@@ -10,9 +10,12 @@ class BattleRoomView : public BaseView {
   BattleRoomView();
   void fit() override;
   void resumed() override;
+  void setTop(bool top) override;
 
  private:
   void showWaiting();
+
+  bool wasHidden_ = false;  // since it was last the topmost screen
 
   ListView list_;
 };

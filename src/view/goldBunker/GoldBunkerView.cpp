@@ -87,13 +87,15 @@ void GoldBunkerView::show() {
 }
 
 void GoldBunkerView::showChosen() {
+  // The way goes on as far as the chest, whose guards are the strongest.
   const int chest = (chosen() + 1) * floorsToChest;
-  const int floor = chosen() == cardOf(nextFloor()) ? nextFloor() : chest;
-  const SideStage& stage = bunkerFloors(tables()).at(floor);
+  const int first = chosen() == cardOf(nextFloor()) ? nextFloor() : chest;
+  const SideStage& stage = bunkerFloors(tables()).at(chest);
   const int64_t guards =
       fightPower(formationOf(tables().of<Monster>("gold_bunker_monster"), stage.enemies));
   const int64_t own = formationPower();
-  tell({.name = stage.name,
+  tell({.name = first == chest ? stage.name
+                               : std::to_string(first) + "-" + std::to_string(chest) + "层守军",
         .power = "守军战力 " + shortNumber(guards),
         .advice = "我方战力 " + shortNumber(own),
         .good = own > guards,
