@@ -32,7 +32,8 @@ void showTankLines(Node& parent, const TankModel& tank, int level, const Attribu
   amount("blood", AttributeType::Hp);
   amount("wear", AttributeType::Penetration);
   amount("antiWear", AttributeType::PenetrationResistance);
-  amount("hit", AttributeType::Hit);
+  // It adds to a chance that all tanks have, and isn't the chance itself.
+  write("hit", "+" + amountText(AttributeType::Hit, attributes[AttributeType::Hit]));
   amount("dodge", AttributeType::Dodge);
   amount("crit", AttributeType::Critical);
   amount("crit_reduction", AttributeType::Resistance);

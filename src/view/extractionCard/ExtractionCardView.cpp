@@ -62,6 +62,12 @@ ExtractionCardView::ExtractionCardView()
   // The line tells more than designed: it takes the whole card's width.
   find("needItemTxt").setPosition({find("Image_1").position().x, find("needItemTxt").position().y});
 
+  priceRule_ = &content.make<Text>("价格随等级上涨");
+  priceRule_->setName("priceRule");
+  priceRule_->setStyle(find<Text>("timeTxt1").style());
+  priceRule_->setAnchor({1, 0.5f});
+  priceRule_->setPosition({586, 82});
+
   find<Button>("shopBtn").onClick([] { openModule(ModuleType::Shop); });
   find<Button>("closeBtn").onClick([this] { close(); });
   showState();
@@ -90,6 +96,8 @@ void ExtractionCardView::showState() {
   showFree(RecruitCard::FiringLine, "rightBtn0", "rightBtn1", "timeTxt2");
   showFieldPrice(Draw::Single, "leftBtn1/Sprite_1", "leftBtn1/timeTxt1_0");
   showFieldPrice(Draw::Ten, "leftBtn2/Sprite_1_0", "leftBtn2/timeTxt1_0_0");
+  const AwardEntry ten = priceOf(user().player(), RecruitCard::Field, Draw::Ten);
+  priceRule_->setVisible(ten.type == AwardType::Silver);
   const auto diamonds = [](Draw draw) {
     return std::to_string(priceOf(user().player(), RecruitCard::FiringLine, draw).num);
   };

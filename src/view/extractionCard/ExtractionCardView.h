@@ -19,6 +19,7 @@ class ExtractionCardView : public BaseView {
   void showFree(RecruitCard card, const char* free, const char* single, const char* time);
   void showFieldPrice(Draw draw, const char* icon, const char* amount);
 
+  Text* priceRule_;  // beside the price in silver
   PendingReply request_;
   Subscription changed_, clock_;
 };
