@@ -3,6 +3,7 @@
 #include <cxxabi.h>
 
 #include <algorithm>
+#include <cctype>
 #include <chrono>
 #include <cstdlib>
 #include <map>
@@ -13,12 +14,14 @@
 
 #include "engine/Ticker.h"
 #include "engine/Widget.h"
+#include "manager/Game.h"
+#include "rules/campaign/Guide.h"
 #include "view/main/MainView.h"
 #include "widget/ViewStack.h"
 
 namespace {
 
-constexpr int kTriesToLeave = 40;
+constexpr int kTriesToGoHome = 100;
 
 // How well a control serves to leave its screen; none for those that don't.
 int exitRank(std::string name) {
@@ -26,8 +29,10 @@ int exitRank(std::string name) {
   for (const std::string part : {"button", "btn", "_"}) {
     if (const size_t at = name.find(part); at != name.npos) name.erase(at, part.size());
   }
+  std::erase_if(name, [](unsigned char c) { return std::isdigit(c); });
   int rank = 1;
-  for (const char* word : {"exit", "close", "return", "back", "cancel", "skip", "confirm", "get"}) {
+  for (const char* word : {"exit", "close", "return", "back", "cancel", "quxiao", "skip", "confirm",
+                           "get", "enter", "quickstart"}) {
     if (name == word) return rank;
     ++rank;
   }
@@ -64,10 +69,17 @@ void Hands::back() {
 }
 
 void Hands::goHome() {
-  std::map<const BaseView*, int> attempts;
-  for (int tries = 0; !isInCity(); ++tries) {
-    if (tries == kTriesToLeave) throw std::runtime_error(screenName() + " has no way out");
-    leave(attempts[views().top()]++);
+  // The guide lets nobody home before its step is done.
+  const int step = user().get<Guide>().step;
+  // By name: a page that comes back is the same one, although it was made anew.
+  std::map<std::string, int> attempts;
+  for (int tries = 0; !isInCity() && user().get<Guide>().step == step; ++tries) {
+    if (tries == kTriesToGoHome) {
+      std::string passed;
+      for (const auto& [screen, times] : attempts) passed += " " + screen;
+      throw std::runtime_error("no way home, only to" + passed);
+    }
+    leave(attempts[screenName()]++);
   }
 }
 
@@ -78,11 +90,17 @@ void Hands::leave(int attempt) {
     if (rank > 0 && reachable(display_, node)) ways.emplace_back(rank, middleOf(node));
   });
   std::ranges::stable_sort(ways, {}, [](const auto& way) { return way.first; });
+  eachVisible(views().notices(), [&](const Node& node) {
+    if (node.name() == "mark") ways.emplace_back(0, middleOf(node));  // the guide points there
+  });
   const Rect screen = display_.screen();
   ways.emplace_back(0, Vec2{4, 300});  // beside a dialog
   ways.emplace_back(0, Vec2{screen.width / 2, screen.height / 2});
-  tap(ways[size_t(attempt) % ways.size()].second);
+  const size_t tried = size_t(attempt);
+  tap(ways[tried % ways.size()].second);
   rest();
+  // The guide's own battles can't be skipped, but end.
+  for (float left = tried < ways.size() ? 0 : 1; left > 0; left -= frame) display_.step(frame);
 }
 
 bool isInCity() {

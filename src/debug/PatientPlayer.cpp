@@ -18,8 +18,6 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "rules/Time.h"
-#include "rules/campaign/Guide.h"
-#include "view/scene/LoginScene.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -245,10 +243,8 @@ class PatientPlayer {
     hands_.back();
   }
 
-  // A fight that only plays again and again has no way out either. The guide and the login have
-  // one only ahead.
+  // A fight that only plays again and again has no way out either.
   void goHome() {
-    if (user().get<Guide>().isRunning() || dynamic_cast<LoginScene*>(views().first())) return;
     tell(screenName() + " home");
     hands_.goHome();
   }

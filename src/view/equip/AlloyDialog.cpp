@@ -91,10 +91,11 @@ std::unique_ptr<Node> AlloyDialog::cell(const Row& row) {
       Alloy::attribute(kind), tables().of<Alloy>().at(Alloy::key(kind, row.level)).amount));
   cell->find<Text>("count").setText(row.mounted ? "已镶嵌" : "拥有：" + std::to_string(row.count));
   using enum StandardButton::Skin;
-  if (mounted()) {
-    cell->find("mountBtn").make<StandardButton>(Blue, row.mounted ? "卸下" : "镶嵌", [this, row] {
-      mount(row.mounted ? 0 : row.level);
-    });
+  if (const int* level = mounted()) {
+    auto& mountBtn = cell->find("mountBtn")
+                         .make<StandardButton>(Blue, row.mounted ? "卸下" : "镶嵌",
+                                               [this, row] { mount(row.mounted ? 0 : row.level); });
+    mountBtn.setEnabled(row.mounted || row.level != *level);  // nothing would change
   }
   auto& raiseBtn =
       cell->find("raiseBtn").make<StandardButton>(Red, "升级", [this, row] { raise(row); });
