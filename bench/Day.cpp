@@ -151,7 +151,7 @@ class District {
   // The commanders of full legions send each request a few times. Gives those that nobody has ever
   // sent with success, and why the last one was refused.
   std::string askAll() {
-    reviewApplicant();
+    meet();
     std::string never;
     for (const std::string& name : names_) {
       int64_t code = 0;
@@ -188,8 +188,8 @@ class District {
   Waits waits;
 
  private:
-  // Full legions take nobody in before somebody has gone.
-  void reviewApplicant() {
+  // What takes several members of a legion. A full one takes nobody in before somebody has gone.
+  void meet() {
     const int64_t member = playerOf(0, 11);
     Visitor commander(server_, ++visitors_), soldier(server_, ++visitors_);
     commander.ask("bench.play_as", {{"player", playerOf(0, 0)}});
@@ -199,6 +199,13 @@ class District {
     commander.ask("legion.dismiss", {{"player", member}});
     soldier.ask("legion.apply", {{"legion", legion.integer()}});
     commander.ask("legion.review", {{"player", member}, {"accept", true}});
+
+    commander.ask("legion.hold_party", {{"kind", 1}});
+    soldier.ask("legion.join_party", {{"party", 1}});
+    for (int gift = 0; gift < 3; ++gift) {
+      for (Visitor* giver : {&commander, &soldier}) giver->ask("legion.give", {{"gift", 3}});
+    }
+    soldier.ask("legion.open_chest", {{"chest", 1}});
   }
 
   static constexpr int64_t firstDay = 20'046;  // the legion war is in the evening

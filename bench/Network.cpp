@@ -219,7 +219,7 @@ void idlePlayers(benchmark::State& state) {
   kill(clients, SIGKILL);
   waitpid(clients, nullptr, 0);
 }
-BENCHMARK(idlePlayers)->Arg(5000)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(idlePlayers)->Arg(2000)->Iterations(1)->Unit(benchmark::kSecond);
 
 // 300 players who do something each second, beside ten logins a second; by how many accounts are
 // stored.
