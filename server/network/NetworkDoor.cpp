@@ -413,8 +413,11 @@ NetworkDoor::Impl::Impl(GameServer& server, const Settings& settings)
   }
   tls.set_options(asio::ssl::context::default_workarounds | asio::ssl::context::no_tlsv1 |
                   asio::ssl::context::no_tlsv1_1);
-  tls.use_certificate_chain_file(settings.certificate);
-  tls.use_private_key_file(settings.key, asio::ssl::context::pem);
+  error_code failed;
+  tls.use_certificate_chain_file(settings.certificate, failed);
+  if (failed) throw std::runtime_error("no certificate in " + settings.certificate.string());
+  tls.use_private_key_file(settings.key, asio::ssl::context::pem, failed);
+  if (failed) throw std::runtime_error("no key of the certificate in " + settings.key.string());
 
   error_code withoutV6;
   acceptor.open(tcp::v6(), withoutV6);
@@ -423,7 +426,11 @@ NetworkDoor::Impl::Impl(GameServer& server, const Settings& settings)
   else
     acceptor.set_option(asio::ip::v6_only(false));
   acceptor.set_option(asio::socket_base::reuse_address(true));
-  acceptor.bind({withoutV6 ? tcp::v4() : tcp::v6(), settings.port});
+  acceptor.bind({withoutV6 ? tcp::v4() : tcp::v6(), settings.port}, failed);
+  if (failed) {
+    throw std::runtime_error("port " + std::to_string(settings.port) + " can't be used (" +
+                             failed.message() + "): name another one by --port");
+  }
   acceptor.listen();
 
   const int cores = static_cast<int>(std::thread::hardware_concurrency());

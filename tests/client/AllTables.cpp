@@ -10,6 +10,7 @@
 #include "rules/TimedEvent.h"
 #include "tests/rules/Shipped.h"
 #include "utils/AwardUtils.h"
+#include "view/Entrance.h"
 
 namespace {
 
@@ -113,6 +114,7 @@ TEST(Events, HaveAnEntryInTheirList) {
     const std::string entry = "Resources/operatingActivities/entry/" + event.id + ".png";
     EXPECT_TRUE(pictures.contains(entry)) << "no picture " << entry;
     EXPECT_FALSE(event.title.empty()) << event.id;
+    EXPECT_TRUE(hasEntrance(event.module)) << event.id << ": no Entrance opens its module";
   }
 }
 

@@ -191,16 +191,19 @@ TEST(EventYear, TheRotaIsNeverCrowded) {
   const Tables& tables = shippedTables();
   const Player player;
   for (int day = 0; day < 366; ++day) {
-    int running = 0, recharging = 0;
+    int recharging = 0;
+    std::vector<std::string> running;
     for (const TimedEvent* event : TimedEvent::all()) {
       const EventDates* dates = event->dates(tables);
       if (!dates || dates->module == ModuleType::None || dates->period == 0) continue;
       if (dates->from != EventDates::From::Calendar || event == &olympicBreak) continue;
       if (!event->run(tables, player, TestServer::firstTime + days(day))) continue;
-      ++running;
+      running.push_back(event->name());
       recharging += event->counts(Act::Recharged);
     }
-    EXPECT_TRUE(running == 2 || running == 3) << running << " on day " << day;
-    EXPECT_LE(recharging, 1) << "on day " << day;
+    SCOPED_TRACE("on day " + std::to_string(day) + ": " + testing::PrintToString(running));
+    ASSERT_GE(running.size(), 2) << "two or three events run at a time: see event_calendar";
+    ASSERT_LE(running.size(), 3) << "two or three events run at a time: see event_calendar";
+    ASSERT_LE(recharging, 1);
   }
 }
