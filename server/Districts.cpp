@@ -69,6 +69,19 @@ Outcome enter(Request& request) {
   return done;
 }
 
+// The client draws a name for a newcomer. Many may be about to begin: each is offered another one.
+Outcome offerName(Request& request) {
+  auto& session = request.session();
+  if (!session.account || !session.district) return loginRejected;
+  if (!request.serves(session.district)) return unknownDistrict;
+  const auto name = request.arg<std::string>("name");
+  if (const Outcome no = whyNotRoleName(name)) return no;
+  const bool free = !request.findPlayer(name) && !request.isOfferedToOther(name);
+  if (free) session.offeredName = name;
+  request.answer("free", free);
+  return done;
+}
+
 Outcome createRole(Request& request) {
   const auto& session = request.session();
   if (!session.account || !session.district) return loginRejected;
@@ -95,7 +108,9 @@ Outcome createRole(Request& request) {
 }
 
 const Upkeep logins{countLogin};
-const Feature districts{
-    {"district.list", list}, {"district.enter", enter}, {"role.create", createRole}};
+const Feature districts{{"district.list", list},
+                        {"district.enter", enter},
+                        {"role.offer_name", offerName},
+                        {"role.create", createRole}};
 
 }  // namespace

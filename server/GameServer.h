@@ -29,7 +29,8 @@ struct Session {
   int district = 0;
   int64_t lastRequest = 0;  // the last one that changed something
   std::string lastAnswer{};
-  int64_t group = 0;  // the client is told when its state changes
+  int64_t group = 0;          // the client is told when its state changes
+  std::string offeredName{};  // what a newcomer is being offered; not stored
 };
 
 // Holds the state of all players and handles one request after the other.

@@ -98,6 +98,13 @@ std::optional<PlayerId> Request::findPlayer(std::string_view name) const {
   return id ? std::optional(PlayerId{*id}) : std::nullopt;
 }
 
+bool Request::isOfferedToOther(std::string_view name) const {
+  return std::any_of(server_.clients_.begin(), server_.clients_.end(), [&](const auto* client) {
+    return client != client_ && client->session_.district == districtNumber() &&
+           client->session_.offeredName == name;
+  });
+}
+
 bool Request::exists(PlayerId id) const {
   return server_.storage_
       ->find("SELECT id FROM player WHERE id = ? AND district = ?",

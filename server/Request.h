@@ -61,6 +61,7 @@ class Request {
   std::vector<PlayerId> drawPlayers(size_t count);
   std::vector<PlayerId> playersOnline() const;  // by id
   std::optional<PlayerId> findPlayer(std::string_view name) const;
+  bool isOfferedToOther(std::string_view name) const;  // to a newcomer who hasn't decided yet
   bool exists(PlayerId id) const;
   // Whether it is played here: another one may have a process of its own.
   bool serves(int district) const { return server_.serves(district); }

@@ -243,4 +243,24 @@ TEST_F(Accounts, RoleNames) {
   EXPECT_EQ(request("role.create", R"("head":1,"name":"丙丁")"), 1204);
 }
 
+TEST(Newcomers, AreOfferedNamesOfTheirOwn) {
+  TestServer test;
+  TestClient settled(test), first(test, std::string(32, 'a')), second(test, std::string(32, 'b'));
+  settled.play("Rodney");
+  for (TestClient* client : {&first, &second}) {
+    client->request("account.create_guest",
+                    R"("token":")" + std::string(32, client == &first ? 'a' : 'b') + '"');
+    client->request("district.enter", R"("district":1)");
+  }
+  const auto isFree = [](TestClient& client, const std::string& name) {
+    return client.request("role.offer_name", R"("name":")" + name + '"')["free"].truth();
+  };
+  EXPECT_FALSE(isFree(first, "Rodney"));
+  EXPECT_TRUE(isFree(first, "Duncan"));
+  EXPECT_TRUE(isFree(first, "Duncan")) << "asked again after a lost connection";
+  EXPECT_FALSE(isFree(second, "Duncan"));
+  EXPECT_TRUE(isFree(first, "Walter"));
+  EXPECT_TRUE(isFree(second, "Duncan")) << "the first has drawn again";
+}
+
 }  // namespace

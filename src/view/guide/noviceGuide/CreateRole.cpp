@@ -47,6 +47,10 @@ void CreateRole::drawName() {
   Random random(std::random_device{}());
   drawn_ = ::drawName(tables().of<RandomName>(), isWoman(portrait_), random);
   name_.setText(drawn_);
+  offering_ =
+      requests().sendQuietly("role.offer_name", {{"name", drawn_}}, [this](const Reply& reply) {
+        if (!reply.get<bool>("free") && name_.text() == drawn_) drawName();
+      });
 }
 
 void CreateRole::confirm() {

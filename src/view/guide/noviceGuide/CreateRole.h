@@ -19,5 +19,5 @@ class CreateRole : public BaseView {
   std::string drawn_;
   int portrait_ = 0;
   Subscription breathing_;
-  PendingReply creating_;
+  PendingReply offering_, creating_;
 };
