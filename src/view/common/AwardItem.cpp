@@ -55,12 +55,24 @@ AwardItem::AwardItem(const AwardEntry& award, bool named) : Widget("award") {
     auto& name = make<Text>();
     name.setName("name");
     name.setStyle(type::small());
-    name.setMaxWidth(kWidest);
     name.setText(look.name);
     name.setPosition({middle.x, middle.y - (height + nameHeight) / 2});
+    // A long name takes a line for the set and one for the piece: "先锋·APDS脱壳穿甲弹".
+    constexpr std::string_view kDot = "·";
+    if (const size_t dot = look.name.find(kDot);
+        name.size().width > kWidest && dot != look.name.npos) {
+      name.setText(std::string(look.name).replace(dot, kDot.size(), "\n"));
+      name.setAlign(Align::Center, Align::Center);
+      name.setPosition(name.position() - Vec2{0, 10});
+    }
+    name.setMaxWidth(kWidest);
   }
 }
 
 void AwardItem::keepCountLarge(float scale) {
-  if (Node* count = lookFor("num")) count->setScale(std::clamp(0.8f / scale, 1.f, 1.9f));
+  constexpr float kMargin = 14;
+  Node* count = lookFor("num");
+  if (!count) return;
+  const float widest = (size().width - kMargin) / count->size().width;
+  count->setScale(std::max(1.f, std::min({0.8f / scale, 1.9f, widest})));
 }

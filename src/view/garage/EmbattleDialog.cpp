@@ -80,6 +80,9 @@ EmbattleDialog::EmbattleDialog(Battle battle)
         const TankId tank = reserves_[row];
         auto card = std::make_unique<GarageTankCell>(tank);
         card->setScale(kReserveSize);
+        for (const char* words : {"tankLevel", "tankName"}) {
+          card->find(words).setScale(1 / kReserveSize);  // stay readable
+        }
         card->select(tank == chosen_);
         card->find("redDot").setVisible(placeOf(TankId{}) != kNone);
         card->onTouch([this, tank](const Touch& touch) {

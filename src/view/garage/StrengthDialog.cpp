@@ -28,7 +28,7 @@ class Row : public BaseItem {
         others += (others.empty() ? "" : " ") + gainText(kind, rest[kind]);
     }
     auto& text = find<Text>("others");
-    text.setMaxWidth(396);
+    text.setMaxWidth(386);
     text.setText(others);
   }
 };

@@ -67,6 +67,7 @@ MailDialog::MailDialog()
   letter_.setMaxLength(int(longestLetter));
   auto& none = find<Text>("listEmptyTips");
   none.setZ(1);
+  none.setPosition(none.position() - Vec2{0, 85});  // room for the picture above it
   none.make<Sprite>("Resources/common/img/deserted.png").setPosition({none.size().width / 2, 112});
 
   find<Button>("newMessageBtn").onClick([this] { write(""); });

@@ -10,7 +10,8 @@ ListRow::ListRow(const Content& content) : BaseItem("view/template/ListRow") {
     left = find("name").position().x;
   }
   find("icon").setVisible(!content.icon.empty());
-  const float right = content.awards.empty() ? 420 : 390;
+  const bool alone = content.value.empty() && content.detail.empty();
+  const float right = !content.awards.empty() ? 390 : alone ? 590 : 420;
   for (const auto& [node, text] : {std::pair{"name", &content.name}, {"line", &content.line}}) {
     auto& words = find<Text>(node);
     words.setPosition({left, words.position().y});

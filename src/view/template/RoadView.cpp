@@ -109,7 +109,7 @@ void RoadView::tell(const Telling& telling) {
   for (const auto& [node, text] :
        {std::pair{"name", &telling.name}, {"power", &telling.power}, {"advice", &telling.advice}}) {
     auto& words = foot.find<Text>(node);
-    words.setMaxWidth(305);
+    words.setMaxWidth(telling.awards.empty() ? 480 : 305);
     words.setText(*text);
   }
   foot.find<Text>("advice").setTextColor(telling.good ? ink::kGreen : ink::kRed);
