@@ -21,7 +21,7 @@ struct Ranking::Standing {
 namespace {
 
 constexpr int64_t rowsPerRequest = 20;
-constexpr size_t playersAtOnce = 10;
+constexpr size_t playersAtOnce = 5;
 constexpr int64_t lastListed = 2000;
 constexpr Time longestWait = days(30);  // for a district whose server is down
 
