@@ -81,6 +81,17 @@ TEST(ArenaRules, OpponentsAreOthersAndReachable) {
   }
 }
 
+TEST(ArenaPlaces, MadeUpHoldersBearTheLevelOfTheirStrength) {
+  TestServer test;
+  Fighter1 fighter(test, 1, 1);
+  const auto levelAt = [&](int64_t place) {
+    return fighter.challenge(place, 0)["fight"]["defender"]["level"].integer();
+  };
+  EXPECT_EQ(levelAt(19'990), 16);
+  EXPECT_GT(levelAt(450), 50);
+  EXPECT_GT(levelAt(60), 90);
+}
+
 TEST(ArenaPlaces, HaveOneHolderForAllWhoAsk) {
   TestServer test;
   std::vector<std::unique_ptr<Fighter1>> fighters;
