@@ -119,6 +119,21 @@ TEST_F(Strength, SpentCrewPassOnAllTheirExperience) {
   EXPECT_EQ(codeFor("crew.raise", R"("member":3,"spent":[8])"), codeOf(crewAtTheCap));
 }
 
+TEST_F(Strength, SpareCrewAreThoseWhomNoFieldedTankCouldUse) {
+  begin(20);
+  player.edit<Garage>().formation = {ours};
+  for (const int kind : {28, 28, 30, 26}) give(AwardType::Crew, kind);
+  ask("crew.serve", R"("member":1,"tank":18)");
+  // The second learns more than the first, and the third is of a better kind.
+  ask("crew.raise", R"("member":2,"spent":[4])");
+  EXPECT_EQ(spareCrew(tables, player), std::vector<PieceId>{});
+  // Once the first one is ahead, what the second has learned is no reason to keep them.
+  give(AwardType::Crew, 26);
+  give(AwardType::Crew, 26);
+  ask("crew.raise", R"("member":1,"spent":[5,6])");
+  EXPECT_EQ(spareCrew(tables, player), std::vector{PieceId{2}});
+}
+
 TEST_F(Strength, CrewIsDrawnForItsPriceWhileThereIsRoom) {
   begin(12);
   const int64_t before = player.get<Commander>().resources.at(AwardType::Silver);

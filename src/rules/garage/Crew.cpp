@@ -133,26 +133,35 @@ std::optional<Refusal> whyNotRaiseCrew(const Tables& tables, const Player& playe
 
 std::vector<PieceId> spareCrew(const Tables& tables, const Player& player, PieceId without) {
   const auto& crew = player.get<Barracks>().crew;
-  // The power of the weakest member who serves in the formation, by seat.
-  std::array<int64_t, crewSeats> least;
-  least.fill(std::numeric_limits<int64_t>::max());
+  // A member's power now and that of their kind, which tells what they can become.
+  struct Worth {
+    int64_t now = 0, kind = 0;
+  };
+  const auto worthOf = [&](const OwnedCrew& member) {
+    return Worth{fightPower(attributesOf(tables, player, member)),
+                 fightPower(kindOf(tables, member).initial)};
+  };
+  // The least of those who serve in the formation, by seat.
+  std::array<Worth, crewSeats> least;
+  least.fill({std::numeric_limits<int64_t>::max(), std::numeric_limits<int64_t>::max()});
   for (const TankId tank : player.get<Garage>().formation) {
     if (tank == TankId{}) continue;
     const CrewSeats seats = crewOf(tables, player, tank);
     for (size_t seat = 0; seat < seats.size(); ++seat) {
-      const int64_t power =
-          seats[seat] == PieceId{} ? 0 : fightPower(kindOf(tables, crew.at(seats[seat])).initial);
-      least[seat] = std::min(least[seat], power);
+      const Worth worth = seats[seat] == PieceId{} ? Worth{} : worthOf(crew.at(seats[seat]));
+      least[seat] = {std::min(least[seat].now, worth.now), std::min(least[seat].kind, worth.kind)};
     }
   }
   std::vector<PieceId> spare;
   for (const auto& [id, member] : crew) {
-    const CrewKind& kind = kindOf(tables, member);
-    if (id == without || member.tank != TankId{} || member.exp != 0) continue;
-    if (kind.position == CrewPosition::Trainee ||
-        fightPower(kind.initial) <= least[seatOf(kind.position)]) {
-      spare.push_back(id);
+    if (id == without || member.tank != TankId{}) continue;
+    const CrewPosition position = kindOf(tables, member).position;
+    bool isSpare = position == CrewPosition::Trainee;
+    if (!isSpare) {
+      const Worth worth = worthOf(member), served = least[seatOf(position)];
+      isSpare = worth.now <= served.now && worth.kind <= served.kind;
     }
+    if (isSpare) spare.push_back(id);
   }
   return spare;
 }
