@@ -1,15 +1,31 @@
 #include "view/groupBattles/GroupTeamDialog.h"
 
-#include "command/AwardCommand.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "utils/AwardUtils.h"
 #include "utils/HeadPicture.h"
 #include "utils/NumberText.h"
 #include "view/battle/showFight.h"
-#include "view/common/leaveWhenRead.h"
 #include "view/template/ListRow.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
+
+namespace {
+
+std::string gainOf(const GroupResult& result) {
+  if (result.passed < 2) return "每突破两关得一份奖励";
+  if (result.awards.empty()) return "这几关的奖励今日已得";
+  AwardList all;
+  add(all, result.awards);
+  std::string gain = "获得";
+  for (const AwardEntry& award : all) {
+    const AwardLook look = lookOf(award);
+    gain += " " + look.name + "x" + shortNumber(look.count);
+  }
+  return gain;
+}
+
+}  // namespace
 
 GroupTeamDialog::GroupTeamDialog(GroupTeam team)
     : ListDialog("Resources/groupBattles/team.png",
@@ -85,7 +101,6 @@ void GroupTeamDialog::start() {
 void GroupTeamDialog::end(const GroupResult& result) {
   close();
   openView<GroupResultDialog>(result);
-  toastAwards(result.awards);
 }
 
 GroupResultDialog::GroupResultDialog(GroupResult result)
@@ -95,9 +110,9 @@ GroupResultDialog::GroupResultDialog(GroupResult result)
   setName("GroupResultDialog");
   useMaterial(Material::Card);
   const bool whole = result_.passed == int(groupStagesOf(tables(), result_.scene).size());
-  foot(whole ? "副本全部攻克！" : "突破" + std::to_string(result_.passed) + "关，下次再战");
+  foot((whole ? "副本全部攻克！" : "突破" + std::to_string(result_.passed) + "关，下次再战。") +
+       gainOf(result_));
   showRows(int(result_.parts.size()));
-  leaveWhenRead(*this, 5);
 }
 
 std::unique_ptr<Node> GroupResultDialog::makeRow(size_t number) {
