@@ -27,8 +27,7 @@ Outcome setOut(Request& request) {
   if (const AwardList left = chestAhead(request); !left.empty()) request.grant(left);
   auto& run = player.edit<Expedition>();
   Expedition next{.attempts = run.attempts,
-                  .power = std::max(run.power, expeditionPower(request.tables(), player)),
-                  .team = run.team};
+                  .power = std::max(run.power, expeditionPower(request.tables(), player))};
   next.attempts.spend(expeditionTerms, request.now());
   next.enemies =
       drawRoad(request.tables(), next.power, player.get<Commander>().level, request.random());

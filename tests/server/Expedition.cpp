@@ -137,6 +137,8 @@ TEST_F(ExpeditionTest, BoostsUntilItStartsAnew) {
   test.now += days(1);
   // The chest that was reached isn't lost.
   EXPECT_EQ(client->request("expedition.set_out")["awards"].size(), 2);
+  // Nor do those stay at home who had fallen.
+  EXPECT_EQ(expeditionTeam(client->player), client->player.get<Garage>().formation);
   EXPECT_EQ(attack(1), plain);
 }
 
