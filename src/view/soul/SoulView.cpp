@@ -54,7 +54,6 @@ std::string gainOf(const MountedSoul& soul) {
 }  // namespace
 
 SoulView::SoulView() : FigureView("Resources/soul/title.png", "Resources/soul/bg.jpg") {
-  redButton(figure(), "升级", [this] { raise(); });
   figure().find("blueBtn").setPosition({0, kButtons});
   figure().find("redBtn").setPosition({170, kButtons});
   auto& dissolve = figure().make<StandardButton>(StandardButton::Skin::Blue, "分解",

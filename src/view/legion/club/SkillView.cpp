@@ -16,11 +16,13 @@ SkillView::SkillView()
   const auto tank =
       std::find_if(places.begin(), places.end(), [](TankId id) { return id != TankId{}; });
   showFigure(tankPicture(tank == places.end() ? TankId{18} : *tank), "军团技能", "强化全部战车");
-  redButton(figure(), "学习", [this] {
-    const int skill = tables().of<LegionSkill>().rows()[chosen_].id;
-    request_ = requests().send("legion.raise_skill", {{"skill", skill}});
-  });
   show();
+}
+
+void SkillView::learn() {
+  if (request_) return;
+  const int skill = tables().of<LegionSkill>().rows()[chosen_].id;
+  request_ = requests().send("legion.raise_skill", {{"skill", skill}});
 }
 
 void SkillView::show() {
