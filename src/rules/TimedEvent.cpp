@@ -43,6 +43,15 @@ std::optional<EventRun> runAt(const EventDates* dates, const Beginnings& beginni
   return EventRun{startOfDay(start), startOfDay(start + dates->length)};
 }
 
+std::optional<int64_t> nextStart(const EventDates* dates, const Beginnings& beginnings, Time now) {
+  if (!dates) return std::nullopt;
+  const auto first = firstDay(*dates, beginnings);
+  const int64_t today = dayOf(now);
+  if (!first || today < *first) return first;
+  if (!dates->period) return std::nullopt;
+  return today + dates->period - (today - *first) % dates->period;
+}
+
 }  // namespace
 
 EventDates EventDates::read(const Record& r) {
@@ -86,6 +95,12 @@ bool TimedEvent::counts(Act act) const {
 std::optional<EventRun> TimedEvent::run(const Tables& tables, const Player& player,
                                         Time now) const {
   return runAt(dates(tables), beginningsOf(player), now);
+}
+
+std::optional<int64_t> TimedEvent::daysToNextRun(const Tables& tables, const Player& player,
+                                                 Time now) const {
+  const auto start = nextStart(dates(tables), beginningsOf(player), now);
+  return start ? std::optional(*start - dayOf(now)) : std::nullopt;
 }
 
 std::optional<EventRun> TimedEvent::run(const Tables& tables, const Sections& district,

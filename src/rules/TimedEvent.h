@@ -71,8 +71,9 @@ class TimedEvent {
 
   // The present run, if there is one.
   std::optional<EventRun> run(const Tables& tables, const Player& player, Time now) const;
-  // The same for a whole district, for daily jobs; none for an event whose dates depend on the
-  // role.
+  std::optional<int64_t> daysToNextRun(const Tables& tables, const Player& player, Time now) const;
+  // The present run for a whole district, for daily jobs; none for an event whose dates depend on
+  // the role.
   std::optional<EventRun> run(const Tables& tables, const Sections& district, Time now) const;
 
   static const std::vector<const TimedEvent*>& all();

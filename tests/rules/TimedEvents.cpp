@@ -50,6 +50,8 @@ TEST_F(TimedEvents, ComeRoundByTheCalendar) {
   EXPECT_EQ(rota.run(tables, player, inRota(7) - 1), run);
   EXPECT_FALSE(rota.run(tables, player, inRota(7)));
   EXPECT_EQ(rota.run(tables, player, inRota(3, 101))->start, inRota(0, 101));
+  EXPECT_EQ(rota.daysToNextRun(tables, player, inRota(0) - 1), 1);
+  EXPECT_EQ(rota.daysToNextRun(tables, player, inRota(7)), 21);
 }
 
 TEST_F(TimedEvents, CountFromADistrictsOpening) {

@@ -35,12 +35,17 @@ bool hasFreeShot() {
   return isOldEnough() && currentRun() && priceOfShot(shots(), user().now()) == 0;
 }
 
+std::string opening() {
+  const auto days = gunnerTraining.daysToNextRun(tables(), user().player(), user().now());
+  return !days ? "暂未开放" : *days == 1 ? "明日开放" : std::to_string(*days) + "天后开放";
+}
+
 const Entrance entrance{ModuleType::GunnerTraining,
                         [] {
                           if (!isOldEnough()) return showRefusal(tooYoungForTheRange);
                           openView<GunnerTrainDialog>();
                         },
-                        [] { return std::string(currentRun() ? "进行中" : "暂未开放"); }};
+                        [] { return currentRun() ? "进行中" : opening(); }};
 const RedDotRule waits{"gunner_train", hasFreeShot};
 
 constexpr float kItem = 0.72f;
@@ -89,7 +94,7 @@ void GunnerTrainDialog::show() {
   find("fireBtn").setVisible(isAiming_);
   for (const char* button : {"aimingBtn", "fireBtn"}) setRedDot(find(button), hasFreeShot());
   const int64_t price = priceOfShot(shots(), now);
-  const std::string supply = !currentRun() ? "靶场暂未开放"
+  const std::string supply = !currentRun() ? "靶场" + opening()
                              : left <= 0   ? "今日炮弹已打完"
                              : price > 0   ? "今日剩余" + std::to_string(left) + "发"
                                            : "今日首发免费";
