@@ -236,8 +236,19 @@ void TrainingView::reform() {
   // Show the price even if the player is short of silver.
   if (no && *no != shortOf(AwardType::Silver)) return showRefusal(*no);
   const OwnedTank& tank = user().get<Garage>().tanks.at(selected_);
-  confirm("花费" + std::to_string(reformPrice(tank.reforms)) + "银币改造？战车将回到1级，并返还" +
-              std::to_string(cardsFromReform(tank)) + "张战车经验卡。",
+  const int64_t cards = cardsFromReform(tank);
+  OwnedTank next = tank;  // once it has learned all that again
+  ++next.reforms;
+  next.level = 1;
+  next.exp = 0;
+  gainExp(user().player(), next, cards * expPerCard);
+  const auto powerOf = [this](const OwnedTank& state) {
+    return fightPower(attributesOf(tables(), user().player(), selected_, state));
+  };
+  const int64_t gain = powerOf(next) - powerOf(tank);
+  confirm("花费" + shortNumber(reformPrice(tank.reforms)) + "银币改造？战车将回到1级，并返还" +
+              std::to_string(cards) + "张战车经验卡，全部用上可回到" + std::to_string(next.level) +
+              "级，战力" + (gain < 0 ? "" : "+") + shortNumber(gain) + "。",
           [this] {
             request_ = requests().send("training.reform", {{"tank", selected_}},
                                        [](const Reply& reply) { showAwards(reply.awards()); });
