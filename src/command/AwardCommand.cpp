@@ -12,7 +12,13 @@
 #include "widget/ViewStack.h"
 
 void showAwards(const AwardList& awards) {
-  if (!awards.empty()) openView<AwardGetDialog>(awards);
+  AwardList all;
+  for (const AwardEntry& award : awards) {
+    // Silver that counts once for each level is silver like any other by now.
+    const bool isSilver = award.type == AwardType::Silver;
+    add(all, {isSilver ? AwardEntry{lookOf(award).count, AwardType::Silver} : award});
+  }
+  if (!all.empty()) openView<AwardGetDialog>(all);
 }
 
 std::function<void()> showAwardsAfter(float seconds, const AwardList& awards) {

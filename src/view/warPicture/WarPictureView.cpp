@@ -81,7 +81,7 @@ void WarPictureView::showChosen() {
   }
   tell({.name = best.pictureName,
         .power = "敌军等级 " + std::to_string(best.level) + "级",
-        .advice = "击败六支敌军，带走全部物资",
+        .advice = "四星以上的敌军带着这些物资",
         .awards = awards});
   const bool isOpen = state().open == picture;
   const bool isReached = picture <= state().completed + 1;

@@ -39,8 +39,6 @@ BankView::BankView()
   }
   const auto& gifts = tables().of<LegionGift>();
   find<Button>("foot/redBtn").setTitle(gifts.at(1).name);
-  choice(2, "军需认购", [this] { give(2); });
-  choice(1, "黄金储备", [this] { give(3); });
   show();
 }
 
@@ -61,6 +59,8 @@ void BankView::show() {
   }
   setRedDot(find("foot/redBtn"), isLit("legion_gift"));
   const int left = giftsADay - member.gifts.today(now);
+  find<Button>("foot/redBtn").setEnabled(left > 0);
+  for (StandardButton* gift : {&supplies_, &gold_}) gift->setEnabled(left > 0);
   showState("我的捐献",
             {{"今日剩余", std::to_string(left) + "次", ink::kGreen},
              {"军团贡献", shortNumber(user().amount(AwardType::Contribution)), ink::kGold}});

@@ -16,6 +16,8 @@ class BankView : public FieldView {
   void open(int chest);
 
   BaseItem& chests_;
+  StandardButton& supplies_{choice(2, "军需认购", [this] { give(2); })};
+  StandardButton& gold_{choice(1, "黄金储备", [this] { give(3); })};
   PendingReply request_;
   Repeater giving_{find<Button>("foot/redBtn"), [this] { give(1); }};
   Subscription changed_;
