@@ -97,8 +97,9 @@ void GroupBattlesView::showChosen() {
 
 void GroupBattlesView::join() {
   useAttempt(user().get<GroupBattles>().attempts, groupTerms, "group.buy_attempt", [this] {
-    request_ = requests().send(
-        "group.join", {{"scene", scene(chosen()).id}},
-        [](const Reply& reply) { openView<GroupTeamDialog>(reply.get<GroupTeam>("team")); });
+    request_ =
+        requests().send("group.join", {{"scene", scene(chosen()).id}}, [this](const Reply& reply) {
+          openView<GroupTeamDialog>(reply.get<GroupTeam>("team"), [this] { join(); });
+        });
   });
 }

@@ -5,6 +5,7 @@
 #include "utils/AwardUtils.h"
 #include "utils/HeadPicture.h"
 #include "utils/NumberText.h"
+#include "view/activity/MoreAttempts.h"
 #include "view/battle/showFight.h"
 #include "view/template/ListRow.h"
 #include "widget/Toast.h"
@@ -27,9 +28,10 @@ std::string gainOf(const GroupResult& result) {
 
 }  // namespace
 
-GroupTeamDialog::GroupTeamDialog(GroupTeam team)
+GroupTeamDialog::GroupTeamDialog(GroupTeam team, std::function<void()> again)
     : ListDialog("Resources/groupBattles/team.png",
                  [this](int row) { return makeRow(size_t(row)); }),
+      again_(std::move(again)),
       gathering_(ticker().every(float(groupWait) + 0.5f, [this] { wait(); })),
       changed_(requests().onPush<GroupTeam>("group.team",
                                             [this](const GroupTeam& next) { show(next); })),
@@ -100,18 +102,25 @@ void GroupTeamDialog::start() {
 
 void GroupTeamDialog::end(const GroupResult& result) {
   close();
-  openView<GroupResultDialog>(result);
+  openView<GroupResultDialog>(result, again_);
 }
 
-GroupResultDialog::GroupResultDialog(GroupResult result)
+GroupResultDialog::GroupResultDialog(GroupResult result, std::function<void()> again)
     : ListDialog("Resources/groupBattles/result.png",
                  [this](int row) { return makeRow(size_t(row)); }),
       result_(std::move(result)) {
   setName("GroupResultDialog");
   useMaterial(Material::Card);
   const bool whole = result_.passed == int(groupStagesOf(tables(), result_.scene).size());
-  foot((whole ? "副本全部攻克！" : "突破" + std::to_string(result_.passed) + "关，下次再战。") +
-       gainOf(result_));
+  Node& foot = this->foot(
+      (whole ? "副本全部攻克！" : "突破" + std::to_string(result_.passed) + "关，下次再战。") +
+      gainOf(result_));
+  if (again && hasAttempt(user().get<GroupBattles>().attempts, groupTerms)) {
+    redButton(foot, "继续组队", [this, again = std::move(again)] {
+      close();
+      again();
+    });
+  }
   showRows(int(result_.parts.size()));
 }
 

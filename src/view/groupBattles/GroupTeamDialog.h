@@ -1,13 +1,16 @@
 #pragma once
 
+#include <functional>
+
 #include "rules/modes/GroupBattle.h"
 #include "service/Requests.h"
 #include "view/template/ListDialog.h"
 
-// A team that gathers for a dungeon. Its leader decides when it sets out.
+// A team that gathers for a dungeon. Its leader decides when it sets out. `again` gathers the next
+// team, which the result offers.
 class GroupTeamDialog : public ListDialog {
  public:
-  explicit GroupTeamDialog(GroupTeam team);
+  explicit GroupTeamDialog(GroupTeam team, std::function<void()> again = {});
   void back() override;
 
  private:
@@ -19,6 +22,7 @@ class GroupTeamDialog : public ListDialog {
   void end(const GroupResult& result);
 
   GroupTeam team_;
+  const std::function<void()> again_;
   StandardButton* startBtn_ = nullptr;
   PendingReply request_, waiting_;
   Subscription gathering_, changed_, fought_;
@@ -27,7 +31,7 @@ class GroupTeamDialog : public ListDialog {
 // How far a team came, with all its fights to be watched.
 class GroupResultDialog : public ListDialog {
  public:
-  explicit GroupResultDialog(GroupResult result);
+  explicit GroupResultDialog(GroupResult result, std::function<void()> again = {});
 
  private:
   std::unique_ptr<Node> makeRow(size_t part);
