@@ -10,6 +10,7 @@
 #include "rules/Unlocks.h"
 #include "rules/battle/BattleAdvice.h"
 #include "rules/campaign/Campaign.h"
+#include "rules/contest/Olympics.h"
 #include "rules/garage/Alloy.h"
 #include "rules/garage/Crew.h"
 #include "rules/garage/Equipment.h"
@@ -106,6 +107,12 @@ class Search {
       });
     }
     findFreeDraw("军资基地可以免费招募一次");
+    const ShopVisit visit{tables(), player_, now_};
+    if (std::ranges::any_of(olympicShop.offers(visit), [&](const Offer& offer) {
+          return !quote(visit, olympicShop, offer, 1).refusal;
+        })) {
+      add(ModuleType::Olympics, "角斗商店", "角斗币可以换军魂碎片和合金宝箱");
+    }
 
     // Where to win more
     const auto& ways = adviceFor(tables(), user().commander().level).ways;
