@@ -1,6 +1,7 @@
 #include "view/warPicture/WarPictureView.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/Button.h"
 #include "manager/Game.h"
@@ -53,6 +54,11 @@ RoadCard::Content cardFor(int card) {
           .closed = closed};
 }
 
+// The first that isn't complete.
+int nextPicture() {
+  return std::min(state().completed, warPictures - 1);
+}
+
 }  // namespace
 
 WarPictureView::WarPictureView()
@@ -60,8 +66,7 @@ WarPictureView::WarPictureView()
       changed_(user().onChange([this] { show(); })) {
   blueButton(foot(), "布阵", [] { openModule(ModuleType::Formation); });
   above(2, "玩法", [] { openHelp(kHelp); });
-  showCards(warPictures,
-            state().open ? state().open - 1 : std::min(state().completed, warPictures - 1));
+  showCards(warPictures, state().open ? state().open - 1 : nextPicture());
   show();
 }
 
@@ -69,6 +74,7 @@ void WarPictureView::show() {
   const int left = state().attempts.left(pictureTerms, user().now());
   line("今日剩余次数 " + std::to_string(left) + "次");
   note("已完成 " + std::to_string(state().completed) + "/" + std::to_string(warPictures));
+  if (std::exchange(open_, state().open) != 0 && open_ == 0) choose(nextPicture());
   refresh();
 }
 

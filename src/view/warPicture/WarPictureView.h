@@ -13,6 +13,7 @@ class WarPictureView : public RoadView {
   void show();
   void open();
 
+  int open_ = 0;  // the picture that was open when last shown
   PendingReply request_;
   Subscription changed_;
 };

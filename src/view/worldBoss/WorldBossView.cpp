@@ -91,7 +91,9 @@ void WorldBossView::fight() {
       offerToShare(reply);
       const std::string damage = shortNumber(reply.get<int64_t>("damage"));
       const std::string place = std::to_string(reply.get<int64_t>("place"));
-      FightEnding ending{.lines = {"造成伤害 " + damage, "当前排名 第" + place + "名"}};
+      FightEnding ending{
+          .lines = {"造成伤害 " + damage,
+                    "当前排名 第" + place + "名，" + std::to_string(bossSleeps) + "点发奖"}};
       if (hasAttempt(user().get<WorldBoss>().attempts, bossTerms))
         ending.next = {"再次出击", [this] { fight(); }};
       showFight(reply, std::move(ending));
