@@ -61,7 +61,7 @@ class Resident : public Life {
       }
     });
     for (int turn = 0;
-         turn < 10 &&
+         turn < 20 &&
          !request(name,
                   argumentsOf(
                       [&] { return random.chance(.5) ? random.between(0, 5) : random.pick(seen); },
@@ -206,6 +206,12 @@ class District {
       for (Visitor* giver : {&commander, &soldier}) giver->ask("legion.give", {{"gift", 3}});
     }
     soldier.ask("legion.open_chest", {{"chest", 1}});
+
+    const auto call = [&](const std::string&, const Json& offer) {
+      commander.ask("mobilise.create", {{"mobilisation", offer.integer()}});
+      soldier.ask("mobilise.join", {{"mobilisation", offer.integer()}});
+    };
+    commander.ask("mobilise.offer", {})["changes"]["legion"]["offers"].each(call);
   }
 
   static constexpr int64_t firstDay = 20'046;  // the legion war is in the evening
@@ -223,6 +229,7 @@ class District {
                   if (!std::exchange(busy_, true)) waits.begin();
                   return now_;
                 },
+            .seed = 1,
             .store = std::make_shared<TestStore>(),
             .forMany = true,
             .took =

@@ -4,7 +4,6 @@
 #include "rules/contest/CrossServer.h"
 #include "rules/event/Treasury.h"
 #include "rules/garage/Embattle.h"
-#include "rules/legion/Legion.h"
 #include "rules/mine/Mine.h"
 #include "rules/modes/Expedition.h"
 #include "rules/modes/GoldBunker.h"
@@ -55,13 +54,6 @@ void loseTank(Life& life) {
   }
 }
 
-void callLegion(Life& life) {
-  if (!inLegion(life.player()) || !life.request("mobilise.offer")) return;
-  for (const int offer : std::vector(life.player().get<Membership>().offers)) {
-    life.request("mobilise.create", {{"mobilisation", offer}});
-  }
-}
-
 void waitForAllWaves(Life& life) {
   while (life.isOpen("invade") && wavesLeft(life.player(), life.now()) > 0) {
     if (!life.spend(betweenWaves) || !life.request("invasion.fight")) return;
@@ -85,7 +77,6 @@ void invest(Life& life) {
 const Habit bets{"bets", When::Play, bet};
 const Habit bunker{"gold bunker with one tank", When::Play, continueInBunker};
 const Habit expedition{"expedition with one tank", When::Play, loseTank};
-const Habit calls{"mobilisations", When::Play, callLegion};
 const Habit waves{"invasion to its end", When::Play, waitForAllWaves};
 const Habit rareMines{"rare mines for a moment", When::Play, leaveRareMine};
 const Habit investments{"treasury", When::Gather, invest};
