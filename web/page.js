@@ -35,8 +35,15 @@ document.addEventListener("touchend", () => {
 document.addEventListener("mouseup", () => sounds.wake());
 addEventListener("popstate", () => _back());
 
+// One more than there are steps would leave: the browser asks before.
+let leaving = false;
+addEventListener("beforeunload", event => {
+  if (!history.state && !leaving) event.preventDefault();
+});
+
 // Back to where the player came from; a page that was opened by itself shows its title again.
 function leave() {
+  leaving = true;
   setTimeout(() => history.go(-1 - (history.state ?? 0)));  // once this touch has its step
   setTimeout(() => location.reload(), 1000);
 }

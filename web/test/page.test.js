@@ -125,14 +125,21 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
       expect SelectOneTank`);
   }));
 
-  it("a phone's back key closes dialogs, never the page", () => on(phone, server.address, player => player.play(`
-    press loginBtn
-    press registerBtn
-    back
-    absent RegisterDialog
-    back
-    press QuickStartBtn
-    expect ReminderDialog`)));
+  it("a phone's back key closes dialogs, and the browser asks before it leaves the page",
+     () => on(phone, server.address, async player => {
+       await player.play(`
+         press loginBtn
+         press registerBtn
+         back
+         absent RegisterDialog
+         back`);
+       const question = new Promise(done => player.page.once("dialog", done));
+       await player.page.evaluate(() => history.back());
+       await (await question).dismiss();
+       await player.play(`
+         press QuickStartBtn
+         expect ReminderDialog`);
+     }));
 
   it("a phone can keep the game on its home screen", () => on(phone, server.address, async player => {
     const {errors, data} = await player.device.send("Page.getAppManifest");
