@@ -210,7 +210,8 @@ class Client {
       outgoing_[size_t(std::exchange(flip_, -1)) % outgoing_.size()] ^= 1;
     if (cut_ && !outgoing_.empty())
       outgoing_.resize(outgoing_.size() - std::min(outgoing_.size(), std::exchange(cut_, 0)));
-    if (!outgoing_.empty() && std::exchange(repeats_, false)) outgoing_ += std::string(outgoing_);
+    if (!outgoing_.empty() && std::exchange(repeats_, false))
+      outgoing_ += outgoing_.substr(0, 100'000);
     for (int tries = 0; !outgoing_.empty() && tries < 300; ++tries) {
       const size_t size = tries < 100 ? std::min(outgoing_.size(), pieces_) : outgoing_.size();
       const ssize_t sent = send(socket_, outgoing_.data(), size, MSG_NOSIGNAL);
