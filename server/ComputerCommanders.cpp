@@ -126,6 +126,10 @@ void growIfComputer(Request& request, PlayerId id, Player& player) {
 }
 
 bool isComputer(Request& request, PlayerId id) {
+  // Those of this district are known by their numbers: loading their states takes much longer.
+  const PlayerId first = request.district().get<Company>().first;
+  if (first != PlayerId{} && id >= first && numberOf(request, request.districtNumber(), id) < count)
+    return true;
   return request.player(id).get<Computer>().district != 0;
 }
 

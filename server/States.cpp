@@ -1,5 +1,6 @@
 #include "server/States.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "server/storage/Storage.h"
@@ -7,7 +8,9 @@
 namespace {
 
 constexpr size_t manyStates = 10000;
-constexpr size_t manyChangedBytes = 64 * 1024;
+// Loading merges the changes since the whole was stored, which takes far longer than reading the
+// whole: it is stored anew once they are as long as it is, within these bounds.
+constexpr size_t fewChangedBytes = 4 * 1024, manyChangedBytes = 64 * 1024;
 
 bool isHidden(const std::string& section) {
   return section.starts_with('_');
@@ -84,6 +87,7 @@ States::State States::load(const Stored& stored) {
       state.changedBytes += text.size();
       eachField(text, merge);
     } else {
+      state.wholeBytes = text.size();
       eachField(text, [&](std::string_view section, std::string_view json) {
         sections.emplace(section, json);
       });
@@ -148,7 +152,7 @@ std::map<PlayerId, std::string> States::store() {
     });
     if (all.empty()) continue;
     if (owner <= -firstGroup) changedGroups_.push_back(-firstGroup - owner);
-    if (state->changedBytes < manyChangedBytes) {
+    if (state->changedBytes < std::clamp(state->wholeBytes, fewChangedBytes, manyChangedBytes)) {
       std::string change = all.end();
       state->changedBytes += change.size();
       storage_.writeLater("INSERT INTO change VALUES (?, ?, ?)",
@@ -156,10 +160,12 @@ std::map<PlayerId, std::string> States::store() {
     } else {
       Text whole;
       state->sections.eachWhole([&](auto& section, auto& json) { whole.add(section, json); });
+      const std::string json = whole.end();
       storage_.writeLater(
           "INSERT INTO state VALUES (?, ?) ON CONFLICT (owner) DO UPDATE SET json = excluded.json",
-          {owner, whole.end()});
+          {owner, json});
       storage_.writeLater("DELETE FROM change WHERE owner = ?", {owner});
+      state->wholeBytes = json.size();
       state->changedBytes = 0;
     }
     if (owner > 0 && !visible.empty()) changes[PlayerId{owner}] = visible.end();

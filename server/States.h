@@ -50,7 +50,7 @@ class States {
   struct State {
     Player sections;
     int64_t lastChange = 0;
-    size_t changedBytes = 0;  // stored since the whole was
+    size_t wholeBytes = 0, changedBytes = 0;  // as stored last, and since then
   };
   struct Stored {
     std::optional<int> district;  // only of a player or a legion in a shared storage
