@@ -182,8 +182,9 @@ std::optional<int64_t> Ranking::placeOf(Request& request, Contender who) const {
   if (!own) return std::nullopt;
   if (terms_.byPlace) return own->score;
   const auto better = request.storage().find(
-      "SELECT count(*) FROM standing WHERE ranking = ?1 AND pool = ?2 AND run = ?3 AND "
-      "score >= ?4 AND (score > ?4 OR id < ?5)",
+      "SELECT (SELECT count(*) FROM standing WHERE ranking = ?1 AND pool = ?2 AND run = ?3 AND "
+      "score > ?4) + (SELECT count(*) FROM standing WHERE ranking = ?1 AND pool = ?2 AND run = ?3 "
+      "AND score = ?4 AND id < ?5)",
       {terms_.name, pool(request), *run, own->score, own->id});
   const auto others = competitors(request, *run, false);
   return 1 + *better + std::count_if(others.begin(), others.end(), [&](const RankRow& other) {
