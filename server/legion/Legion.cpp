@@ -8,6 +8,7 @@
 #include "server/ComputerCommanders.h"
 #include "server/Mail.h"
 #include "server/Notice.h"
+#include "server/upgrade/EarlierVersions.h"
 
 template struct SectionOf<Legion>;
 
@@ -103,21 +104,28 @@ void giveTrust(Request& request, LegionId id) {
   tellLegion(request, id, {}, legion.members.at(first).name + "众望所归，出任军团司令");
 }
 
-bool isAbsent(Request& request, PlayerId id, const LegionMember& member) {
-  return !member.isComputer &&
-         request.player(id).get<Commander>().lastLogin + longestAbsence < request.now();
+const ActListener logins{[](Request& request, const Deed& deed) {
+  if (deed.act != Act::LoggedIn) return;
+  const LegionId id = request.player(deed.player).get<Membership>().legion;
+  if (id != LegionId{}) editLegion(request, id).members.at(deed.player).seen = request.now();
+}};
+
+bool isAbsent(Request& request, LegionId id, PlayerId player) {
+  const LegionMember& member = legionState(request, id).members.at(player);
+  if (member.isComputer) return false;
+  if (!member.seen) editLegion(request, id).members.at(player).seen = seenBefore(request, player);
+  return member.seen + longestAbsence < request.now();
 }
 
 // The successor is an active member if there is one, with the highest post, then the most merit.
 void appointCommander(Request& request, LegionId id) {
   const Legion& legion = legionState(request, id);
-  prepareMembers(request, id);
   const auto old = holderOf(legion, legionCommander);
   PlayerId best{};
   std::tuple<bool, int, int64_t> bestRank{true, privatePost, 0};
   for (const auto& [player, member] : legion.members) {
     if (old == player) continue;
-    const std::tuple rank{isAbsent(request, player, member),
+    const std::tuple rank{isAbsent(request, id, player),
                           member.post <= lastTrustedPost ? member.post : privatePost,
                           -member.merit};
     if (best == PlayerId{} || rank < bestRank) best = player, bestRank = rank;
@@ -153,13 +161,20 @@ void hallHour(Request& request, LegionId id, Time time) {
 void hallDay(Request& request, LegionId id, int64_t day) {
   const Legion& legion = legionState(request, id);
   const auto leader = holderOf(legion, legionCommander);
-  if (!leader || isAbsent(request, *leader, legion.members.at(*leader))) {
+  if (!leader || isAbsent(request, id, *leader)) {
     appointCommander(request, id);
   }
   if (weekOf(startOfDay(day + 1)) != weekOf(startOfDay(day))) giveTrust(request, id);
 }
 
 const LegionLife hall{{.hour = hallHour, .day = hallDay}};
+
+void noteRoom(Request& request, LegionId id) {
+  const bool isFull = legionState(request, id).members.size() >= mostMembers;
+  if (request.district().get<LegionsOfDistrict>().full.contains(id) == isFull) return;
+  auto& full = request.district().edit<LegionsOfDistrict>().full;
+  isFull ? void(full.insert(id)) : void(full.erase(id));
+}
 
 // The first hour whose jobs haven't run.
 std::optional<Time> dueHour(Request& request, LegionId id) {
@@ -169,6 +184,7 @@ std::optional<Time> dueHour(Request& request, LegionId id) {
 
 void liveAnHour(Request& request, LegionId id, Time hour) {
   editLegion(request, id).lived = hour;
+  noteRoom(request, id);
   for (const auto& [file, part] : parts()) {
     if (hourOf(hour) == 0 && part.day) part.day(request, id, dayOf(hour) - 1);
     if (part.hour) part.hour(request, id, hour);
@@ -343,7 +359,9 @@ void enroll(Request& request, LegionId id, PlayerId player, int post) {
   const auto& commander = request.player(player).get<Commander>();
   LegionMember member{.name = commander.name, .head = commander.head, .joined = request.now()};
   member.isComputer = isComputer(request, player);
+  if (!member.isComputer) member.seen = commander.lastLogin;
   editLegion(request, id).members[player] = member;
+  noteRoom(request, id);
   editLegion(request, id).applicants.erase(player);
   if (member.isComputer) {
     request.district().edit<LegionsOfDistrict>().computers[player] = id;
@@ -372,6 +390,7 @@ void discharge(Request& request, LegionId id, PlayerId player) {
   Legion& legion = editLegion(request, id);
   const LegionMember member = legion.members.at(player);
   legion.members.erase(player);
+  noteRoom(request, id);
   if (member.isComputer) {
     request.district().edit<LegionsOfDistrict>().computers.erase(player);
   } else {

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <optional>
+#include <set>
 #include <source_location>
 #include <string>
 #include <vector>
@@ -21,11 +22,12 @@ struct LegionMember {
   int64_t merit = 0;
   int64_t week = 0, weekMerit = 0, lastWeekMerit = 0;
   bool isComputer = false;
+  Time seen = 0;  // the day's first login; unset for computer commanders
 
   void fields(auto& f) {
     f("name", name), f("head", head), f("post", post), f("joined", joined), f("merit", merit);
     f("week", week), f("weekMerit", weekMerit), f("lastWeekMerit", lastWeekMerit);
-    f("isComputer", isComputer);
+    f("isComputer", isComputer), f("seen", seen);
   }
 };
 
@@ -67,7 +69,8 @@ struct LegionsOfDistrict {
   static constexpr const char* section = "_legions";
   bool begun = false;                      // the first legions are founded
   std::map<PlayerId, LegionId> computers;  // the legions of computer commanders
-  void fields(auto& f) { f("begun", begun), f("computers", computers); }
+  std::set<LegionId> full;
+  void fields(auto& f) { f("begun", begun), f("computers", computers), f("full", full); }
 };
 
 // Also works for computer commanders, whose own state doesn't hold their legion.

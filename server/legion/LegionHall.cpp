@@ -60,8 +60,7 @@ Outcome list(Request& request) {
   const bool looks = !inLegion(request.player());
   std::vector<LegionCard> cards;
   for (const LegionId id : legionsOf(request)) {
-    if (looks && legionState(request, id).members.size() >= mostMembers) continue;
-    live(request, id);
+    if (looks && request.district().get<LegionsOfDistrict>().full.contains(id)) continue;
     cards.push_back(legionCard(request, id));
     if (cards.size() == legionsListed) break;
   }

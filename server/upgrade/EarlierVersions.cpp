@@ -59,6 +59,10 @@ std::optional<int64_t> lastArenaJob(Request& request) {
   return last == jobs.end() ? std::nullopt : std::optional(last->second);
 }
 
+Time seenBefore(Request& request, PlayerId member) {
+  return request.player(member).get<Commander>().lastLogin;
+}
+
 bool isUncompressed(std::string_view fight) {
   return fight.starts_with('{');
 }

@@ -4,7 +4,9 @@
 #include <optional>
 #include <string_view>
 
-class Player;
+#include "rules/Player.h"
+#include "rules/Time.h"
+
 class Request;
 class Storage;
 
@@ -17,6 +19,9 @@ bool playedBeforeTheGuide(const Player& player);
 
 // Places in the arena were paid by a daily job. Gives the last day for which it did.
 std::optional<int64_t> lastArenaJob(Request& request);
+
+// Legions didn't keep when their members had last logged in.
+Time seenBefore(Request& request, PlayerId member);
 
 // Fights were stored as JSON before they were compressed.
 bool isUncompressed(std::string_view fight);

@@ -8,6 +8,7 @@
 #include "rules/Notice.h"
 #include "rules/legion/LegionEscort.h"
 #include "rules/legion/LegionWar.h"
+#include "server/ComputerCommanders.h"
 #include "tests/server/Acts.h"
 
 namespace {
@@ -28,6 +29,15 @@ const Feature help{{"test.legion",
                     [](Request& request) -> Outcome {
                       const LegionId id = request.player().get<Membership>().legion;
                       addLegionExp(request, id, request.arg<int64_t>("exp"), request.playerId());
+                      return done;
+                    }},
+                   {"test.fill_legion",
+                    [](Request& request) -> Outcome {
+                      const LegionId id = request.player().get<Membership>().legion;
+                      for (const PlayerId next : computerCommanders(request)) {
+                        if (legionState(request, id).members.size() >= mostMembers) break;
+                        if (!legionOf(request, next)) enroll(request, id, next, privatePost);
+                      }
                       return done;
                     }},
                    {"test.act",
@@ -208,6 +218,22 @@ TEST_F(LegionTest, ComputerCommandersHaveOnesToJoin) {
   const int64_t grown = anna.state().card.exp - exp;
   EXPECT_GT(grown, 4'000);  // as a legion of people would
   EXPECT_LT(grown, 14'000);
+}
+
+TEST_F(LegionTest, NewcomersSeeThoseWithRoom) {
+  found(anna);
+  const auto isListed = [&] {
+    std::vector<LegionCard> legions;
+    Fields::read(boris.request("legion.list")["legions"], legions);
+    return std::ranges::count(legions, "铁壁先锋", &LegionCard::name) == 1;
+  };
+  EXPECT_TRUE(isListed());
+  ASSERT_EQ(anna.ask("test.fill_legion"), 0);
+  EXPECT_FALSE(isListed());
+  std::vector<LegionPerson> members;
+  Fields::read(anna.request("legion.members")["members"], members);
+  ASSERT_EQ(anna.ask("legion.dismiss", Member::arg("player", int64_t(members.back().id))), 0);
+  EXPECT_TRUE(isListed());
 }
 
 // The most active player takes over a legion that a computer commander leads.
