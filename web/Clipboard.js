@@ -1,4 +1,15 @@
+// Within the touch that asked for it: only then browsers allow it, and tell at once whether they did.
 function copyToClipboard(text) {
-  navigator.clipboard?.writeText(text).catch(() => {});
-  return !!navigator.clipboard;
+  const field = document.createElement("textarea");
+  field.value = text;
+  field.readOnly = true;  // opens no keyboard
+  field.style.position = "fixed";
+  field.style.userSelect = "text";
+  document.body.append(field);
+  field.focus();
+  field.select();
+  const copied = document.execCommand("copy");
+  field.remove();
+  Module.canvas.focus();
+  return copied;
 }

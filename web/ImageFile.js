@@ -22,6 +22,8 @@ const images = {
     return -1;
   },
 
+  arrived() { return !Object.values(this.there).includes(undefined); },
+
   async load(file) {
     this.there[file] = undefined;
     const data = await this.fetch(file.slice(1), "high");

@@ -15,13 +15,25 @@ void notice(const std::string& text) {
 
 App* app = nullptr;
 
+// The first screen appears once its pictures are there.
+void showWhenWhole() {
+  EM_ASM({
+    if (Module.canvas.style.visibility || !images.arrived()) return;
+    Module.canvas.style.visibility = "visible";
+    document.getElementById("notice").textContent = "";
+  });
+}
+
 }  // namespace
 
 // Called before each picture that the browser shows, whether anything moves or not; and at once
 // when a finger is lifted, for a keyboard may open only then.
 extern "C" EMSCRIPTEN_KEEPALIVE bool frame() {
   try {
-    if (app) app->frame();
+    if (app) {
+      app->frame();
+      showWhenWhole();
+    }
     followFocus();
   } catch (const std::exception& error) {
     notice(error.what());
@@ -45,7 +57,6 @@ int main(int, char** words) {
     app = new App({.home = "/", .profile = "/profile", .server = words[1]});
     useOtherLetters();
     emscripten_request_animation_frame_loop([](double, void*) { return frame(); }, nullptr);
-    notice("");
   } catch (const std::exception& error) {
     notice(error.what());
   }

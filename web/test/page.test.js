@@ -141,6 +141,16 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
          expect ReminderDialog`);
      }));
 
+  it("a phone copies text within a touch",
+     () => on(phone, server.address, async player => {
+       await player.tap();  // the first touch fills the screen, and allows nothing else
+       await player.page.evaluate(() => document.addEventListener("touchend", () => {
+         window.copied = copyToClipboard("铁壁");
+       }));
+       await player.tap();
+       assert.strictEqual(await player.page.evaluate(() => window.copied), true);
+     }));
+
   it("a phone can keep the game on its home screen", () => on(phone, server.address, async player => {
     const {errors, data} = await player.device.send("Page.getAppManifest");
     assert.deepStrictEqual(errors, []);
