@@ -161,19 +161,20 @@ void hallHour(Request& request, LegionId id, Time time) {
 void hallDay(Request& request, LegionId id, int64_t day) {
   const Legion& legion = legionState(request, id);
   const auto leader = holderOf(legion, legionCommander);
-  if (!leader || isAbsent(request, id, *leader)) {
-    appointCommander(request, id);
-  }
+  if (!leader || isAbsent(request, id, *leader)) appointCommander(request, id);
   if (weekOf(startOfDay(day + 1)) != weekOf(startOfDay(day))) giveTrust(request, id);
 }
 
 const LegionLife hall{{.hour = hallHour, .day = hallDay}};
 
-void noteRoom(Request& request, LegionId id) {
+void noteWhetherFull(Request& request, LegionId id) {
   const bool isFull = legionState(request, id).members.size() >= mostMembers;
   if (request.district().get<LegionsOfDistrict>().full.contains(id) == isFull) return;
   auto& full = request.district().edit<LegionsOfDistrict>().full;
-  isFull ? void(full.insert(id)) : void(full.erase(id));
+  if (isFull)
+    full.insert(id);
+  else
+    full.erase(id);
 }
 
 // The first hour whose jobs haven't run.
@@ -184,7 +185,7 @@ std::optional<Time> dueHour(Request& request, LegionId id) {
 
 void liveAnHour(Request& request, LegionId id, Time hour) {
   editLegion(request, id).lived = hour;
-  noteRoom(request, id);
+  noteWhetherFull(request, id);  // one that filled up in an earlier version isn't noted yet
   for (const auto& [file, part] : parts()) {
     if (hourOf(hour) == 0 && part.day) part.day(request, id, dayOf(hour) - 1);
     if (part.hour) part.hour(request, id, hour);
@@ -361,7 +362,7 @@ void enroll(Request& request, LegionId id, PlayerId player, int post) {
   member.isComputer = isComputer(request, player);
   if (!member.isComputer) member.seen = commander.lastLogin;
   editLegion(request, id).members[player] = member;
-  noteRoom(request, id);
+  noteWhetherFull(request, id);
   editLegion(request, id).applicants.erase(player);
   if (member.isComputer) {
     request.district().edit<LegionsOfDistrict>().computers[player] = id;
@@ -390,7 +391,7 @@ void discharge(Request& request, LegionId id, PlayerId player) {
   Legion& legion = editLegion(request, id);
   const LegionMember member = legion.members.at(player);
   legion.members.erase(player);
-  noteRoom(request, id);
+  noteWhetherFull(request, id);
   if (member.isComputer) {
     request.district().edit<LegionsOfDistrict>().computers.erase(player);
   } else {

@@ -57,6 +57,9 @@ Outcome view(Request& request) {
 
 // The largest legions. A player without one sees only those with room.
 Outcome list(Request& request) {
+  // Officers may have admitted the player meanwhile.
+  const auto applications = request.player().get<Membership>().applications;
+  for (const LegionId id : applications) live(request, id);
   const bool looks = !inLegion(request.player());
   std::vector<LegionCard> cards;
   for (const LegionId id : legionsOf(request)) {

@@ -220,6 +220,21 @@ TEST_F(LegionTest, ComputerCommandersHaveOnesToJoin) {
   EXPECT_LT(grown, 14'000);
 }
 
+TEST_F(LegionTest, ComputerOfficersAdmitWhoWaitsForHours) {
+  found(anna);
+  std::vector<LegionPerson> members;
+  Fields::read(anna.request("legion.members")["members"], members);
+  const std::string computer = Member::arg("player", int64_t(members.back().id));
+  ASSERT_EQ(anna.ask("legion.appoint", computer + ",\"post\":2"), 0);
+  ASSERT_EQ(anna.ask("legion.set_open", R"("open":false)"), 0);
+  join(boris, anna);
+  EXPECT_EQ(boris.ask("legion.list"), 0);
+  EXPECT_EQ(boris.legion(), 0);
+  test.now += hours(3);
+  EXPECT_EQ(boris.ask("legion.list"), 0);
+  EXPECT_EQ(boris.legion(), anna.legion());
+}
+
 TEST_F(LegionTest, NewcomersSeeThoseWithRoom) {
   found(anna);
   const auto isListed = [&] {
