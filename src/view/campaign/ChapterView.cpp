@@ -61,7 +61,8 @@ bool ChapterView::isDone() const {
 
 // The last award of a chapter leads on to the next one.
 void ChapterView::resumed() {
-  if (!std::exchange(wasDone_, isDone()) && wasDone_) turn(1);
+  const bool wasDone = std::exchange(wasDone_, isDone());
+  if (wasDone_ && !wasDone) turn(1);
 }
 
 void ChapterView::show(ChapterId chapter) {

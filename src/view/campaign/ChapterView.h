@@ -16,7 +16,6 @@ class ChapterView : public BaseView {
   void show(ChapterId chapter);
   void showArrows();
   void turn(int pages);
-
   bool isDone() const;
 
   ChapterId chapter_{};

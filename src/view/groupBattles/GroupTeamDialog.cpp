@@ -116,7 +116,7 @@ GroupResultDialog::GroupResultDialog(GroupResult result, std::function<void()> a
       (whole ? "副本全部攻克！" : "突破" + std::to_string(result_.passed) + "关，下次再战。") +
       gainOf(result_));
   if (again && hasAttempt(user().get<GroupBattles>().attempts, groupTerms)) {
-    redButton(foot, "继续组队", [this, again = std::move(again)] {
+    redButton(foot, "继续组队", [this, again = forOpener(std::move(again))] {
       close();
       again();
     });

@@ -49,11 +49,10 @@ TaskCell::TaskCell(const OfferedTask& offered, std::function<void()> claim)
   const bool isRapid = way == ModuleType::Training && offered.family != TaskFamily::Chain;
   find<Button>("toBtn").onClick([way, isRapid] {
     if (way == ModuleType::Mail)  // of the task that asks for a letter to the customer service
-      goHome([] { openView<MailDialog>().writeToService(); });
-    else if (isRapid)
-      goHome([] { openView<TrainingView>().leadToRapid(); });
-    else
-      goToModule(way);
+      return goHome([] { openView<MailDialog>().writeToService(); });
+    goToModule(way);
+    auto* training = dynamic_cast<TrainingView*>(views().top());
+    if (training && isRapid) training->leadToRapid();
   });
   find("receiveTips").setVisible(isDone);
   if (!isDone) return;

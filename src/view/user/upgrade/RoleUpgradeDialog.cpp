@@ -10,7 +10,9 @@
 constexpr float kLevelToRead = 5;  // seconds
 
 RoleUpgradeDialog::RoleUpgradeDialog(const Commander& before)
-    : BaseDialog("view/user/upgrade/RoleUpgradeDialog"), levelBefore_(before.level) {
+    : BaseDialog("view/user/upgrade/RoleUpgradeDialog") {
+  for (int level = before.level + 1; level <= user().commander().level; ++level)
+    ::add(awards_, tables().of<LevelRow>().at(level).award);
   find("info").make<UpgradeInfoCell>(before, user().commander(), user().now());
   showNextFeature();
 
@@ -51,10 +53,7 @@ void RoleUpgradeDialog::fit() {
 // The levels' awards have come already, and are told on the screen below.
 void RoleUpgradeDialog::back() {
   close();
-  AwardList awards;
-  for (int level = levelBefore_ + 1; level <= user().commander().level; ++level)
-    ::add(awards, tables().of<LevelRow>().at(level).award);
-  toastAwards(awards);
+  toastAwards(awards_);
 }
 
 void RoleUpgradeDialog::showNextFeature() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "rules/AwardEntry.h"
 #include "rules/Commander.h"
 #include "view/BaseView.h"
 
@@ -14,7 +15,6 @@ class RoleUpgradeDialog : public BaseDialog {
  private:
   void showNextFeature();
 
-  int levelBefore_;
-
+  AwardList awards_;  // of the new levels
   Panel* panels_[2];  // one behind the content, one in front of it
 };
