@@ -83,7 +83,7 @@ Outcome offerName(Request& request) {
 }
 
 Outcome createRole(Request& request) {
-  const auto& session = request.session();
+  auto& session = request.session();
   if (!session.account || !session.district) return loginRejected;
   if (!request.serves(session.district)) return unknownDistrict;
   const auto name = request.arg<std::string>("name");
@@ -103,6 +103,7 @@ Outcome createRole(Request& request) {
   commander.id = PlayerId{role};
   commander.name = name;
   commander.head = head;
+  session.offeredName.clear();
   play(request, role);
   return done;
 }

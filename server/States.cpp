@@ -8,8 +8,8 @@
 namespace {
 
 constexpr size_t manyStates = 10000;
-// Loading merges the changes since the whole was stored, which takes far longer than reading the
-// whole: it is stored anew once they are as long as it is, within these bounds.
+// Merging changes while loading takes far longer than reading a whole state. So the whole is stored
+// anew once the changes since then have grown as long as it is, within these bounds.
 constexpr size_t fewChangedBytes = 4 * 1024, manyChangedBytes = 64 * 1024;
 
 bool isHidden(const std::string& section) {

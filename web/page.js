@@ -35,7 +35,7 @@ document.addEventListener("touchend", () => {
 document.addEventListener("mouseup", () => sounds.wake());
 addEventListener("popstate", () => _back());
 
-// One more than there are steps would leave: the browser asks before.
+// With no step left, the back key leaves the page: the browser asks first.
 let leaving = false;
 addEventListener("beforeunload", event => {
   if (!history.state && !leaving) event.preventDefault();

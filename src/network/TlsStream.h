@@ -119,7 +119,7 @@ class TlsStream {
   Socket socket_;
   std::unique_ptr<SSL, Free> tls_;
   std::array<char, 4 * 1024> arrived_;  // small: a server has thousands that wait
-  std::string_view unread_;  // of `arrived_`
+  std::string_view unread_;             // of `arrived_`
   std::string encrypted_;
   std::string outgoing_;  // what was encrypted, while it is being sent
   Error fault_;           // of TLS: nothing works after it
