@@ -2,19 +2,29 @@
 
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
 namespace {
 
 constexpr float kBeat = 0.15f;  // seconds
 constexpr int kBeatsOfTap = 4;  // a longer touch repeats
+constexpr int kTapsToHint = 3;
+constexpr float kTold = 0.5f;  // once the button's own success has been told
+
+bool isKnown = false;  // that buttons can be held
 
 }  // namespace
 
 Repeater::Repeater(Widget& button, std::function<void()> act) : act_(std::move(act)) {
   button.onTouch([this](const Touch& touch) { follow(touch); });
   button.onClick([this] {
-    if (beats_ < kBeatsOfTap) act_();
+    if (beats_ >= kBeatsOfTap) return;
+    if (++taps_ == kTapsToHint && !isKnown) {
+      isKnown = true;
+      telling_ = ticker().after(kTold, [] { toast("按住按钮，可以连续进行"); });
+    }
+    act_();
   });
 }
 
@@ -33,6 +43,7 @@ void Repeater::follow(const Touch& touch) {
   running_ = ticker().every(kBeat, [this] {
     if (++beats_ < kBeatsOfTap) return;
     acting_ = this;
+    isKnown = true;
     act_();
   });
 }

@@ -7,6 +7,7 @@
 
 // A button that can be held: a tap does it once, a finger that stays on it goes on doing it. A
 // refusal, a question or any other screen that opens meanwhile ends that, and so does stop().
+// Players who only tap are told once.
 class Repeater {
  public:
   Repeater(Widget& button, std::function<void()> act);
@@ -30,5 +31,6 @@ class Repeater {
 
   const std::function<void()> act_;
   int beats_ = 0;  // since the finger came
-  Subscription running_, refused_, covered_;
+  int taps_ = 0;
+  Subscription running_, refused_, covered_, telling_;
 };
