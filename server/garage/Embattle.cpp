@@ -9,6 +9,24 @@
 
 namespace {
 
+// Whether the tank's class does its best in that line. An empty place suits both.
+bool suits(const Tables& tables, TankId tank, bool inFront) {
+  const TankModel* model = tables.of<TankModel>().find(tank);
+  return !model || model->type != (inFront ? TankClass::Gun : TankClass::Heavy);
+}
+
+// Moves a heavy tank to the front line and a gun to the rear one, where another tank can make way.
+void takeOwnLine(const Tables& tables, TankPlaces& places, TankId tank) {
+  const auto place = std::ranges::find(places, tank), rear = places.begin() + places.size() / 2;
+  const bool inFront = place < rear;
+  if (suits(tables, tank, inFront)) return;
+  const auto from = inFront ? rear : places.begin(), to = inFront ? places.end() : rear;
+  auto other = std::find(from, to, TankId{});
+  if (other == to)
+    other = std::find_if(from, to, [&](TankId id) { return suits(tables, id, inFront); });
+  if (other != to) std::swap(*place, *other);
+}
+
 Outcome embattle(Request& request) {
   const auto places = request.arg<TankPlaces>("tanks");
   if (const Outcome no = whyNotEmbattle(request.player(), places)) return no;
@@ -34,6 +52,7 @@ Outcome replace(Request& request) {
   const auto place = std::ranges::find(places, other);
   if (other == TankId{} || place == places.end()) return tankNotOwned;
   *place = tank;
+  takeOwnLine(request.tables(), places, tank);
   if (const Outcome no = whyNotEmbattle(player, places)) return no;
   player.edit<Garage>().formation = places;
   exchangeTanks(player.edit<Armoury>().pieces, tank, other);
@@ -62,15 +81,12 @@ void placeNewTank(Request& request, const Deed& deed) {
   const TankId tank{deed.what};
   auto& places = request.player(deed.player).edit<Garage>().formation;
   if (std::find(places.begin(), places.end(), tank) != places.end()) return;
-  // Artillery belongs in the back row. The very first tanks don't: the guide lets the player move
-  // them.
-  const auto& model = request.tables().of<TankModel>().at(tank);
-  const bool isGun = model.type == TankClass::Gun &&
-                     request.player(deed.player).get<Guide>().hasPassed(Guide::firstTanks + 1);
-  const auto rear = places.begin() + places.size() / 2;
-  auto free = std::find(isGun ? rear : places.begin(), places.end(), TankId{});
-  if (free == places.end()) free = std::find(places.begin(), places.end(), TankId{});
-  if (free != places.end()) *free = tank;
+  const auto free = std::ranges::find(places, TankId{});
+  if (free == places.end()) return;
+  *free = tank;
+  // The guide lets the player move the very first ones.
+  if (request.player(deed.player).get<Guide>().hasPassed(Guide::firstTanks + 1))
+    takeOwnLine(request.tables(), places, tank);
 }
 
 const Feature embattling{

@@ -85,6 +85,24 @@ TEST(Garage, ABetterTankTakesOverWhatAWeakerOneHad) {
   EXPECT_FALSE(findNewcomer(shippedTables(), client.player)) << "it would be sent back";
 }
 
+TEST(Garage, AReplacementStandsInTheLineOfItsClass) {
+  TestServer test;
+  TestClient client(test);
+  client.play();
+  client.request("test.newcomer");
+  constexpr struct {
+    const char *before, *tank, *instead, *after;
+  } cases[] = {{"[2,3,4,1,5,6]", "58", "5", "[58,3,4,1,2,6]"},   // a heavy tank to the front
+               {"[2,3,58,4,5,6]", "1", "2", "[4,3,58,1,5,6]"},   // a gun to the rear
+               {"[1,3,4,58,5,6]", "2", "5", "[1,3,4,58,2,6]"}};  // a light one where it is
+  for (const auto& [before, tank, instead, after] : cases) {
+    client.request("garage.embattle", R"("tanks":)" + std::string(before));
+    const Json answer = client.request(
+        "garage.replace", R"("tank":)" + std::string(tank) + R"(,"instead":)" + instead);
+    EXPECT_EQ(answer["changes"]["garage"]["formation"].dump(), after) << before;
+  }
+}
+
 // One tank has learned much, and what cards there are go to the new one.
 const Feature favourite{{"test.favourite", [](Request& request) -> Outcome {
                            const auto tank = request.arg<TankId>("tank");
