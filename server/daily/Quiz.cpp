@@ -8,8 +8,10 @@ namespace {
 Outcome begin(Request& request) {
   if (request.player().get<QuizState>().isOfToday(request.now())) return done;
   std::vector<int> left;
-  for (const QuizQuestion& question : request.tables().of<QuizQuestion>())
-    left.push_back(question.id);
+  const int level = request.player().get<Commander>().level;
+  for (const QuizQuestion& question : request.tables().of<QuizQuestion>()) {
+    if (question.level <= level) left.push_back(question.id);
+  }
   auto& quiz = request.player().edit<QuizState>();
   quiz = {.day = dayOf(request.now())};
   while (quiz.questions.size() < questionsPerDay) {

@@ -169,6 +169,7 @@ TEST_F(DailyRoutine, QuizAsksFiveQuestionsInTheirOrder) {
   ASSERT_EQ(questions.size(), questionsPerDay);
   for (const int id : questions) {
     const auto& question = shippedTables().of<QuizQuestion>().at(id);
+    EXPECT_LE(question.level, 30) << "of a feature that isn't open yet";
     const Json answer =
         client.request("quiz.answer", "\"question\":" + std::to_string(id) +
                                           ",\"answer\":" + std::to_string(question.correct));

@@ -15,6 +15,7 @@ struct QuizQuestion {
   std::string question;
   std::array<std::string, 3> answers;
   int correct = 0;  // from 1
+  int level = 0;    // of the commander who can know it
   static QuizQuestion read(const Record& record);
 };
 

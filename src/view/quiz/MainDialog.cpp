@@ -86,16 +86,17 @@ void QuizDialog::answer(int chosen) {
   const auto& question = tables().of<QuizQuestion>().at(quiz.next());
   request_ = requests().send(
       "quiz.answer", {{"question", question.id}, {"answer", chosen}},
-      [this, chosen, correct = question.correct](const Reply& reply) {
+      [this, chosen, &question](const Reply& reply) {
         isJudged_ = true;
         const bool isRight = reply.get<bool>("right");
-        find(answerNode(correct)).find<Text>("text").setTextColor(kRight);
+        find(answerNode(question.correct)).find<Text>("text").setTextColor(kRight);
         if (!isRight) find(answerNode(chosen)).find<Text>("text").setTextColor(kWrong);
         auto& verdict = find<Text>("verdict");
         verdict.setTextColor(isRight ? kRight : kWrong);
         const AwardList awards = reply.awards();
         verdict.setText(isRight ? "答对了！银币 +" + std::to_string(awards.front().num)
-                                : "答错了，正确答案是绿色的那个");
+                                : "答错了，正确答案是“" +
+                                      question.answers[size_t(question.correct - 1)] + "”");
         next_ = ticker().after(kPause, [this] { goOn(); });
       },
       [this](Refusal) { begin(); });
