@@ -19,6 +19,7 @@
 #include "view/campaign/ChapterView.h"
 #include "view/campaign/SceneView.h"
 #include "view/garage/offerNewcomer.h"
+#include "view/task/TaskDialog.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -96,7 +97,10 @@ NextThing nextThing() {
   if (townShows(ModuleType::Tasks)) {
     const auto tasks = offeredTasks(tables(), user().player(), user().now());
     if (!tasks.empty() && tasks.front().progress.isReached())
-      return {"领取：" + tasks.front().name, [] { openModule(ModuleType::Tasks); }};
+      return {"领取：" + tasks.front().name, [task = tasks.front()] {
+                static PendingReply claim;  // one at a time
+                claim = claimTask(task);
+              }};
   }
   const auto& progress = user().get<CampaignProgress>();
   for (const Chapter& chapter : tables().of<Chapter>()) {

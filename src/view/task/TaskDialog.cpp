@@ -33,6 +33,14 @@ const RedDotRule once{"task_tab_2", [] { return waits(1); }};
 
 }  // namespace
 
+PendingReply claimTask(const OfferedTask& task) {
+  return requests().send(
+      "task.claim", {{"family", task.family}, {"task", task.task->id}}, [](const Reply& reply) {
+        toastGain("Resources/common/icon/coin/user_exp_icon.png", reply.get<int64_t>("exp"));
+        toastAwards(reply.awards());
+      });
+}
+
 TaskDialog::TaskDialog()
     : ListDialog(
           "Resources/task/title.png",
@@ -76,9 +84,5 @@ void TaskDialog::claim(OfferedTask task) {
     if (next == now.end()) return Repeater::stopActing();
     task = *next;
   }
-  request_ = requests().send(
-      "task.claim", {{"family", task.family}, {"task", task.task->id}}, [](const Reply& reply) {
-        toastGain("Resources/common/icon/coin/user_exp_icon.png", reply.get<int64_t>("exp"));
-        toastAwards(reply.awards());
-      });
+  request_ = claimTask(task);
 }

@@ -4,6 +4,9 @@
 #include "service/Requests.h"
 #include "view/template/ListDialog.h"
 
+// Claims what a task pays and tells it in a line.
+PendingReply claimTask(const OfferedTask& task);
+
 // The day's tasks, and those that are done once.
 class TaskDialog : public ListDialog {
  public:
