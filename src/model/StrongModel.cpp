@@ -41,16 +41,19 @@ class Search {
     const auto fielded = fieldedTanks();
 
     // What lies unused
+    const auto newcomer = findNewcomer(tables(), player_);
     if (!reserves.empty() && fielded.size() < formation.size()) {
       add(ModuleType::Formation, "补满阵型",
           "阵型还有空位，" + nameOf(reserves.front()) + "可以上阵");
-    } else if (const auto newcomer = findNewcomer(tables(), player_);
-               newcomer && newcomer->instead != TankId{}) {
+    } else if (newcomer && newcomer->instead != TankId{}) {
       add(ModuleType::Garage, "更换战车",
           nameOf(newcomer->tank) + "能比上阵的" + nameOf(newcomer->instead) + "更强");
     }
     if (fielded.size() < formation.size()) findFreeDraw("阵型还有空位，军资基地可以免费招募");
-    findFor(fielded, ModuleType::Garage, "更换装备", "有更好的装备可以穿戴", canCarryBetter);
+    if (newcomer && newcomer->isBare) {
+      add(ModuleType::Garage, "更换装备", nameOf(newcomer->tank) + "还没有装备");
+    }
+    findFor(fielded, ModuleType::Garage, "更换装备", "有更好的装备可以装配", canCarryBetter);
     findFor(fielded, ModuleType::Crew, "乘员上阵", "有更好的乘员可以上阵", [&](TankId tank) {
       return bestCrew(tables(), player_, tank) != crewOf(tables(), player_, tank);
     });

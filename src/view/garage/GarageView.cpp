@@ -108,7 +108,10 @@ GarageView::GarageView() : BaseView("view/garage/GarageView") {
   changeDot_ = &makeRedDot(find("changeTankBtn"), "ga_change_Ta");
 
   if (const auto newcomer = findNewcomer(tables(), user().player())) {
-    selected_ = newcomer->instead == TankId{} ? newcomer->tank : newcomer->instead;
+    if (newcomer->instead != TankId{})
+      selected_ = newcomer->instead;
+    else if (newcomer->isBare)
+      selected_ = newcomer->tank;
   }
   showTanks();
   changed_ = user().onChange([this] { showTanks(); });
