@@ -130,8 +130,9 @@ void ClickGuide::follow(float seconds) {
     mark.setScale(fits * (1 + 0.07f * pulse));
   }
 
-  if (bounds != lastBounds_) {
-    lastBounds_ = bounds;
+  // The first time it doesn't stand on the screen yet, and knows no better.
+  if (box != lastBox_) {
+    lastBox_ = box;
     chooseWay(box);
   }
   const Vec2 way = wayOf(arrow_);

@@ -25,7 +25,7 @@ class ClickGuide : public BaseItem {
   Prompt prompt_;
   std::array<Panel*, 4> around_{};  // block touches on all other controls
   ImageView* ring_;
-  Rect lastBounds_;  // of the target, when the arrow's way was chosen
+  Rect lastBox_;  // of the target, when the arrow's way was chosen
   int arrow_ = 0;
   float time_ = 0, nudge_ = 0;  // `nudge_`: a tap beside the target makes the ring jump
   Subscription frame_;
