@@ -35,10 +35,11 @@ document.addEventListener("touchend", () => {
 document.addEventListener("mouseup", () => sounds.wake());
 addEventListener("popstate", () => _back());
 
-// With no step left, the back key leaves the page: the browser asks first.
+// With no step left, a phone's back key leaves the page: the browser asks first. Where a mouse plays
+// there are no steps, and a window may simply be closed.
 let leaving = false;
 addEventListener("beforeunload", event => {
-  if (!history.state && !leaving) event.preventDefault();
+  if (!history.state && !leaving && matchMedia("(pointer: coarse)").matches) event.preventDefault();
 });
 
 // Back to where the player came from; a page that was opened by itself shows its title again.
