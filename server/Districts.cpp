@@ -69,23 +69,26 @@ Outcome enter(Request& request) {
   return done;
 }
 
+Outcome whyNotBegin(Request& request) {
+  const auto& session = request.session();
+  if (!session.account || !session.district) return loginRejected;
+  return request.serves(session.district) ? done : Outcome{unknownDistrict};
+}
+
 // The client draws a name for a newcomer. Many may be about to begin: each is offered another one.
 Outcome offerName(Request& request) {
-  auto& session = request.session();
-  if (!session.account || !session.district) return loginRejected;
-  if (!request.serves(session.district)) return unknownDistrict;
+  if (const Outcome no = whyNotBegin(request)) return no;
   const auto name = request.arg<std::string>("name");
   if (const Outcome no = whyNotRoleName(name)) return no;
   const bool free = !request.findPlayer(name) && !request.isOfferedToOther(name);
-  if (free) session.offeredName = name;
+  if (free) request.session().offeredName = name;
   request.answer("free", free);
   return done;
 }
 
 Outcome createRole(Request& request) {
   auto& session = request.session();
-  if (!session.account || !session.district) return loginRejected;
-  if (!request.serves(session.district)) return unknownDistrict;
+  if (const Outcome no = whyNotBegin(request)) return no;
   const auto name = request.arg<std::string>("name");
   const int head = request.arg<int>("head");
   if (head < 1 || head > 4) return notUnderstood;

@@ -261,6 +261,8 @@ TEST(Newcomers, AreOfferedNamesOfTheirOwn) {
   EXPECT_FALSE(isFree(second, "Duncan"));
   EXPECT_TRUE(isFree(first, "Walter"));
   EXPECT_TRUE(isFree(second, "Duncan")) << "the first has drawn again";
+  first.request("role.create", R"("head":1,"name":"Wilfred")");
+  EXPECT_TRUE(isFree(second, "Walter")) << "the first has begun by another name";
 }
 
 }  // namespace

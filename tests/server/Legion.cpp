@@ -40,6 +40,13 @@ const Feature help{{"test.legion",
                       }
                       return done;
                     }},
+                   {"test.come_from_earlier_version",
+                    [](Request& request) -> Outcome {
+                      const LegionId id = request.player().get<Membership>().legion;
+                      for (auto& [player, member] : editLegion(request, id).members)
+                        member.seen = 0;
+                      return done;
+                    }},
                    {"test.act",
                     [](Request& request) -> Outcome {
                       announceMany(request, request.arg<Act>("act"), request.arg<int64_t>("count"));
@@ -309,6 +316,15 @@ TEST_F(LegionTest, WritesToThoseItDemotesOrRejects) {
   EXPECT_NE(anna.holds().member.post, legionCommander);
   EXPECT_EQ(received(anna, absentMail), 1);
   EXPECT_EQ(received(anna, relievedMail), 0);
+}
+
+TEST_F(LegionTest, OfAnEarlierVersionKeepsItsCommander) {
+  found(anna);
+  join(boris, anna);
+  ASSERT_EQ(anna.ask("test.come_from_earlier_version"), 0);
+  test.now += days(3);
+  boris.ask("legion.view");
+  EXPECT_EQ(anna.holds().member.post, legionCommander);
 }
 
 TEST_F(LegionTest, SevenDaysOfEverything) {
