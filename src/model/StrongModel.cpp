@@ -50,7 +50,7 @@ class Search {
           nameOf(newcomer->tank) + "能比上阵的" + nameOf(newcomer->instead) + "更强");
     }
     if (fielded.size() < formation.size()) findFreeDraw("阵型还有空位，军资基地可以免费招募");
-    if (newcomer && newcomer->isBare) {
+    if (newcomer && newcomer->instead == TankId{} && newcomer->isBare) {
       add(ModuleType::Garage, "更换装备", nameOf(newcomer->tank) + "还没有装备");
     }
     findFor(fielded, ModuleType::Garage, "更换装备", "有更好的装备可以装配", canCarryBetter);
