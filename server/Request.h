@@ -60,6 +60,7 @@ class Request {
   // So many people who may be anybody. Nothing goes through all: there may be 100,000.
   std::vector<PlayerId> drawPlayers(size_t count);
   std::vector<PlayerId> playersOnline() const;  // by id
+  bool isOnline(PlayerId player) const { return server_.players_.contains(player); }
   std::optional<PlayerId> findPlayer(std::string_view name) const;
   bool isOfferedToOther(std::string_view name) const;  // to a newcomer who hasn't decided yet
   bool exists(PlayerId id) const;

@@ -5,11 +5,13 @@
 #include "rules/modes/GroupBattle.h"
 #include "server/Attempts.h"
 #include "server/ComputerCommanders.h"
+#include "server/Mail.h"
 #include "server/battle/Fights.h"
 
 namespace {
 
 constexpr Time teamExpiresAfter = minutes(5);
+constexpr int foughtMail = 6338;  // to members who have lost their connection
 
 // Teams that are still waiting, by leader.
 struct Teams {
@@ -166,6 +168,8 @@ Outcome start(Request& request) {
       request.grant(awards);
       result.awards = awards;
       request.answer("result", result);
+    } else if (!request.isOnline(member.player)) {
+      post(request, member.player, foughtMail, {scene.name, std::to_string(run.passed)}, awards);
     } else {
       result.awards = request.credit(member.player, awards);
       request.push(member.player, "group.result", result);

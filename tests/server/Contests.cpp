@@ -110,6 +110,25 @@ TEST(GroupBattles, AreFoughtByTeamsAndFilledUpAfterSeconds) {
   EXPECT_EQ(cards(), before + 15);  // each award once a day
 }
 
+TEST(GroupBattles, MailTheirAwardsToMembersWhoAreOffline) {
+  TestServer test;
+  Commander1 leader(test, 1, 60);
+  leader.request("group.join", R"("scene":1)");
+  Commander1(test, 2, 60).request("group.join", R"("scene":1)");
+  EXPECT_EQ(TestClient::code(leader.request("group.start")), 0);
+
+  TestClient back(test, Commander1::key(3));
+  back.request("account.resume", R"("token":")" + std::string(32, 't') + "选手2\"");
+  back.request("district.enter", R"("district":1)");
+  const auto& mails = back.player.get<Mailbox>().mails;
+  const auto won =
+      std::ranges::find_if(mails, [](const auto& mail) { return mail.second.body == 6338; });
+  ASSERT_NE(won, mails.end());
+  EXPECT_FALSE(won->second.awards.empty());
+  EXPECT_EQ(back.player.get<GroupBattles>().attempts.left(groupTerms, test.now),
+            groupTerms.free - 1);
+}
+
 TEST(GroupBattles, HaveAnotherLeaderOnceTheirsLetsAFullTeamWait) {
   TestServer test;
   Commander1 leader(test, 1, 60), second(test, 2, 60);
