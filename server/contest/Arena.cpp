@@ -79,7 +79,8 @@ ArenaOpponent opponentAt(Request& request, int64_t place) {
 
 void answerOpponents(Request& request) {
   auto& arena = request.player().edit<Arena>();
-  arena.offered = drawArenaPlaces(arena.place, request.random());
+  if (arena.place <= arena.lost) arena.lost = 0;
+  arena.offered = drawArenaPlaces(arena.place, arena.lost, request.random());
   std::vector<ArenaOpponent> opponents;
   for (const int64_t place : arena.offered) opponents.push_back(opponentAt(request, place));
   request.answer("opponents", opponents);
@@ -119,8 +120,9 @@ void move(Request& request, PlayerId id, int64_t place) {
   if (holder != PlayerId{}) showPlace(request, holder);
 }
 
-void tellOfLoss(Request& request, PlayerId loser, const std::string& winner) {
+void tellOfLoss(Request& request, PlayerId loser, int64_t place, const std::string& winner) {
   if (isComputer(request, loser)) return;
+  request.player(loser).edit<Arena>().lost = place;
   notify(request, loser, NoticeKind::Fight, placeLostNotice,
          {winner, std::to_string(request.player(loser).get<Arena>().place)}, ModuleType::Arena);
 }
@@ -198,7 +200,7 @@ Outcome challenge(Request& request) {
     if (place < arena.place) {
       move(request, id, place);
       payClimb(request);
-      if (opponent != PlayerId{}) tellOfLoss(request, opponent, record.attacker.name);
+      if (opponent != PlayerId{}) tellOfLoss(request, opponent, place, record.attacker.name);
     }
   }
   answerOpponents(request);
@@ -245,7 +247,7 @@ void meetRival(Request& request, PlayerId id) {
   const auto report = fight(request.tables(), attacker.formation, defender, random.next() >> 1);
   if (report.winner != Side::Attacker) return;
   move(request, id, from);
-  tellOfLoss(request, id, attacker.name);
+  tellOfLoss(request, id, own, attacker.name);
 }
 
 const Upkeep nights{[](Request& request) {

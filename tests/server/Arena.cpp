@@ -73,8 +73,10 @@ TEST(ArenaRules, AClimbIsPaidByTheBandsItLeadsThrough) {
 TEST(ArenaRules, OpponentsAreOthersAndReachable) {
   Random random(7);
   for (int64_t own = 1; own < 30'000; own = own * 5 / 4 + 1) {
-    const auto places = drawArenaPlaces(own, random);
+    const int64_t lost = own * random.between(40, 99) / 100;
+    const auto places = drawArenaPlaces(own, lost, random);
     EXPECT_EQ(std::set(places.begin(), places.end()).size(), 5u) << own;
+    EXPECT_EQ(std::ranges::count(places, lost), lost > 0) << own << " after " << lost;
     EXPECT_FALSE(std::set(places.begin(), places.end()).contains(own)) << own;
     EXPECT_GE(places.front(), 1);
     EXPECT_TRUE(own == 1 || places.front() < own);

@@ -91,7 +91,7 @@ ArenaCard ArenaCard::read(const Record& record) {
           .award = record.awards("award")};
 }
 
-std::vector<int64_t> drawArenaPlaces(int64_t own, Random& random) {
+std::vector<int64_t> drawArenaPlaces(int64_t own, int64_t lost, Random& random) {
   std::vector<int64_t> places;
   for (const int share : {55, 70, 83, 94}) {  // per cent of the own place
     places.push_back(std::max<int64_t>(1, own * (share + random.between(-4, 4)) / 100));
@@ -102,6 +102,11 @@ std::vector<int64_t> drawArenaPlaces(int64_t own, Random& random) {
     places[i] = std::min(places[i], below - 1);
   }
   std::erase_if(places, [](int64_t place) { return place < 1; });
+  // The place to win back stands in for the nearest of them.
+  if (lost > 0 && lost < own && !places.empty()) {
+    *std::ranges::min_element(places, {}, [&](int64_t place) { return std::abs(place - lost); }) =
+        lost;
+  }
   // The leader has no better places to challenge, only worse ones.
   for (int64_t next = own; places.size() < 5;) {
     places.push_back(next += 1 + random.between(0, next / 20));

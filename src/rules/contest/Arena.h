@@ -53,10 +53,11 @@ struct Arena {
   std::vector<int64_t> offered;  // places that the player may challenge now
   int64_t night = 0;             // the last night whose attacks by others have been fought
   int64_t evening = 0;           // the last evening whose award has been paid
+  int64_t lost = 0;              // the place that another took last; 0 once it is won back
 
   void fields(auto& f) {
     f("place", place), f("best", best), f("wins", wins), f("attempts", attempts),
-        f("offered", offered), f("night", night), f("evening", evening);
+        f("offered", offered), f("night", night), f("evening", evening), f("lost", lost);
   }
 };
 extern template struct SectionOf<Arena>;
@@ -80,8 +81,8 @@ constexpr int winsForCard = 5;
 constexpr int arenaCards = 5;
 
 // The places that a player on this one may challenge, the best first: some within reach, some
-// further up, and one below for a sure win.
-std::vector<int64_t> drawArenaPlaces(int64_t own, Random& random);
+// further up, and one below for a sure win. The place that the player has lost is among them.
+std::vector<int64_t> drawArenaPlaces(int64_t own, int64_t lost, Random& random);
 
 // All diamonds that a commander has earned by reaching this place for the first time.
 int64_t arenaClimbAward(const Tables& tables, int64_t best);
