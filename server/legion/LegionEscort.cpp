@@ -71,6 +71,7 @@ int64_t settleRobbery(Request& request, PlayerId robber, PlayerId owner, bool wo
   }
   const int64_t loot = lootOf(escort.silver);
   escort.lost += loot;
+  escort.robbers.insert(robber);
   if (++escort.robbed == mostRobberies) {
     request.district().edit<ConvoysOnRoad>().arrivals.erase(owner);
   }
@@ -98,6 +99,7 @@ void arrive(Request& request, PlayerId owner) {
   const int64_t silver = escort.silver - escort.lost;
   escort.arrival = escort.silver = escort.lost = 0;
   escort.robbed = 0;
+  escort.robbers.clear();
   escort.partner = PlayerId{};
   escort.partnerName.clear();
   escort.goods = drawGoods(request).id;  // of the next convoy
@@ -161,6 +163,7 @@ std::vector<Convoy> convoysOf(Request& request) {
   for (const PlayerId id : playersOnRoad(request)) {
     if (convoys.size() >= convoysShown) break;
     const auto& other = request.player(id).get<Escort>();
+    if (other.robbers.contains(request.playerId())) continue;
     if (own && legionOf(request, id) == own) continue;
     convoys.push_back(
         convoyOf(request, id, other.silver, other.goods, other.partner, other.arrival));

@@ -213,6 +213,21 @@ TEST_F(LegionTest, AConvoyKeepsItsGoodsOnTheRoad) {
   EXPECT_EQ(anna.holds().escort.goods, goods);
 }
 
+TEST_F(LegionTest, ARobberMeetsAConvoyOnlyOnce) {
+  found(anna);
+  found(boris, "另一军团");
+  anna.request("test.legion", Member::arg("strength", 1));
+  boris.request("test.legion", Member::arg("strength", 300));
+  ASSERT_EQ(anna.ask("escort.start"), 0);
+  EXPECT_EQ(boris.ask("escort.rob", Member::arg("owner", anna.id)), 0);
+  const Escort robbed = anna.holds().escort;
+  EXPECT_EQ(robbed.lost, lootOf(robbed.silver));
+  EXPECT_EQ(boris.ask("escort.rob", Member::arg("owner", anna.id)), codeOf(convoyGone));
+  test.now += escortTime;
+  ASSERT_EQ(anna.ask("escort.start"), 0);
+  EXPECT_EQ(boris.ask("escort.rob", Member::arg("owner", anna.id)), 0);
+}
+
 TEST_F(LegionTest, ComputerCommandersHaveOnesToJoin) {
   std::vector<LegionCard> legions;
   Fields::read(anna.request("legion.list")["legions"], legions);

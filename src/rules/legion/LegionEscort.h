@@ -37,7 +37,8 @@ struct Escort {
   Time arrival = 0;
   int64_t silver = 0;  // in the convoy at the start
   int64_t lost = 0;
-  int robbed = 0;  // number of robberies so far
+  int robbed = 0;              // number of robberies so far
+  std::set<PlayerId> robbers;  // each robs a convoy only once
   PlayerId partner{};
   std::string partnerName;
 
@@ -50,6 +51,7 @@ struct Escort {
     f("goods", goods), f("sent", sent), f("robberies", robberies), f("arrival", arrival);
     f("silver", silver), f("lost", lost), f("robbed", robbed), f("partner", partner);
     f("partnerName", partnerName), f("robbedHour", robbedHour), f("victims", victims);
+    f("robbers", robbers);
   }
 };
 extern template struct SectionOf<Escort>;
