@@ -261,7 +261,7 @@ Outcome write(Request& request) {
   mails.add(request.now());
   prepareMembers(request, id);
   for (const auto& [player, member] : legionState(request, id).members) {
-    if (member.isComputer) continue;
+    if (member.isComputer || player == request.playerId()) continue;
     deliver(request, player,
             {.sender = request.playerId(),
              .senderName = request.player().get<Commander>().name,

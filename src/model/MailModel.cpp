@@ -45,7 +45,7 @@ MailEntity::Kind MailEntity::kind() const {
 std::string MailEntity::label() const {
   switch (kind()) {
     case Kind::Player:
-      return "[来信]";
+      return mail->ownTitle.empty() ? "[来信]" : "[军团]";  // to all of the sender's legion
     case Kind::Headquarters:
       return "[总部]";
     case Kind::System:

@@ -134,9 +134,17 @@ ChatView::ChatView(std::string partner)
   input_.onEnter([this] { send(); });
   model_->refresh();
   if (partner.empty())
-    choose(Channel::World);
+    chooseLatest();
   else
     talkTo(partner);
+}
+
+// The channel of the line that the city shows.
+void ChatView::chooseLatest() {
+  const ChatLine* latest = model_->latest();
+  const Channel channel = latest ? latest->channel : Channel::World;
+  if (channel == Channel::Private) model_->turnToLatest();
+  choose(channel);
 }
 
 // In the private channel already, the button asks for another partner.

@@ -43,6 +43,8 @@ JoinView::JoinView()
   changed_ = user().onChange([this] {
     if (views().top() != this) return;
     if (inLegion(user().player())) return enterCamp(*this);  // admitted
+    // With an answer, or an application that has to wait, the cards may have changed as well.
+    if (applications_ != membership().applications) load();
     refresh();
   });
   line("加入军团，与战友并肩作战");
@@ -52,10 +54,17 @@ JoinView::JoinView()
     above(1, "领收益", [] { openView<GainList>(); }).setRedDot(true);
   }
   tell({.name = "正在查找军团"});
-  request_ = requests().send("legion.list", {}, [this](const Reply& reply) {
+  load();
+}
+
+void JoinView::load() {
+  applications_ = membership().applications;
+  loading_ = requests().send("legion.list", {}, [this](const Reply& reply) {
+    const LegionId before = legions_.empty() ? LegionId{} : legions_[size_t(chosen())].id;
     legions_ = reply.get<std::vector<LegionCard>>("legions");
     if (legions_.empty()) tell({.name = "还没有军团", .advice = "创建第一个军团吧"});
-    showCards(int(legions_.size()));
+    const auto same = std::ranges::find(legions_, before, &LegionCard::id);
+    showCards(int(legions_.size()), same == legions_.end() ? 0 : int(same - legions_.begin()));
   });
 }
 
@@ -75,7 +84,7 @@ void JoinView::resumed() {
 }
 
 void JoinView::join() {
-  if (legions_.empty() || request_) return;
+  if (legions_.empty() || request_ || loading_) return;
   const LegionId id = legions_[size_t(chosen())].id;
   request_ = legionModel().ask("legion.apply", {{"legion", id}}, [](const Reply&) {
     if (!inLegion(user().player())) toast("申请已提交，等待军团审核");

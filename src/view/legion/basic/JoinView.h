@@ -15,10 +15,12 @@ class JoinView : public RoadView {
   void resumed() override;
 
  private:
+  void load();
   void join();
 
   std::vector<LegionCard> legions_;
-  PendingReply request_;
+  std::vector<LegionId> applications_;  // as shown
+  PendingReply loading_, request_;
   Subscription changed_;
 };
 
