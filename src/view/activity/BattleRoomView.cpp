@@ -5,7 +5,9 @@
 #include <vector>
 
 #include "engine/Display.h"
+#include "manager/Game.h"
 #include "model/RedDotModel.h"
+#include "rules/event/GunnerTraining.h"
 #include "view/Entrance.h"
 #include "view/activity/RoomCell.h"
 #include "widget/ViewStack.h"
@@ -44,6 +46,11 @@ std::vector<Mode> modes() {
   std::vector<Mode> built;
   std::copy_if(std::begin(kModes), std::end(kModes), std::back_inserter(built),
                [](const Mode& mode) { return hasEntrance(mode.module); });
+  // While its event doesn't run, nothing can be done there for weeks.
+  std::ranges::stable_partition(built, [](const Mode& mode) {
+    return mode.module != ModuleType::GunnerTraining ||
+           gunnerTraining.run(tables(), user().player(), user().now());
+  });
   return built;
 }
 

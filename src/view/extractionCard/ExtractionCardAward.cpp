@@ -1,5 +1,7 @@
 #include "view/extractionCard/ExtractionCardAward.h"
 
+#include <algorithm>
+
 #include "command/AwardCommand.h"
 #include "engine/Display.h"
 #include "engine/ScrollView.h"
@@ -47,7 +49,18 @@ void ExtractionCardAward::fit() {
   row_.setSize({screen.width, row_.size().height});
   find("Left").setPosition({screen.x, find("Left").position().y});
   find("Right").setPosition({screen.x + screen.width, find("Right").position().y});
+  showNextAward();
   showShades();
+}
+
+// Past those that the player has taken.
+void ExtractionCardAward::showNextAward() {
+  const auto& all = tables().of<RecruitMilestone>().rows();
+  const auto next = std::ranges::find_if(all, [](const RecruitMilestone& milestone) {
+    return whyNotClaim(tables(), user().player(), recruitMilestones, milestone, user().now()) !=
+           awardClaimed;
+  });
+  row_.scrollTo({float(next - all.begin()) * ExtractionCardAwardCell::size.width, 0});
 }
 
 void ExtractionCardAward::showState() {

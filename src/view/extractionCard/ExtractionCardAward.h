@@ -15,6 +15,7 @@ class ExtractionCardAward : public BaseView {
  private:
   void showState();
   void showShades();
+  void showNextAward();
 
   ScrollView& row_;
   PendingReply claim_;

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "manager/Game.h"
+#include "model/GarageModel.h"
 #include "model/RedDotModel.h"
 #include "rules/garage/TankStrength.h"
+#include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/activity/MoreAttempts.h"
 #include "view/common/HelpDialog.h"
@@ -27,8 +29,19 @@ bool hasAwardsLeft(const GroupScene& scene) {
   return groupAwardsReceived(player, scene.id, now) < int(scene.awards.size()) &&
          !whyNotJoinGroup(tables(), player, scene.id, now);
 }
-const RedDotRule waits{
-    "group_battles", [] { return std::ranges::any_of(tables().of<GroupScene>(), hasAwardsLeft); }};
+
+int64_t powerOf(const GroupStage& stage) {
+  return fightPower(formationOf(tables().of<Monster>("group_battles_monster"), stage.enemies));
+}
+// Against the second stage, which brings the first award.
+Color oddsOf(const GroupScene& scene) {
+  return colorOfOdds(formationPower(), powerOf(*groupStagesOf(tables(), scene.id)[1]));
+}
+bool isWorthATry(const GroupScene& scene) {
+  return hasAwardsLeft(scene) && oddsOf(scene) != ink::kRed;
+}
+const RedDotRule waits{"group_battles",
+                       [] { return std::ranges::any_of(tables().of<GroupScene>(), isWorthATry); }};
 
 RoadCard::Content contentOf(const GroupScene& scene) {
   const bool closed = user().commander().level < scene.level;
@@ -40,7 +53,8 @@ RoadCard::Content contentOf(const GroupScene& scene) {
                           : "今日可战" + std::to_string(left) + "次",
           .ready = !closed && left > 0,
           .closed = closed,
-          .dot = hasAwardsLeft(scene)};
+          .odds = closed || left == 0 ? std::nullopt : std::optional(oddsOf(scene)),
+          .dot = isWorthATry(scene)};
 }
 
 }  // namespace
@@ -70,7 +84,7 @@ void GroupBattlesView::showState() {
   // Its awards are taken: on to the next one that still has some.
   const int next = chosen() + 1;
   if (next < int(tables().of<GroupScene>().rows().size()) && !hasAwardsLeft(scene(chosen())) &&
-      hasAwardsLeft(scene(next)))
+      isWorthATry(scene(next)))
     return choose(next);
   refresh();
 }
@@ -83,16 +97,19 @@ void GroupBattlesView::showChosen() {
   for (const AwardList& award : chosenScene.awards) {
     awards.insert(awards.end(), award.begin(), award.end());
   }
-  tell({.name = chosenScene.name,
-        .power = "敌军" + std::to_string(stages.front()->level) + "至" +
-                 std::to_string(stages.back()->level) + "级，共" + std::to_string(stages.size()) +
-                 "关",
-        .advice = "两关一奖，今日已得" + std::to_string(received) + "份",
+  const bool hard = oddsOf(chosenScene) == ink::kRed;
+  tell({.name = chosenScene.name + " " + std::to_string(stages.front()->level) + "至" +
+                std::to_string(stages.back()->level) + "级",
+        .power = "敌方战力 " + shortNumber(powerOf(*stages.front())) + "至" +
+                 shortNumber(powerOf(*stages.back())),
+        .advice = hard ? "敌军太强，我方战力 " + shortNumber(formationPower())
+                       : "两关一奖，今日已得" + std::to_string(received) + "份",
+        .good = !hard,
         .awards = awards});
   auto& team = act("组队", [this] { join(); });
   team.setEnabled(!whyNotEnterScene(tables(), user().player(), chosenScene.id, user().now()) &&
                   mayPlay(user().get<GroupBattles>().attempts, groupTerms));
-  setRedDot(team, hasAwardsLeft(chosenScene));
+  setRedDot(team, isWorthATry(chosenScene));
 }
 
 void GroupBattlesView::join() {

@@ -100,7 +100,10 @@ std::unique_ptr<Node> MissionDialog::rowOf(int row) {
   briefing.setBox(Size{kBriefing.width, kBriefing.height + 20});
   briefing.setAlign(Align::Start, Align::Center);
   addText(*item, "钻石 " + std::to_string(mission.diamonds), {690, 144}, type::text(ink::kGreen));
-  addText(*item, "战功 " + std::to_string(mission.exploits), {800, 144}, type::text(ink::kGreen));
+  const IntelligenceBonus* bonus =
+      state().hasBought ? &tables().of<IntelligenceBonus>().at(state().intelligence) : nullptr;
+  addText(*item, "战功 " + std::to_string(exploitsOf(mission, bonus)), {800, 144},
+          type::text(ink::kGreen));
   const Time left =
       state().running ? std::max<Time>(0, state().end - user().now()) : mission.length;
   addText(

@@ -9,6 +9,7 @@
 #include "rules/garage/TankStrength.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
+#include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/passenger/PassengerDialog.h"
 #include "view/passenger/RecruitDialog.h"
@@ -97,7 +98,7 @@ void PassengerView::showWaiting() {
     const OwnedCrew& member = crew.at(id);
     const AwardLook look = lookOf({1, AwardType::Crew, int(member.kind)});
     things.push_back({look.picture, look.name, lineOf(member), colorOf(look.quality),
-                      [this, id = id] { serve(id); }});
+                      [this, id = id] { offerSeat(id); }});
   }
   waiting_.show(std::move(things));
 }
@@ -110,6 +111,21 @@ void PassengerView::tapSeat(size_t seat) {
   const PieceId best = bestCrew(tables(), user().player(), tank())[seat];
   if (best != PieceId{}) return serve(best);
   toast("没有待命的" + std::string(nameOf(CrewPosition(seat + 1))) + "，请先招募");
+}
+
+// Somebody better keeps the seat unless the player insists.
+void PassengerView::offerSeat(PieceId member) {
+  const auto& crew = user().get<Barracks>().crew;
+  const auto powerOf = [&](PieceId id) {
+    return fightPower(attributesOf(tables(), user().player(), crew.at(id)));
+  };
+  const auto kindOf = [&](PieceId id) -> const CrewKind& {
+    return tables().of<CrewKind>().at(crew.at(id).kind);
+  };
+  const PieceId now = seats_[size_t(kindOf(member).position) - 1];
+  if (now == PieceId{} || powerOf(now) <= powerOf(member)) return serve(member);
+  confirm(kindOf(member).name + "不如现在的" + kindOf(now).name + "，确定要换上吗？",
+          [this, member] { serve(member); });
 }
 
 void PassengerView::serve(PieceId member) {

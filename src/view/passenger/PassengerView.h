@@ -14,6 +14,7 @@ class PassengerView : public FigureView {
   void showTank();
   void showWaiting();
   void tapSeat(size_t seat);
+  void offerSeat(PieceId member);
   void serve(PieceId member);
   void serveBest();
 

@@ -9,14 +9,17 @@
 #include "rules/Items.h"
 #include "rules/Texts.h"
 #include "rules/garage/Alloy.h"
+#include "rules/modes/Trials.h"
 #include "rules/shop/Shops.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
 #include "utils/TipUtil.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
+#include "view/activity/MoreAttempts.h"
 #include "view/shop/PropShopCell.h"
 #include "view/shop/PurchaseDialog.h"
+#include "view/storage/PropUseDialog.h"
 #include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/Amount.h"
@@ -38,7 +41,8 @@ bool brings(const AwardEntry& goods, AwardType wanted) {
   if (isAlloy(wanted)) return bringAlloys(tables(), goods);
   if (goods.type != AwardType::Item) return false;
   const auto content = contentOf(tables(), tables().of<ItemModel>().at(ItemId{goods.id}));
-  return content.certain.size() == 1 && content.certain.front().type == wanted;
+  const AwardList& gives = content.certain.empty() ? content.oneOf : content.certain;
+  return gives.size() == 1 && gives.front().type == wanted;
 }
 
 size_t goodsWith(const std::vector<Offer>& offers, AwardType wanted) {
@@ -47,22 +51,47 @@ size_t goodsWith(const std::vector<Offer>& offers, AwardType wanted) {
   return found == offers.end() ? 0 : size_t(found - offers.begin());
 }
 
+void offer(AwardType missing, const std::string& where, std::function<void()> go) {
+  confirm(resultMessage(tables(), shortOf(missing)) + "，" + where, std::move(go));
+}
+
+// What players are short of may lie in a box that they haven't opened yet.
+bool offerBox(AwardType wanted) {
+  for (const ItemModel& item : tables().of<ItemModel>()) {
+    if (!brings({1, AwardType::Item, int(item.id)}, wanted)) continue;
+    if (whyNotUse(user().player(), item, 1)) continue;
+    offer(wanted, "仓库里有" + item.name + "，是否打开？",
+          [&item] { openView<PropUseDialog>(item); });
+    return true;
+  }
+  return false;
+}
+
 // Leads players who are short of something to the goods that bring it.
 template <AwardType wanted>
 void offerGoods() {
-  confirm(resultMessage(tables(), shortOf(wanted)) + "，道具商店有售，是否前往？",
-          [] { openView<PropShopView>(wanted); });
+  if (offerBox(wanted)) return;
+  offer(wanted, "道具商店有售，是否前往？", [] { openView<PropShopView>(wanted); });
 }
 const WayOut silver{shortOf(AwardType::Silver), offerGoods<AwardType::Silver>};
 const WayOut cards{shortOf(AwardType::TankExpCard), offerGoods<AwardType::TankExpCard>};
 const WayOut material{shortOf(AwardType::AdvanceMaterial), offerGoods<AwardType::AdvanceMaterial>};
-const WayOut fragments{shortOf(AwardType::SoulFragment), offerGoods<AwardType::SoulFragment>};
+
+// The soul road brings more fragments than the shop, and asks for no diamonds.
+void offerFragments() {
+  constexpr AwardType wanted = AwardType::SoulFragment;
+  if (!hasAttempt(user().get<SoulRoad>().attempts, soulRoadTerms)) return offerGoods<wanted>();
+  if (offerBox(wanted)) return;
+  offer(wanted, "军魂之路可以赢取，是否前往？", [] { openModule(ModuleType::SoulRoad); });
+}
+const WayOut fragments{shortOf(AwardType::SoulFragment), offerFragments};
 
 // Refined iron comes from spare tanks.
 template <AwardType iron>
 void offerDecomposition() {
-  confirm(resultMessage(tables(), shortOf(iron)) + "，分解多余的战车可获得精铁，是否前往？",
-          [] { openModule(ModuleType::Decomposition); });
+  if (offerBox(iron)) return;
+  offer(iron, "分解多余的战车可获得精铁，是否前往？",
+        [] { openModule(ModuleType::Decomposition); });
 }
 const WayOut blue{shortOf(AwardType::BlueIron), offerDecomposition<AwardType::BlueIron>};
 const WayOut purple{shortOf(AwardType::PurpleIron), offerDecomposition<AwardType::PurpleIron>};

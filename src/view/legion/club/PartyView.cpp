@@ -126,5 +126,10 @@ void PartyView::invite(int kind) {
 }
 
 void PartyView::ask(const std::string& request, int party) {
-  request_ = legionModel().ask(request, {{"party", party}});
+  request_ = legionModel().ask(request, {{"party", party}}, [party](const Reply&) {
+    // Once the last guest sits down, the table is gone.
+    const auto& parties = legionModel().state().parties;
+    const bool waits = std::ranges::find(parties, party, &OpenParty::number) != parties.end();
+    if (!waits) toast("宴会开席了，收益可以领取");
+  });
 }
