@@ -144,6 +144,12 @@ Outcome meet(Request& request) {
   return done;
 }
 
+Outcome markRead(Request& request) {
+  auto& whispers = request.player().edit<Whispers>();
+  whispers.read = std::max(whispers.read, request.arg<int64_t>("line"));
+  return done;
+}
+
 Outcome block(Request& request) {
   const auto id = request.arg<PlayerId>("player");
   if (id == request.playerId()) return isYourself;
@@ -160,11 +166,9 @@ Outcome release(Request& request) {
   return done;
 }
 
-const Feature chat{{"chat.open", open},
-                   {"chat.meet", meet},
-                   {"chat.send", send},
-                   {"blacklist.add", block},
-                   {"blacklist.remove", release}};
+const Feature chat{{"chat.open", open},      {"chat.meet", meet},
+                   {"chat.send", send},      {"chat.read", markRead},
+                   {"blacklist.add", block}, {"blacklist.remove", release}};
 
 }  // namespace
 

@@ -172,6 +172,7 @@ void ChatView::talkTo(const std::string& partner) {
 
 // The newest at the bottom, where the view stays unless the player reads further up.
 void ChatView::showLines() {
+  if (channel_ == Channel::Private) model_->markWhispersRead();
   const auto lines = model_->lines(channel_);
   const float below = lines_.innerSize().height - lines_.size().height - lines_.offset().y;
   lines_.content().removeChildren();

@@ -64,7 +64,20 @@ std::vector<const ChatLine*> ChatModel::lines(Channel channel) const {
   return heard;
 }
 
+void ChatModel::markWhispersRead() {
+  const auto heard = lines(Channel::Private);
+  if (heard.empty()) return;
+  const int64_t newest = heard.back()->id;
+  if (newest <= std::max(read_, user().get<Whispers>().read)) return;
+  read_ = newest;
+  requests().tell("chat.read", {{"line", newest}});
+}
+
 const ChatLine* ChatModel::latest() const {
+  const auto whispers = lines(Channel::Private);
+  if (!whispers.empty() && whispers.back()->from.id != user().commander().id &&
+      whispers.back()->id > user().get<Whispers>().read)
+    return whispers.back();
   const ChatLine* latest = nullptr;
   for (const auto& [channel, lines] : channels_) {
     for (const auto& [id, line] : lines) {

@@ -19,7 +19,10 @@ class ChatModel {
   void refresh();  // asks the server anew
 
   std::vector<const ChatLine*> lines(Channel channel) const;
-  const ChatLine* latest() const;  // newest line of all channels; null if there is none
+  // What the city shows: a private line until it has been read, or else the newest of all channels.
+  // Null if there is none.
+  const ChatLine* latest() const;
+  void markWhispersRead();
 
   // The partner of the private channel; empty at first.
   const std::string& partner() const { return partner_; }
@@ -45,6 +48,7 @@ class ChatModel {
   LegionId legion_{};  // whose lines are kept
   std::string partner_;
   int64_t partnerSince_ = 0;  // the newest private line when the partner was chosen
+  int64_t read_ = 0;          // the newest private line that the server has been told of
   Subscription arriving_, joining_;
   PendingReply opening_;
   Signal<> changed_;

@@ -12,7 +12,8 @@ ChatWidget::ChatWidget()
     : Node("chat"),
       strip_(make<ImageView>()),
       line_(make<Text>()),
-      changed_(model_->onChange([this] { show(); })) {
+      changed_(model_->onChange([this] { show(); })),
+      read_(user().onChange([this] { show(); })) {
   strip_.setName("chatBtn");
   strip_.setPicture("Resources/chat/strip.png");
   strip_.setAnchor({0, 1});

@@ -18,5 +18,5 @@ class ChatWidget : public Node {
   std::shared_ptr<ChatModel> model_ = chatModel();
   ImageView& strip_;
   Text& line_;
-  Subscription changed_;
+  Subscription changed_, read_;
 };

@@ -55,6 +55,13 @@ struct Blacklist {
 };
 constexpr size_t mostBlocked = 100;
 
+// Private lines up to this number have been read.
+struct Whispers {
+  static constexpr const char* section = "whispers";
+  int64_t read = 0;
+  void fields(auto& f) { f("read", read); }
+};
+
 constexpr size_t longestLine = 60, longestLetter = 300;  // characters
 constexpr int linesKept = 50;                            // of each channel
 
