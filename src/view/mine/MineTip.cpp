@@ -71,6 +71,9 @@ void MineTip::occupy() {
         close();
         if (!reply.has("fight")) return toast("占领成功，请记得回来收取");
         showFight(reply, {.leave = [reply] { showEvent(reply, false); }});
+      },
+      [this](Refusal why) {
+        if (why == holderChanged) close();  // the area behind it is loaded anew
       });
 }
 

@@ -95,8 +95,11 @@ void PlunderView::askToRaid(const MineTarget& target) {
 }
 
 void PlunderView::raid(PlayerId target) {
-  request_ = requests().send("mine.raid", {{"target", target}},
-                             [](const Reply& reply) { showFight(reply); });
+  request_ = requests().send(
+      "mine.raid", {{"target", target}}, [](const Reply& reply) { showFight(reply); },
+      [this](Refusal why) {
+        if (why == nothingToPlunder) load("mine.targets");  // another was quicker
+      });
 }
 
 void PlunderView::show() {

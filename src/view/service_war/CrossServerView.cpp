@@ -129,6 +129,10 @@ CrossBetDialog::CrossBetDialog()
       changed_(user().onChange([this] { show(); })) {
   setName("CrossBetDialog");
   show();
+  load();
+}
+
+void CrossBetDialog::load() {
   loading_ =
       requests().send("ranking.list", {{"name", "cross_server"}}, [this](const Reply& reply) {
         rows_ = reply.get<std::vector<RankRow>>("rows");
@@ -153,10 +157,15 @@ std::unique_ptr<Node> CrossBetDialog::makeRow(size_t number) {
   redButton(*item, "支持", [this, row] {
     const int64_t price = crossBetPrice * user().commander().level;
     confirm("花费" + shortNumber(price) + "银币支持" + row.name + "？", [this, row] {
-      request_ = requests().send("cross.bet", {{"contender", row.contender}}, [this](const Reply&) {
-        toast("支持成功，21点揭晓");
-        leaveWhenRead(*this, 2);
-      });
+      request_ = requests().send(
+          "cross.bet", {{"contender", row.contender}},
+          [this](const Reply&) {
+            toast("支持成功，21点揭晓");
+            leaveWhenRead(*this, 2);
+          },
+          [this](Refusal why) {
+            if (why == notInRanking) load();
+          });
     });
   }).setEnabled(!hasBet());
   return item;

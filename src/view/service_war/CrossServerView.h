@@ -28,6 +28,7 @@ class CrossBetDialog : public ListDialog {
   CrossBetDialog();
 
  private:
+  void load();
   std::unique_ptr<Node> makeRow(size_t row);
   void show();
 

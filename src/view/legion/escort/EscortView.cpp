@@ -193,9 +193,12 @@ ConvoyList::ConvoyList()
             .detail = "战力 " + shortNumber(convoy.power),
             .detailColor = colorOfOdds(formationPower(), convoy.power)});
         redButton(*item, "打劫", [this, owner = convoy.owner] {
-          request_ = requests().send("escort.rob", {{"owner", owner}},
-                                     [](const Reply& reply) { showFight(reply); });
-        });
+          request_ = requests().send(
+              "escort.rob", {{"owner", owner}}, [](const Reply& reply) { showFight(reply); },
+              [this](Refusal why) {
+                if (why == convoyGone) resumed();
+              });
+        }).setEnabled(!whyNotRob(user().player(), user().now()));
         return item;
       }) {
   useMaterial(Material::Canvas);
