@@ -5,6 +5,7 @@
 
 #include "manager/Game.h"
 #include "model/GarageModel.h"
+#include "model/StrongModel.h"
 #include "rules/Holdings.h"
 #include "rules/TankModel.h"
 #include "rules/TimedEvent.h"
@@ -14,6 +15,7 @@
 #include "rules/daily/Tasks.h"
 #include "rules/event/LoginGift.h"
 #include "rules/garage/Newcomer.h"
+#include "rules/garage/TankStrength.h"
 #include "utils/AwardUtils.h"
 #include "view/Entrance.h"
 #include "view/campaign/ChapterView.h"
@@ -51,6 +53,10 @@ const From* findIn(std::span<const From> list, ModuleType module) {
 // The list of events appears with the first of them.
 ModuleType firstOf(ModuleType module) {
   return module == ModuleType::Events ? ModuleType::LoginGift : module;
+}
+
+int64_t enemyPower(const Checkpoint& checkpoint) {
+  return fightPower(formationOf(tables().of<Monster>(), checkpoint.enemies));
 }
 
 }  // namespace
@@ -115,6 +121,14 @@ NextThing nextThing() {
               }
             }};
   }
+  const CheckpointId next{static_cast<int>(progress.cleared) + 1};
+  const auto* checkpoint = tables().of<Checkpoint>().find(next);
+  if (checkpoint && formationPower() < enemyPower(*checkpoint)) {
+    const std::vector<Improvement> ways = improvements();
+    if (!ways.empty() && ways.front().isAtHand) {
+      return {ways.front().name, [module = ways.front().module] { openModule(module); }};
+    }
+  }
   // Without energy there is nothing more to do today: point at tomorrow's award.
   if (user().amount(AwardType::Energy) < kLeastEnergy) {
     for (const Rung& rung : loginGifts.rungs(tables(), user().player(), user().now())) {
@@ -123,8 +137,7 @@ NextThing nextThing() {
       return {"明天：" + lookOf(award.front()).name, [] { openModule(ModuleType::LoginGift); }};
     }
   }
-  const CheckpointId next{static_cast<int>(progress.cleared) + 1};
-  if (const auto* checkpoint = tables().of<Checkpoint>().find(next)) {
+  if (checkpoint) {
     return {"战役 " + checkpoint->number(), [] { openModule(ModuleType::AnyCheckpoint); }};
   }
   return {"战役", [] { openModule(ModuleType::Campaign); }};

@@ -117,6 +117,7 @@ class Search {
       add(ModuleType::Olympics, "角斗商店", "角斗币可以换军魂碎片和合金宝箱");
     }
 
+    isAtHand_ = false;
     // Where to win more
     const auto& ways = adviceFor(tables(), user().commander().level).ways;
     for (const auto& way : ways) {
@@ -144,7 +145,7 @@ class Search {
   void add(ModuleType module, const std::string& name, const std::string& line) {
     const bool known = std::ranges::any_of(
         found_, [&](const Improvement& other) { return other.module == module; });
-    if (!known) found_.push_back({name, line, module});
+    if (!known) found_.push_back({name, line, module, isAtHand_});
   }
 
   template <class Test>
@@ -192,6 +193,7 @@ class Search {
   const Player& player_ = user().player();
   const Time now_ = user().now();
   std::vector<Improvement> found_;
+  bool isAtHand_ = true;
 };
 
 }  // namespace

@@ -10,6 +10,7 @@ struct Improvement {
   std::string name;
   std::string line;
   ModuleType module;  // opened by the button; also gives the picture
+  bool isAtHand;      // the player has all that it takes
 };
 
 std::string pictureOfWay(ModuleType module);
