@@ -101,6 +101,7 @@ EquipView::EquipView(TankId tank, std::optional<EquipPartType> part)
       std::ranges::find_if(rows_, [this](const Row& row) { return isWaiting(row); });
   if (selected_ == Row{} && waiting != rows_.end()) selected_ = *waiting;
   showAll();
+  list_->scrollTo(int(std::ranges::find(rows_, selected_) - rows_.begin()));
   changed_ = user().onChange([this] { showAll(); });
 }
 
