@@ -10,7 +10,7 @@ namespace {
 
 constexpr float kNameWidth = 250;
 constexpr float kBeyondCanvas = 400;
-constexpr float kPortrait = 58;  // width inside the officer's frame
+constexpr float kRim = 2.5f;  // of the officer's frame
 
 std::string portraitOf(const FightSide& side) {
   return side.head > 0 ? headPicture(side.head) : "Resources/battle/enemy_officer.png";
@@ -46,6 +46,10 @@ void BattleHeader::show(const FightSide& side, const char* name, const std::stri
   title.setMaxWidth(kNameWidth);
   auto& portrait = find<Sprite>(officer);
   portrait.setPicture(portraitOf(side));
-  portrait.setScale(kPortrait / portrait.size().width);
+  // It fills the frame: on snow the gaps that the design leaves would glare.
+  const Size frame = find(officer + "_frame").size();
+  portrait.setPosition({frame.width / 2, frame.height / 2});
+  portrait.setScale(1);
+  portrait.setSize({frame.width - 2 * kRim, frame.height - 2 * kRim});
   find<Text>(officer + "_name").setText(side.head > 0 ? "指挥官" : "敌军指挥");
 }

@@ -65,7 +65,11 @@ PartyView::PartyView()
 void PartyView::show() {
   const auto& parties = legionModel().state().parties;
   const auto own = std::find_if(parties.begin(), parties.end(), isOwn);
-  if (own != parties.end()) shown_ = int(own - parties.begin());
+  if (own != parties.end()) {
+    shown_ = int(own - parties.begin());
+    joined_ = own->number;
+  }
+  announceFeast();
   if (shown_ >= int(parties.size())) shown_ = 0;
   const OpenParty* party = parties.empty() ? nullptr : &parties[size_t(shown_)];
   const LegionParty* kind = party ? &tables().of<LegionParty>().at(party->kind) : nullptr;
@@ -73,7 +77,7 @@ void PartyView::show() {
       .setText(party ? party->guests.front().name + "的" + kind->name : "还没有宴会，您来做东吧");
   const bool mayFeast = !whyNotFeast(user().player(), parties, user().now());
   const bool maySit = party && mayFeast;
-  const auto sit = [this, party = party ? party->number : 0] { ask("legion.join_party", party); };
+  const auto sit = [this, party = party ? party->number : 0] { join(party); };
   for (int seat = 0; seat < kSeats; ++seat) {
     const std::string number = std::to_string(seat + 1);
     auto& picture = seats_.find<ImageView>("seat" + number);
@@ -113,7 +117,7 @@ void PartyView::show() {
   } else if (party && own != parties.end() && party->guests.front().id == user().commander().id) {
     act("立即开席", [this, party = party->number, price = kind->startPrice] {
       confirm("花费" + std::to_string(price) + "钻石，不等其他宾客立即开席？",
-              [this, party] { ask("legion.start_party", party); });
+              [this, party] { start(party); });
     }).setEnabled(true);
   } else {
     act(own == parties.end() ? "入席" : "等候宾客", sit).setEnabled(maySit);
@@ -125,11 +129,22 @@ void PartyView::invite(int kind) {
   request_ = legionModel().ask("legion.hold_party", {{"kind", kind}});
 }
 
-void PartyView::ask(const std::string& request, int party) {
-  request_ = legionModel().ask(request, {{"party", party}}, [party](const Reply&) {
-    // Once the last guest sits down, the table is gone.
-    const auto& parties = legionModel().state().parties;
-    const bool waits = std::ranges::find(parties, party, &OpenParty::number) != parties.end();
-    if (!waits) toast("宴会开席了，收益可以领取");
-  });
+void PartyView::join(int party) {
+  request_ =
+      legionModel().ask("legion.join_party", {{"party", party}}, [this, party](const Reply&) {
+        joined_ = party;
+        announceFeast();
+      });
+}
+
+void PartyView::start(int party) {
+  request_ = legionModel().ask("legion.start_party", {{"party", party}});
+}
+
+// With the last guest the table goes: that it did so for a feast, nothing else tells.
+void PartyView::announceFeast() {
+  const auto& parties = legionModel().state().parties;
+  if (!joined_ || std::ranges::find(parties, joined_, &OpenParty::number) != parties.end()) return;
+  joined_ = 0;
+  toast("宴会开席了，收益可以领取");
 }

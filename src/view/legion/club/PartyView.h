@@ -11,10 +11,13 @@ class PartyView : public FieldView {
  private:
   void show();
   void invite(int kind);
-  void ask(const std::string& request, int party);
+  void join(int party);
+  void start(int party);
+  void announceFeast();
 
   BaseItem& seats_;
-  int shown_ = 0;  // index among the waiting parties
+  int shown_ = 0;   // index among the waiting parties
+  int joined_ = 0;  // the number of the party where the player sits
   PendingReply request_;
   Subscription changed_, userChanged_;
 };
