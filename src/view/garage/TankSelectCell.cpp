@@ -1,9 +1,11 @@
 #include "view/garage/TankSelectCell.h"
 
 #include "manager/Game.h"
+#include "model/GarageModel.h"
 #include "rules/Holdings.h"
 #include "rules/garage/TankStrength.h"
 #include "utils/AwardUtils.h"
+#include "utils/NumberText.h"
 
 TankSelectCell::TankSelectCell(TankId tank, std::function<void()> deploy)
     : BaseItem("view/garage/TankSelectCell") {
@@ -14,6 +16,12 @@ TankSelectCell::TankSelectCell(TankId tank, std::function<void()> deploy)
   find<Sprite>("tankIcon").setPicture(look.picture);
   find<Text>("tankName").setText(look.name);
   find<Text>("tankLevel").setText(std::to_string(state.level));
+  // By which the rows are sorted, though the design doesn't show it.
+  auto& power = find("desBg").make<Text>("战力 " + shortNumber(powerOf(tank)));
+  power.setName("power");
+  power.setStyle(find<Text>("tankLevel").style());
+  power.setAnchor({0, 0});
+  power.setPosition(find("tankLevel").position() + Vec2{67, 0});
   find("reform_bg").setVisible(state.reforms > 0);
   find<Text>("reform_num").setText(std::to_string(state.reforms));
   find("fightJapanNode").setVisible(false);
