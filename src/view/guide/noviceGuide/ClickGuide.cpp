@@ -42,6 +42,13 @@ void bringIntoView(Node& node) {
   }
 }
 
+// The part of the rectangle that lies on the screen.
+Rect within(const Rect& screen, const Rect& rect) {
+  const Vec2 low{std::max(rect.x, screen.x), std::max(rect.y, screen.y)};
+  return {low.x, low.y, std::min(rect.x + rect.width, screen.x + screen.width) - low.x,
+          std::min(rect.y + rect.height, screen.y + screen.height) - low.y};
+}
+
 float overlap(const Rect& one, const Rect& other) {
   const float width = std::min(one.x + one.width, other.x + other.width) - std::max(one.x, other.x);
   const float height =
@@ -101,21 +108,17 @@ void ClickGuide::follow(float seconds) {
   const Rect bounds = prompt_.target->bounds();
   const Vec2 low = inside({bounds.x, bounds.y});
   const Vec2 high = inside({bounds.x + bounds.width, bounds.y + bounds.height});
-  Rect box{low.x, low.y, high.x - low.x, high.y - low.y};
-  const float right = std::min(box.x + box.width, screen.x + screen.width);
-  const float top = std::min(box.y + box.height, screen.y + screen.height);
-  box.x = std::max(box.x, screen.x);
-  box.y = std::max(box.y, screen.y);
-  box.width = right - box.x;
-  box.height = top - box.y;
+  const Rect box = within(screen, {low.x, low.y, high.x - low.x, high.y - low.y});
+  const float right = box.x + box.width, top = box.y + box.height;
   const Vec2 middle{box.x + box.width / 2, box.y + box.height / 2};
 
   Node& mark = find("mark");
   mark.setPosition(middle);
   const float fits = std::clamp(std::min(box.width, box.height) / 70, 1.f, 1.5f);
   const bool isWide = box.width > 1.5f * box.height && box.width < kWidest;
-  // A card, whose caption the ring would hide.
-  const bool isCard = !isWide && box.width > 1.3f * kRing && box.width < 240;
+  // A card or an icon with its name, which the ring would hide.
+  const bool isCard =
+      !isWide && box.width < 240 && (box.width > 1.3f * kRing || box.width > 1.1f * box.height);
   // It frames a whole list, whose rows it would hide.
   const bool isList = dynamic_cast<ScrollView*>(prompt_.target);
   const float pulse = std::sin(time_ * 6) + 12 * nudge_;
@@ -123,7 +126,9 @@ void ClickGuide::follow(float seconds) {
     ring_->setSize({box.width + 12, box.height + 12});
     mark.setScale(1 + 0.012f * pulse);
   } else if (isCard) {
-    ring_->setSize({box.width + 26, box.height + 26});
+    const Rect frame = within(screen, {box.x - 13, box.y - 13, box.width + 26, box.height + 26});
+    ring_->setSize({frame.width, frame.height});
+    mark.setPosition({frame.x + frame.width / 2, frame.y + frame.height / 2});
     mark.setScale(1 + 0.03f * pulse);
   } else {
     ring_->setSize({isWide ? std::max(kRing, (box.width + 26) / fits) : kRing, kRing});
