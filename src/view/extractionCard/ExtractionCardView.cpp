@@ -88,7 +88,7 @@ void ExtractionCardView::showState() {
   auto& orders = find<Text>("needItemTxt");
   type::onPicture(orders);
   orders.setMaxWidth(312);
-  orders.setText("拥有招募令：" + std::to_string(ordersOf(user().player())) + "  今日银币招募：" +
+  orders.setText("拥有招募令：" + std::to_string(ordersOf(user().player())) + "  今日银币招募还剩" +
                  std::to_string(silverDrawsLeft(user().player(), user().now())) + "次");
   showAmount(find<Text>("silverTxt"), user().amount(AwardType::Silver));
   showAmount(find<Text>("diamondTxt"), user().amount(AwardType::Diamond));
