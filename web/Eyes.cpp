@@ -13,6 +13,7 @@ extern "C" {
 // is left of it.
 EMSCRIPTEN_KEEPALIVE double pass(double seconds) {
   constexpr float frame = 1 / 60.f;
+  Display::get().step(0);  // an answer may have come
   for (; seconds > 0 && !requests().pending(); seconds -= frame) Display::get().step(frame);
   return seconds;
 }
@@ -22,6 +23,7 @@ EMSCRIPTEN_KEEPALIVE double pass(double seconds) {
 EMSCRIPTEN_KEEPALIVE const char* look(const char* path) {
   static std::string seen;
   pass(0.01);  // the last touch may have begun something
+  for (int i = 0; i < 100 && ticker().moving() && !requests().pending(); ++i) pass(0.1);
   if (ticker().moving() || requests().pending()) return "moving";
   Display& display = Display::get();
   const Node* node = nodeOnScreen(display, path);

@@ -5,9 +5,7 @@ const images = {
               // that the player had to accept
 
   fetch(file, priority) {
-    return this.files[file] ??= fetch(file, {priority}).then(answer => answer.blob()).catch(() => {
-      delete this.files[file];  // no network just now
-    });
+    return this.files[file] ??= download(file, answer => answer.blob(), priority);
   },
 
   // A new screen's textures come over a few frames: after each, those of the last screen make room.
@@ -22,12 +20,11 @@ const images = {
     return -1;
   },
 
-  arrived() { return !Object.values(this.there).includes(undefined); },
+  coming() { return Object.values(this.there).includes(undefined); },
 
   async load(file) {
     this.there[file] = undefined;
     const data = await this.fetch(file.slice(1), "high");
-    if (!data) return setTimeout(() => this.load(file), 2000);
     this.there[file] = await createImageBitmap(data, {premultiplyAlpha: "none"}).catch(() => null);
     _imageArrived();
   },
@@ -51,7 +48,7 @@ const images = {
     if (navigator.connection?.saveData) return;
     const next = async () => {
       for (let file; file = files.shift();) {
-        while (document.hidden || Object.values(this.there).includes(undefined)) {
+        while (document.hidden || this.coming()) {
           await new Promise(done => setTimeout(done, 100));  // what is to be seen now goes first
         }
         await this.fetch(file, "low");

@@ -15,13 +15,18 @@ void notice(const std::string& text) {
 
 App* app = nullptr;
 
-// The first screen appears once its pictures are there.
+constexpr double longestWait = 10'000;  // in ms
+
+// The first screen appears with its pictures, or without those that don't come.
 void showWhenWhole() {
-  EM_ASM({
-    if (Module.canvas.style.visibility || !images.arrived()) return;
-    Module.canvas.style.visibility = "visible";
-    document.getElementById("notice").textContent = "";
-  });
+  static const double begun = emscripten_get_now();
+  static bool shown = false;
+  if (shown) return;
+  const bool whole = EM_ASM_INT({ return !images.coming() && !images.drawn; });
+  if (!whole && emscripten_get_now() < begun + longestWait) return;
+  shown = true;
+  EM_ASM({ Module.canvas.style.visibility = "visible"; });
+  notice("");
 }
 
 }  // namespace

@@ -2,13 +2,34 @@
 Module.arguments = [location.hostname + ":" + (location.port || 443)];
 Module.canvas = document.getElementById("canvas");
 
+Module.instantiateWasm = (imports, begin) => {
+  download(Module.locateFile("ferrovant.wasm"),
+           answer => WebAssembly.instantiateStreaming(answer, imports))
+      .then(({instance}) => begin(instance));
+  return {};
+};
+
+// One package holds the files that the game reads.
+const files = download(Module.locateFile("files.data"), answer => answer.arrayBuffer());
+Module.preRun = [async () => {
+  addRunDependency("files");
+  const data = await files;
+  let start = 0;
+  for (const [name, size] of Module.files) {
+    FS.mkdirTree(PATH.dirname(name));
+    FS.writeFile(name, new Uint8Array(data, start, size), {canOwn: true});
+    start += size;
+  }
+  removeRunDependency("files");
+}];
+
 // What the device remembers stays in the browser.
-Module.preRun = [() => {
+Module.preRun.push(() => {
   FS.mkdir("/profile");
   FS.mount(IDBFS, {autoPersist: true}, "/profile");
   addRunDependency("profile");
   FS.syncfs(true, () => removeRunDependency("profile"));
-}].concat(Module.preRun ?? []);
+});
 
 // The rest comes while the player is busy with the first screens.
 Module.postRun = () => images.fetchAhead(Module.ahead);

@@ -59,7 +59,7 @@ class Player {
     let seen;
     while ((seen = await look()) === "moving") {
       if (Date.now() > end) throw new Error("the screen doesn't come to rest");
-      await this.wait(0.5);
+      await this.wait(0.1);
     }
     const [, x, y, text] = seen.match(/^(\S+) (\S+) ([^]*)/) || [];
     return x && {x: x * this.size.width, y: y * this.size.height, text};
@@ -76,8 +76,10 @@ class Player {
   }
 
   async touch({x, y}) {
-    await this.page.touchscreen.touchStart(x, y);
-    await this.page.touchscreen.touchEnd();
+    await Promise.all([
+      this.device.send("Input.dispatchTouchEvent", {type: "touchStart", touchPoints: [{x, y}]}),
+      this.device.send("Input.dispatchTouchEvent", {type: "touchEnd", touchPoints: []}),
+    ]);
   }
 
   async press(node) { await this.touch(await this.until(node)); }
@@ -92,13 +94,13 @@ class Player {
     }));
   }
 
-  // Of the game's time, which a test needn't watch: it sees two pictures of each second.
+  // Of the game's time, which a test needn't watch: it sees a picture every three seconds.
   wait(seconds) {
     return this.page.evaluate(async seconds => {
       for (let left = Number(seconds); left > 0;) {
-        const step = Math.min(left, 0.5);
-        left += Module.ccall("pass", "number", ["number"], [step]) - step;
-        await new Promise(requestAnimationFrame);
+        const step = Math.min(left, 3), rest = Module.ccall("pass", "number", ["number"], [step]);
+        left += rest - step;
+        await new Promise(rest > 0 ? done => setTimeout(done, 10) : requestAnimationFrame);
       }
     }, seconds);
   }
@@ -130,7 +132,8 @@ class Player {
   }
 
   async restart() {
-    await this.page.reload();
+    this.page.once("dialog", question => question.accept());  // whether to leave
+    await this.page.reload({timeout: 1000 * patience});
     await this.begun();
   }
 

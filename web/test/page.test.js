@@ -87,6 +87,24 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
     }));
   }
 
+  it("a phone whose network fails while it loads gets the title, though a picture never comes",
+     () => on(phone, server.address, async player => {
+       const asked = {};
+       await player.page.setRequestInterception(true);
+       player.page.on("request", request => {
+         const kind = request.url().split(".").at(-1);
+         asked[kind] = (asked[kind] ?? 0) + 1;
+         if (kind === "webp" && asked.webp === 1) return;
+         if (["wasm", "data"].includes(kind) && asked[kind] <= 2) return request.abort("connectionclosed");
+         request.continue();
+       });
+       await player.restart();
+       assert(asked.wasm > 2 && asked.data > 2 && asked.webp > 0);
+       await player.play(`
+         press QuickStartBtn
+         expect ReminderDialog`);
+     }));
+
   it("a phone that slept while the server was renewed plays on", async () => {
     const renewed = await Server.start();
     try {
