@@ -65,13 +65,12 @@ PartyView::PartyView()
 void PartyView::show() {
   const auto& parties = legionModel().state().parties;
   const auto own = std::find_if(parties.begin(), parties.end(), isOwn);
-  if (own != parties.end()) {
-    shown_ = int(own - parties.begin());
-    joined_ = own->number;
-  }
+  if (own != parties.end()) joined_ = own->number;
   announceFeast();
-  if (shown_ >= int(parties.size())) shown_ = 0;
-  const OpenParty* party = parties.empty() ? nullptr : &parties[size_t(shown_)];
+  auto shown = own != parties.end() ? own : std::ranges::find(parties, shown_, &OpenParty::number);
+  if (shown == parties.end()) shown = parties.begin();
+  const OpenParty* party = parties.empty() ? nullptr : &*shown;
+  if (party) shown_ = party->number;
   const LegionParty* kind = party ? &tables().of<LegionParty>().at(party->kind) : nullptr;
   find<Text>("figure/name")
       .setText(party ? party->guests.front().name + "的" + kind->name : "还没有宴会，您来做东吧");
@@ -105,8 +104,9 @@ void PartyView::show() {
   host.setEnabled(mayFeast);
   host.setRedDot(mayFeast && !party);
   if (parties.size() > 1) {
-    choice(2, "下一桌", [this] {
-      ++shown_;
+    const OpenParty& next = shown + 1 == parties.end() ? parties.front() : *(shown + 1);
+    choice(2, "下一桌", [this, number = next.number] {
+      shown_ = number;
       show();
     }).setEnabled(own == parties.end());
   } else {

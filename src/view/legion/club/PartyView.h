@@ -16,8 +16,8 @@ class PartyView : public FieldView {
   void announceFeast();
 
   BaseItem& seats_;
-  int shown_ = 0;   // index among the waiting parties
-  int joined_ = 0;  // the number of the party where the player sits
+  int shown_ = 0;   // the number of a waiting party
+  int joined_ = 0;  // and of the one where the player sits
   PendingReply request_;
   Subscription changed_, userChanged_;
 };

@@ -1,5 +1,7 @@
 #include "view/legion/mobilize/MobilizeView.h"
 
+#include <algorithm>
+
 #include "manager/Game.h"
 #include "model/LegionModel.h"
 #include "rules/Texts.h"
@@ -42,6 +44,8 @@ RoadCard::Content MobilizeView::contentOf(const Call& call) const {
 }
 
 void MobilizeView::show() {
+  // Others may have called for one meanwhile, which moves the cards.
+  const Mobilisation* before = calls_.empty() ? nullptr : calls_[size_t(chosen())].row;
   calls_.clear();
   const auto& rows = tables().of<Mobilisation>();
   for (const RunningMobilisation& running : legionModel().state().mobilisations) {
@@ -50,7 +54,9 @@ void MobilizeView::show() {
   for (const int offer : membership().offers) calls_.push_back({&rows.at(offer), nullptr});
   const int left = responsesADay - membership().responses.today(user().now());
   line("今日还可响应" + std::to_string(left) + "次");
-  showCards(int(calls_.size()), std::min(chosen(), std::max(0, int(calls_.size()) - 1)));
+  const auto same = std::ranges::find(calls_, before, &Call::row);
+  const int card = int(same == calls_.end() ? chosen() : same - calls_.begin());
+  showCards(int(calls_.size()), std::clamp(card, 0, std::max(0, int(calls_.size()) - 1)));
   if (calls_.empty()) tell({.name = "今日的动员都已发布", .advice = "明天再来看看"});
 }
 
@@ -83,9 +89,10 @@ void MobilizeView::showChosen() {
           return notice(clientText(tables(), 52009));
         }
       }
-      confirm("花费" + std::to_string(row->price) + "钻石发布动员？", [this, id = row->id] {
-        request_ = legionModel().ask("mobilise.create", {{"mobilisation", id}});
-      });
+      confirm("花费" + std::to_string(row->price) + "钻石发布动员“" + row->title + "”？",
+              [this, id = row->id] {
+                request_ = legionModel().ask("mobilise.create", {{"mobilisation", id}});
+              });
     });
     call.setEnabled(true);
     setRedDot(call, false);
