@@ -11,6 +11,7 @@
 #include "view/main/MainView.h"
 #include "view/scene/LoginScene.h"
 #include "widget/SceneTransition.h"
+#include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -49,10 +50,13 @@ void startPlaying(const AwardList& awards) {
   });
 }
 
-void returnToLogin() {
-  changeScene([] { openView<LoginScene>(); });
+void returnToLogin(const std::string& reason) {
+  changeScene([reason] {
+    openView<LoginScene>();
+    if (!reason.empty()) toast(reason);
+  });
 }
 
-void endLogin() {
-  if (!dynamic_cast<BaseAlert2*>(views().top())) openView<BaseAlert2>();
+void endLogin(bool playsElsewhere) {
+  if (!dynamic_cast<BaseAlert2*>(views().top())) openView<BaseAlert2>(playsElsewhere);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "rules/AwardEntry.h"
 
 // The way of a player from the login panel to the main city.
@@ -16,8 +18,8 @@ void createRole();
 // what it has just been given.
 void startPlaying(const AwardList& awards = {});
 
-// Back to the login panel, from anywhere.
-void returnToLogin();
+// Back to the login panel, from anywhere, with a reason to show there.
+void returnToLogin(const std::string& reason = {});
 
 // The server has ended this login: it was revoked, or another device plays the role now.
-void endLogin();
+void endLogin(bool playsElsewhere);

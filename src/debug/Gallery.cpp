@@ -177,7 +177,7 @@ const std::map<std::string, std::function<void()>>& gallery() {
          showAwards(all);
        }},
       {"help", [] { openHelp(20); }},
-      {"login-ended", endLogin},
+      {"login-ended", [] { endLogin(true); }},
       {"month-cards", [] { openView<MonthCardDialog>(); }},
       {"energy", [] { openView<BuyOrUseDialog>(); }},
       {"mine-event",

@@ -117,7 +117,7 @@ void Requests::receive(const std::string& text) {
   if (name == "changes")
     user_.apply(message["content"]);
   else if (name == "session.replaced")
-    loginRejected_();
+    loginRejected_(true);
   else
     pushed_(name, message["content"]);
 }
@@ -148,7 +148,7 @@ void Requests::answer(const Json& message) {
     return;
   }
   if (code == loginRejected)
-    loginRejected_();
+    loginRejected_(false);
   else if (!callbacks || !callbacks->quiet)
     refused_(code);
   if (callbacks && callbacks->refused) callbacks->refused(code);

@@ -94,8 +94,9 @@ class Requests {
   [[nodiscard]] Subscription onRefusal(std::function<void(Refusal)> listener) {
     return refused_.listen(std::move(listener));
   }
-  // The login isn't valid any more: the game returns to the login scene.
-  [[nodiscard]] Subscription onLoginRejected(std::function<void()> listener) {
+  // The login isn't valid any more: the game returns to the login scene. The listener is told
+  // whether another device plays the role now.
+  [[nodiscard]] Subscription onLoginRejected(std::function<void(bool)> listener) {
     return loginRejected_.listen(std::move(listener));
   }
   // The connection has failed for good, for this reason: the game must stop.
@@ -137,7 +138,7 @@ class Requests {
   bool lost_ = true;
   bool hasFailed_ = false;
   Signal<Refusal> refused_;
-  Signal<> loginRejected_;
+  Signal<bool> loginRejected_;
   Signal<const std::string&> failed_;
   Signal<const std::string&, const Json&> pushed_;
 };

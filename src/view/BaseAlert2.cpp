@@ -2,10 +2,11 @@
 
 #include "controller/LoginController.h"
 
-BaseAlert2::BaseAlert2() : BaseDialog("view/alert/BaseAlert2") {
+BaseAlert2::BaseAlert2(bool playsElsewhere)
+    : BaseDialog("view/alert/BaseAlert2"), playsElsewhere_(playsElsewhere) {
   layout().find<Button>("close").onClick([this] { back(); });
 }
 
 void BaseAlert2::back() {
-  returnToLogin();
+  returnToLogin(playsElsewhere_ ? "您的账号刚在另一台设备登录" : "");
 }
