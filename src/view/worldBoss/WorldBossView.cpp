@@ -18,7 +18,8 @@
 
 namespace {
 
-constexpr size_t kBest = 6;  // visible places of the ranking
+constexpr size_t kBest = 6;           // visible places of the ranking
+constexpr float kSecondsToLoad = 30;  // until the others' damage is asked for anew
 
 const Entrance entrance{ModuleType::WorldBoss, [] { openView<WorldBossView>(); }, nullptr,
                         [] { return bossFightsLeft(user().player(), user().now()); }};
@@ -30,7 +31,10 @@ const RedDotRule waits{"boss",
 WorldBossView::WorldBossView()
     : FieldView("Resources/worldBoss/title.png", "Resources/worldBoss/bg.jpg"),
       changed_(user().onChange([this] { show(); })),
-      passing_(ticker().every(1, [this] { show(); })) {
+      passing_(ticker().every(1, [this] { show(); })),
+      following_(ticker().every(kSecondsToLoad, [this] {
+        if (views().top() == this) load();
+      })) {
   setName("WorldBossView");
   letWindBlow();
   choice(1, "排名奖励", [] {
@@ -52,11 +56,12 @@ WorldBossView::WorldBossView()
 }
 
 void WorldBossView::load() {
-  ranking_ = requests().send("ranking.list", {{"name", "world_boss"}}, [this](const Reply& reply) {
-    best_ = reply.get<std::vector<RankRow>>("rows");
-    own_ = reply.get<RankRow>("own");
-    show();
-  });
+  ranking_ =
+      requests().sendQuietly("ranking.list", {{"name", "world_boss"}}, [this](const Reply& reply) {
+        best_ = reply.get<std::vector<RankRow>>("rows");
+        own_ = reply.get<RankRow>("own");
+        show();
+      });
 }
 
 void WorldBossView::show() {

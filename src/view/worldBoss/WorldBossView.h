@@ -21,5 +21,5 @@ class WorldBossView : public FieldView {
   std::vector<RankRow> best_;
   RankRow own_;
   PendingReply ranking_, request_;
-  Subscription changed_, passing_;
+  Subscription changed_, passing_, following_;
 };

@@ -88,9 +88,12 @@ void HallView::show(int tab) {
         blueButton(place, "军团邮件", [] { writeToMembers(); });
       }
       redButton(place, "退出军团", [this] {
-        confirm("确定要退出军团吗？\n已获得的收益会保留，12小时后才能加入新军团", [this] {
-          request_ = requests().send("legion.leave", {}, [this](const Reply&) { close(); });
-        });
+        const bool isLast = members_.size() == 1;
+        confirm(isLast ? "您是最后一名成员，退出后军团就会解散。\n确定要退出吗？"
+                       : "确定要退出军团吗？\n已获得的收益会保留，12小时后才能加入新军团",
+                [this] {
+                  request_ = requests().send("legion.leave", {}, [this](const Reply&) { close(); });
+                });
       });
       return showRows(int(members_.size()), "正在集合");
     }
