@@ -24,8 +24,7 @@ struct StorageError : std::runtime_error {
 //
 // When a request becomes durable depends on how the storage was opened:
 // - for one player: at commit().
-// - for many (`forMany`), requests share the cost of the disk (group commit): once commitGroup()
-// and
+// - for many (`forMany`), requests share the cost of the disk (group commit): once commitGroup(),
 //   then flush() have returned. Until then no client may get an answer, or news, that relies on it.
 //
 // SQL is written so that SQLite and PostgreSQL both understand it.

@@ -16,8 +16,7 @@
 // - A file may be overwritten once all its records are durable in the database. That is why there
 //   are two: while the records of one are applied, new ones go to the other (switchFile()).
 // - Records are applied in the order of their numbers, without a gap. The database stores the
-// number
-//   of the last one it holds, so recovery applies none twice.
+//   number of the last one it holds, so recovery applies none twice.
 //
 // Three threads share it: the game appends, the disk thread flushes, and whichever thread applies
 // records to the database takes them from here.

@@ -27,11 +27,9 @@ class Node;
 //   tree                  prints the visible nodes with names, texts and places
 //   include start/new_player.txt     the commands of that file, beside this one
 //   while redDot          the lines up to its `end`, again and again as long as that node is
-//   visible
-//                         on the topmost screen
+//                         visible on the topmost screen
 //   taps 300              prints how often the screen was touched since the start or the last
-//   `taps`;
-//                         more than that is a failure
+//                         `taps`; more than that is a failure
 //   restart               ends the game and starts it again, with the same profile
 //
 // A name that occurs on several open screens means the topmost one's. Each command first waits for
