@@ -116,7 +116,11 @@ void GroupBattlesView::join() {
   useAttempt(user().get<GroupBattles>().attempts, groupTerms, "group.buy_attempt", [this] {
     request_ =
         requests().send("group.join", {{"scene", scene(chosen()).id}}, [this](const Reply& reply) {
-          openView<GroupTeamDialog>(reply.get<GroupTeam>("team"), [this] { join(); });
+          const auto mayGather = [this] {
+            return !whyNotJoinGroup(tables(), user().player(), scene(chosen()).id, user().now());
+          };
+          openView<GroupTeamDialog>(reply.get<GroupTeam>("team"),
+                                    NextTeam{mayGather, [this] { join(); }});
         });
   });
 }

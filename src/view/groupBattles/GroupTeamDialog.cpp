@@ -5,7 +5,6 @@
 #include "utils/AwardUtils.h"
 #include "utils/HeadPicture.h"
 #include "utils/NumberText.h"
-#include "view/activity/MoreAttempts.h"
 #include "view/battle/showFight.h"
 #include "view/template/ListRow.h"
 #include "widget/Toast.h"
@@ -28,10 +27,10 @@ std::string gainOf(const GroupResult& result) {
 
 }  // namespace
 
-GroupTeamDialog::GroupTeamDialog(GroupTeam team, std::function<void()> again)
+GroupTeamDialog::GroupTeamDialog(GroupTeam team, NextTeam next)
     : ListDialog("Resources/groupBattles/team.png",
                  [this](int row) { return makeRow(size_t(row)); }),
-      again_(std::move(again)),
+      next_(std::move(next)),
       gathering_(ticker().every(float(groupWait) + 0.5f, [this] { wait(); })),
       changed_(requests().onPush<GroupTeam>("group.team",
                                             [this](const GroupTeam& next) { show(next); })),
@@ -102,10 +101,10 @@ void GroupTeamDialog::start() {
 
 void GroupTeamDialog::end(const GroupResult& result) {
   close();
-  openView<GroupResultDialog>(result, again_);
+  openView<GroupResultDialog>(result, next_);
 }
 
-GroupResultDialog::GroupResultDialog(GroupResult result, std::function<void()> again)
+GroupResultDialog::GroupResultDialog(GroupResult result, const NextTeam& next)
     : ListDialog("Resources/groupBattles/result.png",
                  [this](int row) { return makeRow(size_t(row)); }),
       result_(std::move(result)) {
@@ -115,12 +114,13 @@ GroupResultDialog::GroupResultDialog(GroupResult result, std::function<void()> a
   Node& foot = this->foot(
       (whole ? "副本全部攻克！" : "突破" + std::to_string(result_.passed) + "关，下次再战。") +
       gainOf(result_));
-  if (again && hasAttempt(user().get<GroupBattles>().attempts, groupTerms)) {
-    redButton(foot, "继续组队", [this, again = forOpener(std::move(again))] {
-      close();
-      again();
-    });
-  }
+  auto& again = redButton(foot, "继续组队", [this, gather = forOpener(next.gather)] {
+    close();
+    gather();
+  });
+  const auto offer = [&again, mayGather = next.mayGather] { again.setVisible(mayGather()); };
+  offer();
+  changed_ = user().onChange(offer);  // members other than the leader learn the result first
   showRows(int(result_.parts.size()));
 }
 

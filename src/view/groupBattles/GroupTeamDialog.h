@@ -6,11 +6,16 @@
 #include "service/Requests.h"
 #include "view/template/ListDialog.h"
 
-// A team that gathers for a dungeon. Its leader decides when it sets out. `again` gathers the next
-// team, which the result offers.
+// What the result of one team offers.
+struct NextTeam {
+  std::function<bool()> mayGather;
+  std::function<void()> gather;
+};
+
+// A team that gathers for a dungeon. Its leader decides when it sets out.
 class GroupTeamDialog : public ListDialog {
  public:
-  explicit GroupTeamDialog(GroupTeam team, std::function<void()> again = {});
+  GroupTeamDialog(GroupTeam team, NextTeam next);
   void back() override;
 
  private:
@@ -22,7 +27,7 @@ class GroupTeamDialog : public ListDialog {
   void end(const GroupResult& result);
 
   GroupTeam team_;
-  const std::function<void()> again_;
+  const NextTeam next_;
   StandardButton* startBtn_ = nullptr;
   PendingReply request_, waiting_;
   Subscription gathering_, changed_, fought_;
@@ -31,11 +36,12 @@ class GroupTeamDialog : public ListDialog {
 // How far a team came, with all its fights to be watched.
 class GroupResultDialog : public ListDialog {
  public:
-  explicit GroupResultDialog(GroupResult result, std::function<void()> again = {});
+  GroupResultDialog(GroupResult result, const NextTeam& next);
 
  private:
   std::unique_ptr<Node> makeRow(size_t part);
 
   GroupResult result_;
   PendingReply watching_;
+  Subscription changed_;
 };
