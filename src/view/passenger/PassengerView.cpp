@@ -122,7 +122,7 @@ void PassengerView::offerSeat(PieceId member) {
   const auto kindOf = [&](PieceId id) -> const CrewKind& {
     return tables().of<CrewKind>().at(crew.at(id).kind);
   };
-  const PieceId now = seats_[size_t(kindOf(member).position) - 1];
+  const PieceId now = seats_[seatOf(kindOf(member).position)];
   if (now == PieceId{} || powerOf(now) <= powerOf(member)) return serve(member);
   confirm(kindOf(member).name + "不如现在的" + kindOf(now).name + "，确定要换上吗？",
           [this, member] { serve(member); });
