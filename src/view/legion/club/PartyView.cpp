@@ -143,6 +143,7 @@ void PartyView::start(int party) {
 
 // With the last guest the table goes: that it did so for a feast, nothing else tells.
 void PartyView::announceFeast() {
+  if (!inLegion(user().player())) return;
   const auto& parties = legionModel().state().parties;
   if (!joined_ || std::ranges::find(parties, joined_, &OpenParty::number) != parties.end()) return;
   joined_ = 0;
