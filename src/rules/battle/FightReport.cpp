@@ -14,7 +14,7 @@ namespace {
 // "阿登战役" and "柏林会战", which the texts follow with the word "战役".
 std::string withoutBattle(std::string name) {
   for (const std::string_view word : {"战役", "会战"}) {
-    if (name.ends_with(word)) name.resize(name.size() - word.size());
+    if (name.ends_with(word)) name.erase(name.size() - word.size());
   }
   return name;
 }
