@@ -19,8 +19,8 @@ function lines(script, name, folder) {
 const read = file => lines(fs.readFileSync(file, "utf8"), path.basename(file), path.dirname(file));
 
 class Player {
-  // A new device, with a browser of its own.
-  static async start(address, {width, height, density}) {
+  // A new device, with a browser of its own. `network` answers its requests, if given.
+  static async start(address, {width, height, density, network}) {
     const player = new Player();
     player.browser = await puppeteer.launch({
       executablePath: process.env.CHROMIUM || "/usr/bin/chromium",
@@ -38,6 +38,10 @@ class Player {
     player.size = {width, height};
     player.errors = [];
     player.page.on("pageerror", error => player.errors.push(error.message));
+    if (network) {
+      await player.page.setRequestInterception(true);
+      player.page.on("request", network);
+    }
     await player.page.goto(address, {timeout: 1000 * patience});
     await player.begun();
     return player;

@@ -1,4 +1,5 @@
 const assert = require("node:assert");
+const fs = require("node:fs");
 const path = require("node:path");
 const {after, before, describe, it} = require("node:test");
 const {Line} = require("./Line");
@@ -87,23 +88,24 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
     }));
   }
 
-  it("a phone whose network fails while it loads gets the title, though a picture never comes",
-     () => on(phone, server.address, async player => {
-       const asked = {};
-       await player.page.setRequestInterception(true);
-       player.page.on("request", request => {
-         const kind = request.url().split(".").at(-1);
-         asked[kind] = (asked[kind] ?? 0) + 1;
-         if (kind === "webp" && asked.webp === 1) return;
-         if (["wasm", "data"].includes(kind) && asked[kind] <= 2) return request.abort("connectionclosed");
-         request.continue();
-       });
-       await player.restart();
-       assert(asked.wasm > 2 && asked.data > 2 && asked.webp > 0);
-       await player.play(`
-         press QuickStartBtn
-         expect ReminderDialog`);
-     }));
+  it("a phone whose network fails while it loads gets the title, though a picture never comes", () => {
+    const page = fs.readFileSync(path.join(__dirname, "../../build-web/pages/index.html"), "utf8");
+    const [, game] = /data-game="(.*?)"/.exec(page);
+    const asked = {game: 0, wasm: 0, data: 0, webp: 0};
+    const network = request => {
+      const url = request.url(), kind = url.endsWith(game) ? "game" : url.split(".").at(-1);
+      const times = ++asked[kind];
+      if (kind === "webp" && times === 1) return;
+      if (["game", "wasm", "data"].includes(kind) && times <= 2) return request.abort("connectionclosed");
+      request.continue();
+    };
+    return on({...phone, network}, server.address, async player => {
+      assert(asked.game > 2 && asked.wasm > 2 && asked.data > 2 && asked.webp > 0, JSON.stringify(asked));
+      await player.play(`
+        press QuickStartBtn
+        expect ReminderDialog`);
+    });
+  });
 
   it("a phone that slept while the server was renewed plays on", async () => {
     const renewed = await Server.start();
