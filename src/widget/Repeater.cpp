@@ -20,9 +20,13 @@ Repeater::Repeater(Widget& button, std::function<void()> act) : act_(std::move(a
   button.onTouch([this](const Touch& touch) { follow(touch); });
   button.onClick([this] {
     if (beats_ >= kBeatsOfTap) return;
-    if (++taps_ == kTapsToHint && !isKnown) {
-      isKnown = true;
-      telling_ = ticker().after(kTold, [] { toast("按住按钮，可以连续进行"); });
+    if (++taps_ >= kTapsToHint && !isKnown) {
+      telling_ = ticker().after(kTold, [] {
+        isKnown = true;
+        toast("按住按钮，可以连续进行");
+      });
+      // Where it can't go on, holding the button is no help.
+      failing_ = requests().onRefusal([this](Refusal) { telling_.end(); });
     }
     act_();
   });

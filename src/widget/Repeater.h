@@ -32,5 +32,5 @@ class Repeater {
   const std::function<void()> act_;
   int beats_ = 0;  // since the finger came
   int taps_ = 0;
-  Subscription running_, refused_, covered_, telling_;
+  Subscription running_, refused_, covered_, telling_, failing_;
 };
