@@ -66,7 +66,7 @@ Biography live(const Tables& tables, const Style& style, int days, uint64_t seed
       life.visit();
       if (life.level() < highest) lastRise = day;
       const int reached = life.level() + (day - lastRise) / daysOfLevel;
-      if (reached >= biography.standings.back().id + 3) {
+      if (reached > biography.standings.back().id) {
         biography.standings.push_back(standingOf(tables, life.player()));
         biography.standings.back().id = reached;
       }

@@ -1,5 +1,6 @@
 // The table from which ModelPlayer.h makes players: what a steady life was like.
 #include <algorithm>
+#include <cmath>
 #include <fstream>
 #include <ranges>
 #include <stdexcept>
@@ -47,7 +48,9 @@ Standing averageAt(const std::vector<Biography>& lives, int level) {
       average.steps[step] += standing.steps[step];
     }
   }
-  for (int& steps : average.steps) steps /= static_cast<int>(lives.size());
+  for (int& steps : average.steps) {
+    steps = static_cast<int>(std::lround(double(steps) / double(lives.size())));
+  }
   return average;
 }
 
