@@ -108,14 +108,16 @@ void BattleRoomView::showWaiting() {
   const auto all = modes();
   const ScrollView& cards = list_.scroll();
   const float left = cards.offset().x, right = left + cards.size().width;
-  int first = -1;
+  int before = -1, after = -1;
   for (int card = 0; card < int(all.size()); ++card) {
     if (!isLit(all[size_t(card)].key)) continue;
     const float x = kCard.width * float(card);
     if (x + 1 > left && x + kCard.width - 1 < right) return;
-    if (first < 0) first = card;
+    int& next = x < left ? before : after;
+    if (next < 0) next = card;
   }
-  if (first < 0) return;
+  const int next = after < 0 ? before : after;
+  if (next < 0) return;
   list_.scrollTo(int(all.size()) - 1);  // from the right, so that others follow it
-  list_.scrollTo(first);
+  list_.scrollTo(next);
 }
