@@ -30,16 +30,16 @@ std::vector<Argument> argumentsOf(const std::function<int64_t()>& number, int64_
       {"best", true}};
   for (const char* name : {"player", "target", "partner"}) arguments.emplace_back(name, somebody);
   for (const char* name :
-       {"answer",     "area",    "battle",  "boost",     "card",         "cards",      "channel",
-        "checkpoint", "chest",   "choice",  "contender", "count",        "crew",       "district",
-        "emblem",     "equip",   "family",  "fight",     "from",         "gift",       "head",
-        "held",       "instead", "item",    "kind",      "legion",       "level",      "mail",
-        "member",     "mine",    "mission", "mode",      "mobilisation", "notice",     "offer",
-        "opponent",   "option",  "owner",   "party",     "picture",      "piece",      "place",
-        "plan",       "pool",    "post",    "price",     "question",     "review",     "rounds",
-        "row",        "scene",   "scrap",   "set",       "skill",        "slot",       "soul",
-        "stage",      "step",    "stop",    "tank",      "task",         "technology", "times",
-        "troop",      "what"}) {
+       {"answer",     "area",     "battle", "boost",     "card",   "cards",        "channel",
+        "checkpoint", "chest",    "choice", "contender", "count",  "crew",         "district",
+        "emblem",     "equip",    "family", "fight",     "from",   "gift",         "head",
+        "held",       "instead",  "item",   "kind",      "legion", "level",        "line",
+        "mail",       "member",   "mine",   "mission",   "mode",   "mobilisation", "notice",
+        "offer",      "opponent", "option", "owner",     "party",  "picture",      "piece",
+        "place",      "plan",     "pool",   "post",      "price",  "question",     "review",
+        "rounds",     "row",      "scene",  "scrap",     "set",    "skill",        "slot",
+        "soul",       "stage",    "step",   "stop",      "tank",   "task",         "technology",
+        "times",      "troop",    "what"}) {
     arguments.emplace_back(name, number());
   }
   return arguments;

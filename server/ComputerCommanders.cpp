@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "rules/RandomName.h"
 #include "rules/garage/ModelPlayer.h"
@@ -72,21 +73,28 @@ void found(Request& request) {
   Random random(static_cast<uint64_t>(request.now()) +
                 static_cast<uint64_t>(request.districtNumber()));
   request.storage().lock("player");
+  std::set<std::string> taken;  // by the first commander: the district is new
+  request.storage().read("SELECT name FROM player WHERE district = ?",
+                         {int64_t{request.districtNumber()}},
+                         [&](auto& row) { taken.insert(row.text(0)); });
   for (int number = 0; number < count; ++number) {
     // Few take one of the short names in Latin letters: people want to find them free.
-    const auto isTaken = [&](const std::string& name) {
+    const auto takes = [&](const std::string& name) {
       const bool latin = static_cast<unsigned char>(name.front()) < 0x80;
-      return (latin && number % 10 != 0) || request.findPlayer(name);
+      return (!latin || number % 10 == 0) && taken.insert(name).second;
     };
     std::string name;
     do {
       name = drawName(names, isWoman(headOf(number)), random);
-    } while (isTaken(name));
-    const int64_t id =
-        request.storage().add("INSERT INTO player (account, district, name) VALUES (?, ?, ?)",
-                              {int64_t{-1 - number}, int64_t{request.districtNumber()}, name});
-    if (number == 0) request.district().edit<Company>().first = PlayerId{id};
+    } while (!takes(name));
+    request.storage().write("INSERT INTO player (account, district, name) VALUES (?, ?, ?)",
+                            {int64_t{-1 - number}, int64_t{request.districtNumber()}, name});
   }
+  request.district().edit<Company>().first =
+      PlayerId{request.storage()
+                   .find("SELECT id FROM player WHERE account = -1 AND district = ?",
+                         {int64_t{request.districtNumber()}})
+                   .value()};
 }
 
 const ActListener days{[](Request& request, const Deed& deed) {
@@ -146,19 +154,32 @@ std::vector<PlayerId> computerCommanders(Request& request) {
   return all;
 }
 
+int levelOfComputer(Request& request, PlayerId id) {
+  const int number = numberOf(request, request.districtNumber(), id);
+  const int days = request.district().get<Company>().days;
+  return std::min(characterOf(number, days).level, highestLevel(request.tables()));
+}
+
+Commander computerCard(Request& request, PlayerId id) {
+  Commander card{.id = id,
+                 .head = headOf(numberOf(request, request.districtNumber(), id)),
+                 .level = levelOfComputer(request, id)};
+  request.storage().read("SELECT name FROM player WHERE id = ?", {static_cast<int64_t>(id)},
+                         [&](auto& row) { card.name = row.text(0); });
+  return card;
+}
+
 std::vector<PlayerId> computersNear(Request& request, int level, size_t count) {
-  const auto& company = request.district().get<Company>();
-  const int highest = highestLevel(request.tables());
-  std::vector<PlayerId> all = computerCommanders(request);
-  std::ranges::stable_sort(all, {}, [&](PlayerId id) {
-    const int number = numberOf(request, request.districtNumber(), id);
-    return std::abs(std::min(characterOf(number, company.days).level, highest) - level);
-  });
+  std::vector<std::pair<int, PlayerId>> all;  // with the difference of levels
+  for (const PlayerId id : computerCommanders(request)) {
+    all.emplace_back(std::abs(levelOfComputer(request, id) - level), id);
+  }
+  std::ranges::stable_sort(all, {}, [](const auto& near) { return near.first; });
   std::vector<PlayerId> drawn;
   all.resize(std::min(all.size(), 3 * count));
   while (drawn.size() < count && !all.empty()) {
-    PlayerId& next = request.random().pick(all);
-    drawn.push_back(next);
+    auto& next = request.random().pick(all);
+    drawn.push_back(next.second);
     next = all.back();
     all.pop_back();
   }

@@ -11,6 +11,10 @@ bool isComputer(Request& request, PlayerId id);
 // All of the district, by level, the highest first.
 std::vector<PlayerId> computerCommanders(Request& request);
 
+// One of the district. Its whole state takes much longer: it must be loaded, and grow.
+int levelOfComputer(Request& request, PlayerId id);
+Commander computerCard(Request& request, PlayerId id);  // only name, head and level
+
 // Draws `count` different ones whose levels are near this one.
 std::vector<PlayerId> computersNear(Request& request, int level, size_t count);
 

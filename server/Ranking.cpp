@@ -154,11 +154,14 @@ std::optional<int64_t> Ranking::holderOf(Request& request, int64_t place) const 
 }
 
 void Ranking::enter(Request& request, Contender who, int64_t from) const {
-  if (placeOf(request, who)) return;
-  const auto last = request.storage().find(
-      "SELECT max(score) FROM standing WHERE ranking = ? AND pool = ? AND run = 0",
-      {terms_.name, pool(request)});
-  put(request, who, holderOf(request, from) ? last.value() + 1 : from);
+  // One statement, whose result nobody waits for: 200 computer commanders enter together.
+  request.storage().write(
+      "INSERT INTO standing (ranking, pool, run, owner, district, score) SELECT ?1, ?2, 0, ?3, ?4, "
+      "CASE WHEN EXISTS "
+      "(SELECT 1 FROM standing WHERE ranking = ?1 AND pool = ?2 AND run = 0 AND score = ?5) "
+      "THEN 1 + (SELECT max(score) FROM standing WHERE ranking = ?1 AND pool = ?2 AND run = 0) "
+      "ELSE ?5 END WHERE true ON CONFLICT DO NOTHING",
+      {terms_.name, pool(request), who.id, int64_t{request.districtNumber()}, from});
 }
 
 void Ranking::take(Request& request, Contender who, int64_t place) const {

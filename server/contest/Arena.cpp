@@ -274,23 +274,26 @@ const DailyJob evening{"arena.evening", awardHour, [](Request& request, Portion&
                        }};
 
 // Computer commanders challenge each other, so that the top places change.
-const DailyJob computers{"arena.computers", rivalHour, [](Request& request, Portion&) {
+void fightAmongComputers(Request& request) {
+  Random& random = request.random();
+  const int64_t from = random.between(2, computersAtTheTop);
+  const int64_t to = std::max<int64_t>(1, from - random.between(1, 10));
+  const PlayerId attacker = holderOf(request, from);
+  const PlayerId defender = holderOf(request, to);
+  if (attacker == PlayerId{} || defender == PlayerId{}) return;
+  if (!isComputer(request, attacker) || !isComputer(request, defender)) return;
+  const auto report = fight(request.tables(), sideOf(request, attacker).formation,
+                            sideOf(request, defender).formation, random.next() >> 1);
+  if (report.winner == Side::Attacker) ladder.take(request, attacker, to);
+}
+
+const DailyJob computers{"arena.computers", rivalHour, [](Request& request, Portion& portion) {
                            if (holderOf(request, 1) == PlayerId{}) return;
-                           Random& random = request.random();
-                           for (int count = 0; count < computerFightsPerNight; ++count) {
-                             const int64_t from = random.between(2, computersAtTheTop);
-                             const int64_t to = std::max<int64_t>(1, from - random.between(1, 10));
-                             const PlayerId attacker = holderOf(request, from);
-                             const PlayerId defender = holderOf(request, to);
-                             if (attacker == PlayerId{} || defender == PlayerId{}) continue;
-                             if (!isComputer(request, attacker)) continue;
-                             if (!isComputer(request, defender)) continue;
-                             const auto report =
-                                 fight(request.tables(), sideOf(request, attacker).formation,
-                                       sideOf(request, defender).formation, random.next() >> 1);
-                             if (report.winner == Side::Attacker) {
-                               ladder.take(request, attacker, to);
-                             }
+                           int64_t fights = portion.at.empty() ? 0 : portion.at[0];
+                           for (; fights < computerFightsPerNight; ++fights) {
+                             if (!portion.goesOn()) return;
+                             portion.at = {fights + 1};
+                             fightAmongComputers(request);
                            }
                          }};
 

@@ -25,8 +25,8 @@ auto& parts() {
   return all;
 }
 
-bool isGrown(Request& request, PlayerId id) {
-  return isOpen(request.tables(), "legion", request.player(id).get<Commander>().level);
+bool isGrown(Request& request, PlayerId computer) {
+  return isOpen(request.tables(), "legion", levelOfComputer(request, computer));
 }
 
 // Founds the district's first legions, led by the strongest computer commanders. Some commanders
@@ -121,16 +121,18 @@ bool isAbsent(Request& request, LegionId id, PlayerId player) {
 void appointCommander(Request& request, LegionId id) {
   const Legion& legion = legionState(request, id);
   const auto old = holderOf(legion, legionCommander);
-  PlayerId best{};
-  std::tuple<bool, int, int64_t> bestRank{true, privatePost, 0};
+  std::vector<std::tuple<int, int64_t, PlayerId>> heirs;  // the first in line in front
   for (const auto& [player, member] : legion.members) {
     if (old == player) continue;
-    const std::tuple rank{isAbsent(request, id, player),
-                          member.post <= lastTrustedPost ? member.post : privatePost,
-                          -member.merit};
-    if (best == PlayerId{} || rank < bestRank) best = player, bestRank = rank;
+    heirs.emplace_back(member.post <= lastTrustedPost ? member.post : privatePost, -member.merit,
+                       player);
   }
-  if (best == PlayerId{} || (old && std::get<0>(bestRank))) return;
+  std::ranges::sort(heirs);
+  auto heir = std::ranges::find_if(
+      heirs, [&](const auto& next) { return !isAbsent(request, id, std::get<PlayerId>(next)); });
+  if (heir == heirs.end() && !old) heir = heirs.begin();
+  if (heir == heirs.end()) return;
+  const PlayerId best = std::get<PlayerId>(*heir);
   const int freed = legion.members.at(best).post;
   if (old) setPost(request, id, *old, freed <= lastTrustedPost ? freed : privatePost, absentMail);
   appoint(request, id, best, legionCommander);
@@ -357,10 +359,14 @@ void showApplicants(Request& request, LegionId id) {
 }
 
 void enroll(Request& request, LegionId id, PlayerId player, int post) {
-  const auto& commander = request.player(player).get<Commander>();
-  LegionMember member{.name = commander.name, .head = commander.head, .joined = request.now()};
-  member.isComputer = isComputer(request, player);
-  if (!member.isComputer) member.seen = commander.lastLogin;
+  const bool isComputer = ::isComputer(request, player);
+  const Commander commander =
+      isComputer ? computerCard(request, player) : request.player(player).get<Commander>();
+  const LegionMember member{.name = commander.name,
+                            .head = commander.head,
+                            .joined = request.now(),
+                            .isComputer = isComputer,
+                            .seen = commander.lastLogin};
   editLegion(request, id).members[player] = member;
   noteWhetherFull(request, id);
   editLegion(request, id).applicants.erase(player);

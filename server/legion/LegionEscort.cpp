@@ -113,9 +113,8 @@ std::vector<PlayerId> computersOnRoad(Request& request) {
   std::vector<PlayerId> near = computerCommanders(request);
   const int level = request.player().get<Commander>().level;
   // The list is sorted by level: a binary search finds the nearest.
-  const auto higher = std::partition_point(near.begin(), near.end(), [&](PlayerId id) {
-    return request.player(id).get<Commander>().level > level;
-  });
+  const auto higher = std::partition_point(
+      near.begin(), near.end(), [&](PlayerId id) { return levelOfComputer(request, id) > level; });
   const auto middle = higher - near.begin();
   const auto from = std::max<std::ptrdiff_t>(0, middle - 15);
   const auto to = std::min<std::ptrdiff_t>(std::ssize(near), middle + 15);

@@ -76,8 +76,8 @@ Outcome found(Request& request) {
   const int emblem = request.arg<int>("emblem", 1);
   if (emblem < 1 || emblem > legionEmblems) return notUnderstood;
   const Time now = request.now();
-  legionsOf(request);  // founds the district's first legions, whose names are taken too
   if (const Outcome no = whyNotFound(request.tables(), request.player(), name, now)) return no;
+  legionsOf(request);  // founds the district's first legions, whose names are taken too
   if (request.storage().find("SELECT id FROM legion WHERE district = ? AND name = ?",
                              {int64_t{request.districtNumber()}, name})) {
     return legionNameTaken;
@@ -90,7 +90,7 @@ Outcome found(Request& request) {
   for (const PlayerId next :
        computersNear(request, request.player().get<Commander>().level, 5 * founders)) {
     if (legionState(request, id).members.size() > founders) break;
-    const int level = request.player(next).get<Commander>().level;
+    const int level = levelOfComputer(request, next);
     if (legionOf(request, next) || !isOpen(request.tables(), "legion", level)) continue;
     enroll(request, id, next, privatePost);
   }

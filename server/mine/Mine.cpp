@@ -107,6 +107,7 @@ PlayerId findTarget(Request& request, const std::vector<PlayerId>& pool) {
 std::vector<PlayerId> rivals(Request& request) {
   const int level = request.player().get<Commander>().level;
   std::vector<PlayerId> pool = computersNear(request, level, targetPool);
+  request.prepare(pool);
   for (const PlayerId id : request.drawPlayers(targetPool)) {
     if (id == request.playerId()) continue;
     if (std::abs(request.player(id).get<Commander>().level - level) <= mostLevelDifference) {

@@ -41,6 +41,7 @@ inline constexpr const char* storageTables = R"(
     district INTEGER NOT NULL, name TEXT NOT NULL, exp INTEGER NOT NULL DEFAULT 0,
     UNIQUE (district, name));
   CREATE INDEX IF NOT EXISTS legion_exp ON legion (district, exp);
+  CREATE INDEX IF NOT EXISTS legion_district ON legion (district, id);
   CREATE TABLE IF NOT EXISTS chat (id INTEGER PRIMARY KEY AUTOINCREMENT, room TEXT NOT NULL,
     json TEXT NOT NULL);
   CREATE INDEX IF NOT EXISTS chat_room ON chat (room, id);

@@ -132,12 +132,12 @@ void meet(const Tables& tables, Player& player, int tanks, int crew) {
     if (std::ssize(known) >= tanks) break;
     known.insert(tank.id);
   }
-  std::vector<CrewId> all;
-  for (const CrewKind& kind : tables.of<CrewKind>()) all.push_back(kind.id);
-  std::ranges::stable_sort(all, {},
-                           [&](CrewId id) { return tables.of<CrewKind>().at(id).quality; });
-  const auto count = std::min(static_cast<size_t>(crew), all.size());
-  player.edit<Barracks>().known.insert(all.begin(), all.begin() + std::ptrdiff_t(count));
+  std::vector<std::pair<QualityType, CrewId>> all;
+  for (const CrewKind& kind : tables.of<CrewKind>()) all.emplace_back(kind.quality, kind.id);
+  std::ranges::sort(all);
+  all.resize(std::min(static_cast<size_t>(crew), all.size()));
+  auto& met = player.edit<Barracks>().known;
+  for (const auto& [quality, id] : all) met.insert(id);
 }
 
 }  // namespace
