@@ -230,6 +230,16 @@ void GuideManager::goOn() {
   isShown_ = false;
 }
 
+// A player in a hurry has closed the dialogs: whatever was meant for them goes together.
+void GuideManager::passOver() {
+  const auto isForDialog = [](const GuideLine& line) {
+    const auto screen = placeOf(line).screen;
+    return !screen.empty() && !canOpen(screen);
+  };
+  do goOn();
+  while (next_ < lines_.size() && isForDialog(*lines_[next_ - 1]) && isForDialog(*lines_[next_]));
+}
+
 void GuideManager::rest() {
   layer_.clear();
   isShown_ = false;
@@ -278,7 +288,7 @@ void GuideManager::go() {
   layer_.cover();
   waited_ += kSettled;
   if (waited_ > (canOpen(place.screen) ? kPatience : kPatienceForDialog))
-    goOn();
+    passOver();
   else
     bringAlong(place.screen);
   goLater(kSettled);

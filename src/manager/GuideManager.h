@@ -20,6 +20,7 @@ class GuideManager {
   void go();  // shows the next line, or waits for its screen
   void goLater(float seconds);
   void goOn();  // skips to the next line
+  void passOver();
   void begin(int step);
   void show(const GuideLine& line, BaseView& screen);
   void finish();

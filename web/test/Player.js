@@ -31,7 +31,7 @@ class Player {
         "--disable-quic", "--disable-background-networking", "--disable-component-update", "--disable-sync",
         "--use-angle=swiftshader", "--enable-unsafe-swiftshader",
       ],
-      defaultViewport: {width, height, deviceScaleFactor: density, isMobile: true, hasTouch: true, isLandscape: true},
+      defaultViewport: {width, height, deviceScaleFactor: density, isMobile: true, hasTouch: true, isLandscape: width > height},
     });
     [player.page] = await player.browser.pages();
     player.device = await player.page.createCDPSession();
@@ -66,7 +66,10 @@ class Player {
       await this.wait(0.1);
     }
     const [, x, y, text] = seen.match(/^(\S+) (\S+) ([^]*)/) || [];
-    return x && {x: x * this.size.width, y: y * this.size.height, text};
+    if (!x) return undefined;
+    const {width, height} = this.size;
+    if (width < height) return {x: (1 - y) * width, y: x * height, text};  // held upright
+    return {x: x * width, y: y * height, text};
   }
 
   async until(node, suits = seen => seen) {

@@ -128,6 +128,17 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
     }
   });
 
+  it("a phone that is held upright shows the game across",
+     () => on({width: 390, height: 844, density: 3}, server.address, async player => {
+       await player.play(`
+         press QuickStartBtn
+         press ReminderDialog/confirmBtn
+         press skipBtn
+         type xsyd_0004_5 Upright
+         press CreateRole/confirmBtn
+         expect SelectOneTank`);
+     }));
+
   it("a phone's keyboard writes Chinese", () => on(phone, server.address, async player => {
     await player.play(`
       press QuickStartBtn
