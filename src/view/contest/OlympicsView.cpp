@@ -57,7 +57,8 @@ void openDuels() {
                                     .offered = [] { return state().offered; },
                                     .attempts = [] { return state().attempts; },
                                     .terms = olympicTerms,
-                                    .reward = "胜利另得" + std::to_string(coinsForWin) + "角斗币"});
+                                    .reward = "胜利另得" + std::to_string(coinsForWin) +
+                                              "角斗币，落败得" + std::to_string(coinsForDefeat)});
 }
 
 }  // namespace

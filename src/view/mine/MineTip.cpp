@@ -4,6 +4,7 @@
 #include "engine/Button.h"
 #include "manager/Game.h"
 #include "utils/NumberText.h"
+#include "view/Alert.h"
 #include "view/battle/showFight.h"
 #include "view/examine/ExamineDialog.h"
 #include "view/mine/MineEventDialog.h"
@@ -15,6 +16,7 @@
 namespace {
 
 constexpr Size kFrame{490, 380};  // around the rows and the picture beside them
+constexpr Vec2 kPrice{150, 102};  // between the notes and the button
 
 void showEvent(const Reply& reply, bool asHolder) {
   const int event = reply.get<int>("event");
@@ -40,11 +42,7 @@ MineTip::MineTip(RareMineState mine) : BaseDialog("view/mine/MineTip"), mine_(st
   find<Text>("totalProduct").setText(std::to_string(earned));
   find<Text>("maxProduct").setText(std::to_string(rareCap(tables(), mine_.mine)));
   if (!mine_.isFree()) showHolder();
-
-  const bool isOwn = mine_.player == user().commander().id;
-  auto& action = find<Button>("action");
-  action.setTitle(isOwn ? "收取" : "占领");
-  action.onClick([this, isOwn] { isOwn ? collect() : occupy(); });
+  mine_.player == user().commander().id ? offerYield(earned) : offerMine();
   useFrame(5);
   closeOutside();
 }
@@ -62,6 +60,29 @@ void MineTip::showHolder() {
   find<Text>("level").setText("LV." + std::to_string(mine_.level));
   find<Text>("fight").setText(shortNumber(mine_.power));
   if (!mine_.legion.empty()) find<Text>("legion_name").setText(mine_.legion);
+}
+
+void MineTip::offerMine() {
+  const int left = rareMinesPerDay - user().get<Mine>().rareTaken.today(user().now());
+  auto& price = find("bg").make<Text>("占领消耗" + std::to_string(attackEnergy) +
+                                          "体力，今日还可占领" + std::to_string(left) + "处",
+                                      18);
+  price.setName("price");
+  price.setTextColor(ink::kGold);
+  price.setPosition(kPrice);
+  find<Button>("action").onClick([this] { occupy(); });
+}
+
+void MineTip::offerYield(int64_t earned) {
+  const bool isFull = earned >= rareCap(tables(), mine_.mine);
+  find<Text>("Text_12").setText(isFull ? "已经满额，收取后占领结束" : "满额前收取，占领也会结束");
+  auto& action = find<Button>("action");
+  action.setTitle("收取");
+  action.onClick([this, isFull, earned] {
+    if (isFull) return collect();
+    confirm("还没有满额。现在收取" + std::to_string(earned) + "银币，并结束占领吗？",
+            [this] { collect(); });
+  });
 }
 
 void MineTip::occupy() {

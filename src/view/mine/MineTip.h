@@ -11,6 +11,8 @@ class MineTip : public BaseDialog {
 
  private:
   void showHolder();
+  void offerMine();
+  void offerYield(int64_t earned);
   void occupy();
   void collect();
 

@@ -35,6 +35,7 @@ SingleHeroView::SingleHeroView()
                                [this](TankId tank) {
                                  hero_ = tank;
                                  showHero();
+                                 offerStage();
                                });
   });
   show();

@@ -64,9 +64,12 @@ void TrialsView::show() {
   daily.setRedDot(!whyNotTakeDaily(trials, now));
   if (trials.cleared == shown_) return refresh();
   shown_ = trials.cleared;
+  offerStage();
+}
+
+void TrialsView::offerStage() {
   const int count = int(mode_.stages.rows().size());
-  // The next one, unless an earlier one is all that can be won yet.
-  int first = std::min(trials.cleared, count - 1);
+  int first = std::min(shown_, count - 1);
   if (first > 0 && colorOfOdds(ownPower(), powerOf(mode_.stages.at(first + 1))) == ink::kRed)
     --first;
   showCards(count, first);

@@ -24,6 +24,8 @@ class TrialsView : public RoadView {
   virtual int64_t ownPower() const = 0;
   virtual void challenge(int stage) = 0;
   void show();  // derived classes call it at the end of their constructor
+  // Chooses the next stage, unless an earlier one is all that can be won yet.
+  void offerStage();
   void send(Requests::Arguments arguments);
 
  private:

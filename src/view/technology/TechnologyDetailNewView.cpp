@@ -6,6 +6,7 @@
 #include "rules/Holdings.h"
 #include "utils/NumberText.h"
 #include "utils/TankPictures.h"
+#include "view/Alert.h"
 #include "view/common/HelpDialog.h"
 #include "view/common/RedDot.h"
 #include "view/technology/TechnologyDetailNewSelectDialog.h"
@@ -53,7 +54,10 @@ TechnologyDetailNewView::TechnologyDetailNewView(ArmamentKind kind)
   });
   find<Widget>("Button_left").onClick([this] { turn(); });
   find<Widget>("Button_right").onClick([this] { turn(); });
-  find<Widget>("Button_go").onClick([this] { arm(); });
+  find<Widget>("Button_go").onClick([this] {
+    if (!isForTheBetter(armamentOf(user().player(), kind_))) return arm();
+    confirm("上次武装的提升还没有替换，继续武装就会放弃它。确定要继续吗？", [this] { arm(); });
+  });
   find<Widget>("Button_replace").onClick([this] { replace(); });
   find<Widget>("Button_help").onClick([] { openHelp(kHelp); });
 
