@@ -101,10 +101,8 @@ const ActListener packs{[](Request& request, const Deed& deed) {
 
 Outcome open(Request& request) {
   if (const Outcome no = whyNotCross(request.tables(), request.player(), request.now())) return no;
-  if (request.player().get<CrossServer>().offered.empty()) {
-    auto offered = drawDuels(request, places);
-    request.player().edit<CrossServer>().offered = std::move(offered);
-  }
+  auto offered = keepDuels(request, places, request.player().get<CrossServer>().offered);
+  request.player().edit<CrossServer>().offered = std::move(offered);
   request.answer("gifts", waitingGifts(request));
   return done;
 }
@@ -119,6 +117,7 @@ Outcome compete(Request& request) {
   const auto chosen = request.arg<size_t>("opponent");
   if (chosen >= state.offered.size()) return notUnderstood;
   const DuelOpponent opponent = state.offered[chosen];
+  if (!isAsDrawn(request, opponent)) return opponentChanged;
   const bool won = fightDuel(request, opponent, BattleType::CrossServer, background);
   places.add(request, request.playerId(), won ? opponent.points : 0);
   if (won) request.grant({crossPoints(crossPointsForWin)});

@@ -15,6 +15,11 @@ struct Difficulty {
 };
 constexpr Difficulty difficulties[] = {
     {easyPoints, 65, 80}, {evenPoints, 90, 105}, {hardPoints, 115, 135}};
+constexpr int64_t growthIgnored = 5;  // per cent
+
+int64_t powerOf(Request& request, PlayerId player) {
+  return fightPower(formationOf(request.tables(), request.player(player)));
+}
 
 // Players near the player's own place.
 std::vector<DuelOpponent> neighbours(Request& request, const Ranking& ranking) {
@@ -23,16 +28,34 @@ std::vector<DuelOpponent> neighbours(Request& request, const Ranking& ranking) {
   const int64_t from = std::max<int64_t>(1, own - neighbourCount / 2);
   for (const RankRow& row : ranking.rows(request, from, neighbourCount)) {
     if (row.player == PlayerId{} || row.player == request.playerId()) continue;
-    const int64_t power = fightPower(formationOf(request.tables(), request.player(row.player)));
-    people.push_back({row.player, row.name, row.head, row.level, power});
+    people.push_back({row.player, row.name, row.head, row.level, powerOf(request, row.player)});
   }
   return people;
 }
 
 }  // namespace
 
+bool isAsDrawn(Request& request, const DuelOpponent& opponent) {
+  if (opponent.player != PlayerId{}) {
+    const int64_t change = powerOf(request, opponent.player) - opponent.power;
+    if (std::abs(change) * 100 > opponent.power * growthIgnored) return false;
+  }
+  const auto difficulty = std::ranges::find(difficulties, opponent.points, &Difficulty::points);
+  return difficulty != std::end(difficulties) &&
+         opponent.power * 100 >=
+             powerOf(request, request.playerId()) * (difficulty->least - growthIgnored);
+}
+
+std::vector<DuelOpponent> keepDuels(Request& request, const Ranking& ranking,
+                                    const std::vector<DuelOpponent>& drawn) {
+  const bool stands = !drawn.empty() && std::ranges::all_of(drawn, [&](const auto& opponent) {
+    return isAsDrawn(request, opponent);
+  });
+  return stands ? drawn : drawDuels(request, ranking);
+}
+
 std::vector<DuelOpponent> drawDuels(Request& request, const Ranking& ranking) {
-  const int64_t own = fightPower(formationOf(request.tables(), request.player()));
+  const int64_t own = powerOf(request, request.playerId());
   const int level = request.player().get<Commander>().level;
   Random& random = request.random();
   std::vector<DuelOpponent> people = neighbours(request, ranking), drawn;

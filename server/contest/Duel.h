@@ -8,5 +8,13 @@
 // made-up ones.
 std::vector<DuelOpponent> drawDuels(Request& request, const Ranking& ranking);
 
+// Whether the opponent is still as strong as the player was told, and as hard to beat as the points
+// say: both may have grown since.
+bool isAsDrawn(Request& request, const DuelOpponent& opponent);
+
+// Those drawn before, or new ones if any has changed.
+std::vector<DuelOpponent> keepDuels(Request& request, const Ranking& ranking,
+                                    const std::vector<DuelOpponent>& drawn);
+
 // True if the player wins.
 bool fightDuel(Request& request, const DuelOpponent& opponent, BattleType type, int background);

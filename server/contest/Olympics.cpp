@@ -25,9 +25,8 @@ Olympics& stateNow(Request& request) {
 }
 
 Outcome open(Request& request) {
-  if (stateNow(request).offered.empty()) {
-    stateNow(request).offered = drawDuels(request, games);
-  }
+  auto offered = keepDuels(request, games, stateNow(request).offered);
+  stateNow(request).offered = std::move(offered);
   return done;
 }
 
@@ -38,6 +37,7 @@ Outcome compete(Request& request) {
   const std::vector<DuelOpponent> offered = stateNow(request).offered;
   const auto chosen = request.arg<size_t>("opponent");
   if (chosen >= offered.size()) return notUnderstood;
+  if (!isAsDrawn(request, offered[chosen])) return opponentChanged;
   const bool won = fightDuel(request, offered[chosen], BattleType::Olympics, background);
   games.add(request, request.playerId(), won ? offered[chosen].points : 0);
   request.grant({gladiatorCoins(won ? coinsForWin : coinsForDefeat)});

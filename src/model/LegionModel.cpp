@@ -34,6 +34,7 @@ PendingReply LegionModel::ask(const std::string& request, Requests::Arguments ar
 Subscription LegionModel::onChange(std::function<void()> listener) {
   // Subscribed anew each time: after a restart the game has other signals.
   told_ = requests().onPush<int64_t>("group.changed", [this](int64_t) { follow(); });
+  returned_ = requests().onReturn([this] { follow(); });
   timePassed_ = user().onTime([this] { follow(); });
   return changed_.listen(std::move(listener));
 }

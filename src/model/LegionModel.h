@@ -31,7 +31,7 @@ class LegionModel {
   Time askedAt_ = 0;
   Signal<> changed_;
   PendingReply following_;
-  Subscription told_, timePassed_;
+  Subscription told_, returned_, timePassed_;
 };
 
 LegionModel& legionModel();

@@ -128,8 +128,10 @@ void Requests::answer(const Json& message) {
     if (message["address"].exists()) return moveTo(message["address"].text());
     if (message["code"].integer() != 0) return door_->tryLater();
     sessionOpen_ = true;
-    // What the server has sent meanwhile is lost.
-    if (message["plays"].exists()) tell("state.refresh", {{"whole", true}});
+    if (message["plays"].exists()) {
+      returning_ =
+          sendQuietly("state.refresh", {{"whole", true}}, [this](const Reply&) { returned_(); });
+    }
     return;
   }
   if (unanswered_.empty() || id != unanswered_.front().id) return;

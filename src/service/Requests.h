@@ -103,6 +103,11 @@ class Requests {
   [[nodiscard]] Subscription onFailure(std::function<void(const std::string& why)> listener) {
     return failed_.listen(std::move(listener));
   }
+  // A lost connection is back. The player's state is up to date by then, but other messages that
+  // the server has sent meanwhile are lost: whatever follows them asks anew.
+  [[nodiscard]] Subscription onReturn(std::function<void()> listener) {
+    return returned_.listen(std::move(listener));
+  }
   // Messages that the server sends by itself, such as "chat.line".
   template <class T>
   [[nodiscard]] Subscription onPush(const std::string& name,
@@ -137,6 +142,8 @@ class Requests {
   bool onItsWay_ = false;
   bool lost_ = true;
   bool hasFailed_ = false;
+  PendingReply returning_;
+  Signal<> returned_;
   Signal<Refusal> refused_;
   Signal<bool> loginRejected_;
   Signal<const std::string&> failed_;

@@ -149,6 +149,8 @@ TEST(Doors, WhatCameWhileTheConnectionWasLostIsLearntAfterwards) {
   };
   enter(sleeper, "林雪");
   enter(writer, "哈里斯");
+  int returns = 0;  // of those who follow messages that can't be made up for
+  const Subscription told = sleeper.onReturn([&] { ++returns; });
   server.stop();
   server.start();
   writer.tell("mail.write", {{"to", "林雪"}, {"text", "在吗"}});
@@ -158,6 +160,8 @@ TEST(Doors, WhatCameWhileTheConnectionWasLostIsLearntAfterwards) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   EXPECT_EQ(sleeper.user().get<Mailbox>().mails.size(), 1u);
+  finish(sleeper);
+  EXPECT_EQ(returns, 1);
 }
 
 TEST(Doors, AProxyIsKnownHoweverItsAddressIsWritten) {

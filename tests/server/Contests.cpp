@@ -238,6 +238,34 @@ TEST(OlympicGames, HaveAWeekOfDuels) {
             0);
 }
 
+TEST(Contests, OfferNoDuelThatHasBecomeHarderOrEasierThanTold) {
+  TestServer test;
+  Commander1 one(test, 1, 50, 1), other(test, 2, 50, 2);
+  const auto compete = [](Commander1& player, size_t opponent) {
+    player.request("cross.open");
+    return TestClient::code(
+        player.request("cross.compete", "\"opponent\":" + std::to_string(opponent)));
+  };
+  for (Commander1* player : {&one, &other, &one}) ASSERT_EQ(compete(*player, 0), 0);
+  const auto drawn = one.state<CrossServer>("cross");
+  const auto met = std::ranges::find(drawn.offered, "选手2", &DuelOpponent::name);
+  ASSERT_NE(met, drawn.offered.end());
+  const std::string fight = "\"opponent\":" + std::to_string(met - drawn.offered.begin());
+
+  other.request("test.weaken");
+  EXPECT_EQ(TestClient::code(one.request("cross.compete", fight)), codeOf(opponentChanged));
+  EXPECT_EQ(one.state<CrossServer>("cross").attempts.left(crossTerms, test.now),
+            drawn.attempts.left(crossTerms, test.now));
+  EXPECT_EQ(compete(one, 0), 0);
+
+  // Nor does who is drawn opponents for a weak formation fight them with a strong one.
+  one.request("test.weaken");
+  ASSERT_EQ(compete(one, 2), 0);
+  one.request("test.contest", R"("level":50)");
+  EXPECT_EQ(TestClient::code(one.request("cross.compete", R"("opponent":2)")),
+            codeOf(opponentChanged));
+}
+
 TEST(Contests, PayWhoLosesEveryDuel) {
   TestServer test;
   test.now = startOfDay(4 + 28 * 700) + hours(12);  // a Monday on which the olympics begin

@@ -22,7 +22,8 @@ ChatModel::ChatModel()
                                               take(line);
                                               changed_();
                                             })),
-      joining_(user().onChange([this] { followLegion(); })) {
+      joining_(user().onChange([this] { followLegion(); })),
+      returning_(requests().onReturn([this] { refresh(); })) {
   legion_ = user().get<Membership>().legion;
   refresh();
 }

@@ -49,7 +49,7 @@ class ChatModel {
   std::string partner_;
   int64_t partnerSince_ = 0;  // the newest private line when the partner was chosen
   int64_t read_ = 0;          // the newest private line that the server has been told of
-  Subscription arriving_, joining_;
+  Subscription arriving_, joining_, returning_;
   PendingReply opening_;
   Signal<> changed_;
 };

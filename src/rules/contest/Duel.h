@@ -3,6 +3,7 @@
 #include <string>
 
 #include "rules/Player.h"
+#include "rules/Refusal.h"
 #include "rules/battle/Battle.h"
 
 class Tables;
@@ -22,6 +23,8 @@ struct DuelOpponent {
 };
 
 constexpr int easyPoints = 10, evenPoints = 20, hardPoints = 30;
+
+constexpr Refusal opponentChanged{4124};
 
 // A made-up opponent of this power, with the player's own mix of attributes: power says little of
 // penetration and morale.

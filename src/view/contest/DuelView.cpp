@@ -26,6 +26,11 @@ DuelView::DuelView(const Look& look)
   letWindBlow();
   blueButton(foot(), "布阵", [] { openModule(ModuleType::Formation); });
   show();
+  load();
+}
+
+void DuelView::load() {
+  loading_ = requests().sendQuietly(look_.open, {}, {});
 }
 
 void DuelView::show() {
@@ -63,6 +68,9 @@ void DuelView::compete() {
           if (hasAttempt(look_.attempts(), look_.terms))
             ending.next = {"继续挑战", [this] { compete(); }};
           showFight(reply, std::move(ending));
+        },
+        [this](Refusal why) {
+          if (why == opponentChanged) load();
         });
   });
 }

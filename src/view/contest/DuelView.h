@@ -9,8 +9,8 @@
 class DuelView : public RoadView {
  public:
   struct Look {
-    std::string title, background;  // paths of pictures
-    std::string compete, buy;       // names of requests
+    std::string title, background;   // paths of pictures
+    std::string open, compete, buy;  // names of requests
     std::vector<DuelOpponent> (*offered)();
     Attempts (*attempts)();
     AttemptTerms terms;
@@ -18,13 +18,15 @@ class DuelView : public RoadView {
   };
   explicit DuelView(const Look& look);
   void showChosen() override;
+  void resumed() override { load(); }  // the player's own formation may have changed
 
  private:
+  void load();
   void show();
   void compete();
 
   const Look look_;
   std::vector<DuelOpponent> offered_;
-  PendingReply request_;
+  PendingReply loading_, request_;
   Subscription changed_;
 };

@@ -52,6 +52,7 @@ const RedDotRule olympicsWait{"olympics",
 void openDuels() {
   openView<DuelView>(DuelView::Look{.title = "Resources/contest/olympics.png",
                                     .background = "Resources/contest/stadium.jpg",
+                                    .open = "olympics.open",
                                     .compete = "olympics.compete",
                                     .buy = "olympics.buy_attempt",
                                     .offered = [] { return state().offered; },
@@ -68,7 +69,6 @@ OlympicsView::OlympicsView()
       changed_(user().onChange([this] { show(); })) {
   setName("OlympicsView");
   show();
-  if (games()) request_ = requests().send("olympics.open", {});
   load();
 }
 

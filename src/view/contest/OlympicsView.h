@@ -15,6 +15,6 @@ class OlympicsView : public HubView {
   void show();
 
   RankRow own_;
-  PendingReply request_, ranking_;
+  PendingReply ranking_;
   Subscription changed_;
 };

@@ -43,6 +43,7 @@ void openDuels() {
   openView<DuelView>(
       DuelView::Look{.title = "Resources/service_war/title.png",
                      .background = "Resources/service_war/field.jpg",
+                     .open = "cross.open",
                      .compete = "cross.compete",
                      .buy = "cross.buy_attempt",
                      .offered = [] { return state().offered; },
@@ -63,10 +64,6 @@ CrossServerView::CrossServerView()
 }
 
 void CrossServerView::load() {
-  opening_ = requests().send("cross.open", {}, [this](const Reply& reply) {
-    gifts_ = reply.get<std::vector<WelfareGift>>("gifts");
-    show();
-  });
   ranking_ =
       requests().send("ranking.list", {{"name", "cross_server"}}, [this](const Reply& reply) {
         own_ = reply.get<RankRow>("own");
@@ -119,7 +116,7 @@ void CrossServerView::show() {
              {.picture = "Resources/service_war/card_welfare.jpg",
               .name = "全服福利",
               .state = waiting > 0 ? std::to_string(waiting) + "份待领取" : "暂无福利",
-              .open = [this] { openView<Welfare>(gifts_); },
+              .open = [] { openView<Welfare>(); },
               .ready = waiting > 0,
               .dot = [] { return isLit("cross_welfare"); }}});
 }

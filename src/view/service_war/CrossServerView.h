@@ -17,8 +17,7 @@ class CrossServerView : public HubView {
   void show();
 
   RankRow own_;
-  std::vector<WelfareGift> gifts_;
-  PendingReply opening_, ranking_;
+  PendingReply ranking_;
   Subscription changed_;
 };
 

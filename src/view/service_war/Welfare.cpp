@@ -36,17 +36,24 @@ class AwardsCell : public BaseItem {
 
 }  // namespace
 
-Welfare::Welfare(std::vector<WelfareGift> gifts)
+Welfare::Welfare()
     : BaseDialog("view/service_war/Welfare"),
-      gifts_(std::move(gifts)),
       list_(find("contentLayer"), {0, 0, 587, 347}, {.size = kCell},
             [this](int row) { return std::make_unique<AwardsCell>(gifts_[size_t(row)]); }) {
   find<Text>("backBtn").onClick([this] { close(); });
   auto& button = find<Button>("getrawardsBtn");
-  button.setEnabled(!gifts_.empty());
+  button.setEnabled(false);
   button.onClick([this] { claim(); });
   find("Image_4").setSize({652, 20});  // drawn 5 high, and hardly seen
   useCloseControl();
+  loading_ = requests().send("cross.open", {}, [this](const Reply& reply) {
+    gifts_ = reply.get<std::vector<WelfareGift>>("gifts");
+    show();
+  });
+}
+
+void Welfare::show() {
+  find<Button>("getrawardsBtn").setEnabled(!gifts_.empty());
   list_.show(int(gifts_.size()));
   auto& title = find("Image_2").make<Text>(gifts_.empty() ? "暂无全服福利" : "全服福利", 32);
   title.setStyle(type::heading(ink::kGold));
@@ -54,7 +61,7 @@ Welfare::Welfare(std::vector<WelfareGift> gifts)
   if (!gifts_.empty()) return;
   find("contentLayer")
       .make<EmptyNote>(Vec2{293, 173})
-      .say("有人在跨服商店购买礼包时，\n全服指挥官都能在这里领取一份");
+      .say("有人使用跨服商店的礼包时，\n全服指挥官都能在这里领取一份");
 }
 
 void Welfare::claim() {

@@ -10,12 +10,13 @@
 // What other commanders have given to the whole district.
 class Welfare : public BaseDialog {
  public:
-  explicit Welfare(std::vector<WelfareGift> gifts);
+  Welfare();
 
  private:
+  void show();
   void claim();
 
   std::vector<WelfareGift> gifts_;
   ListView list_;
-  PendingReply request_;
+  PendingReply loading_, request_;
 };

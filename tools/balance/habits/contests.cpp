@@ -35,7 +35,11 @@ void competeAcrossServers(Life& life) {
     const auto offered = state.offered;
     if (!life.request("cross.compete", {{"opponent", chooseFrom(life, offered)}})) return;
   }
-  if (state.welfareWaiting > 0) life.request("cross.claim_welfare");
+}
+
+// The player's own packs give something to the district as well.
+void claimWelfare(Life& life) {
+  if (life.player().get<CrossServer>().welfareWaiting > 0) life.request("cross.claim_welfare");
 }
 
 // What is worth most to a player who strengthens tanks.
@@ -54,6 +58,7 @@ const Purse coins{"gladiator coins", 0, [](const Player& player) {
                   }};
 const Habit games{"olympics", When::Play, competeInOlympics};
 const Habit cross{"cross-server", When::Play, competeAcrossServers};
+const Habit welfare{"cross-server welfare", When::Gather, claimWelfare};
 const Habit goods{"contest shops", When::Gather, [](Life& life) {
                     shop(life, olympicShop, {13, 8, 9});
                     shop(life, crossShop, {43, 35});

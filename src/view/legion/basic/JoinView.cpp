@@ -5,6 +5,7 @@
 #include "manager/Game.h"
 #include "model/LegionModel.h"
 #include "rules/data/Tables.h"
+#include "utils/NumberText.h"
 #include "view/legion/MainView.h"
 #include "view/legion/basic/GainList.h"
 #include "widget/InputBox.h"
@@ -70,9 +71,13 @@ void JoinView::load() {
 
 void JoinView::showChosen() {
   const LegionCard& legion = legions_[size_t(chosen())];
+  const Time mayJoin = membership().left + rejoinAfter, now = user().now();
   tell({.name = legion.name + "  第" + std::to_string(legion.place) + "名",
         .power = "司令 " + legion.leader,
-        .advice = legion.isOpen ? "无需审核，立即加入" : "申请由军官审核"});
+        .advice = now < mayJoin   ? timeLeftText(mayJoin - now) + "后才能加入新的军团"
+                  : legion.isOpen ? "无需审核，立即加入"
+                                  : "申请由军官审核",
+        .good = now >= mayJoin});
   act(legion.isOpen ? "加入" : "申请", [this] {
     join();
   }).setEnabled(!isWaiting(legion.id) && legion.members < int(mostMembers));
