@@ -4,6 +4,7 @@
 #include "engine/Button.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "model/ClockModel.h"
 #include "model/RedDotModel.h"
 #include "model/ReminderModel.h"
 #include "rules/mine/RareMine.h"
@@ -55,7 +56,12 @@ std::optional<Time> rareFullAt(const Player& player, Time now) {
 }
 
 const Reminder fullMine{"mine", "矿区满仓", "矿区的银币已经堆满，请尽快收取", fullAt};
-const Reminder fullRareMine{"rareMine", "稀有矿满额", "稀有矿已经满额，小心敌人来抢", rareFullAt};
+// An enemy may have taken it meanwhile, which the client doesn't know yet.
+const Reminder fullRareMine{"rareMine", "稀有矿满额", "稀有矿该满额了，快去看看吧", rareFullAt};
+const Wait rareMineHeld{[](const Player& player, Time now) {
+  const Mine& mine = player.get<Mine>();
+  return mine.rareMine && now >= mine.rareSince + longestHold;
+}};
 
 const RedDotRule ordinary{"mv_mine", isFull};
 const RedDotRule rare{"mv_mine", rareMineIsFull};
