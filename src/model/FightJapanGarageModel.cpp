@@ -1,5 +1,7 @@
 #include "model/FightJapanGarageModel.h"
 
+#include <algorithm>
+
 #include "manager/Game.h"
 #include "rules/modes/Expedition.h"
 
@@ -14,6 +16,7 @@ TankPlaces FightJapanGarageModel::team() const {
 
 void FightJapanGarageModel::put(size_t place, TankId tank) {
   places_ = team();
+  std::ranges::replace(places_, tank, TankId{});  // a revived one is back where it stood
   places_.at(place) = tank;
   changed_ = true;
 }
