@@ -19,12 +19,14 @@
 
 namespace {
 
-// From elsewhere than the garage: the first tank in the field that can advance.
+// From elsewhere than the garage: the first tank in the field that can advance now, or ever.
 void open() {
   const auto tanks = fieldedTanks();
-  const auto tank = std::find_if(tanks.begin(), tanks.end(), [](TankId id) {
-    return tables().of<AdvancePlan>().find(id) != nullptr;
-  });
+  auto tank = std::ranges::find_if(tanks, canAdvance);
+  if (tank == tanks.end()) {
+    tank = std::ranges::find_if(
+        tanks, [](TankId id) { return tables().of<AdvancePlan>().find(id) != nullptr; });
+  }
   openAdvance(tank == tanks.end() ? TankId{} : *tank);
 }
 

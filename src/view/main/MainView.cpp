@@ -217,6 +217,7 @@ void MainView::resumed() {
 
 void MainView::setTop(bool top) {
   news_.setInSight(top);
+  if (missed_) showState();  // it may be in sight again below a dialog
 }
 
 void MainView::openEntries() {
@@ -276,7 +277,8 @@ void MainView::showNextThing() {
 }
 
 void MainView::showState() {
-  if (!visible()) return;  // changes are counted up when the player is back
+  missed_ = !visible();
+  if (missed_) return;  // changes are counted up when the player is back
   showCommander();
   showAmount(find<Text>("energyTxt"), user().amount(AwardType::Energy));
   showAmount(find<Text>("silverTxt"), user().amount(AwardType::Silver));

@@ -43,6 +43,7 @@ class MainView : public BaseView {
   ImageView* next_;
   Text* nextLevel_ = nullptr;
   bool folded_ = false, isGuided_ = true;
+  bool missed_ = false;  // something has changed while another screen hid the town
   struct Sign {
     Node* building;
     Vec2 place;
