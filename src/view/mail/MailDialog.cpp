@@ -113,6 +113,7 @@ void MailDialog::showTab(int tab) {
   if (tab == kNews) return showAnnouncements();
   writing_ = false;
   chosen_ = {};
+  list_.show(0);  // the other tab begins at its first row
   showMails();
 }
 

@@ -33,7 +33,10 @@ class ResolveView : public BaseView {
   std::vector<Row> rows_;
   std::set<int> ticked_;
   std::unique_ptr<ListView> list_;
-  TabButtonGroup tabs_{[this](int) { showAll(); }};
+  TabButtonGroup tabs_{[this](int) {
+    list_->show(0);  // the other tab begins at its first row
+    showAll();
+  }};
   PendingReply request_;
   Subscription changed_;
 };

@@ -45,7 +45,10 @@ class ListDialog : public BaseDialog {
 
   bool bare_ = false;
   std::function<void(int)> selected_;
-  TabButtonGroup tabs_{[this](int tab) { selected_(tab); }};
+  TabButtonGroup tabs_{[this](int tab) {
+    list_.show(0);  // the other tab begins at its first row
+    selected_(tab);
+  }};
   ListView list_;
   EmptyNote& empty_;
 };

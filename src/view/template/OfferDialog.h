@@ -54,7 +54,10 @@ class OfferDialog : public BaseDialog {
   std::vector<Offer> offers_;  // offers on the selected tab
   std::vector<Node*> purses_;  // currencies after the first
   PendingReply request_;
-  TabButtonGroup tabs_{[this](int) { show(); }};
+  TabButtonGroup tabs_{[this](int) {
+    if (list_) list_->show(0);  // the other tab begins at its first row
+    show();
+  }};
   const OfferCell::Shape* shape_ = nullptr;
   std::optional<ListView> list_;
   Subscription changed_, passing_;
