@@ -79,6 +79,9 @@ TEST_F(Training, AnUpgradeCountsFromThenOn) {
 
 TEST_F(Training, TheHighestLevelFollowsTheCommanderAndReforms) {
   client.request("test.veteran");
+  ask("start", R"("tank":13,"option":1)");
+  EXPECT_EQ(ask("reform", R"("tank":13)"), codeOf(alreadyTraining));
+  ask("stop", R"("tank":13)");
   const int64_t silver = amountOf(player(), AwardType::Silver, test.now);
   EXPECT_EQ(ask("reform", R"("tank":13)"), 0);
   const OwnedTank reformed = tank(13);
@@ -107,8 +110,7 @@ TEST_F(Training, RefusesWhatCannotBe) {
       {"rapid", R"("tank":18)", codeOf(notTraining)},
       {"start", R"("tank":18,"option":3)", 0},
       {"start", R"("tank":18,"option":1)", codeOf(alreadyTraining)},
-      {"reform", R"("tank":18)", codeOf(alreadyTraining)},
-      {"reform", R"("tank":13)", codeOf(reformLevelTooLow)},
+      {"reform", R"("tank":18)", codeOf(reformLevelTooLow)},
       {"open_slot", R"("slot":4)", codeOf(previousSlotClosed)},
       {"upgrade_slot", R"("slot":3)", codeOf(slotClosed)},
       {"open_slot", R"("slot":7)", codeOf(notUnderstood)},

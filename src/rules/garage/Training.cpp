@@ -127,8 +127,8 @@ std::optional<Refusal> whyNotUseCards(const Player& player, TankId id, int cards
 std::optional<Refusal> whyNotReform(const Player& player, TankId id, Time now) {
   const OwnedTank* tank = findTank(player, id);
   if (!tank) return tankNotOwned;
-  if (slotOf(player, id)) return alreadyTraining;
   if (tank->reforms >= mostReforms) return fullyReformed;
   if (tank->level < reformLevel(tank->reforms)) return reformLevelTooLow;
+  if (slotOf(player, id)) return alreadyTraining;  // last, as it costs the lesson to change that
   return whyNotPay(player, AwardType::Silver, reformPrice(tank->reforms), now);
 }

@@ -25,6 +25,7 @@
 #include "view/garage/StrengthDialog.h"
 #include "view/garage/TankSelectDialog.h"
 #include "view/tip/TankTip.h"
+#include "view/training/TrainingView.h"
 #include "widget/Amount.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
@@ -93,7 +94,10 @@ GarageView::GarageView() : BaseView("view/garage/GarageView") {
   });
   find<Widget>("changeTankBtn").onClick([this] { changeTank(); });
   find<Widget>("changeFormationBtn").onClick([] { openModule(ModuleType::Formation); });
-  find<Widget>("updateTankBtn").onClick([] { openModule(ModuleType::Training); });
+  find<Widget>("updateTankBtn").onClick([this] {
+    openModule(ModuleType::Training);
+    if (auto* training = dynamic_cast<TrainingView*>(views().top())) training->select(selected_);
+  });
   find<Widget>("equipmentBtn").onClick([this] { equipBest(); });
   find<Widget>("advanceBtn").onClick([this] { openAdvance(selected_); });
   constexpr std::array slotDots = {"ga_gun", "ga_bullet", "ga_armor", "ga_engine"};

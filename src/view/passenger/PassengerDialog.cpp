@@ -52,8 +52,10 @@ void PassengerDialog::showAll() {
   std::string hint = "选择要消耗的乘员";
   if (!spent_.empty()) {
     const Attributes gain = attributesOf(tables(), user().player(), raised) - before;
-    hint = "经验+" + shortNumber(exp) + "，升至" +
-           std::to_string(levelOf(tables(), user().player(), raised)) + "级 " + gainsOf(gain);
+    const int level = levelOf(tables(), user().player(), raised);
+    hint = "经验+" + shortNumber(exp);
+    if (level > levelOf(tables(), user().player(), crew.at(member_)))
+      hint += "，升至" + std::to_string(level) + "级 " + gainsOf(gain);
   }
   Node& below = foot(hint);
   redButton(below, "升级", [this] { raise(); }).setEnabled(!spent_.empty());

@@ -11,12 +11,13 @@ class TrainingView : public BaseView {
  public:
   TrainingView();
 
+  void select(TankId tank);
+
   // For a task that asks for rapid trainings: the tank that can have one, or how one comes to it.
   void leadToRapid();
 
  private:
   void show();
-  void select(TankId tank);
   void showMiddle();
   void showProgress();
   void tick();

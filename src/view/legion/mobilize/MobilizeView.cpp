@@ -19,6 +19,13 @@ bool mayAnswer(const RunningMobilisation& call) {
   return !whyNotAnswer(user().player(), call, user().now());
 }
 
+// One that runs keeps the legion from calling for another that isn't better.
+bool isOutdone(const Mobilisation& offer) {
+  return std::ranges::any_of(legionModel().state().mobilisations, [&](const auto& running) {
+    return tables().of<Mobilisation>().at(running.id).quality >= offer.quality;
+  });
+}
+
 }  // namespace
 
 MobilizeView::MobilizeView()
@@ -34,7 +41,7 @@ RoadCard::Content MobilizeView::contentOf(const Call& call) const {
       .picture = "Resources/legion/call_" + std::to_string(call.row->kind) + ".jpg",
       .number = call.row->title,
       .name = std::to_string(call.row->count) + "次",
-      .state = "可以发布"};
+      .state = isOutdone(*call.row) ? "等现有动员完成" : "可以发布"};
   if (!call.running) return content;
   content.name = std::to_string(call.running->done) + "/" + content.name;
   content.ready = !answered(*call.running);
@@ -84,17 +91,14 @@ void MobilizeView::showChosen() {
     telling.power = "发布需要" + std::to_string(row->price) + "钻石";
     telling.advice = "完成后军团经验+" + std::to_string(row->callerExp);
     auto& call = act("发布", [this, row = row] {
-      for (const RunningMobilisation& call : legionModel().state().mobilisations) {
-        if (tables().of<Mobilisation>().at(call.id).quality >= row->quality) {
-          return notice(clientText(tables(), 52009));
-        }
-      }
+      if (isOutdone(*row)) return notice(clientText(tables(), 52009));
       confirm("花费" + std::to_string(row->price) + "钻石发布动员“" + row->title + "”？",
               [this, id = row->id] {
                 request_ = legionModel().ask("mobilise.create", {{"mobilisation", id}});
               });
     });
     call.setEnabled(true);
+    call.setBright(!isOutdone(*row));
     setRedDot(call, false);
   }
   tell(telling);
