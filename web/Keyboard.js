@@ -1,6 +1,7 @@
 // A phone shows its keyboard, with all that it knows of Chinese, only for an input of the page.
 const keyboard = {
   input: null,
+  take() {},  // hands on what is typed
 
   open(text, secret, lines) {
     this.close();
@@ -10,13 +11,13 @@ const keyboard = {
     input.autocomplete = "off";
     input.enterKeyHint = "done";
     input.value = text;
-    // Letters that still are to become Chinese aren't handed on.
-    const take = () => {
+    this.take = () => {
       const taken = ccall("typed", "string", ["string"], [input.value]);
       if (taken !== input.value) input.value = taken;
     };
-    input.oninput = event => event.isComposing || take();
-    input.addEventListener("compositionend", take);
+    // Not what is still to become Chinese.
+    input.oninput = event => event.isComposing || this.take();
+    input.addEventListener("compositionend", this.take);
     input.onblur = () => this.input === input && _typedAll(false);
     input.onkeydown = event => {
       event.stopPropagation();
@@ -29,6 +30,10 @@ const keyboard = {
   close() {
     const input = this.input;
     this.input = null;
+    this.take = () => {};
     input?.remove();
   },
 };
+
+// To many keyboards each word is unfinished until the next begins: a touch elsewhere finishes it.
+addEventListener("pointerdown", () => keyboard.take(), true);

@@ -150,8 +150,12 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
     await player.device.send("Input.imeSetComposition", {text: "tie", selectionStart: 3, selectionEnd: 3});
     await player.expect("xsyd_0004_5", before);  // not a letter of what still becomes Chinese
     await player.device.send("Input.insertText", {text: "铁壁先锋"});
+    await player.expect("xsyd_0004_5", "铁壁先锋");
+    await player.press("xsyd_0004_5");
+    await player.device.send("Input.imeSetComposition", {text: "7", selectionStart: 1, selectionEnd: 1});
+    await player.tap();  // and not lose the last word
     await player.play(`
-      expect xsyd_0004_5 铁壁先锋
+      expect xsyd_0004_5 铁壁先锋7
       press CreateRole/confirmBtn
       expect SelectOneTank`);
   }));
