@@ -28,8 +28,8 @@
 namespace {
 
 constexpr float kChatTop = 253;
-constexpr float kWidestStage = 1280, kStageHeight = 720, kRoundedCorner = 44, kBarWidth = 200,
-                kRightEntries = 149;
+constexpr float kWidestStage = 1280, kStageHeight = 720, kBarWidth = 200, kRightEntries = 149;
+constexpr float kNotch = 90;            // how far a phone's camera reaches into a long screen
 constexpr Rect kNext{76, 10, 240, 50};  // the button that leads on, at its widest, in its bar
 constexpr float kNextMargin = 20;
 
@@ -148,7 +148,7 @@ void MainView::back() {
 void MainView::fit() {
   BaseView::fit();
   const Rect screen = Display::get().screen();
-  const float margin = screen.width > kWidestStage ? kRoundedCorner : 0;
+  const float margin = std::clamp((screen.width - kWidestStage) / 2, 0.f, kNotch);
   Node& root = layout();
   root.setPosition({screen.x + margin, screen.y});
   root.setSize({screen.width - 2 * margin, screen.height});
