@@ -1,7 +1,6 @@
 #include "server/States.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "server/storage/Storage.h"
 
@@ -63,37 +62,22 @@ std::map<int64_t, States::Stored> States::read(const std::set<int64_t>& owners) 
   return stored;
 }
 
-// Only sections with changes are parsed.
+// Nothing is parsed yet: few of the sections will be asked for.
 States::State States::load(const Stored& stored) {
   State state;
-  std::map<std::string, std::string, std::less<>> sections;
-  std::map<std::string, nlohmann::json, std::less<>> changed;
-  const auto parse = [](std::string_view text) {
-    auto json = nlohmann::json::parse(text, nullptr, false);
-    if (json.is_discarded()) throw JsonError("a stored state is no JSON");
-    return json;
-  };
-  const auto merge = [&](std::string_view section, std::string_view patch) {
-    const auto known = changed.find(section);
-    if (known != changed.end()) return known->second.merge_patch(parse(patch));
-    const auto whole = sections.find(section);
-    nlohmann::json& json = changed[std::string(section)];
-    json = parse(whole == sections.end() ? patch : whole->second);
-    if (whole != sections.end()) json.merge_patch(parse(patch));
-  };
+  std::map<std::string, std::string, std::less<>> sections;  // as Sections::open() reads them
+  std::set<std::string, std::less<>> changed;
   for (const auto& [number, text] : stored.rows) {
     state.lastChange = number;
-    if (number) {
-      state.changedBytes += text.size();
-      eachField(text, merge);
-    } else {
-      state.wholeBytes = text.size();
-      eachField(text, [&](std::string_view section, std::string_view json) {
-        sections.emplace(section, json);
-      });
-    }
+    (number ? state.changedBytes : state.wholeBytes) += text.size();
+    eachField(text, [&](std::string_view section, std::string_view json) {
+      const auto [known, isNew] = sections.try_emplace(std::string(section), json);
+      if (isNew) return;
+      if (changed.emplace(section).second) known->second.insert(0, 1, '[');
+      (known->second += ',') += json;
+    });
   }
-  for (const auto& [section, json] : changed) sections[section] = json.dump();
+  for (const std::string& section : changed) sections[section] += ']';
   for (auto& [section, json] : sections) state.sections.load(section, std::move(json));
   return state;
 }

@@ -18,6 +18,7 @@ constexpr size_t newsKept = 40, gainsKept = 30;
 constexpr size_t legionsAtStart = 5;
 constexpr size_t computersPerLegion = 18;
 constexpr Time longestAbsence = days(7);
+constexpr int mostLookedUp = 10;  // members of whom an earlier version didn't note the last login
 constexpr int admittedNotice = 6323, appointedNotice = 6324;
 
 auto& parts() {
@@ -128,8 +129,14 @@ void appointCommander(Request& request, LegionId id) {
                        player);
   }
   std::ranges::sort(heirs);
-  auto heir = std::ranges::find_if(
-      heirs, [&](const auto& next) { return !isAbsent(request, id, std::get<PlayerId>(next)); });
+  int unknown = 0;
+  auto heir = std::ranges::find_if(heirs, [&](const auto& next) {
+    const PlayerId player = std::get<PlayerId>(next);
+    const LegionMember& member = legion.members.at(player);
+    const bool isUnknown = !member.isComputer && !member.seen;
+    if (isUnknown && ++unknown > mostLookedUp) return false;  // another night
+    return !isAbsent(request, id, player);
+  });
   if (heir == heirs.end() && !old) heir = heirs.begin();
   if (heir == heirs.end()) return;
   const PlayerId best = std::get<PlayerId>(*heir);

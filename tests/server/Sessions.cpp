@@ -99,6 +99,20 @@ TEST(Sessions, AStateIsWholeAfterItsChangesWereGathered) {
   EXPECT_EQ(client.request("test.count")["count"].integer(), 3);
 }
 
+TEST(Sessions, AClientGetsAllChangesThatNobodyHasReadSinceARestart) {
+  TestServer test;
+  {
+    TestClient client(test);
+    client.play();
+    for (int i = 0; i < 3; ++i) client.request("test.count");
+  }
+  test.restart();
+  TestClient client(test);
+  client.lastId = 50;
+  const Json state = client.request("state.refresh", R"("whole":true)")["state"];
+  EXPECT_EQ(state["testCounter"]["value"].integer(), 3);
+}
+
 TEST(Sessions, ARefusedOrFailedRequestChangesNothing) {
   TestServer test;
   TestClient client(test);

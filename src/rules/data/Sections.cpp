@@ -1,7 +1,26 @@
 #include "rules/data/Sections.h"
 
 #include <atomic>
+#include <nlohmann/json.hpp>
 #include <stdexcept>
+
+// The JSON of a section that was stored with changes is a list: the whole, then a merge patch for
+// each. They are put together once somebody asks for the section.
+
+namespace {
+
+bool isList(const std::string& json) {
+  return json.starts_with('[');
+}
+
+void merge(std::string& list) {
+  auto values = nlohmann::json::parse(list, nullptr, false);
+  if (values.is_discarded()) throw JsonError("a stored section is no JSON");
+  for (size_t i = 1; i < values.size(); ++i) values[0].merge_patch(values[i]);
+  list = values[0].dump();
+}
+
+}  // namespace
 
 size_t Sections::newType() {
   static std::atomic<size_t> types = 0;
@@ -14,7 +33,11 @@ Sections::Named& Sections::open(size_t type, const char* section,
   Slot& slot = named.second;
   if (slot.value) throw std::logic_error(std::string("two types call their section ") + section);
   auto value = make();
-  if (!slot.stored.empty()) value->read(Json::parse(slot.stored));
+  if (isList(slot.stored)) {
+    Json::parse(slot.stored).each([&](auto&, const Json& json) { value->read(json); });
+  } else if (!slot.stored.empty()) {
+    value->read(Json::parse(slot.stored));
+  }
   if (type >= opened_.size()) opened_.resize(type + 1);
   opened_[type] = &named;
   slot.value = std::move(value);
@@ -31,6 +54,7 @@ void Sections::beginEditing(Named& slot) {
 void Sections::apply(const Json& changes) {
   changes.each([this](const std::string& section, const Json& patch) {
     Slot& slot = slots_[section];
+    if (isList(slot.stored)) merge(slot.stored);
     if (slot.value)
       slot.value->read(patch);
     else
@@ -50,8 +74,9 @@ void Sections::eachChange(const Read& read) const {
 
 void Sections::eachWhole(const Read& read) const {
   std::string whole;
-  for (const auto& [section, slot] : slots_) {
+  for (auto& [section, slot] : slots_) {
     whole.clear();
+    if (isList(slot.stored)) merge(slot.stored);
     if (slot.value)
       slot.value->append(whole);
     else
