@@ -13,3 +13,8 @@ struct DistrictRow {
     return {.id = record.id(), .name = record.text("name"), .status = record.text("status")};
   }
 };
+
+inline std::string districtName(const Tables& tables, int64_t number) {
+  const auto* district = tables.of<DistrictRow>().find(static_cast<int>(number));
+  return district ? district->name : "";
+}

@@ -52,8 +52,12 @@ Outcome list(Request& request) {
   if (ranking->terms().describe) return done;  // its feature knows whose the player is
   if (const auto place = ranking->placeOf(request, request.playerId())) {
     const auto& commander = request.player().get<Commander>();
-    request.answer("own", RankRow{*place, commander.id, commander.name, commander.head,
-                                  commander.level, ranking->scoreOf(request, commander.id)});
+    RankRow own{*place,         commander.id,    commander.name,
+                commander.head, commander.level, ranking->scoreOf(request, commander.id)};
+    if (ranking->terms().allDistricts) {
+      own.district = districtName(request.tables(), request.districtNumber());
+    }
+    request.answer("own", own);
   }
   return done;
 }
@@ -66,6 +70,11 @@ RankRow strangerOf(const Tables& tables, uint64_t number) {
   Random random(number);
   const int head = static_cast<int>(random.between(1, 4));
   return {.name = drawName(tables.of<RandomName>(), isWoman(head), random), .head = head};
+}
+
+std::string strangersDistrict(const Tables& tables, uint64_t number) {
+  const auto& districts = tables.of<DistrictRow>().rows();
+  return districts[number % districts.size()].name;
 }
 
 Ranking::Ranking(const Terms& terms) : terms_(terms) {
@@ -202,10 +211,12 @@ std::vector<RankRow> Ranking::rows(Request& request, int64_t from, int64_t count
 
 std::vector<RankRow> Ranking::rows(Request& request, Time run, int64_t from, int64_t count) const {
   struct Holder {
-    int64_t owner, score;
+    int64_t owner, score, district;
   };
   std::vector<Holder> holders;
-  const auto take = [&](auto& row) { holders.push_back({row.integer(0), row.integer(1)}); };
+  const auto take = [&](auto& row) {
+    holders.push_back({row.integer(0), row.integer(1), row.integer(2)});
+  };
   const auto describe = [&](const Holder& holder, int64_t place) {
     RankRow row;
     if (terms_.describe) {
@@ -220,6 +231,7 @@ std::vector<RankRow> Ranking::rows(Request& request, Time run, int64_t from, int
     row.place = place;
     row.contender = holder.owner;
     row.score = holder.score;
+    if (terms_.allDistricts) row.district = districtName(request.tables(), holder.district);
     return row;
   };
 
@@ -235,8 +247,8 @@ std::vector<RankRow> Ranking::rows(Request& request, Time run, int64_t from, int
   std::vector<RankRow> rows;
   if (terms_.byPlace) {
     request.storage().read(
-        "SELECT owner, score FROM standing WHERE ranking = ? AND pool = ? AND run = 0 AND "
-        "score >= ? AND score < ? ORDER BY score",
+        "SELECT owner, score, district FROM standing WHERE ranking = ? AND pool = ? AND run = 0 "
+        "AND score >= ? AND score < ? ORDER BY score",
         {terms_.name, pool(request), from, from + count}, take);
     auto holder = holders.begin();
     prepareFrom(holder);
@@ -256,7 +268,7 @@ std::vector<RankRow> Ranking::rows(Request& request, Time run, int64_t from, int
   int64_t ahead = std::max<int64_t>(0, from - 1 - std::ssize(others));
   const auto read = [&] {
     request.storage().read(
-        "SELECT owner, score FROM standing WHERE ranking = ? AND pool = ? AND run = ? "
+        "SELECT owner, score, district FROM standing WHERE ranking = ? AND pool = ? AND run = ? "
         "ORDER BY score DESC, id LIMIT ? OFFSET ?",
         {terms_.name, pool(request), run, from + count - 1 - ahead, ahead}, take);
   };
@@ -273,7 +285,9 @@ std::vector<RankRow> Ranking::rows(Request& request, Time run, int64_t from, int
       isOther ? void(++other) : void(++holder);
     } else if (isOther) {
       // Their names cost more than their scores: only those in sight get one.
-      RankRow row = strangerOf(request.tables(), numberOf(terms_.name) + other->place);
+      const uint64_t number = numberOf(terms_.name) + other->place;
+      RankRow row = strangerOf(request.tables(), number);
+      if (terms_.allDistricts) row.district = strangersDistrict(request.tables(), number);
       row.place = place;
       row.contender = -1 - other->place;
       row.level = other->level;

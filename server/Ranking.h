@@ -90,3 +90,5 @@ class Ranking {
 
 // A made-up commander; the same number always gives the same one.
 RankRow strangerOf(const Tables& tables, uint64_t number);
+// The name of the district that such a one comes from.
+std::string strangersDistrict(const Tables& tables, uint64_t number);

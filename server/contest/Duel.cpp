@@ -28,7 +28,12 @@ std::vector<DuelOpponent> neighbours(Request& request, const Ranking& ranking) {
   const int64_t from = std::max<int64_t>(1, own - neighbourCount / 2);
   for (const RankRow& row : ranking.rows(request, from, neighbourCount)) {
     if (row.player == PlayerId{} || row.player == request.playerId()) continue;
-    people.push_back({row.player, row.name, row.head, row.level, powerOf(request, row.player)});
+    people.push_back({.player = row.player,
+                      .name = row.name,
+                      .head = row.head,
+                      .level = row.level,
+                      .power = powerOf(request, row.player),
+                      .district = row.district});
   }
   return people;
 }
@@ -68,11 +73,15 @@ std::vector<DuelOpponent> drawDuels(Request& request, const Ranking& ranking) {
       drawn.push_back(*fits);
       people.erase(fits);
     } else {
-      const RankRow stranger = strangerOf(request.tables(), random.next());
+      const uint64_t number = random.next();
+      const RankRow stranger = strangerOf(request.tables(), number);
       drawn.push_back({.name = stranger.name,
                        .head = stranger.head,
                        .level = level,
                        .power = own * random.between(difficulty.least, difficulty.most) / 100});
+      if (ranking.terms().allDistricts) {
+        drawn.back().district = strangersDistrict(request.tables(), number);
+      }
     }
     drawn.back().points = difficulty.points;
   }

@@ -24,11 +24,6 @@ TankId tankIn(const Request& request) {
   return tank;
 }
 
-std::string districtName(const Request& request, int64_t number) {
-  const auto* district = request.tables().of<DistrictRow>().find(static_cast<int>(number));
-  return district ? district->name : "";
-}
-
 void answerWith(Request& request, TankId tank) {
   std::vector<Review> reviews;
   const auto take = [&](const Storage::Row& row, bool good) {
@@ -37,7 +32,7 @@ void answerWith(Request& request, TankId tank) {
     reviews.push_back({.id = id,
                        .player = PlayerId{row.integer(1)},
                        .name = row.text(2),
-                       .district = districtName(request, row.integer(3)),
+                       .district = districtName(request.tables(), row.integer(3)),
                        .text = row.text(4),
                        .time = row.integer(5),
                        .likes = row.integer(6),

@@ -14,10 +14,11 @@ struct RankRow {
   int head = 0;
   int level = 0;
   int64_t score = 0;
-  int64_t contender = 0;  // tells two of one name apart; below 0 for a made-up competitor
+  int64_t contender = 0;   // tells two of one name apart; below 0 for a made-up competitor
+  std::string district{};  // its name, in a ranking of all districts
   void fields(auto& f) {
     f("place", place), f("player", player), f("name", name), f("head", head), f("level", level);
-    f("score", score), f("contender", contender);
+    f("score", score), f("contender", contender), f("district", district);
   }
 };
 

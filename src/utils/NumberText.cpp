@@ -32,6 +32,10 @@ std::string shortNumber(int64_t amount) {
   return inUnits(amount, yi, amount < 10 * yi ? 2 : amount < 1000 * yi ? 1 : 0, "亿");
 }
 
+std::string levelLine(int level, const std::string& district) {
+  return (district.empty() ? "" : district + " ") + std::to_string(level) + "级";
+}
+
 std::string clockText(int64_t seconds) {
   char text[32];
   std::snprintf(text, sizeof text, "%02d:%02d:%02d", int(seconds / 3600), int(seconds / 60 % 60),

@@ -6,6 +6,9 @@
 // An amount as players read it: 99999, then 12.3万, 4567万 and 1.23亿. Never more than there is.
 std::string shortNumber(int64_t amount);
 
+// "60级", and "北境要塞 60级" where players of several districts meet.
+std::string levelLine(int level, const std::string& district);
+
 // A time to wait: "08:05:59".
 std::string clockText(int64_t seconds);
 

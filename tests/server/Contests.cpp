@@ -250,6 +250,7 @@ TEST(Contests, OfferNoDuelThatHasBecomeHarderOrEasierThanTold) {
   const auto drawn = one.state<CrossServer>("cross");
   const auto met = std::ranges::find(drawn.offered, "选手2", &DuelOpponent::name);
   ASSERT_NE(met, drawn.offered.end());
+  EXPECT_EQ(met->district, "钢铁洪流");
   const std::string fight = "\"opponent\":" + std::to_string(met - drawn.offered.begin());
 
   other.request("test.weaken");

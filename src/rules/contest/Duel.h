@@ -16,9 +16,10 @@ struct DuelOpponent {
   int head = 1, level = 1;
   int64_t power = 0;
   int points = 0;
+  std::string district{};  // its name, in a contest of all districts
   void fields(auto& f) {
     f("player", player), f("name", name), f("head", head), f("level", level), f("power", power);
-    f("points", points);
+    f("points", points), f("district", district);
   }
 };
 

@@ -53,7 +53,7 @@ void DuelView::show() {
 void DuelView::showChosen() {
   const DuelOpponent& other = offered_[size_t(chosen())];
   const int64_t own = formationPower();
-  tell({.name = std::to_string(other.level) + "级 " + other.name,
+  tell({.name = levelLine(other.level, other.district) + " " + other.name,
         .power = "对方战力 " + shortNumber(other.power),
         .advice = "我方战力 " + shortNumber(own) + "，" + look_.reward,
         .good = own >= other.power});

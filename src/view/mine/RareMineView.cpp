@@ -5,6 +5,7 @@
 #include "engine/Button.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "model/ClockModel.h"
 #include "view/Entrance.h"
 #include "view/common/BuyOrUseDialog.h"
 #include "view/mine/MineTip.h"
@@ -19,13 +20,23 @@ constexpr Vec2 kFirst{-320, 138};
 constexpr Size kApart{320, 244};
 constexpr int kInRow = 3;
 
+const Wait emptied{[](const Player& player, Time now) {
+  const auto& mine = player.get<Mine>();
+  return mine.rareMine && now >= mine.rareSince + longestHold;
+}};
+
 }  // namespace
 
 RareMineView::RareMineView()
     : BaseView("view/mine/RareMineView"),
       area_(std::max(1, user().get<Mine>().rareMine ? areaOf(user().get<Mine>().rareMine)
                                                     : areaFor(tables(), user().commander().level))),
-      changed_(user().onChange([this] { show(); })),
+      own_(user().get<Mine>().rareMine),
+      changed_(user().onChange([this] {
+        // Another player has taken the own one, or its time is over.
+        if (std::exchange(own_, user().get<Mine>().rareMine) != own_) return load(area_);
+        show();
+      })),
       clock_(ticker().every(10, [this] { show(); })) {
   find<Button>("previousPage").onClick([this] { load(area_ - 1); });
   find<Button>("nextPage").onClick([this] { load(area_ + 1); });

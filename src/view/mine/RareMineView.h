@@ -17,6 +17,7 @@ class RareMineView : public BaseView {
   void show();
 
   int area_;
+  int own_;
   std::vector<RareMineState> mines_;
   PendingReply request_;
   Subscription changed_, clock_;

@@ -148,7 +148,7 @@ std::unique_ptr<Node> CrossBetDialog::makeRow(size_t number) {
   auto item =
       std::make_unique<ListRow>(ListRow::Content{.icon = headPicture(row.head),
                                                  .name = row.name,
-                                                 .line = std::to_string(row.level) + "级",
+                                                 .line = levelLine(row.level, row.district),
                                                  .value = "第" + std::to_string(row.place) + "名",
                                                  .detail = std::to_string(row.score) + "分"});
   redButton(*item, "支持", [this, row] {

@@ -37,7 +37,7 @@ RankingRow::RankingRow(const RankRow& row, const AwardList& awards, bool own)
   auto& name = find<Text>("name");
   name.setMaxWidth(240);
   name.setText(row.name);
-  find<Text>("line").setText(row.level > 0 ? std::to_string(row.level) + "级" : "");
+  find<Text>("line").setText(row.level > 0 ? levelLine(row.level, row.district) : "");
   find<Text>("score").setText(row.score > 0 ? shortNumber(row.score) : "");
   showAwardRow(find("awards"), awards, 3);
 }
