@@ -76,6 +76,9 @@ void WarView::show() {
              "军团战 " + nameOf(tables(), next.round));
   showBar(0, timeLeftText(next.time - now) + "后开战");
   std::vector<Fact> own{{"已报名战友", std::to_string(state_.entered.size()) + "人", ink::kGreen}};
+  if (const auto row = std::ranges::find_if(state_.scores, isOwn); row != state_.scores.end()) {
+    own.push_back({"本周名次", "第" + std::to_string(row - state_.scores.begin() + 1) + "名"});
+  }
   for (size_t i = 0; i < std::min<size_t>(5, state_.entered.size()); ++i) {
     own.push_back({state_.entered[i].name, ""});
   }
