@@ -114,7 +114,10 @@ void ResolveView::tickAll() {
     const bool trained = rows_[row].piece == PieceId{} && !rows_[row].spare;
     if (rows_[row].quality <= kTickedAtOnce && !trained) plain.insert(row);
   }
-  if (plain.empty()) return toast("没有蓝色及以下的多余物品");
+  if (plain.empty()) {
+    const bool tanks = !rows_.empty() && rows_.front().piece == PieceId{};
+    return toast(tanks ? "没有蓝色及以下的重复战车，唯一的请逐辆勾选" : "没有蓝色及以下的装备");
+  }
   ticked_ = ticked_ == plain ? std::set<int>{} : plain;
   list_->refresh();
   showCount();
