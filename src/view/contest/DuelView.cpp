@@ -35,10 +35,10 @@ void DuelView::load() {
 
 void DuelView::show() {
   line("今日剩余挑战 " + std::to_string(look_.attempts().left(look_.terms, user().now())) + "次");
-  auto& challenge = act("挑战", [this] { compete(); });
-  challenge.setEnabled(mayPlay(look_.attempts(), look_.terms));
-  setRedDot(challenge, hasAttempt(look_.attempts(), look_.terms));
   const auto next = look_.offered();
+  auto& challenge = act("挑战", [this] { compete(); });
+  challenge.setEnabled(!next.empty() && mayPlay(look_.attempts(), look_.terms));
+  setRedDot(challenge, !next.empty() && hasAttempt(look_.attempts(), look_.terms));
   if (next.empty()) return;  // no answer yet, or the contest has just ended
   const bool first = offered_.empty();
   const bool same = !first && offered_.front().name == next.front().name;
