@@ -13,6 +13,12 @@ int64_t powerOf(TankId tank) {
   return fightPower(attributesOf(tables(), user().player(), tank));
 }
 
+int64_t powerInstead(TankId tank, TankId other) {
+  const Player& player = user().player();
+  const OwnedTank& state = player.get<Garage>().tanks.at(tank);
+  return fightPower(attributesWith(tables(), player, tank, state, other));
+}
+
 bool canAdvance(TankId tank) {
   return !whyNotAdvance(tables(), user().player(), tank, user().now());
 }

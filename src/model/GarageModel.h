@@ -12,4 +12,5 @@ bool canAdvance(TankId tank);
 bool canCarryBetter(TankId tank);  // equipment that lies in store
 TankId tankToReplace();            // the weakest in the field, if a stronger one is in reserve
 int64_t powerOf(TankId tank);
-int64_t formationPower();  // of the player
+int64_t powerInstead(TankId tank, TankId other);  // with the equipment and crew of that one
+int64_t formationPower();                         // of the player

@@ -13,6 +13,7 @@
 #include "rules/garage/Newcomer.h"
 #include "rules/garage/TankStrength.h"
 #include "utils/AwardUtils.h"
+#include "utils/NumberText.h"
 #include "utils/TankPictures.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
@@ -223,12 +224,18 @@ void GarageView::suggestPiece() {
 void GarageView::changeTank() {
   if (fielded_ == tanks_.size()) return toast("所有战车均已上阵");
   std::vector<TankId> reserves = reserveTanks(user().get<Garage>().formation);
+  const auto power = [instead = selected_](TankId tank) { return powerInstead(tank, instead); };
+  std::ranges::stable_sort(reserves, std::greater(), power);
   if (const auto newcomer = findNewcomer(tables(), user().player())) {
     std::ranges::stable_partition(reserves, [&](TankId tank) { return tank == newcomer->tank; });
   }
   openView<TankSelectDialog>(
-      "Resources/garage/z4.png", "出战", std::move(reserves), [this](TankId tank) {
+      "Resources/garage/z4.png", "出战", std::move(reserves),
+      [this](TankId tank) {
         const TankId instead = std::exchange(selected_, tank);
         requests().tell("garage.replace", {{"tank", tank}, {"instead", instead}});
+      },
+      [power](Node& row, TankId tank) {
+        row.find<Text>("power").setText("战力 " + shortNumber(power(tank)));
       });
 }

@@ -1,5 +1,7 @@
 #include "view/template/HubView.h"
 
+#include <algorithm>
+
 #include "engine/Text.h"
 #include "view/common/RedDot.h"
 #include "widget/Toast.h"
@@ -50,5 +52,7 @@ void HubView::showIdentity(const Identity& identity) {
 
 void HubView::showCards(std::vector<HubCard::Content> cards) {
   cards_ = std::move(cards);
+  // Nine are in sight: what is open comes first.
+  std::ranges::stable_partition(cards_, [](const auto& card) { return !card.closed; });
   list_.show(int(cards_.size()));
 }
