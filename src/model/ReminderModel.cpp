@@ -70,11 +70,12 @@ void ReminderModel::look() {
   const Time now = user().now();
   for (const Reminder& reminder : Reminder::all()) {
     const auto awaited = awaited_.find(reminder.key);
-    if (awaited != awaited_.end() && awaited->second <= now && settings().wants(reminder.key) &&
-        views().interruptible()) {
-      toast(reminder.message);
-    }
+    const bool isDue =
+        awaited != awaited_.end() && awaited->second <= now && settings().wants(reminder.key);
+    const auto next = reminder.due(user().player(), now);
+    if (isDue && !next && !views().interruptible()) continue;  // told after the battle
+    if (isDue && views().interruptible()) toast(reminder.message);
     awaited_.erase(reminder.key);  // the player may have collected it early
-    if (const auto due = reminder.due(user().player(), now)) awaited_[reminder.key] = *due;
+    if (next) awaited_[reminder.key] = *next;
   }
 }

@@ -55,8 +55,8 @@ std::optional<Time> rareFullAt(const Player& player, Time now) {
   return mine.rareMine && now < full ? std::optional(full) : std::nullopt;
 }
 
-const Reminder fullMine{"mine", "矿区满仓", "矿区的银币已经堆满，请尽快收取", fullAt};
-// An enemy may have taken it meanwhile, which the client doesn't know yet.
+// Enemies may have taken it meanwhile, which the client doesn't know yet.
+const Reminder fullMine{"mine", "矿区满仓", "矿区的银币该堆满了，快去收取吧", fullAt};
 const Reminder fullRareMine{"rareMine", "稀有矿满额", "稀有矿该满额了，快去看看吧", rareFullAt};
 const Wait rareMineHeld{[](const Player& player, Time now) {
   const Mine& mine = player.get<Mine>();
