@@ -15,6 +15,7 @@
 #include "rules/battle/FightSupplies.h"
 #include "rules/campaign/Guide.h"
 #include "rules/garage/PowerLeft.h"
+#include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
 #include "utils/TankPictures.h"
 #include "view/Entrance.h"
@@ -262,8 +263,12 @@ void BattleResultView1::showAdvice() {
 void BattleResultView1::showPowers() {
   const int64_t own = powerLeft(battle_.fight().attacker.formation);
   const int64_t other = powerLeft(battle_.fight().defender.formation);
-  auto& line = find("failBg").make<Text>("我方战力 " + shortNumber(own) + "  敌方战力 " +
-                                         shortNumber(other));
+  std::string powers = "我方战力 " + shortNumber(own) + "  敌方战力 " + shortNumber(other);
+  for (const AwardEntry& award : battle_.end().awards) {  // some contests reward losers too
+    const AwardLook look = lookOf(award);
+    powers += "  " + look.name + "+" + shortNumber(look.count);
+  }
+  auto& line = find("failBg").make<Text>(powers);
   line.setName("powers");
   line.setStyle(type::small(own < other ? ink::kRed : ink::kQuiet));
   line.setPosition({find("item2").position().x, 108});

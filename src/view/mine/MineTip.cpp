@@ -6,6 +6,7 @@
 #include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/battle/showFight.h"
+#include "view/common/RedDot.h"
 #include "view/examine/ExamineDialog.h"
 #include "view/mine/MineEventDialog.h"
 #include "view/mine/RareMineCell.h"
@@ -78,6 +79,7 @@ void MineTip::offerYield(int64_t earned) {
   find<Text>("Text_12").setText(isFull ? "已经满额，收取后占领结束" : "满额前收取，占领也会结束");
   auto& action = find<Button>("action");
   action.setTitle("收取");
+  setRedDot(action, isFull);
   action.onClick([this, isFull, earned] {
     if (isFull) return collect();
     confirm("还没有满额。现在收取" + std::to_string(earned) + "银币，并结束占领吗？",

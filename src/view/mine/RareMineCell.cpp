@@ -4,6 +4,7 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "rules/mine/RareMine.h"
+#include "view/common/RedDot.h"
 #include "view/template/Parts.h"
 
 RareMineCell::RareMineCell(const RareMineState& mine, Time now, std::function<void()> tapped)
@@ -17,7 +18,9 @@ RareMineCell::RareMineCell(const RareMineState& mine, Time now, std::function<vo
   const bool isOwn = mine.player == user().commander().id;
   name.setTextColor(isOwn ? ink::kGreen : mine.isFree() ? ink::kGold : ink::kWhite);
   const int64_t earned = mine.isFree() ? 0 : rareEarnings(tables(), mine.mine, mine.since, now);
-  find<LoadingBar>("bar").setPercent(float(earned * 100 / rareCap(tables(), mine.mine)));
+  const int64_t cap = rareCap(tables(), mine.mine);
+  find<LoadingBar>("bar").setPercent(float(earned * 100 / cap));
+  setRedDot(picture, isOwn && earned >= cap);
 }
 
 const char* pictureOfRareMine(int mine) {

@@ -38,6 +38,8 @@ void showClaim(Button& button, Node& stamp, const Rung& rung, std::function<void
 void follow(const AnyLadder& ladder, std::vector<Rung>& rungs) {
   if (rungs.empty() || claimsSince(tables(), user().player(), ladder, user().now())) {
     rungs = ladder.rungs(tables(), user().player(), user().now());
+  } else {
+    for (Rung& rung : rungs) rung.isOver = true;
   }
 }
 

@@ -108,7 +108,9 @@ void SoulView::showSlot() {
     facts.push_back({"空槽位", "凝聚军魂", ink::kGold});
   }
   const int level = openLevelOfSlot(slot_);
-  if (user().commander().level < level) {
+  const bool isOpen = user().commander().level >= level;
+  figure().find("redBtn").find<Button>("Button_1").setEnabled(isOpen && next.kind != 0);
+  if (!isOpen) {
     facts.push_back({"指挥官", std::to_string(level) + "级开启", ink::kRed});
   } else if (next.kind == 0) {
     facts.push_back({"已达最高等级", "", ink::kGold});

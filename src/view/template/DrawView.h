@@ -31,6 +31,7 @@ class DrawView : public BaseView {
     std::string caption, price;
     std::string coin;
     std::function<void()> click;
+    bool dot = false;
   };
   void showActions(const Action& one, const Action& ten);
 

@@ -61,6 +61,7 @@ const AnyLadder& ladderCalled(std::string_view name) {
 
 std::vector<Rung> rungsOf(const AnyLadder& ladder, std::vector<Rung> before) {
   if (!before.empty() && !claimsSince(tables(), user().player(), ladder, user().now())) {
+    for (Rung& rung : before) rung.isOver = true;
     return before;
   }
   std::vector<Rung> rungs = ladder.rungs(tables(), user().player(), user().now());

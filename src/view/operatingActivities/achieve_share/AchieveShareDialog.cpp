@@ -43,6 +43,7 @@ AchieveShareDialog::AchieveShareDialog()
       }) {
   invited = dayOf(user().now());
   show();
+  list().scrollTo(firstReady(shareMilestones.rungs(tables(), user().player(), user().now())));
   watch_ = EventWatch([this] { show(); });
 }
 

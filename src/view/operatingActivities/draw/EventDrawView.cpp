@@ -128,7 +128,7 @@ void EventDrawView::show() {
     const int64_t price = look_.event.price(player, run, pool_, count, now);
     return Action{look_.verb + std::to_string(count) + "次",
                   price > 0 ? std::to_string(price) : "免费", price > 0 ? coin : "",
-                  [this, count] { drawPrizes(count); }};
+                  [this, count] { drawPrizes(count); }, price == 0};
   };
   showActions(action(1), action(look_.event.terms().many));
 }
