@@ -8,6 +8,7 @@
 #include "debug/PatientPlayer.h"
 #include "debug/RedDotPlayer.h"
 #include "debug/ScriptedPlayer.h"
+#include "debug/Witness.h"
 #include "engine/Fonts.h"
 #include "engine/Layout.h"
 #include "engine/Pictures.h"
@@ -82,6 +83,9 @@ bool App::runScript() {
   const auto end = script.run(display_, [this] { return busy(); });
   if (!failure_.empty()) throw std::runtime_error(failure_);
   if (end == Script::End::Failed) throw std::runtime_error("The script failed");
+#ifndef NDEBUG
+  if (witness_) witness_->testify();
+#endif
   return end != Script::End::Restart;
 }
 
@@ -116,6 +120,9 @@ void App::start(const std::string& server) {
   // Scripts run without sound.
   if (!scripted_) sounds_.emplace(settings_.home / "Resources/sound", settings().sounds());
   companions_ = std::make_unique<Companions>();
+#ifndef NDEBUG
+  if (scripted_) witness_ = std::make_unique<Witness>(display_);
+#endif
   beginGame();
 }
 

@@ -14,6 +14,8 @@
 #include "widget/ServiceLoading.h"
 #include "widget/ViewStack.h"
 
+class Witness;
+
 // A script in place of the player. Its clock is the game's own and always begins on the same Friday
 // afternoon, when everything with opening hours is open; events and random numbers are the same
 // each time.
@@ -61,6 +63,7 @@ class App {
   std::string failure_;
   Subscription failed_, refused_, rejected_;
   std::unique_ptr<Companions> companions_;
+  std::unique_ptr<Witness> witness_;
   const ModuleUtil modules_;
   const Tables shipped_;
   std::optional<PreloadController> preload_;

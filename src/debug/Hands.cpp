@@ -12,9 +12,12 @@
 #include <typeinfo>
 #include <vector>
 
+#include "engine/Pictures.h"
+#include "engine/Sprite.h"
 #include "engine/Ticker.h"
 #include "engine/Widget.h"
 #include "manager/Game.h"
+#include "model/GlintModel.h"
 #include "rules/campaign/Guide.h"
 #include "view/main/MainView.h"
 #include "widget/ViewStack.h"
@@ -125,4 +128,11 @@ Vec2 middleOf(const Node& node) {
 bool reachable(Display& display, const Node& control) {
   const Widget* hit = TouchRouter::at(display.stage(), middleOf(control));
   return hit && (hit->standsIn(control) || control.standsIn(*hit));
+}
+
+bool isDot(const Node& node) {
+  if (claims(node)) return true;
+  const auto* sprite = dynamic_cast<const Sprite*>(&node);
+  return sprite && sprite->picture() && sprite->picture()->path.ends_with("icon_hd.png") &&
+         node.opacity() > 0;
 }

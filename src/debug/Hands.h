@@ -33,6 +33,8 @@ bool isInCity();
 Vec2 middleOf(const Node& node);
 // Whether a touch in its middle is taken by it, or by what holds it.
 bool reachable(Display& display, const Node& control);
+// A badge, or a button that claims something, over which light passes.
+bool isDot(const Node& node);
 
 template <class Visit>
 void eachVisible(const Node& node, const Visit& visit) {

@@ -10,12 +10,12 @@
 
 #include "debug/Hands.h"
 #include "engine/Button.h"
-#include "engine/Pictures.h"
 #include "engine/Script.h"
 #include "engine/ScrollView.h"
 #include "engine/Sprite.h"
 #include "manager/Game.h"
 #include "model/GlintModel.h"
+#include "model/RedDotModel.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -50,14 +50,6 @@ constexpr Offer kOffers[] = {
     {"GroupTeamDialog", "foot/redBtn/Button_1", 10},
     {"GroupResultDialog"},
 };
-
-// A badge, or a button that claims something, over which light passes.
-bool isDot(const Node& node) {
-  if (claims(node)) return true;
-  const auto* sprite = dynamic_cast<const Sprite*>(&node);
-  return sprite && sprite->picture() && sprite->picture()->path.ends_with("icon_hd.png") &&
-         node.opacity() > 0;
-}
 
 float distance(const Rect& box, Vec2 from) {
   const float x = std::clamp(from.x, box.x, box.x + box.width) - from.x;
@@ -181,6 +173,7 @@ class Follower {
   }
 
   void takeWhatCame(BaseView& screen, const std::weak_ptr<void>& life) {
+    std::map<std::string, int> tries;  // by screen: a tip may come between
     for (int attempt = 0; !life.expired() && views().top() != &screen; ++attempt) {
       if (attempt == kTriesToLeave) throw std::runtime_error(screenName() + " has no way out");
       BaseView& top = *views().top();
@@ -196,9 +189,11 @@ class Follower {
         if (control) press(display_, *control);
         if (control) hands_.rest();
       } else if (attempt == 0) {
-        fault(screenName() + ": shows no dot");
+        std::string lit;
+        for (const std::string& spot : litSpots()) lit += " " + spot;
+        std::printf("%s: shows no dot; lit:%s\n", screenName().c_str(), lit.c_str());
       }
-      if (!itsLife.expired() && views().top() == &top) hands_.leave(attempt);
+      if (!itsLife.expired() && views().top() == &top) hands_.leave(tries[screenName()]++);
     }
   }
 

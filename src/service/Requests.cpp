@@ -136,6 +136,7 @@ void Requests::answer(const Json& message) {
   }
   if (unanswered_.empty() || id != unanswered_.front().id) return;
   const auto callbacks = unanswered_.front().callbacks.lock();
+  const std::string request = std::move(unanswered_.front().text);
   unanswered_.pop_front();
   onItsWay_ = false;
   if (callbacks) callbacks->waiting = false;
@@ -144,6 +145,7 @@ void Requests::answer(const Json& message) {
   if (message["state"].exists()) user_.replace(message["state"]);
   if (message["changes"].exists()) user_.apply(message["changes"]);
 
+  answered_(request, Reply(message));
   const Refusal code{static_cast<int>(message["code"].integer())};
   if (code == Refusal{}) {
     if (callbacks && callbacks->done) callbacks->done(Reply(message));

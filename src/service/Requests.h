@@ -108,6 +108,11 @@ class Requests {
   [[nodiscard]] Subscription onReturn(std::function<void()> listener) {
     return returned_.listen(std::move(listener));
   }
+  // Each answer to a request, before its callback. The player's state is up to date by then.
+  [[nodiscard]] Subscription onAnswer(
+      std::function<void(const std::string& request, const Reply& answer)> listener) {
+    return answered_.listen(std::move(listener));
+  }
   // Messages that the server sends by itself, such as "chat.line".
   template <class T>
   [[nodiscard]] Subscription onPush(const std::string& name,
@@ -144,6 +149,7 @@ class Requests {
   bool hasFailed_ = false;
   PendingReply returning_;
   Signal<> returned_;
+  Signal<const std::string&, const Reply&> answered_;
   Signal<Refusal> refused_;
   Signal<bool> loginRejected_;
   Signal<const std::string&> failed_;
