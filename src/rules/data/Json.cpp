@@ -2,48 +2,103 @@
 
 #include <simdjson.h>
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
+#include <vector>
 
 namespace {
 
-const nlohmann::json& nodeOf(const std::shared_ptr<const void>& node) {
-  static const nlohmann::json null;
-  return node ? *static_cast<const nlohmann::json*>(node.get()) : null;
+// A tree of our own is built and dropped in half the time of the library's.
+struct Node {
+  enum class Kind : char { Null, Truth, Integer, Large, Real, Text, Object, List };
+  Kind kind = Kind::Null;
+  std::string name;  // in an object
+  std::string text;
+  int64_t integer = 0;  // or a truth; a Large one as its bits
+  double real = 0;
+  std::vector<Node> parts;
+};
+
+const Node& nodeOf(const std::shared_ptr<const void>& node) {
+  static const Node null;
+  return node ? *static_cast<const Node*>(node.get()) : null;
 }
 
-nlohmann::json copyOf(const simdjson::dom::element& element) {
+void copy(const simdjson::dom::element& element, Node& node) {
   using Type = simdjson::dom::element_type;
   switch (element.type()) {
     case Type::OBJECT: {
-      nlohmann::json::object_t fields;
-      for (const auto& [name, value] : simdjson::dom::object(element)) {
-        fields.insert_or_assign(std::string(name), copyOf(value));
+      node.kind = Node::Kind::Object;
+      const simdjson::dom::object fields(element);
+      node.parts.reserve(fields.size());
+      for (const auto& [name, value] : fields) {
+        node.parts.emplace_back().name = name;
+        copy(value, node.parts.back());
       }
-      return fields;
+      break;
     }
     case Type::ARRAY: {
-      nlohmann::json::array_t values;
-      for (const auto& value : simdjson::dom::array(element)) values.push_back(copyOf(value));
-      return values;
+      node.kind = Node::Kind::List;
+      const simdjson::dom::array values(element);
+      node.parts.reserve(values.size());
+      for (const auto& value : values) copy(value, node.parts.emplace_back());
+      break;
     }
     case Type::STRING:
-      return std::string_view(element);
+      node.kind = Node::Kind::Text;
+      node.text = std::string_view(element);
+      break;
     case Type::INT64:
-      return int64_t(element);
+      node.kind = Node::Kind::Integer;
+      node.integer = int64_t(element);
+      break;
     case Type::UINT64:
-      return uint64_t(element);
+      node.kind = Node::Kind::Large;
+      node.integer = static_cast<int64_t>(uint64_t(element));
+      break;
     case Type::DOUBLE:
-      return double(element);
+      node.kind = Node::Kind::Real;
+      node.real = double(element);
+      break;
     case Type::BOOL:
-      return bool(element);
+      node.kind = Node::Kind::Truth;
+      node.integer = bool(element);
+      break;
     case Type::NULL_VALUE:
       break;
+  }
+}
+
+nlohmann::json treeOf(const Node& node) {
+  switch (node.kind) {
+    case Node::Kind::Null:
+      return nullptr;
+    case Node::Kind::Truth:
+      return node.integer != 0;
+    case Node::Kind::Integer:
+      return node.integer;
+    case Node::Kind::Large:
+      return static_cast<uint64_t>(node.integer);
+    case Node::Kind::Real:
+      return node.real;
+    case Node::Kind::Text:
+      return node.text;
+    case Node::Kind::Object: {
+      nlohmann::json::object_t fields;
+      for (const Node& part : node.parts) fields.insert_or_assign(part.name, treeOf(part));
+      return fields;
+    }
+    case Node::Kind::List: {
+      nlohmann::json::array_t values;
+      for (const Node& part : node.parts) values.push_back(treeOf(part));
+      return values;
+    }
   }
   return nullptr;
 }
 
-[[noreturn]] void fail(const nlohmann::json& node, const char* wanted) {
-  throw JsonError(std::string("found ") + node.type_name() + " in place of " + wanted);
+[[noreturn]] void fail(const char* wanted) {
+  throw JsonError(std::string("a JSON value isn't ") + wanted);
 }
 
 }  // namespace
@@ -52,66 +107,66 @@ Json Json::parse(std::string_view text) {
   thread_local simdjson::dom::parser parser;
   simdjson::dom::element root;
   if (parser.parse(text.data(), text.size()).get(root)) throw JsonError("not a JSON text");
-  return Json(std::make_shared<nlohmann::json>(copyOf(root)));
+  const auto node = std::make_shared<Node>();
+  copy(root, *node);
+  return Json(node);
 }
 
 bool Json::isNull() const {
-  return nodeOf(node_).is_null();
+  return nodeOf(node_).kind == Node::Kind::Null;
 }
 bool Json::isObject() const {
-  return nodeOf(node_).is_object();
+  return nodeOf(node_).kind == Node::Kind::Object;
 }
 
 bool Json::truth() const {
-  const auto& node = nodeOf(node_);
-  if (!node.is_boolean()) fail(node, "true or false");
-  return node.get<bool>();
+  const Node& node = nodeOf(node_);
+  if (node.kind != Node::Kind::Truth) fail("true or false");
+  return node.integer != 0;
 }
 
 int64_t Json::integer() const {
-  const auto& node = nodeOf(node_);
-  if (!node.is_number_integer()) fail(node, "a whole number");
-  if (node.is_number_unsigned() && node.get<uint64_t>() > INT64_MAX) {
-    throw JsonError("a number is too large");
-  }
-  return node.get<int64_t>();
+  const Node& node = nodeOf(node_);
+  if (node.kind != Node::Kind::Integer) fail("a whole number, or is too large");
+  return node.integer;
 }
 
 const std::string& Json::text() const {
-  const auto& node = nodeOf(node_);
-  if (!node.is_string()) fail(node, "a text");
-  return node.get_ref<const std::string&>();
+  const Node& node = nodeOf(node_);
+  if (node.kind != Node::Kind::Text) fail("a text");
+  return node.text;
 }
 
+// Of two fields with the same name the last one counts.
 Json Json::operator[](std::string_view field) const {
-  const auto& node = nodeOf(node_);
-  if (!node.is_object()) return {};
-  const auto found = node.find(field);
-  if (found == node.end()) return {};
+  const Node& node = nodeOf(node_);
+  if (node.kind != Node::Kind::Object) return {};
+  const auto found = std::find_if(node.parts.rbegin(), node.parts.rend(),
+                                  [&](const Node& part) { return part.name == field; });
+  if (found == node.parts.rend()) return {};
   return Json(std::shared_ptr<const void>(node_, &*found));
 }
 
 void Json::each(const std::function<void(const std::string&, const Json&)>& read) const {
-  const auto& node = nodeOf(node_);
-  if (!node.is_structured()) fail(node, "an object or a list");
-  static const std::string unnamed;
-  for (auto part = node.begin(); part != node.end(); ++part) {
-    read(node.is_object() ? part.key() : unnamed, Json(std::shared_ptr<const void>(node_, &*part)));
+  const Node& node = nodeOf(node_);
+  if (node.kind != Node::Kind::Object && node.kind != Node::Kind::List) fail("an object or a list");
+  for (const Node& part : node.parts) {
+    read(part.name, Json(std::shared_ptr<const void>(node_, &part)));
   }
 }
 
 size_t Json::size() const {
-  return nodeOf(node_).size();
+  return nodeOf(node_).parts.size();
 }
 
 Json Json::merged(const Json& patch) const {
-  auto node = std::make_shared<nlohmann::json>(nodeOf(node_));
-  node->merge_patch(nodeOf(patch.node_));
-  return Json(std::move(node));
+  auto tree = treeOf(nodeOf(node_));
+  tree.merge_patch(treeOf(nodeOf(patch.node_)));
+  return parse(tree.dump());
 }
 
 std::string Json::dump() const {
-  return nodeOf(node_).dump();
+  return treeOf(nodeOf(node_)).dump();
 }
 
 void eachField(std::string_view object,
