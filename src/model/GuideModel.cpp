@@ -71,7 +71,6 @@ bool townShows(ModuleType module) {
   if (step) return true;
   const int level = user().commander().level;
   if (const From* from = findIn(kLevels, module)) return level >= from->number;
-  if (module == ModuleType::Depot) return !player.get<Depot>().items.empty();
   for (const Introduction& introduction : tables().of<Introduction>()) {
     if (introduction.module == firstOf(module))
       return introduction.isDue(tables(), player, user().now()) ||
