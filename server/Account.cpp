@@ -10,12 +10,18 @@ constexpr int loginsPerAccount = 10;
 
 AccountInfo describe(Request& request) {
   AccountInfo info;
-  request.storage().read("SELECT name, bind_reward, district FROM account WHERE id = ?",
-                         {request.session().account}, [&](auto& row) {
-                           info.name = row.text(0);
-                           info.rewarded = row.integer(1) != 0;
-                           info.district = static_cast<int>(row.integer(2));
-                         });
+  request.storage().read(
+      // Who entered a district without beginning a role there finds the way back to their own.
+      "SELECT name, bind_reward, coalesce("
+      "(SELECT player.district FROM player WHERE player.account = account.id "
+      "AND player.district = account.district), "
+      "(SELECT max(player.district) FROM player WHERE player.account = account.id), district) "
+      "FROM account WHERE id = ?",
+      {request.session().account}, [&](auto& row) {
+        info.name = row.text(0);
+        info.rewarded = row.integer(1) != 0;
+        info.district = static_cast<int>(row.integer(2));
+      });
   if (info.name.empty()) info.guest = firstGuestNumber + request.session().account;
   return info;
 }

@@ -119,6 +119,13 @@ void LoginModel::choose(int district) {
   changed_();
 }
 
+void LoginModel::playsThere() {
+  if (!account() || !district()) return;
+  RememberedAccount now = *account();
+  now.account.district = district()->number;
+  remember(std::move(now));
+}
+
 void LoginModel::save() const {
   std::string text;
   Fields::append(text, remembered_);

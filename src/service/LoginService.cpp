@@ -48,15 +48,10 @@ void LoginService::enterDistrict(std::function<void(bool)> done) {
   const DistrictInfo* district = model_.district();
   const int number = district ? district->number : 0;
   entry_ = requests_.send("district.enter", {{"district", number}},
-                          [this, number, done = std::move(done)](const Reply& reply) {
+                          [this, done = std::move(done)](const Reply& reply) {
                             if (reply.has("address")) {
                               requests_.moveTo(reply.get<std::string>("address"));
                               return enterDistrict(done);
-                            }
-                            if (const RememberedAccount* account = model_.account()) {
-                              RememberedAccount now = *account;
-                              now.account.district = number;
-                              model_.remember(std::move(now));
                             }
                             done(reply.has("state"));
                           });

@@ -75,6 +75,9 @@ TEST_F(Accounts, EnterWhereTheyPlayedLastUnlessAnotherDistrictIsChosen) {
   model_.choose(2);
   model_.remember(guest(1001));
   EXPECT_EQ(model_.district()->number, 2) << "a new account begins where it was chosen";
+  EXPECT_EQ(model_.account()->account.district, 0);
+  model_.playsThere();
+  EXPECT_EQ(model_.account()->account.district, 2);
 }
 
 }  // namespace

@@ -147,6 +147,22 @@ TEST(Sessions, AConnectionMayBreakBeforeTheRoleIsCreated) {
   EXPECT_EQ(role["state"]["commander"]["name"].text(), "张三");
 }
 
+TEST(Sessions, AGlanceAtAnotherDistrictDoesntHideTheRole) {
+  TestServer test;
+  TestClient client(test);
+  const std::string login = R"("token":")" + std::string(32, 't') + '"';
+  const auto lastDistrict = [&] {
+    return client.request("account.resume", login)["account"]["district"].integer();
+  };
+  client.request("account.create_guest", login);
+  client.request("district.enter", R"("district":3)");
+  EXPECT_EQ(lastDistrict(), 3);  // where the first role will be
+  client.request("district.enter", R"("district":1)");
+  client.request("role.create", R"("head":1,"name":"张三")");
+  client.request("district.enter", R"("district":2)");
+  EXPECT_EQ(lastDistrict(), 1);
+}
+
 TEST(Sessions, AnUnreadableStateNeverPassesForAnEmptyOne) {
   TestServer test;
   {
