@@ -17,6 +17,7 @@ namespace {
 
 constexpr Size kField{960, 640};
 constexpr float kAiming = 0.12f;  // seconds before a shot
+constexpr float kAftermath = 2;   // seconds until explosions are over and the beaten have left
 
 // Where a place's tank stands. The lines of both sides face each other across the middle; what is
 // further up is further away, and smaller.
@@ -74,6 +75,22 @@ void BattleField::play(std::function<void()> finished) {
     if (tank) tank->rollIn(0.9f);
   }
   after(1.2f, [this] { next(); });
+}
+
+void BattleField::showEnd() {
+  step_.end();
+  time_.advance(kAftermath);  // shells on their way strike first
+  roundBegins(report_.rounds);
+  for (size_t place = 0; place < tanks_.size(); ++place) {
+    Tank* tank = tanks_[place];
+    if (!tank || tank->destroyed()) continue;
+    if (report_.hp[place] > 0)
+      tank->showHp(report_.hp[place]);
+    else
+      tank->hit(0);
+  }
+  time_.advance(kAftermath);
+  air_->removeChildren();
 }
 
 void BattleField::next() {
@@ -211,7 +228,7 @@ void BattleField::strike(const BattleReport::Effect& effect, const Skill* releas
     case Change::Repair:
       showRepair(*air_, time_, tank.middle());
       floatText(*air_, time_, at, FloatingText::Repair, "+" + amount);
-      tank.repair(effect.hp);
+      tank.showHp(effect.hp);
       break;
     case Change::Morale:
       showMorale(*air_, time_, tank.middle(), effect.amount > 0);

@@ -16,6 +16,7 @@ class BattleField : public Node {
   void fit(float width);  // the formations stand wider apart, and larger, on a long screen
   void play(std::function<void()> finished);
   void stop() { frame_.end(); }  // freezes the battle
+  void showEnd();                // what the rest of it leaves of both formations
   void setSpeed(float speed) { speed_ = speed; }
   Signal<int> roundBegins;
 

@@ -16,7 +16,7 @@ class Tank : public Node {
   void aimAt(Vec2 target);  // turns its turret
   void fire(bool strongly);
   void hit(int64_t hp);  // shakes; `hp`: remaining hit points
-  void repair(int64_t hp) { showHp(hp); }
+  void showHp(int64_t hp);
   void setMorale(int morale) { morale_->show(morale); }
   void glow();  // announces the second skill
 
@@ -30,7 +30,6 @@ class Tank : public Node {
   Rect outline() const { return picture_->bounds(); }  // on the screen
 
  private:
-  void showHp(int64_t hp);
   void wreck();
   void driveAway();
   Vec2 gun() const;  // muzzle position in the tank's own space

@@ -100,6 +100,7 @@ void BattleScene::showSpeed() {
 
 void BattleScene::skip() {
   skippedBy = end_.asker;
+  field_->showEnd();
   finish();
 }
 
