@@ -82,19 +82,20 @@ void AutoFightDialog::choose(int row) {
 void AutoFightDialog::sweep() {
   if (request_) return;
   const int rounds = kRounds[row_];
-  request_ =
-      requests().send("campaign.sweep", {{"checkpoint", checkpoint_.id}, {"rounds", rounds}},
-                      [this, rounds](const Reply& reply) {
-                        auto done = reply.get<std::vector<AwardList>>("rounds");
-                        if (done.size() < size_t(rounds)) {
-                          sweeping_.stop();
-                          toast("已扫荡" + std::to_string(done.size()) + "次，体力或次数已用完");
-                        }
-                        if (energyOf(user().commander(), user().now()) < energyOfFight(checkpoint_))
-                          sweeping_.stop();
-                        showRounds(std::move(done));
-                        toastAwards(reply.awards());  // what an event adds
-                      });
+  request_ = requests().send("campaign.sweep", {{"checkpoint", checkpoint_.id}, {"rounds", rounds}},
+                             [this, rounds](const Reply& reply) {
+                               auto done = reply.get<std::vector<AwardList>>("rounds");
+                               const bool isTired = energyOf(user().commander(), user().now()) <
+                                                    energyOfFight(checkpoint_);
+                               if (done.size() < size_t(rounds)) {
+                                 sweeping_.stop();
+                                 toast("已扫荡" + std::to_string(done.size()) + "次，" +
+                                       (isTired ? "体力" : "今日挑战次数") + "已用完");
+                               }
+                               if (isTired) sweeping_.stop();
+                               showRounds(std::move(done));
+                               toastAwards(reply.awards());  // what an event adds
+                             });
 }
 
 void AutoFightDialog::showRounds(std::vector<AwardList> rounds) {

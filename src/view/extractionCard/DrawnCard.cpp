@@ -63,6 +63,8 @@ void DrawnCard::makeFace(const AwardEntry& award, bool isNew) {
   };
   if (look.count != 1) {
     write("num", "x" + shortNumber(look.count), {80, -38}).setAnchor({1, 0.5f});
+  } else if (award.type == AwardType::Tank && !isNew) {
+    write("spare", "备用", {80, -38}).setAnchor({1, 0.5f});
   }
   style.color = colorOf(quality_);
   write("name", look.name, {0, -78});
