@@ -1,5 +1,7 @@
 #include "engine/Touch.h"
 
+#include <cmath>
+#include <numbers>
 #include <utility>
 
 #include "engine/ScrollView.h"
@@ -8,6 +10,7 @@ namespace {
 
 constexpr float kPressSlack = 12;  // a finger never rests quite still: beyond this it scrolls
 constexpr float kWheelTurn = 60;
+constexpr float kFingertip = 16;  // a finger misses small buttons by as much
 
 using Phase = Touch::Phase;
 
@@ -28,6 +31,25 @@ Widget* topmost(Node& node, Vec2 position) {
   }
   auto* widget = covered ? dynamic_cast<Widget*>(&node) : nullptr;
   return widget && widget->touchable() ? widget : nullptr;
+}
+
+// What closes a dialog from outside, scrolls or only lies behind the rest.
+bool isGround(const Widget& widget, const Node& root) {
+  const Rect box = widget.bounds(), all = root.bounds();
+  return box.width * box.height > all.width * all.height / 5;
+}
+
+// The widget that a finger there is meant for: beside a button, on nothing else, it is the button.
+Widget* meant(Node& root, Vec2 position) {
+  Widget* hit = TouchRouter::at(root, position);
+  if (hit && !isGround(*hit, root)) return hit;
+  for (int turn = 0; turn < 8; ++turn) {
+    const float angle = float(turn) * std::numbers::pi_v<float> / 4;
+    const Vec2 beside = position + Vec2{std::cos(angle), std::sin(angle)} * kFingertip;
+    Widget* near = TouchRouter::at(root, beside);
+    if (near && near->hasClick() && !isGround(*near, root)) return near;
+  }
+  return hit;
 }
 
 // The innermost list around a node for which that is true.
@@ -63,7 +85,7 @@ void TouchRouter::began(Node& root, Vec2 position) {
   isDragged_ = false;
   root_ = &root;
   start_ = position;
-  Widget* hit = at(root, position);
+  Widget* hit = meant(root, position);
   // A touch on a list that still glides holds it, whatever row lies there.
   if (auto* list = listAround(hit, [](auto& list) { return list.glides(); })) {
     return scroll(*list, position);
@@ -99,7 +121,7 @@ void TouchRouter::ended(Vec2 position) {
   if (holder_ && !holder_->standsIn(*root_)) cancel();
   if (!holder_) return;
   // Something else may lie over it by now.
-  const Widget* hit = at(*root_, position);
+  const Widget* hit = meant(*root_, position);
   const bool inside = hit && hit->standsIn(*holder_);
   if (inside) tapped(*holder_);
   tell(*std::exchange(holder_, nullptr), Phase::Ended, position, inside);

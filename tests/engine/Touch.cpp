@@ -54,6 +54,22 @@ TEST_F(Touching, ClickNeedsBothEndsOnTheButton) {
   EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(Touching, AFingerMayJustMissAButton) {
+  int clicks = 0, beside = 0;
+  root.setSize({1280, 720});
+  place<Panel>(root, {0, 0, 1280, 720}).onClick([&] { ++beside; });
+  place<Button>(root, {100, 100, 60, 20}).onClick([&] { ++clicks; });
+  place<Panel>(root, {100, 125, 60, 20}).setTouchable(true);
+  tap({130, 90});
+  tap({170, 110});
+  EXPECT_EQ(clicks, 2);
+  tap({130, 130});  // but not if it means something else
+  EXPECT_EQ(clicks, 2);
+  EXPECT_EQ(beside, 0);
+  tap({130, 80});
+  EXPECT_EQ(beside, 1);
+}
+
 TEST_F(Touching, DragOnARowScrollsInsteadOfPressing) {
   int clicks = 0;
   auto& list = place<ScrollView>(root, {0, 0, 100, 100});
