@@ -142,10 +142,10 @@ class Search {
   }
 
  private:
-  void add(ModuleType module, const std::string& name, const std::string& line) {
+  void add(ModuleType module, const std::string& name, const std::string& line, TankId tank = {}) {
     const bool known = std::ranges::any_of(
         found_, [&](const Improvement& other) { return other.module == module; });
-    if (!known) found_.push_back({name, line, module, isAtHand_});
+    if (!known) found_.push_back({name, line, module, isAtHand_, tank});
   }
 
   template <class Test>
@@ -153,7 +153,7 @@ class Search {
                const char* line, Test test) {
     if (!isOpen(module)) return;
     const auto tank = std::ranges::find_if(tanks, test);
-    if (tank != tanks.end()) add(module, name, nameOf(*tank) + line);
+    if (tank != tanks.end()) add(module, name, nameOf(*tank) + line, *tank);
   }
 
   template <class Test>

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "rules/Ids.h"
 #include "rules/ModuleType.h"
 
 // A way for the player to grow stronger now.
@@ -11,6 +12,7 @@ struct Improvement {
   std::string line;
   ModuleType module;  // opened by the button; also gives the picture
   bool isAtHand;      // the player has all that it takes
+  TankId tank{};      // that it is about, if it is about one
 };
 
 std::string pictureOfWay(ModuleType module);

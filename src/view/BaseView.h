@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "rules/Ids.h"
 #include "view/BaseItem.h"
 #include "view/style/Material.h"
 #include "view/type/SoundType.h"
@@ -22,6 +23,9 @@ class BaseView : public BaseItem {
 
   // Called when it is the topmost screen again.
   virtual void resumed() {}
+
+  // Selects that tank, for what leads here because of it.
+  virtual void lookAt(TankId) {}
 
   // Whether nothing below it can be seen.
   virtual bool opaque() const { return true; }

@@ -37,6 +37,11 @@ const Unlock* lockOf(ModuleType module) {
   return unlock && !unlock->isOpen(user().commander().level) ? unlock : nullptr;
 }
 
+void enter(ModuleType module, TankId tank) {
+  wayTo(module)->open();
+  if (tank != TankId{}) views().top()->lookAt(tank);
+}
+
 }  // namespace
 
 Entrance::Entrance(ModuleType module, Open open, Status status, Attempts attempts) {
@@ -61,16 +66,16 @@ Signal<ModuleType>& moduleOpened() {
   return opened;
 }
 
-void openModule(ModuleType module) {
+void openModule(ModuleType module, TankId tank) {
   if (!mayEnter(module)) return;
   moduleOpened()(module);
-  wayTo(module)->open();
+  enter(module, tank);
 }
 
-void goToModule(ModuleType module) {
+void goToModule(ModuleType module, TankId tank) {
   if (!mayEnter(module)) return;
   moduleOpened()(module);
-  goHome(wayTo(module)->open);
+  goHome([module, tank] { enter(module, tank); });
 }
 
 std::string statusOf(ModuleType module) {

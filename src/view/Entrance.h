@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/Subscription.h"
+#include "rules/Ids.h"
 #include "rules/ModuleType.h"
 
 // The way into a feature, wherever the player comes from: the city, a task, the advice after a
@@ -24,14 +25,15 @@ class Entrance {
 // Whether the feature can be opened. If not, the player has been told why.
 bool mayEnter(ModuleType module);
 
-// Opens a feature over the current screen, or tells the player why it can't be.
-void openModule(ModuleType module);
+// Opens a feature over the current screen, or tells the player why it can't be. What is about a
+// tank names it, and the feature selects that one.
+void openModule(ModuleType module, TankId tank = {});
 
 // Called whenever a feature is opened, from wherever.
 Signal<ModuleType>& moduleOpened();
 
 // Leaves the current screens for that feature, as a "go to" button does. They stay if it is closed.
-void goToModule(ModuleType module);
+void goToModule(ModuleType module, TankId tank = {});
 
 // The feature's line beside its entry; for a closed one, when it opens.
 std::string statusOf(ModuleType module);

@@ -305,7 +305,8 @@ void BattleResultView1::showGap() {
   gap.setMaxWidth(460);
   gap.setText(gaps.front().line);
   gap.setPosition({find("item2").position().x, 80});
-  gap.onClick([module = gaps.front().module] { goToModule(module); });
+  gap.onClick(
+      [module = gaps.front().module, tank = gaps.front().tank] { goToModule(module, tank); });
   auto& arrow = gap.make<Sprite>("Resources/common/icon/SJ_5.png");
   arrow.setScale(0.7f);
   arrow.setPosition({gap.size().width + 18, gap.size().height / 2});

@@ -26,7 +26,6 @@
 #include "view/garage/StrengthDialog.h"
 #include "view/garage/TankSelectDialog.h"
 #include "view/tip/TankTip.h"
-#include "view/training/TrainingView.h"
 #include "widget/Amount.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
@@ -95,10 +94,7 @@ GarageView::GarageView() : BaseView("view/garage/GarageView") {
   });
   find<Widget>("changeTankBtn").onClick([this] { changeTank(); });
   find<Widget>("changeFormationBtn").onClick([] { openModule(ModuleType::Formation); });
-  find<Widget>("updateTankBtn").onClick([this] {
-    openModule(ModuleType::Training);
-    if (auto* training = dynamic_cast<TrainingView*>(views().top())) training->select(selected_);
-  });
+  find<Widget>("updateTankBtn").onClick([this] { openModule(ModuleType::Training, selected_); });
   find<Widget>("equipmentBtn").onClick([this] { equipBest(); });
   find<Widget>("advanceBtn").onClick([this] { openAdvance(selected_); });
   constexpr std::array slotDots = {"ga_gun", "ga_bullet", "ga_armor", "ga_engine"};

@@ -15,6 +15,8 @@ class GarageView : public BaseView {
   // The first one that holds a piece, if any does.
   Node& wornSlot();
 
+  void lookAt(TankId tank) override { select(tank); }
+
  private:
   void showTanks();
   bool isWaiting(TankId tank) const;

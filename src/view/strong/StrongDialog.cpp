@@ -29,7 +29,7 @@ class StrongDialog : public ListDialog {
     auto& line = row->find<Text>("line");
     line.setMaxWidth(620);
     line.setText(way.line);
-    redButton(*row, "前往", [module = way.module] { openModule(module); });
+    redButton(*row, "前往", [module = way.module, tank = way.tank] { openModule(module, tank); });
     return row;
   }
 

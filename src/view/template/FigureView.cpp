@@ -50,11 +50,7 @@ void FigureView::showTanks(std::vector<TankId> tanks, std::function<void(TankId)
     auto cell = std::make_unique<GarageTankCell>(tank);
     cell->find("redDot").setVisible(waits(tank));
     cell->select(tank == tank_);
-    cell->onClick([this, tank] {
-      tank_ = tank;
-      list_->refresh();
-      chosen_(tank);
-    });
+    cell->onClick([this, tank] { lookAt(tank); });
     return cell;
   };
   if (list_)
@@ -62,6 +58,13 @@ void FigureView::showTanks(std::vector<TankId> tanks, std::function<void(TankId)
   else
     showList({GarageTankCell::cell, GarageTankCell::origin}, row, int(tanks_.size()));
   if (tank_ != TankId{}) chosen_(tank_);
+}
+
+void FigureView::lookAt(TankId tank) {
+  if (std::ranges::find(tanks_, tank) == tanks_.end()) return;
+  tank_ = tank;
+  list_->refresh();
+  chosen_(tank);
 }
 
 void FigureView::showTankAsFigure() {

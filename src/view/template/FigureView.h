@@ -13,6 +13,9 @@
 
 // One figure among up to eight slots, with a list to choose it from and what it gains.
 class FigureView : public BaseView {
+ public:
+  void lookAt(TankId tank) override;
+
  protected:
   FigureView(std::string_view title, std::string_view background);
 

@@ -11,13 +11,14 @@ class TrainingView : public BaseView {
  public:
   TrainingView();
 
-  void select(TankId tank);
+  void lookAt(TankId tank) override { select(tank); }
 
   // For a task that asks for rapid trainings: the tank that can have one, or how one comes to it.
   void leadToRapid();
 
  private:
   void show();
+  void select(TankId tank);
   void showMiddle();
   void showProgress();
   void tick();
