@@ -131,6 +131,8 @@ class District {
     Resident residents[] = {{server_, tables(), now_, newcomer},
                             {server_, tables(), now_, veteran}};
     residents[1].request("bench.become", {{"level", 150}});
+    residents[1].request("alloy.mount", {{"piece", 1}, {"slot", 1}, {"level", 1}});
+    residents[1].request("alloy.raise_mounted", {{"piece", 1}, {"slot", 1}});
     Random random(1);
     for (int day = 0; day < weeks * 7; day += day < 7 ? 1 : 7) {
       for (const int hour : veteran.hours) {

@@ -4,6 +4,7 @@
 #include "rules/Recharge.h"
 #include "rules/Vip.h"
 #include "rules/contest/Arena.h"
+#include "rules/garage/Alloy.h"
 #include "rules/garage/ModelPlayer.h"
 #include "rules/legion/LegionWar.h"
 #include "server/Ranking.h"
@@ -149,6 +150,7 @@ Outcome become(Request& request) {
   for (const ItemModel& item : tables.of<ItemModel>()) {
     gifts.push_back({100, AwardType::Item, static_cast<int>(item.id)});
   }
+  for (const size_t slot : {0, 1, 2}) gifts.push_back({100, alloyOf(slot), 1});
   request.credit(request.playerId(), gifts);
   return done;
 }
