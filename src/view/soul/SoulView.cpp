@@ -35,6 +35,13 @@ bool waits(TankId tank) {
 const RedDotRule betterSoulWaits{"mv_soul",
                                  [] { return std::ranges::any_of(fieldedTanks(), waits); }};
 
+std::optional<size_t> slotToRaise(TankId tank) {
+  for (size_t slot = 0; slot < SoulSlots{}.size(); ++slot) {
+    if (!whyNotRaiseSoul(tables(), user().player(), tank, slot, user().now())) return slot;
+  }
+  return std::nullopt;
+}
+
 constexpr int kHelp = 42;
 constexpr float kButtons = -290;  // y of the buttons
 
@@ -63,7 +70,8 @@ SoulView::SoulView() : FigureView("Resources/soul/title.png", "Resources/soul/bg
   offerHelp(kHelp);
   const auto showAll = [this] {
     showTanks(
-        allTanks(), [this](TankId) { showTank(); }, waits);
+        allTanks(), [this](TankId) { showTank(); }, waits,
+        [](TankId tank) { return slotToRaise(tank).has_value(); });
     showStore();
   };
   changed_ = user().onChange(showAll);
@@ -71,6 +79,7 @@ SoulView::SoulView() : FigureView("Resources/soul/title.png", "Resources/soul/bg
 }
 
 void SoulView::showTank() {
+  if (std::exchange(shown_, tank()) != tank()) slot_ = slotToRaise(tank()).value_or(0);
   const Player& player = user().player();
   showTankAsFigure();
   blueButton(figure(), "一键装配", [this] { mountBest(); }).setRedDot(waits(tank()));

@@ -18,6 +18,7 @@ class SoulView : public FigureView {
   void mountBest();
 
   StoreList store_{*this, "没有备用军魂\n挑战军魂之路可获得"};
+  TankId shown_{};
   size_t slot_ = 0;
   PendingReply request_;
   Repeater raising_{redButton(figure(), "升级", {}).find<Button>("Button_1"), [this] { raise(); }};

@@ -16,10 +16,10 @@ constexpr size_t kSlots = 8;
 std::string slotName(size_t slot) {
   return "slot" + std::to_string(slot + 1);
 }
-// The first that waits for something.
-TankId firstOf(const std::vector<TankId>& tanks, bool (*waits)(TankId)) {
-  const auto waiting = std::ranges::find_if(tanks, waits);
-  return waiting != tanks.end() ? *waiting : tanks.front();
+TankId firstOf(const std::vector<TankId>& tanks, bool (*waits)(TankId), bool (*affords)(TankId)) {
+  auto first = std::ranges::find_if(tanks, waits);
+  if (first == tanks.end() && affords) first = std::ranges::find_if(tanks, affords);
+  return first != tanks.end() ? *first : tanks.front();
 }
 
 }  // namespace
@@ -40,11 +40,11 @@ void FigureView::showList(ListView::Cell cell, ListView::Make row, int count) {
 }
 
 void FigureView::showTanks(std::vector<TankId> tanks, std::function<void(TankId)> chosen,
-                           bool (*waits)(TankId)) {
+                           bool (*waits)(TankId), bool (*affords)(TankId)) {
   tanks_ = std::move(tanks);
   chosen_ = std::move(chosen);
   if (std::find(tanks_.begin(), tanks_.end(), tank_) == tanks_.end())
-    tank_ = tanks_.empty() ? TankId{} : firstOf(tanks_, waits);
+    tank_ = tanks_.empty() ? TankId{} : firstOf(tanks_, waits, affords);
   const auto row = [this, waits](int row) {
     const TankId tank = tanks_[size_t(row)];
     auto cell = std::make_unique<GarageTankCell>(tank);

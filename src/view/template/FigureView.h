@@ -21,9 +21,10 @@ class FigureView : public BaseView {
 
   // The list at the left: the player's tanks, or rows of the feature's own, 210 wide. Without
   // either it isn't there.
-  // Those with a red dot wait for something.
+  // Those with a red dot wait for something. The first of them is chosen, or else the first for
+  // which the player could do something at a price.
   void showTanks(std::vector<TankId> tanks, std::function<void(TankId)> chosen,
-                 bool (*waits)(TankId));
+                 bool (*waits)(TankId), bool (*affords)(TankId) = nullptr);
   void showList(ListView::Cell cell, ListView::Make row, int count);
   TankId tank() const { return tank_; }
 
