@@ -23,6 +23,7 @@ namespace {
 constexpr int kMostPresses = 1000;  // of one dot
 constexpr int kMostInVain = 2;
 constexpr int kTriesToLeave = 20;
+constexpr int kMostHints = 20;
 
 // Screens that are what the dot has offered: the player takes it, or gives any answer.
 struct Offer {
@@ -90,6 +91,24 @@ class Follower {
     }
   }
 
+  // The town's hint does at once what it says, and then says something else, or it leads there.
+  void followHint() {
+    for (int presses = 0; presses < kMostHints; ++presses) {
+      const std::string said = hintText();
+      if (said.empty()) return;
+      press(display_, *nodeOnScreen(display_, "task/next"));
+      hands_.rest();
+      if (screenName() == "Alert") {
+        press(display_, *nodeOnScreen(display_, "confirmBtn"));
+        hands_.rest();
+      } else if (!isInCity()) {
+        return hands_.goHome();
+      }
+      hands_.goHome();
+      if (hintText() == said) return fault("the hint stays: " + said);
+    }
+  }
+
   void follow(BaseView& screen) {
     const auto life = screen.life();
     const std::string here = screenName();
@@ -141,6 +160,16 @@ class Follower {
   }
 
  private:
+  std::string hintText() const {
+    std::string said;
+    const Node* hint = nodeOnScreen(display_, "task/next");
+    if (!hint) return said;
+    eachVisible(*hint, [&](const Node& node) {
+      if (const auto* text = dynamic_cast<const Text*>(&node)) said += text->text();
+    });
+    return said;
+  }
+
   static std::set<std::string> dotsOf(const Node& screen) {
     std::set<std::string> dots;
     eachVisible(screen, [&](const Node& node) {
@@ -217,5 +246,6 @@ class Follower {
 void followRedDots(Display& display, const std::function<bool()>& busy) {
   Follower follower(display, busy);
   follower.followAll();
+  follower.followHint();
   follower.report();
 }
