@@ -83,6 +83,7 @@ void DiceView::roll(std::vector<int> dice) {
         }
         shown.find<Text>("sum").setText(
             std::to_string(std::accumulate(dice.begin(), dice.end(), 0)) + "点");
+        rolling_.end();
         show();
       });
 }

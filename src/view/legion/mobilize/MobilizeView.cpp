@@ -69,9 +69,11 @@ void MobilizeView::show() {
 
 void MobilizeView::showChosen() {
   const auto& [row, running] = calls_[size_t(chosen())];
-  Telling telling{.name = row->description,
-                  .awards = {{row->contribution(), AwardType::Contribution, 0},
-                             {row->silver, AwardType::Silver, 1}}};
+  const bool calls = !running || running->caller == user().commander().id;
+  Telling telling{
+      .name = row->description,
+      .awards = {{(calls ? 2 : 1) * row->contribution(), AwardType::Contribution, 0},
+                 {row->silver + (calls ? row->callerSilver : 0), AwardType::Silver, 1}}};
   if (running) {
     telling.power =
         running->callerName + "发布，" + std::to_string(running->members.size()) + "人响应";
@@ -86,8 +88,6 @@ void MobilizeView::showChosen() {
     join.setEnabled(mayAnswer(*running));
     setRedDot(join, mayAnswer(*running));
   } else {
-    telling.awards = {{2 * row->contribution(), AwardType::Contribution, 0},
-                      {row->silver + row->callerSilver, AwardType::Silver, 1}};
     telling.power = "发布需要" + std::to_string(row->price) + "钻石";
     telling.advice = "完成后军团经验+" + std::to_string(row->callerExp);
     auto& call = act("发布", [this, row = row] {
