@@ -98,9 +98,12 @@ void deliver(Request& request, PlayerId to, Mail mail) {
 }
 
 void post(Request& request, PlayerId to, int body, std::vector<std::string> parameters,
-          AwardList awards) {
+          AwardList awards, FightId fight) {
   deliver(request, to,
-          {.body = body, .parameters = std::move(parameters), .awards = std::move(awards)});
+          {.body = body,
+           .parameters = std::move(parameters),
+           .awards = std::move(awards),
+           .fight = static_cast<int64_t>(fight)});
 }
 
 void postText(Request& request, PlayerId to, std::string title, std::string body,

@@ -9,8 +9,8 @@
 void deliver(Request& request, PlayerId to, Mail mail);
 
 // A mail whose body is a row of `langmail`. Its "%s", and those of the title, take the parameters
-// in order.
+// in order. A kept fight can be watched.
 void post(Request& request, PlayerId to, int body, std::vector<std::string> parameters = {},
-          AwardList awards = {});
+          AwardList awards = {}, FightId fight = {});
 void postText(Request& request, PlayerId to, std::string title, std::string body,
               AwardList awards = {});

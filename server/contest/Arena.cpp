@@ -120,11 +120,13 @@ void move(Request& request, PlayerId id, int64_t place) {
   if (holder != PlayerId{}) showPlace(request, holder);
 }
 
-void tellOfLoss(Request& request, PlayerId loser, int64_t place, const std::string& winner) {
+void tellOfLoss(Request& request, PlayerId loser, int64_t place, const std::string& winner,
+                FightId fight) {
   if (isComputer(request, loser)) return;
   request.player(loser).edit<Arena>().lost = place;
   notify(request, loser, NoticeKind::Fight, placeLostNotice,
-         {winner, std::to_string(request.player(loser).get<Arena>().place)}, ModuleType::Arena);
+         {winner, std::to_string(request.player(loser).get<Arena>().place)}, ModuleType::Arena,
+         fight);
 }
 
 void join(Request& request) {
@@ -190,7 +192,8 @@ Outcome challenge(Request& request) {
                      .attacker = sideOf(request, id),
                      .defender = sideAt(request, place)};
   record.place = record.defender.name;
-  const bool won = fightOut(request, record).winner == Side::Attacker;
+  FightId number{};
+  const bool won = fightOut(request, record, &number).winner == Side::Attacker;
   auto& arena = request.player().edit<Arena>();
   arena.attempts.spend(arenaTerms, request.now());
   request.announce(Act::ChallengedArena);
@@ -200,7 +203,8 @@ Outcome challenge(Request& request) {
     if (place < arena.place) {
       move(request, id, place);
       payClimb(request);
-      if (opponent != PlayerId{}) tellOfLoss(request, opponent, place, record.attacker.name);
+      if (opponent != PlayerId{})
+        tellOfLoss(request, opponent, place, record.attacker.name, number);
     }
   }
   answerOpponents(request);
@@ -242,12 +246,14 @@ void meetRival(Request& request, PlayerId id) {
   const int64_t from = own + random.between(1, 3 + own / 20);
   const PlayerId rival = holderOf(request, from);
   if (rival != PlayerId{} && !isComputer(request, rival)) return;
-  const FightSide attacker = sideAt(request, from);
-  const Formation defender = formationOf(request.tables(), request.player(id));
-  const auto report = fight(request.tables(), attacker.formation, defender, random.next() >> 1);
-  if (report.winner != Side::Attacker) return;
+  const FightRecord record{.type = BattleType::Arena,
+                           .background = background,
+                           .seed = random.next() >> 1,
+                           .attacker = sideAt(request, from),
+                           .defender = sideOf(request, id)};
+  if (fight(request.tables(), record).winner != Side::Attacker) return;
   move(request, id, from);
-  tellOfLoss(request, id, own, attacker.name);
+  tellOfLoss(request, id, own, record.attacker.name, request.keepFight(record));
 }
 
 const Upkeep nights{[](Request& request) {

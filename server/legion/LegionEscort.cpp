@@ -62,11 +62,12 @@ FightRecord robberyOf(Request& request, PlayerId robber, PlayerId owner, PlayerI
 }
 
 // Returns the robber's loot. The owner loses it and gets a mail.
-int64_t settleRobbery(Request& request, PlayerId robber, PlayerId owner, bool won) {
+int64_t settleRobbery(Request& request, PlayerId robber, PlayerId owner, bool won, FightId fight) {
   const std::string name = request.player(robber).get<Commander>().name;
   auto& escort = request.player(owner).edit<Escort>();
   if (!won) {
-    if (escort.partner != PlayerId{}) post(request, owner, 6210, {name, escort.partnerName});
+    if (escort.partner != PlayerId{})
+      post(request, owner, 6210, {name, escort.partnerName}, {}, fight);
     return 0;
   }
   const int64_t loot = lootOf(escort.silver);
@@ -75,7 +76,7 @@ int64_t settleRobbery(Request& request, PlayerId robber, PlayerId owner, bool wo
   if (++escort.robbed == mostRobberies) {
     request.district().edit<ConvoysOnRoad>().arrivals.erase(owner);
   }
-  post(request, owner, 6209, {name, std::to_string(loot)});
+  post(request, owner, 6209, {name, std::to_string(loot)}, {}, fight);
   return loot;
 }
 
@@ -87,7 +88,7 @@ void meetRobber(Request& request, PlayerId owner) {
   FightRecord record = robberyOf(request, near.front(), owner, escort.partner);
   record.seed = request.random().next() >> 1;
   const bool won = fight(request.tables(), record).winner == Side::Attacker;
-  settleRobbery(request, near.front(), owner, won);
+  settleRobbery(request, near.front(), owner, won, request.keepFight(record));
 }
 
 // Pays for a convoy that has arrived, even if its owner has left the legion.
@@ -239,10 +240,11 @@ Outcome rob(Request& request) {
   FightRecord record =
       robberyOf(request, request.playerId(), owner,
                 isPerson ? request.player(owner).get<Escort>().partner : PlayerId{});
-  const bool won = fightOut(request, record).winner == Side::Attacker;
+  FightId number{};
+  const bool won = fightOut(request, record, &number).winner == Side::Attacker;
   int64_t loot = won ? convoy->loot : 0;
   if (isPerson) {
-    loot = settleRobbery(request, request.playerId(), owner, won);
+    loot = settleRobbery(request, request.playerId(), owner, won, number);
   } else if (won) {
     const int64_t hour = request.now() / hours(1);
     if (escort.robbedHour != hour) escort.victims.clear();

@@ -289,14 +289,14 @@ FightSide examinerOf(Request& request, int post) {
           .formation = modelFormation(request.tables(), level, Care::Careless)};
 }
 
-void changePosts(Request& request, LegionId id, PlayerId winner, int post) {
+void changePosts(Request& request, LegionId id, PlayerId winner, int post, FightId fight) {
   const int old = legionState(request, id).members.at(winner).post;
   if (const auto holder = holderOf(legionState(request, id), post)) {
     setPost(request, id, *holder, old);
     notify(request, *holder, NoticeKind::Legion, postLostNotice,
            {legionState(request, id).members.at(winner).name,
             request.tables().of<LegionPost>().at(post).name},
-           ModuleType::Legion);
+           ModuleType::Legion, fight);
   }
   setPost(request, id, winner, post);
   tellLegion(request, id, {},
@@ -319,8 +319,9 @@ Outcome challengePost(Request& request) {
                      .background = battleGround,
                      .attacker = sideOf(request, request.playerId()),
                      .defender = holder ? sideOf(request, *holder) : examinerOf(request, post)};
-  if (fightOut(request, record).winner == Side::Attacker) {
-    changePosts(request, id, request.playerId(), post);
+  FightId number{};
+  if (fightOut(request, record, &number).winner == Side::Attacker) {
+    changePosts(request, id, request.playerId(), post, number);
   }
   return done;
 }
@@ -335,11 +336,13 @@ void strive(Request& request, LegionId id, int64_t) {
     for (int below = post + 1; below < privatePost; ++below) {
       const auto rival = holderOf(legion, below);
       if (!rival || !legion.members.at(*rival).isComputer) continue;
-      const FightRecord record{.seed = request.random().next() >> 1,
+      const FightRecord record{.type = BattleType::LegionBattle,
+                               .background = battleGround,
+                               .seed = request.random().next() >> 1,
                                .attacker = sideOf(request, *rival),
                                .defender = sideOf(request, *holder)};
       if (fight(request.tables(), record).winner == Side::Attacker) {
-        changePosts(request, id, *rival, post);
+        changePosts(request, id, *rival, post, request.keepFight(record));
       }
       break;
     }

@@ -29,10 +29,11 @@ Outcome start(Request& request) {
   FightRecord fight = drillOf(request, request.playerId(), opponent);
   if (isEmpty(fight.attacker)) return formationEmpty;
   if (isEmpty(fight.defender)) return noDrillPartner;
-  const bool won = fightOut(request, fight).winner == Side::Attacker;
+  FightId number{};
+  const bool won = fightOut(request, fight, &number).winner == Side::Attacker;
   if (!request.player(opponent).get<Blacklist>().players.contains(request.playerId())) {
     notify(request, opponent, NoticeKind::Fight, won ? wonNotice : lostNotice,
-           {fight.attacker.name});
+           {fight.attacker.name}, ModuleType::None, number);
   }
   return done;
 }

@@ -18,6 +18,7 @@
 #include "server/Notice.h"
 #include "server/legion/Legion.h"
 #include "server/talk/Chat.h"
+#include "server/talk/Drill.h"
 
 namespace {
 
@@ -82,10 +83,13 @@ Outcome addCode(Request& request) {
   return done;
 }
 
-// The arena's award of the night, and the notice of a drill.
+// The arena's award of the night, and the notice of a drill that a neighbour has won.
 Outcome addMail(Request& request) {
   post(request, request.playerId(), 6003, {"12"}, {{20, AwardType::Diamond, 0}});
-  notify(request, request.playerId(), NoticeKind::Fight, 6303, {"林雪"}, ModuleType::Formation);
+  const FightRecord drill =
+      drillOf(request, computerCommanders(request).front(), request.playerId());
+  notify(request, request.playerId(), NoticeKind::Fight, 6303, {"林雪"}, ModuleType::Formation,
+         request.keepFight(drill));
   return done;
 }
 

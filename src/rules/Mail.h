@@ -25,6 +25,7 @@ struct Mail {
   std::string ownTitle;
   std::string ownBody;
   AwardList awards;
+  int64_t fight = 0;  // the one it tells of, to be watched
   bool collected = false;
   bool read = false;
 
@@ -32,7 +33,8 @@ struct Mail {
   void fields(auto& f) {
     f("time", time), f("sender", sender), f("senderName", senderName), f("body", body);
     f("parameters", parameters), f("headquarters", headquarters), f("ownTitle", ownTitle);
-    f("ownBody", ownBody), f("awards", awards), f("collected", collected), f("read", read);
+    f("ownBody", ownBody), f("awards", awards), f("collected", collected), f("read", read),
+        f("fight", fight);
   }
 };
 

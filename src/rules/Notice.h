@@ -17,9 +17,10 @@ struct Notice {
   int text = 0;  // a row of `langmail`
   std::vector<std::string> parameters;
   ModuleType leadsTo{};  // the screen where the player can respond
+  int64_t fight = 0;     // the one it tells of, to be watched
   void fields(auto& f) {
     f("kind", kind), f("time", time), f("text", text), f("parameters", parameters);
-    f("leadsTo", leadsTo);
+    f("leadsTo", leadsTo), f("fight", fight);
   }
 };
 

@@ -133,9 +133,11 @@ TEST(ArenaPlaces, AreExchangedAndTheLoserIsTold) {
   EXPECT_EQ(first.arena().place, 20'001);
   EXPECT_EQ(second.arena().place, 20'000);
   EXPECT_EQ(second.arena().wins, 1);
-  EXPECT_EQ(first.state<Notices>("notices").unseen.size(), 1u);
+  const auto told = first.state<Notices>("notices").unseen;
+  ASSERT_EQ(told.size(), 1u);
+  const std::string lost = std::to_string(told.begin()->second.fight);
+  EXPECT_EQ(TestClient::code(first.request("fight.watch", "\"fight\":" + lost)), 0);
   // The loser keeps their place.
-
   EXPECT_EQ(TestClient::code(first.challenge(20'000, second.id())), 0);
   EXPECT_EQ(first.arena().place, 20'001);
 }

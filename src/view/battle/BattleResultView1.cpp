@@ -66,7 +66,9 @@ float part(float seconds, float from, float length) {
 BattleResultView1::BattleResultView1(BattleScene& battle)
     : BaseDialog("view/battle/BattleResultView1"),
       battle_(battle),
-      won_(battle.report().winner == Side::Attacker),
+      attacked_(battle.side() == Side::Defender),
+      own_(attacked_ ? battle.fight().defender : battle.fight().attacker),
+      won_(battle.won()),
       sparks_(find("panel").make<Spray>(kStampSparks)) {
   find("winNode").setVisible(won_);
   find("title").setVisible(won_);
@@ -151,7 +153,7 @@ void BattleResultView1::arrive(float seconds) {
 void BattleResultView1::showCommander() {
   Node& figure = find("figure");
   if (won_) figure.keep(breathe(figure));
-  const int head = battle_.fight().attacker.head;
+  const int head = own_.head;
   if (head > 0) {
     find<Sprite>("figure").setPicture("Resources/battle/figure_" + std::to_string(head) +
                                       (won_ ? ".png" : "_lost.png"));
@@ -219,9 +221,9 @@ void BattleResultView1::showSupplies() {
 
 // In place of supplies, after a drill, a climb in the arena or a replay.
 void BattleResultView1::showBestTank() {
-  const auto& damage = battle_.report().damage;
-  const auto best = std::max_element(damage.begin(), damage.begin() + formationSlots);
-  const auto& fighter = battle_.fight().attacker.formation[size_t(best - damage.begin())];
+  const auto first = battle_.report().damage.begin() + (attacked_ ? formationSlots : 0);
+  const auto best = std::max_element(first, first + formationSlots);
+  const auto& fighter = own_.formation[size_t(best - first)];
   if (!fighter) return;
   auto& group = find("winBg").make<Node>("best");
   group.setPosition({kSupplies.x + kSupplies.width / 2, kSupplies.y + kSupplies.height / 2 + 26});
@@ -261,8 +263,9 @@ void BattleResultView1::showAdvice() {
 
 // In a row of fights, no screen has shown this enemy before.
 void BattleResultView1::showPowers() {
-  const int64_t own = powerLeft(battle_.fight().attacker.formation);
-  const int64_t other = powerLeft(battle_.fight().defender.formation);
+  const FightRecord& fight = battle_.fight();
+  const int64_t own = powerLeft(own_.formation);
+  const int64_t other = powerLeft((attacked_ ? fight.attacker : fight.defender).formation);
   std::string powers = "我方战力 " + shortNumber(own) + "  敌方战力 " + shortNumber(other);
   for (const AwardEntry& award : battle_.end().awards) {  // some contests reward losers too
     const AwardLook look = lookOf(award);

@@ -39,6 +39,8 @@ class BattleResultView1 : public BaseDialog {
   void leave();
 
   BattleScene& battle_;  // the screen below
+  const bool attacked_;  // the player is the defender
+  const FightSide& own_;
   const bool won_;
   std::vector<Node*> supplies_;
   float supplyScale_ = 1;

@@ -11,6 +11,7 @@
 #include "rules/talk/Chat.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
+#include "view/battle/showFight.h"
 #include "view/common/AwardRow.h"
 #include "view/common/RedDot.h"
 #include "view/common/StandardButton.h"
@@ -43,6 +44,7 @@ MailDialog::MailDialog()
             [this](int row) { return makeRow(row); }),
       awards_(find("readBg").make<Node>("awards")),
       claim_(find("btnList").make<Node>("claim")),
+      watch_(find("btnList").make<Node>("watch")),
       recipient_(find("wirteBg").make<TextField>()),
       letter_(find<TextField>("receiveContent")),
       changed_(user().onChange([this] {
@@ -56,6 +58,12 @@ MailDialog::MailDialog()
     if (request_) return;
     request_ = requests().send("mail.collect", {{"mail", chosen_}},
                                [](const Reply& reply) { showAwards(reply.awards()); });
+  });
+  watch_.setPosition(claim_.position());
+  watch_.make<Node>("blueBtn");
+  blueButton(watch_, "观看战斗", [this] {
+    const auto mail = std::ranges::find(mails_, chosen_, &MailEntity::id);
+    if (mail != mails_.end()) request_ = watchFight(mail->mail->fight);
   });
   recipient_.setName("recipient");
   recipient_.setStyle(type::text());
@@ -154,6 +162,7 @@ void MailDialog::showMail() {
       .setPicture(writing_ ? "Resources/mail/fasong.png" : "Resources/mail/huifu.png");
   find("hasReceiveTip").setVisible(mail && mail->mail->collected);
   claim_.setVisible(mail && mail->mail->hasAwards());
+  watch_.setVisible(mail && mail->mail->fight);
   awards_.setVisible(mail != nullptr);
   if (!mail) return;
 

@@ -33,6 +33,7 @@ class MailDialog : public BaseDialog {
   ListView list_;
   Node& awards_;
   Node& claim_;
+  Node& watch_;
   TextField& recipient_;
   TextField& letter_;
   TabButtonGroup tabs_{[this](int tab) { showTab(tab); }};

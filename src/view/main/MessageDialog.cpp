@@ -6,10 +6,24 @@
 #include "rules/Texts.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
+#include "view/battle/showFight.h"
 #include "view/common/Rim.h"
 #include "view/style/Type.h"
 
-MessageDialog::MessageDialog(NoticeKind kind) : BaseDialog("view/main/MessageDialog"), kind_(kind) {
+namespace {
+constexpr Vec2 kWatch{16, -3.5f};  // across from the time
+}
+
+MessageDialog::MessageDialog(NoticeKind kind)
+    : BaseDialog("view/main/MessageDialog"),
+      kind_(kind),
+      watch_(find("Panel_2").make<Widget>("watch")) {
+  auto& caption = watch_.make<Text>("点击观看", 24);
+  caption.setTextColor(ink::kGreen);
+  watch_.setSize({110, 48});
+  caption.setPosition({48, 24});
+  watch_.setPosition(kWatch);
+  watch_.onClick([this] { request_ = watchFight(fight_); });
   find<Widget>("Next").onClick([this] { next(); });
   find<Widget>("Check").onClick([this] {
     if (leadsTo_ != ModuleType::None) goToModule(leadsTo_);
@@ -32,6 +46,8 @@ void MessageDialog::next() {
   content.setText(mailText(tables(), notice.text, notice.parameters));
   find<Text>("Time").setText(momentText(notice.time, user().now()));
   leadsTo_ = notice.leadsTo;
+  fight_ = notice.fight;
+  watch_.setVisible(fight_ != 0);
   find("Check").setVisible(leadsTo_ != ModuleType::None);
   requests().tell("notice.see", {{"notice", id}});
 }

@@ -128,6 +128,12 @@ void BattleScene::finish() {
     openView<BattleResultView2>(*this);
 }
 
+Side BattleScene::side() const {
+  const std::string& own = user().commander().name;
+  return fight_.defender.name == own && fight_.attacker.name != own ? Side::Defender
+                                                                    : Side::Attacker;
+}
+
 void BattleScene::replay() {
   play();
   fit();

@@ -42,7 +42,9 @@ class BattleScene : public BaseView {
   void leave();
 
   const FightRecord& fight() const { return fight_; }
-  bool won() const { return report_.winner == Side::Attacker; }
+  // The side whose victory or defeat is shown: the player's own, also when they were attacked.
+  Side side() const;
+  bool won() const { return report_.winner == side(); }
   const BattleReport& report() const { return report_; }
   const BattleEnd& end() const { return end_; }
 
