@@ -1,10 +1,12 @@
 #include "view/examine/ExamineSoul.h"
 
+#include <algorithm>
 #include <array>
 
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
+#include "rules/TankModel.h"
 #include "rules/garage/WarSoul.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
@@ -49,7 +51,12 @@ ExamineSoul::ExamineSoul(const Profile& profile) : BaseItem("view/examine/Examin
     text.setPosition({24, y});
     y -= 34;
   };
-  write("军魂之力", ink::kGold);
+  // They are those of the strongest tank.
+  const auto strongest = std::ranges::max_element(profile.tanks, {}, &Profile::Tank::power);
+  write(strongest == profile.tanks.end()
+            ? "军魂之力"
+            : tables().of<TankModel>().at(strongest->tank).name + "的军魂",
+        ink::kGold);
   for (int type = 1; type < 17; ++type) {
     if (const int64_t amount = all[AttributeType{type}]) {
       write(gainText(AttributeType{type}, amount), ink::kWhite);

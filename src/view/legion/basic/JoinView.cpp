@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "model/LegionModel.h"
 #include "rules/data/Tables.h"
@@ -49,7 +50,11 @@ JoinView::JoinView()
     refresh();
   });
   line("加入军团，与战友并肩作战");
-  blueButton(foot(), "创建军团", [] { openView<FoundDialog>(); });
+  blueButton(foot(), "创建军团", [] {
+    if (const auto no = whyNotJoin(tables(), user().player(), user().now()))
+      return showRefusal(*no);
+    openView<FoundDialog>();
+  });
   act("加入", [this] { join(); });
   if (!membership().gains.empty()) {
     above(1, "领收益", [] { openView<GainList>(); }).setRedDot(true);
