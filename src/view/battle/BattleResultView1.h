@@ -39,7 +39,7 @@ class BattleResultView1 : public BaseDialog {
   void leave();
 
   BattleScene& battle_;  // the screen below
-  const bool attacked_;  // the player is the defender
+  const bool attacked_;  // it is the defender's result
   const FightSide& own_;
   const bool won_;
   std::vector<Node*> supplies_;

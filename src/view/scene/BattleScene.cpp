@@ -26,6 +26,12 @@ size_t chosenSpeed() {
   return size_t(std::clamp(settings().battleSpeed(), 0, int(std::size(kSpeeds)) - 1));
 }
 
+// Such as a drill that was shared in the chat.
+bool isBetweenOthers(const FightRecord& fight) {
+  const std::string& own = user().commander().name;
+  return fight.attacker.name != own && fight.defender.name != own && fight.defender.head > 0;
+}
+
 }  // namespace
 
 BattleScene::BattleScene(FightRecord fight, BattleEnd end)
@@ -33,6 +39,10 @@ BattleScene::BattleScene(FightRecord fight, BattleEnd end)
       fight_(std::move(fight)),
       end_(std::move(end)),
       report_(::fight(tables(), fight_)) {
+  if (isBetweenOthers(fight_)) {
+    end_.gain =
+        (report_.winner == Side::Attacker ? fight_.attacker : fight_.defender).name + "获胜";
+  }
   auto map = std::make_unique<Sprite>("Resources/battle/map/" + std::to_string(fight_.background) +
                                       ".jpg");
   map->setName("BattleMap");
@@ -129,6 +139,7 @@ void BattleScene::finish() {
 }
 
 Side BattleScene::side() const {
+  if (isBetweenOthers(fight_)) return report_.winner;
   const std::string& own = user().commander().name;
   return fight_.defender.name == own && fight_.attacker.name != own ? Side::Defender
                                                                     : Side::Attacker;

@@ -42,7 +42,8 @@ class BattleScene : public BaseView {
   void leave();
 
   const FightRecord& fight() const { return fight_; }
-  // The side whose victory or defeat is shown: the player's own, also when they were attacked.
+  // The side whose victory or defeat is shown: the player's own, also when they were attacked, and
+  // the winner's between others.
   Side side() const;
   bool won() const { return report_.winner == side(); }
   const BattleReport& report() const { return report_; }
