@@ -19,6 +19,7 @@
 #include "model/FunctionOpenModel.h"
 #include "model/GlintModel.h"
 #include "model/PowerModel.h"
+#include "model/PurchaseModel.h"
 #include "model/ReminderModel.h"
 #include "model/RoleUpgradeModel.h"
 #include "view/Entrance.h"
@@ -29,6 +30,7 @@
 struct App::Companions {
   RoleUpgradeModel rises;
   PowerModel power;
+  PurchaseModel purchases;
   AchievementModel additions;
   GlintModel glints;
   ReminderModel reminders;

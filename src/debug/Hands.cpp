@@ -61,6 +61,7 @@ void Hands::rest(float patience) {
 }
 
 void Hands::tap(Vec2 place) {
+  touches().rest();
   touches().began(display_.stage(), place);
   display_.step(frame);
   touches().ended(place);

@@ -282,6 +282,7 @@ class PatientPlayer {
     };
     const Vec2 from = anywhere(), way = anywhere() - from;
     tell(screenName() + " swipe");
+    touches().rest();
     touches().began(display_.stage(), from);
     constexpr int kFrames = 8;
     for (int i = 1; i <= kFrames; ++i) {

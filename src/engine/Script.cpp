@@ -26,8 +26,8 @@ constexpr float kLongestWait = 30;  // an answer or animation that takes longer 
 using Failure = std::runtime_error;
 
 constexpr int kMostTurns = 100;
-constexpr std::string_view kTouching[] = {"press", "hold", "drag", "scroll",
-                                          "tap",   "back", "enter"};
+constexpr std::string_view kTouching[] = {"press", "hold", "drag",  "scroll",
+                                          "tap",   "back", "enter", "twice"};
 
 // The first visible node of that path, in the order of the design.
 Node* visibleNode(Node& from, std::string_view path) {
@@ -137,6 +137,7 @@ void drag(Display& display, const std::string& from, const std::string& to) {
   bringIntoView(node);
   checkReachable(display, node);
   const Vec2 start = middle(node), way = middle(need(display, to)) - start;
+  touches().rest();
   touches().began(display.stage(), start);
   constexpr int kSteps = 12;
   for (int i = 1; i <= kSteps; ++i) {
@@ -216,6 +217,7 @@ void press(Display& display, Node& node, float seconds) {
   bringIntoView(node);
   checkReachable(display, node);
   const Vec2 position = middle(node);
+  touches().rest();
   touches().began(display.stage(), position);
   for (; seconds > 0; seconds -= kFrame) display.step(kFrame);
   touches().ended(position);
@@ -326,7 +328,14 @@ Script::End Script::run(Display& display, const std::function<bool()>& busy) {
         press(display, need(display, node));
       else if (verb == "hold")
         press(display, need(display, node), std::stof(text));
-      else if (verb == "type")
+      else if (verb == "twice") {
+        const Vec2 place = middle(need(display, node));
+        press(display, need(display, node));
+        do display.step(kFrame);
+        while (busy());
+        touches().began(display.stage(), place);
+        touches().ended(place);
+      } else if (verb == "type")
         type(display, node, text);
       else if (verb == "expect")
         expect(display, node, text);
@@ -352,6 +361,7 @@ Script::End Script::run(Display& display, const std::function<bool()>& busy) {
       else if (verb == "tap") {
         const Rect screen = display.screen();
         const Vec2 middle{screen.width / 2, screen.height / 2};
+        touches().rest();
         touches().began(display.stage(), middle);
         display.step(kFrame);
         touches().ended(middle);

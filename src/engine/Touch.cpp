@@ -5,12 +5,15 @@
 #include <utility>
 
 #include "engine/ScrollView.h"
+#include "engine/Ticker.h"
 
 namespace {
 
 constexpr float kPressSlack = 12;  // a finger never rests quite still: beyond this it scrolls
 constexpr float kWheelTurn = 60;
-constexpr float kFingertip = 16;  // a finger misses small buttons by as much
+constexpr float kFingertip = 16;     // a finger misses small buttons by as much
+constexpr float kDoubleTap = 0.35f;  // seconds between its taps at most
+constexpr float kSamePlace = 48;
 
 using Phase = Touch::Phase;
 
@@ -86,10 +89,13 @@ void TouchRouter::began(Node& root, Vec2 position) {
   root_ = &root;
   start_ = position;
   Widget* hit = meant(root, position);
-  // A touch on a list that still glides holds it, whatever row lies there.
-  if (auto* list = listAround(hit, [](auto& list) { return list.glides(); })) {
+  // A touch on a list that still glides holds it, whatever row lies there. One that comes too late
+  // for what lay there can still scroll.
+  const bool late = isLate(hit, position);
+  if (auto* list = listAround(hit, [late](auto& list) { return late || list.glides(); })) {
     return scroll(*list, position);
   }
+  if (late) return;
   holder_ = hit;
   if (hit) tell(*hit, Phase::Began, position, true);
 }
@@ -123,13 +129,33 @@ void TouchRouter::ended(Vec2 position) {
   // Something else may lie over it by now.
   const Widget* hit = meant(*root_, position);
   const bool inside = hit && hit->standsIn(*holder_);
-  if (inside) tapped(*holder_);
+  if (inside) {
+    lastTap_ = position;
+    lastTapped_ = holder_;
+    settle();
+    tapped(*holder_);
+  }
   tell(*std::exchange(holder_, nullptr), Phase::Ended, position, inside);
 }
 
 void TouchRouter::cancel() {
   if (list_) std::exchange(list_, nullptr)->release();
   if (holder_) tell(*std::exchange(holder_, nullptr), Phase::Cancelled, start_, false);
+}
+
+void TouchRouter::settle() {
+  settling_ = ticker().every(kDoubleTap, [this] { settling_.end(); });
+}
+
+void TouchRouter::changed() {
+  if (!settling_) lastTap_.reset();
+  lastTapped_ = nullptr;
+  settle();
+}
+
+bool TouchRouter::isLate(const Widget* hit, Vec2 position) const {
+  if (!settling_) return false;
+  return !lastTap_ || (hit != lastTapped_ && (position - *lastTap_).length() < kSamePlace);
 }
 
 void TouchRouter::wheel(Node& root, Vec2 position, Vec2 turns) {
@@ -145,6 +171,7 @@ void TouchRouter::forget(const Widget& widget) {
   if (holder_ == &widget) holder_ = nullptr;
   if (list_ == &widget) list_ = nullptr;
   if (left_ == &widget) left_ = nullptr;
+  if (lastTapped_ == &widget) lastTapped_ = nullptr;
 }
 
 TouchRouter& touches() {

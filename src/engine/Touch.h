@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "engine/Geometry.h"
 #include "engine/Subscription.h"
@@ -26,6 +27,14 @@ class TouchRouter {
   void ended(Vec2 position);
   void cancel();
 
+  // For a moment after a tap, another one at its place does nothing unless it hits the same widget:
+  // a double tap isn't meant for what comes to lie there. Call this where the screen, or what the
+  // widget does, has changed: then not even the same one counts. After a change without a tap no
+  // touch counts anywhere for as long.
+  void changed();
+  // Ends that moment, for scripts that press one thing after the other.
+  void rest() { settling_.end(); }
+
   // Mouse wheel: `turns` to the right and up.
   static void wheel(Node& root, Vec2 position, Vec2 turns);
 
@@ -38,6 +47,8 @@ class TouchRouter {
   Signal<const Widget&> tapped;   // a touch has ended on the widget, with or without a handler
 
  private:
+  void settle();
+  bool isLate(const Widget* hit, Vec2 position) const;
   void scroll(ScrollView& list, Vec2 from);
   void tell(Widget& widget, Touch::Phase phase, Vec2 position, bool inside) const;
 
@@ -47,6 +58,10 @@ class TouchRouter {
   Widget* left_ = nullptr;  // what the finger touched before it scrolled, if that can be dragged
   bool isDragged_ = false;  // it has taken that out of the list
   Vec2 start_, last_;
+
+  Subscription settling_;        // runs for a moment after a tap or a change
+  std::optional<Vec2> lastTap_;  // none if something changed without a tap
+  const Widget* lastTapped_ = nullptr;
 };
 
 TouchRouter& touches();

@@ -110,6 +110,7 @@ void ViewStack::back() {
 }
 
 void ViewStack::refresh() {
+  touches().changed();
   const auto open = layer_->children();
   bool seen = true;
   for (auto view = open.rbegin(); view != open.rend(); ++view) {

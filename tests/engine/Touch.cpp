@@ -14,7 +14,13 @@ namespace {
 // A finger on a stage with whatever a test needs.
 class Touching : public testing::Test {
  protected:
+  Touching() { touches().rest(); }
   void tap(Vec2 at) {
+    touches().rest();
+    touches().began(root, at);
+    touches().ended(at);
+  }
+  void tapAtOnce(Vec2 at) {
     touches().began(root, at);
     touches().ended(at);
   }
@@ -35,6 +41,42 @@ TEST_F(Touching, OnlyTheTopmostWidgetTakesATouch) {
   cover.setVisible(false);
   tap({75, 50});
   EXPECT_EQ(below, 3);
+}
+
+TEST_F(Touching, ADoubleTapIsForWhatLayThereAtFirst) {
+  int below = 0, above = 0;
+  place<Button>(root, {0, 0, 400, 100}).onClick([&] { ++below; });
+  auto& dialog = place<Button>(root, {0, 0, 100, 100});
+  dialog.onClick([&] {
+    if (++above == 2) dialog.setVisible(false);
+  });
+  tap({50, 50});
+  tapAtOnce({55, 50});  // the same button counts each tap
+  EXPECT_EQ(above, 2);
+  tapAtOnce({50, 50});
+  EXPECT_EQ(below, 0);
+  tapAtOnce({300, 50});  // elsewhere
+  EXPECT_EQ(below, 1);
+  touches().changed();  // it does something else now
+  tapAtOnce({300, 50});
+  EXPECT_EQ(below, 1);
+  ticker().advance(0.5f);
+  tapAtOnce({300, 50});
+  EXPECT_EQ(below, 2);
+}
+
+TEST_F(Touching, WhatChangesByItselfTakesNoTapForAMoment) {
+  int clicks = 0;
+  place<Button>(root, {0, 0, 400, 100}).onClick([&] { ++clicks; });
+  touches().rest();
+  touches().changed();
+  tapAtOnce({50, 50});
+  ticker().advance(0.2f);
+  tapAtOnce({300, 50});
+  EXPECT_EQ(clicks, 0);
+  ticker().advance(0.2f);
+  tapAtOnce({300, 50});
+  EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(Touching, ClickNeedsBothEndsOnTheButton) {

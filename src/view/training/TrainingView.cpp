@@ -215,7 +215,9 @@ void TrainingView::begin() {
                              [this](const Reply&) {
                                if (isForRapid_) return;
                                const auto next = std::ranges::find_if(tanks_, canTrain);
-                               if (next != tanks_.end()) select(*next);
+                               if (next == tanks_.end()) return;
+                               select(*next);
+                               touches().changed();  // a double tap is for the first one only
                              });
 }
 
