@@ -53,17 +53,15 @@ Outcome collectOne(Request& request) {
   return done;
 }
 
-// The game's own mails count as read then. Letters from players still want to be.
+// A letter that brings nothing but its words still wants to be read.
 Outcome collectAll(Request& request) {
+  if (!mailAwardsWait(request.player())) return nothingToCollect;
   AwardList awards;
-  bool unread = false;
   for (auto& [id, mail] : request.player().edit<Mailbox>().mails) {
-    const bool hasAwards = mail.hasAwards();
-    if (hasAwards) add(awards, mail.awards);
-    mail.collected |= hasAwards;
-    if (hasAwards || mail.sender == PlayerId{}) unread |= !std::exchange(mail.read, true);
+    if (!mail.hasAwards()) continue;
+    add(awards, mail.awards);
+    mail.read = mail.collected = true;
   }
-  if (awards.empty() && !unread) return nothingToCollect;
   request.grant(awards);
   return done;
 }

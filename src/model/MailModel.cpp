@@ -13,7 +13,7 @@
 namespace {
 
 bool mailsWait() {
-  return unreadMails(user().player()) > 0 || mailAwardsWait(user().player());
+  return unreadMails(user().player(), user().now()) > 0 || mailAwardsWait(user().player());
 }
 
 const Wait forgottenSupplies{[](const Player& player, Time now) {

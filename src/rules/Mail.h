@@ -51,6 +51,7 @@ extern template struct SectionOf<Mailbox>;
 constexpr int mostGameMails = 200;
 constexpr int mostPlayerMails = 50;
 constexpr Time mailLife = days(30);
+constexpr Time noticeLife = days(7);  // a notice without an award is no news any more then
 
 constexpr Refusal mailGone{2101};
 constexpr Refusal nothingToCollect{2102};
@@ -60,9 +61,14 @@ constexpr Refusal mailNotDeleted{2107};
 std::string titleOf(const Tables& tables, const Mail& mail);
 std::string bodyOf(const Tables& tables, const Mail& mail);
 
-inline int64_t unreadMails(const Player& player) {
+inline bool isUnread(const Mail& mail, Time now) {
+  const bool isNotice = mail.sender == PlayerId{} && !mail.hasAwards();
+  return !mail.read && !(isNotice && mail.time + noticeLife <= now);
+}
+inline int64_t unreadMails(const Player& player, Time now) {
   const auto& mails = player.get<Mailbox>().mails;
-  return std::count_if(mails.begin(), mails.end(), [](auto& entry) { return !entry.second.read; });
+  return std::count_if(mails.begin(), mails.end(),
+                       [now](auto& entry) { return isUnread(entry.second, now); });
 }
 inline bool mailAwardsWait(const Player& player) {
   const auto& mails = player.get<Mailbox>().mails;

@@ -6,12 +6,17 @@
 
 namespace {
 
-const Feature letters{{"test.mail", [](Request& request) {
+const Feature letters{{"test.mail",
+                       [](Request& request) {
                          const int count = request.arg<int>("count", 1);
                          for (int i = 0; i < count; ++i) {
                            post(request, request.playerId(), 6003, {"12"},
                                 {{request.arg<int64_t>("diamonds"), AwardType::Diamond, 0}});
                          }
+                         return Outcome{};
+                       }},
+                      {"test.notice", [](Request& request) {
+                         post(request, request.playerId(), 6209, {"林雪", "12"}, {});
                          return Outcome{};
                        }}};
 
@@ -31,7 +36,7 @@ class Mails : public testing::Test {
 
 TEST_F(Mails, AnAttachmentIsCreditedOnceWhateverBecomesOfItsMail) {
   for (int i = 0; i < 4; ++i) request("test.mail", R"("diamonds":10)");
-  EXPECT_EQ(unreadMails(player), 4);
+  EXPECT_EQ(unreadMails(player, test.now), 4);
   EXPECT_EQ(request("mail.collect", R"("mail":1)"), 0);
   EXPECT_EQ(request("mail.collect", R"("mail":1)"), 2102);
   EXPECT_EQ(diamonds(), 10);
@@ -43,7 +48,16 @@ TEST_F(Mails, AnAttachmentIsCreditedOnceWhateverBecomesOfItsMail) {
   EXPECT_EQ(request("mail.collect_all"), 0);
   EXPECT_EQ(request("mail.collect_all"), 2102);
   EXPECT_EQ(diamonds(), 40);
-  EXPECT_EQ(unreadMails(player), 0);
+  EXPECT_EQ(unreadMails(player, test.now), 0);
+}
+
+TEST_F(Mails, CollectingAllLeavesWhatIsOnlyToBeReadUnread) {
+  request("test.mail", R"("diamonds":10)");
+  request("test.notice");
+  EXPECT_EQ(request("mail.collect_all"), 0);
+  EXPECT_EQ(unreadMails(player, test.now), 1);
+  EXPECT_EQ(request("mail.collect_all"), 2102);
+  EXPECT_EQ(unreadMails(player, test.now + days(7)), 0);  // no news any more
 }
 
 TEST_F(Mails, WhatMakesRoomOrGrowsOldLosesNothing) {

@@ -2,6 +2,7 @@
 
 #include "engine/Sprite.h"
 #include "engine/Text.h"
+#include "manager/Game.h"
 #include "view/common/RedDot.h"
 #include "view/template/Parts.h"
 
@@ -11,8 +12,9 @@ MailCell::MailCell(const MailEntity& mail, bool selected, std::function<void()> 
   find("light").setVisible(selected);
   find("more_msg").setVisible(false);  // the whole mailbox is there
   if (mail.mail->hasAwards()) find<Sprite>("icon").setPicture("Resources/mail/gift.png");
-  if (mail.mail->read) find("icon").setOpacity(150);
-  if (!mail.mail->read || mail.mail->hasAwards()) makeRedDot(find("bg"), Vec2{350, 80});
+  const bool unread = isUnread(*mail.mail, user().now());
+  if (!unread) find("icon").setOpacity(150);
+  if (unread || mail.mail->hasAwards()) makeRedDot(find("bg"), Vec2{350, 80});
   auto& label = find<Text>("title");
   label.setText(mail.label());
   label.setTextColor(ink::kGold);

@@ -4,7 +4,6 @@
 
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
-#include "model/RedDotModel.h"
 #include "rules/Account.h"
 #include "rules/Lengths.h"
 #include "rules/talk/Announcement.h"
@@ -81,9 +80,8 @@ MailDialog::MailDialog()
   find<Button>("newMessageBtn").onClick([this] { write(""); });
   find<Button>("allOperationBtn").onClick([this] {
     if (request_) return;
-    request_ = requests().send("mail.collect_all", {}, [](const Reply& reply) {
-      reply.awards().empty() ? toast("已全部阅读") : showAwards(reply.awards());
-    });
+    request_ = requests().send("mail.collect_all", {},
+                               [](const Reply& reply) { showAwards(reply.awards()); });
   });
   find<Button>("delteleBtn").onClick([this] {
     if (request_) return;
@@ -128,7 +126,7 @@ void MailDialog::showTab(int tab) {
 void MailDialog::showMails() {
   mails_ = mailsOf(tab_ == 1 ? hasGift : tab_ == 2 ? isLetter : nullptr);
   find("listEmptyTips").setVisible(mails_.empty());
-  find<Button>("allOperationBtn").setEnabled(isLit("mail_tab_1"));
+  find<Button>("allOperationBtn").setEnabled(mailAwardsWait(user().player()));
   const bool chosenIsThere = std::ranges::find(mails_, chosen_, &MailEntity::id) != mails_.end();
   if (!chosenIsThere) chosen_ = mails_.empty() ? MailId{} : mails_.front().id;
   list_.show(int(mails_.size()));
