@@ -18,6 +18,10 @@
 namespace {
 
 constexpr int kRounds[] = {1, 5, 10};
+constexpr const char* kParts[][7] = {
+    {"Text_6", "Text_9", "cost1", "costTxt1", "ZJM_1_1", "selectBtn1_", "selectBtn1"},
+    {"Text_6_0", "Text_9_0", "cost2", "costTxt2", "ZJM_1_1_0", "selectBtn2_", "selectBtn2"},
+    {"Text_6_1", "Text_9_1", "cost3", "costTxt3", "ZJM_1_1_1", "selectBtn3_", "selectBtn3"}};
 constexpr Rect kList{246, 108, 370, 302};  // beside the choices
 constexpr float kShowSeconds = 0.25f;
 
@@ -38,7 +42,6 @@ AutoFightDialog::AutoFightDialog(const Checkpoint& checkpoint)
   for (int row = 0; row < 3; ++row) {
     const std::string number = std::to_string(row + 1);
     auto& cost = find<Text>("costTxt" + number);
-    cost.setText(std::to_string(kRounds[row] * energyOfFight(checkpoint)));
     cost.setMaxWidth(27);
     cost.setPosition({214, cost.position().y});
     find<Panel>("selectBtn" + number).onClick([this, row] {
@@ -51,8 +54,34 @@ AutoFightDialog::AutoFightDialog(const Checkpoint& checkpoint)
   title.setTextColor(ink::kGold);
   title.setPosition({board.size().width / 2, 424});
   board.make<EnergyNode>().setPosition({24, 34});
-  choose(std::clamp(settings().sweepLength(), 0, int(std::size(kRounds)) - 1));
+  row_ = std::clamp(settings().sweepLength(), 0, int(std::size(kRounds)) - 1);
+  showChoices();
   showPurpose();
+}
+
+// No more than may be won today.
+int AutoFightDialog::roundsOf(int row) const {
+  if (!checkpoint_.isFinal) return kRounds[row];
+  const int left = eliteWinsLeft(user().player(), checkpoint_.id, user().now());
+  return std::clamp(left, 1, kRounds[row]);
+}
+
+void AutoFightDialog::showChoices() {
+  int most = 0;
+  for (int row = 0; row < int(std::size(kRounds)); ++row) {
+    const auto& parts = kParts[row];
+    const int rounds = roundsOf(row);
+    const bool isMore = row == 0 || rounds > roundsOf(row - 1);
+    if (isMore) most = row;
+    for (const char* part : parts) find(part).setVisible(isMore);
+    find<Text>(parts[1]).setText(std::to_string(rounds) + "次");
+    find<Text>(parts[3]).setText(std::to_string(rounds * energyOfFight(checkpoint_)));
+  }
+  choose(std::min(row_, most));
+  // It looks closed, yet tells why when it is pressed.
+  find<Button>("autoFightBtn")
+      .setBright(!checkpoint_.isFinal ||
+                 eliteWinsLeft(user().player(), checkpoint_.id, user().now()) > 0);
 }
 
 // Until the first sweep: what each one brings.

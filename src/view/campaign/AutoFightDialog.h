@@ -2,6 +2,7 @@
 
 #include "engine/Button.h"
 #include "engine/ScrollView.h"
+#include "manager/Game.h"
 #include "rules/campaign/Checkpoint.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
@@ -13,6 +14,8 @@ class AutoFightDialog : public BaseDialog {
   explicit AutoFightDialog(const Checkpoint& checkpoint);
 
  private:
+  int roundsOf(int row) const;
+  void showChoices();
   void choose(int row);
   void showPurpose();
   void sweep();
@@ -26,4 +29,5 @@ class AutoFightDialog : public BaseDialog {
   PendingReply request_;
   Repeater sweeping_{find<Button>("autoFightBtn"), [this] { sweep(); }};
   Subscription showing_;
+  Subscription changed_ = user().onChange([this] { showChoices(); });
 };

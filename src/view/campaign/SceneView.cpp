@@ -123,7 +123,8 @@ void SceneView::bindButtons() {
   });
   bind("fightBtn", [this] { fight(); });
   bind("autoFightBtn", [this] {
-    if (!isCleared(progress(), chosen_->id)) return showRefusal(notYetCleared);
+    const auto no = whyNotSweep(user().player(), *chosen_, 1, user().now());
+    if (no == notYetCleared || no == noWinsLeft) return showRefusal(*no);
     openView<AutoFightDialog>(*chosen_);
   });
   bind("checkpointAwardBtn", [this] { openView<CheckpointAwardDialog>(*chosen_); });
@@ -188,12 +189,16 @@ void SceneView::showLetter() {
   find<Text>("authorTxt")
       .setText(goesOn ? clientText(tables(), kLastSignature) : chosen_->signature);
   find<Text>("delSpiritNum").setText("X" + std::to_string(energyOfFight(*chosen_)));
+  const int left = eliteWinsLeft(user().player(), chosen_->id, user().now());
+  const bool isUsedUp = chosen_->isFinal && left <= 0;
+  // They look closed, yet tell why when they are pressed.
+  find<Button>("fightBtn").setBright(!isUsedUp);
+  find<Button>("autoFightBtn").setBright(!isUsedUp && isCleared(progress(), chosen_->id));
   auto& wins = find<Text>("timeTxt");
   wins.setVisible(chosen_->isFinal);
   find("timeBg").setVisible(chosen_->isFinal);
   if (!chosen_->isFinal) return;
-  wins.setText("挑战次数：" +
-               std::to_string(eliteWinsLeft(user().player(), chosen_->id, user().now())) + "/" +
+  wins.setText("挑战次数：" + std::to_string(left) + "/" +
                std::to_string(eliteWinsPerDay(user().commander().vip)));
 }
 

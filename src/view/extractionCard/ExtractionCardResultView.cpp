@@ -118,6 +118,8 @@ void ExtractionCardResultView::showPrice() {
   const AwardEntry price = priceOf(user().player(), card_, next_);
   const int64_t held = amountOf(user().player(), price.type, price.id, user().now());
   const bool inDiamonds = price.type == AwardType::Diamond;
+  find<Button>("replayBtn")
+      .setBright(whyNotDraw(user().player(), card_, next_, user().now()) != noSilverDraws);
   const char* const picture = price.type == AwardType::Silver ? "Resources/common/icon/coin/3.png"
                                                               : "Resources/common/icon/CK_16.png";
   for (const char* icon : {"itemIcon", "itemIcon1"}) {

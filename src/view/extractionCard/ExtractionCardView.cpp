@@ -122,6 +122,10 @@ void ExtractionCardView::showFieldPrice(Draw draw, const char* icon, const char*
   const bool inSilver = price.type == AwardType::Silver;
   find<Sprite>(icon).setPicture(inSilver ? "Resources/common/icon/coin/3.png"
                                          : "Resources/common/icon/10.png");
+  // It looks closed, yet tells why when it is pressed.
+  find<Button>(draw == Draw::Ten ? "leftBtn2" : "leftBtn1")
+      .setBright(whyNotDraw(user().player(), RecruitCard::Field, draw, user().now()) !=
+                 noSilverDraws);
   find<Text>(amount).setMaxWidth(62);
   find<Text>(amount).setText(inSilver ? shortNumber(price.num) : "X " + std::to_string(price.num));
 }
