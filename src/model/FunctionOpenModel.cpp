@@ -2,6 +2,8 @@
 
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "model/GarageModel.h"
+#include "model/StrongModel.h"
 #include "rules/Unlocks.h"
 #include "rules/campaign/Guide.h"
 #include "rules/daily/SignIn.h"
@@ -43,6 +45,14 @@ std::optional<Rung> giftOfToday() {
     if (rung.isReady()) return rung;
   }
   return std::nullopt;
+}
+
+// Whether what the player has overlooked first is an empty place in the formation.
+bool couldFieldMore() {
+  if (fieldedTanks().size() == user().get<Garage>().formation.size()) return false;
+  const auto ways = improvements();
+  return !ways.empty() && (ways.front().module == ModuleType::Formation ||
+                           ways.front().module == ModuleType::Recruitment);
 }
 
 // What the instructor says on the mornings of the first week, from the second day on. The gift's
@@ -110,6 +120,7 @@ void FunctionOpenModel::go() {
   if (announced_ < opened.size()) {
     const Unlock* feature = opened[announced_++];
     if (!newest_) newest_ = feature;  // the others often need the first
+    hasSpoken_ = false;               // a word about it follows, whatever has been said before
     openView<FunctionOpenDialog>(*feature);
     return;
   }
@@ -153,12 +164,15 @@ void FunctionOpenModel::speakOfFight(SceneView& scene) {
   if (scene.isBehind()) offer(&scene.find("closeBtn"));
 }
 
+// No training makes up for an empty place.
 void FunctionOpenModel::speakOfDefeat(BattleResultView1& result) {
   const auto& guide = user().get<Guide>();
   if (result.won() || guide.knowsTown) return;
+  const bool hasPlace = couldFieldMore();
   for (const Introduction& introduction : tables().of<Introduction>()) {
     if (!introduction.afterDefeat || guide.introduced.contains(introduction.id)) continue;
-    Node* advice = result.adviceFor(introduction.module);
+    if (hasPlace != (introduction.module == ModuleType::Formation)) continue;
+    Node* advice = hasPlace ? result.lookFor("gap") : result.adviceFor(introduction.module);
     return say(introduction, [this, advice] { offer(advice); });
   }
 }
@@ -196,7 +210,9 @@ void FunctionOpenModel::introduce(const Introduction& introduction, MainView& to
 
 void FunctionOpenModel::lead(MainView& town, ModuleType module) {
   event_ = module;
-  offer(town.entryOf(module));
+  Node* entry = town.entryOf(module);
+  const Unlock* feature = unlockOf(tables(), module);
+  offer(entry || !feature ? entry : town.entryOf(*feature));
 }
 
 // To the event that the player has just been led to.
