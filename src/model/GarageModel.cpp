@@ -4,6 +4,7 @@
 
 #include "manager/Game.h"
 #include "rules/Holdings.h"
+#include "rules/TankModel.h"
 #include "rules/garage/Advancement.h"
 #include "rules/garage/Equipment.h"
 #include "rules/garage/Newcomer.h"
@@ -26,6 +27,11 @@ bool canAdvance(TankId tank) {
 bool canCarryBetter(TankId tank) {
   const Player& player = user().player();
   return bestOutfit(tables(), player, tank) != outfitOf(tables(), player, tank);
+}
+
+std::string whereaboutsOf(PieceId piece) {
+  const TankId tank = user().get<Armoury>().pieces.at(piece).tank;
+  return tank == TankId{} ? "仓库里的" : tables().of<TankModel>().at(tank).name + "上的";
 }
 
 TankId tankToReplace() {

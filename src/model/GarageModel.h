@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "rules/Holdings.h"
@@ -9,8 +10,9 @@ std::vector<TankId> reserveTanks(const TankPlaces& places);  // all others, the 
 
 std::vector<TankId> allTanks();  // those in the field, then the others
 bool canAdvance(TankId tank);
-bool canCarryBetter(TankId tank);  // equipment that lies in store
-TankId tankToReplace();            // the weakest in the field, if a stronger one is in reserve
+std::string whereaboutsOf(PieceId piece);  // "仓库里的", or on which tank
+bool canCarryBetter(TankId tank);          // equipment that lies in store
+TankId tankToReplace();  // the weakest in the field, if a stronger one is in reserve
 int64_t powerOf(TankId tank);
 int64_t powerInstead(TankId tank, TankId other);  // with the equipment and crew of that one
 int64_t formationPower();                         // of the player

@@ -66,7 +66,8 @@ class Search {
     if (const PieceId piece = promising(fielded); piece != PieceId{}) {
       const EquipId kind = player_.get<Armoury>().pieces.at(piece).kind;
       add(ModuleType::Equip, "装备换新",
-          "仓库里的" + tables().of<EquipKind>().at(kind).name + "潜力更高，强化后替换旧装备");
+          whereaboutsOf(piece) + tables().of<EquipKind>().at(kind).name +
+              "潜力更高，强化后替换旧装备");
     }
 
     // What can be paid

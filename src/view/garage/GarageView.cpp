@@ -208,7 +208,7 @@ void GarageView::suggestPiece() {
     return toast(isFull ? "已是最佳装备" : "没有可装的装备了，战役掉落和商店可补齐空位");
   }
   const EquipId kind = user().get<Armoury>().pieces.at(piece).kind;
-  confirm("仓库里的" + tables().of<EquipKind>().at(kind).name +
+  confirm(whereaboutsOf(piece) + tables().of<EquipKind>().at(kind).name +
               "潜力更高，强化到同级后会更强。现在换上吗？",
           [this, piece] {
             request_ = requests().send("equip.mount", {{"piece", piece}, {"tank", selected_}},

@@ -48,17 +48,19 @@ PotView::PotView() : BaseView("view/pot/PotView") {
   auto& cook = find("BG").make<Sprite>("Resources/guide/role/lead_31.png");  // behind the table
   cook.setAnchor({0.5f, 0});
   cook.setScale(0.74f);
-  cook.setPosition({270, 314});
+  cook.setPosition({690, 314});  // where nothing on the table reaches up to him
   cook.keep(breathe(cook));
-  // The bubble grows with its one line, and the hints lie on a picture.
+  // The bubble leaves his face free, and the hints lie on a picture.
+  constexpr Size kWords{290, 60};
   auto& words = find<Text>("sayContent1");
-  find<ImageView>("say1").setSize({words.size().width + 44, 86});
-  find("say1").setPosition({120, 190});
-  words.setPosition({22, 46});
+  words.setBox(kWords);
+  find<ImageView>("say1").setSize({kWords.width + 44, kWords.height + 30});
+  find("say1").setPosition({-232, 150});
+  words.setPosition({22, 15 + kWords.height / 2});
   for (const char* hint : {"tips1", "tips2"}) {
     find<Text>(hint).setStyle(type::onPicture(type::text(kCream)));
   }
-  board_ = &addGround(find("panel"), {-200, 86, 400, 48});
+  board_ = &addGround(find("panel"), {-200, -296, 400, 48});
   board_->setZ(0);
   notice_ = &board_->make<Text>("", 28);
   notice_->setStyle(type::heading(ink::kGold));

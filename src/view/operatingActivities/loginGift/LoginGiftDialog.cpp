@@ -6,11 +6,14 @@
 #include "engine/Sprite.h"
 #include "manager/Game.h"
 #include "rules/event/LoginGift.h"
+#include "utils/AwardUtils.h"
 #include "utils/TankPictures.h"
 #include "view/Entrance.h"
+#include "view/common/Ground.h"
 #include "view/common/Rim.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/loginGift/LoginGiftCell.h"
+#include "view/style/Type.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -20,6 +23,8 @@ constexpr Rect kDays{-61, -247, LoginGiftCell::size.width, 422};
 constexpr Vec2 kPrize{-252, 126};
 constexpr float kPrizeScale = 0.85f;  // ends before the days
 constexpr TankId kMainPrize{38};
+constexpr Vec2 kPrizeDay{-225, 220};
+constexpr Rect kNextGift{-385, 10, 300, 36};  // above the button that claims it
 
 const Entrance entrance{ModuleType::LoginGift, [] { openView<LoginGiftDialog>(); }};
 
@@ -40,6 +45,18 @@ LoginGiftDialog::LoginGiftDialog()
   prize.setPosition(kPrize);
   prize.setScale(kPrizeScale);
   prize.setZ(-1);
+  for (const LoginGift& gift : tables().of<LoginGift>("seven_login_award")) {
+    const AwardEntry& award = gift.award.front();
+    if (award.type != AwardType::Tank || TankId{award.id} != kMainPrize) continue;
+    auto& day = find("Panel_1").make<Text>("第" + std::to_string(gift.day) + "天大礼：" +
+                                           lookOf(award).name);
+    day.setStyle(type::onPicture(type::text(ink::kGold)));
+    day.setPosition(kPrizeDay);
+  }
+  nextGift_ = &addGround(find("Panel_1"), kNextGift).make<Text>("");
+  nextGift_->setName("nextGift");
+  nextGift_->setStyle(type::text(ink::kCream));
+  nextGift_->setPosition({kNextGift.width / 2, kNextGift.height / 2});
 
   const std::pair<const char*, ModuleType> links[] = {{"extCardBtn", ModuleType::Recruitment},
                                                       {"rechargeBtn", ModuleType::Recharge},
@@ -59,7 +76,14 @@ void LoginGiftDialog::show() {
   const bool all = std::ranges::all_of(rungs_, &Rung::claimed);
   find("re_icon").setVisible(all);
   find("btn").setVisible(!all);
-  find<Button>("btn").setEnabled(std::ranges::any_of(rungs_, &Rung::isReady));
+  const bool any = std::ranges::any_of(rungs_, &Rung::isReady);
+  find<Button>("btn").setEnabled(any);
+  nextGift_->parent()->setVisible(!all);
+  if (all) return;
+  const auto next = any ? std::ranges::find_if(rungs_, &Rung::isReady)
+                        : std::ranges::find_if_not(rungs_, &Rung::claimed);
+  const AwardList award = loginGifts.awardOf(tables(), user().player(), next->id);
+  nextGift_->setText((any ? "现在可领：" : "明天：") + lookOf(award.front()).name);
 }
 
 void LoginGiftDialog::claim(int day) {

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/Text.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 #include "view/operatingActivities/EventParts.h"
@@ -18,6 +19,7 @@ class LoginGiftDialog : public BaseDialog {
 
   std::vector<Rung> rungs_;
   ListView days_;
+  Text* nextGift_;  // what the button gives
   PendingReply claim_;
   EventWatch watch_;
 };
