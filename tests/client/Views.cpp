@@ -48,6 +48,7 @@ class Views : public testing::Test {
     tap({box.x + box.width / 2, box.y + box.height / 2});
   }
   void tap(Vec2 position) {
+    touches().rest();
     touches().began(display_.stage(), position);
     display_.step(0.02f);
     touches().ended(position);
@@ -66,6 +67,22 @@ TEST_F(Views, AScreenMayCloseItselfInItsOwnButton) {
   press("button");
   EXPECT_EQ(stack_.top(), &below);
   EXPECT_TRUE(below.shown());
+}
+
+TEST_F(Views, AScreenThatClosesByItselfHandsNoLateTapOn) {
+  int pressed = 0;
+  openView<Screen>().pressed = [&] { ++pressed; };
+  auto& screen = openView<Screen>();
+  wait(0.5f);
+  const Rect box = nodeOnScreen(display_, "button")->bounds();
+  const Vec2 place{box.x + box.width / 2, box.y + box.height / 2};
+  screen.close();
+  for (const int expected : {0, 1}) {
+    touches().began(display_.stage(), place);
+    touches().ended(place);
+    EXPECT_EQ(pressed, expected);
+    wait(0.5f);
+  }
 }
 
 TEST_F(Views, AScreenThatIsGoneClosesNoOthers) {
