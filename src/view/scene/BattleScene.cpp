@@ -1,9 +1,11 @@
 #include "view/scene/BattleScene.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "engine/Display.h"
 #include "manager/Game.h"
+#include "utils/NumberText.h"
 #include "view/battle/BattleHeader.h"
 #include "view/battle/BattleResultView1.h"
 #include "view/battle/BattleResultView2.h"
@@ -42,6 +44,13 @@ BattleScene::BattleScene(FightRecord fight, BattleEnd end)
   if (isBetweenOthers(fight_)) {
     end_.gain =
         (report_.winner == Side::Attacker ? fight_.attacker : fight_.defender).name + "获胜";
+  }
+  const bool isBoss = fight_.type == BattleType::WorldBoss || fight_.type == BattleType::LegionBoss;
+  if (isBoss && end_.lines.empty()) {  // seen again, or by others: no boss is beaten
+    const auto& damage = report_.damage;
+    const int64_t sum =
+        std::accumulate(damage.begin(), damage.begin() + formationSlots, int64_t{0});
+    end_.lines = {"造成伤害 " + shortNumber(sum)};
   }
   auto map = std::make_unique<Sprite>("Resources/battle/map/" + std::to_string(fight_.background) +
                                       ".jpg");
