@@ -8,6 +8,7 @@
 
 #include "rules/Account.h"
 #include "rules/Commander.h"
+#include "rules/battle/FightRecord.h"
 #include "server/DistrictRow.h"
 #include "server/GiftCode.h"
 #include "server/Password.h"
@@ -16,7 +17,6 @@
 namespace {
 
 constexpr Time sessionLife = days(8);
-constexpr Time fightLife = days(30);
 constexpr int64_t rowsPerCleaning = 500;
 
 // When what is old was last thrown away.

@@ -5,6 +5,7 @@
 #include "manager/Game.h"
 #include "module/chat/InputNameDialog.h"
 #include "module/chat/UserInfoDialog.h"
+#include "rules/battle/FightRecord.h"
 #include "utils/HeadPicture.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
@@ -33,6 +34,7 @@ class Row : public Node {
  public:
   Row(const ChatLine& line, float width, const std::function<void()>& watch) {
     const bool own = line.from.id == user().commander().id;
+    const bool toWatch = line.fight && mayWatch(line.time, user().now());
     auto& words = make<Text>();
     words.setName("text");
     words.setStyle(type::text());
@@ -49,7 +51,7 @@ class Row : public Node {
     face.setPosition({kHead + kGap, 0});
     face.setSize({width - kHead - kGap, height});
     face.setZ(-1);
-    if (line.fight) {
+    if (toWatch) {
       face.onClick(watch);
       auto& play = make<Text>("点击观看", 20);
       play.setName("watch");
@@ -69,7 +71,7 @@ class Row : public Node {
     if (!own) {
       const auto meet = [card = line.from] { openView<UserInfoDialog>(card); };
       head.onClick(meet);
-      if (!line.fight) face.onClick(meet);
+      if (!toWatch) face.onClick(meet);
     }
 
     std::string title = line.from.name + "  Lv." + std::to_string(line.from.level);

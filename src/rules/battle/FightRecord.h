@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "rules/Time.h"
 #include "rules/battle/Battle.h"
 
 enum class BattleType : int {
@@ -54,6 +55,12 @@ struct FightRecord {
     f("attacker", attacker), f("defender", defender);
   }
 };
+
+// Later it is forgotten, and can't be watched any more.
+constexpr Time fightLife = days(30);
+inline bool mayWatch(Time fought, Time now) {
+  return now < fought + fightLife;
+}
 
 inline BattleReport fight(const Tables& tables, const FightRecord& record) {
   return fight(tables, record.attacker.formation, record.defender.formation, record.seed);

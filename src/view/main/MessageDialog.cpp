@@ -4,6 +4,7 @@
 #include "manager/Game.h"
 #include "model/MessageModel.h"
 #include "rules/Texts.h"
+#include "rules/battle/FightRecord.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/battle/showFight.h"
@@ -47,7 +48,7 @@ void MessageDialog::next() {
   find<Text>("Time").setText(momentText(notice.time, user().now()));
   leadsTo_ = notice.leadsTo;
   fight_ = notice.fight;
-  watch_.setVisible(fight_ != 0);
+  watch_.setVisible(fight_ && mayWatch(notice.time, user().now()));
   find("Check").setVisible(leadsTo_ != ModuleType::None);
   requests().tell("notice.see", {{"notice", id}});
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Button.h"
+#include "rules/battle/FightRecord.h"
 #include "rules/mine/Mine.h"
 #include "utils/NumberText.h"
 #include "view/style/Type.h"
@@ -50,5 +51,7 @@ PlunderLogCell::PlunderLogCell(const RaidNews& raid, Time now, std::function<voi
   line.setMaxWidth(610);
   line.setText(words.text);
   find<Text>("time").setText(agoText(std::max<Time>(0, now - raid.time)));
-  find<Button>("viewBtn").onClick(std::move(watch));
+  auto& view = find<Button>("viewBtn");
+  view.onClick(std::move(watch));
+  view.setVisible(mayWatch(raid.time, now));
 }
