@@ -2,14 +2,34 @@
 
 #include <algorithm>
 
+#include "server/Mail.h"
 #include "server/Request.h"
 
 namespace {
 
+constexpr int forgottenMail = 6340;
+
+// Pays what was done on the player's last day and not claimed.
+void settleDay(Request& request, int64_t day) {
+  AwardList awards;
+  int64_t exp = 0;
+  const Time end = startOfDay(day + 1, taskHour) - 1;
+  for (const OfferedTask& task : offeredTasks(request.tables(), request.player(), end)) {
+    if (task.family == TaskFamily::Chain || !task.progress.isReached()) continue;
+    add(awards, task.task->award);
+    exp += task.task->exp;
+  }
+  if (awards.empty()) return;
+  request.gainExp(request.playerId(), exp);
+  post(request, request.playerId(), forgottenMail, {std::to_string(exp)}, awards);
+}
+
 // Draws the day's random tasks at the first request.
 void beginDay(Request& request) {
   const int64_t day = dayOf(request.now(), taskHour);
-  if (request.player().get<TaskState>().day == day) return;
+  const int64_t lastDay = request.player().get<TaskState>().day;
+  if (lastDay == day) return;
+  if (lastDay != 0) settleDay(request, lastDay);
   auto& state = request.player().edit<TaskState>();
   state.day = day;
   state.dailyPaid.clear();
@@ -45,7 +65,7 @@ Outcome claim(Request& request) {
   return done;
 }
 
-const Upkeep newDay{beginDay};
+const Upkeep newDay{beginDay, Turn::Early};  // before anything counts for the new day
 const Feature tasks{{"task.claim", claim}};
 
 }  // namespace

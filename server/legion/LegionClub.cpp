@@ -288,8 +288,25 @@ void payDice(Request& request, LegionId id) {
   }
 }
 
+// Players get what they could still have taken from the treasury a moment before midnight.
+void emptyChests(Request& request, LegionId id, int64_t day) {
+  const Time end = startOfDay(day + 1) - 1;
+  const int points = legionState<Club>(request, id).giftPoints;
+  const auto members = legionState(request, id).members;
+  for (const auto& [player, member] : members) {
+    if (member.isComputer) continue;
+    AwardList left;
+    for (const LegionChest& chest : request.tables().of<LegionChest>()) {
+      if (!whyNotOpenChest(request.player(player), chest, points, end)) add(left, chest.award);
+    }
+    if (!left.empty()) earn(request, player, "军团金库宝箱", left);
+  }
+}
+
 void settleDay(Request& request, LegionId id, int64_t day) {
-  if (legionState<Club>(request, id).day == day) payDice(request, id);
+  if (legionState<Club>(request, id).day != day) return;
+  emptyChests(request, id, day);
+  payDice(request, id);
 }
 
 void show(Request& request, LegionId id, LegionState& state) {

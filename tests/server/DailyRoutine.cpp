@@ -2,6 +2,7 @@
 
 #include "TestServer.h"
 #include "rules/Holdings.h"
+#include "rules/Mail.h"
 #include "rules/daily/Meal.h"
 #include "rules/daily/Quiz.h"
 #include "rules/daily/SignIn.h"
@@ -87,6 +88,28 @@ TEST_F(DailyRoutine, DailyTasksArePaidOnceADayForWhatWasDone) {
   EXPECT_EQ(claim(TaskFamily::Daily, strengthen), codeOf(awardClaimed));
   waitFor(taskHour);
   EXPECT_EQ(claim(TaskFamily::Daily, strengthen), codeOf(awardNotEarned));
+}
+
+TEST_F(DailyRoutine, TasksDoneAndNotClaimedArePaidByMailOnce) {
+  const auto mails = [&] {
+    int mails = 0;
+    for (const auto& [id, mail] : client.player.get<Mailbox>().mails) {
+      if (mail.body != 6340) continue;
+      ++mails;
+      EXPECT_EQ(mail.awards,
+                (AwardList{{50, AwardType::Diamond, 0}, {5, AwardType::TankExpCard, 0}}));
+    }
+    return mails;
+  };
+  act(Act::StrengthenedEquip, 3);
+  waitFor(taskHour);
+  test.now += days(2);
+  act(Act::StrengthenedEquip, 1);
+  EXPECT_EQ(mails(), 1);
+  EXPECT_EQ(claim(TaskFamily::Daily, 1), 0);
+  waitFor(taskHour);
+  act(Act::StrengthenedEquip, 1);
+  EXPECT_EQ(mails(), 1);
 }
 
 TEST_F(DailyRoutine, ChainsOfferOneTaskAfterTheOther) {

@@ -342,6 +342,28 @@ TEST_F(LegionTest, OfAnEarlierVersionKeepsItsCommander) {
   EXPECT_EQ(anna.holds().member.post, legionCommander);
 }
 
+TEST_F(LegionTest, TreasuryChestsLeftClosedArePaidAtMidnight) {
+  found(anna, "金库军团", 500'000);
+  join(boris, anna);
+  for (Member* member : {&anna, &boris}) {
+    for (int i = 0; i < giftsADay; ++i) member->ask("legion.give", Member::arg("gift", 3));
+  }
+  EXPECT_EQ(anna.ask("legion.open_chest", Member::arg("chest", 1)), 0);
+  const auto books = [](Member& member) {
+    int64_t books = 0;
+    for (const LegionGain& gain : member.holds().member.gains) {
+      for (const AwardEntry& award : gain.awards) {
+        if (award.type == AwardType::TechBook) books += award.num;
+      }
+    }
+    return books;
+  };
+  test.now += days(1);
+  anna.state();
+  EXPECT_EQ(books(anna), 0);
+  EXPECT_EQ(books(boris), 5);
+}
+
 TEST_F(LegionTest, SevenDaysOfEverything) {
   found(anna, "七日军团", 500'000);  // level 41: all is open
   join(boris, anna);

@@ -64,6 +64,7 @@ TEST_F(Mails, WhatMakesRoomOrGrowsOldLosesNothing) {
   for (const std::string gift : {"login_gift", "open_server_gift"}) {  // or they would come by mail
     request("award.claim", "\"ladder\":\"" + gift + "\",\"row\":1");
   }
+  request("task.claim", R"("family":1,"task":1)");
   request("mail.collect_all");
   const int64_t before = diamonds();
   request("test.mail", R"("diamonds":7)");
