@@ -11,6 +11,8 @@ bool hasAttempt(const Attempts& attempts, const AttemptTerms& terms);
 // The same, or one can be bought. Diamonds may still be short.
 bool mayPlay(const Attempts& attempts, const AttemptTerms& terms);
 bool mayBuyAttempt(const Attempts& attempts, const AttemptTerms& terms);
+// Such as "今日剩余挑战 3次". Says when the mode's day turns if that isn't midnight.
+std::string attemptsLine(const Attempts& attempts, const AttemptTerms& terms);
 
 // Offers one more attempt for diamonds, by the mode's request `buy`, or tells why there is none.
 void offerAttempt(const Attempts& attempts, const AttemptTerms& terms, const std::string& buy);

@@ -34,7 +34,7 @@ void DuelView::load() {
 }
 
 void DuelView::show() {
-  line("今日剩余挑战 " + std::to_string(look_.attempts().left(look_.terms, user().now())) + "次");
+  line(attemptsLine(look_.attempts(), look_.terms));
   const auto next = look_.offered();
   auto& challenge = act("挑战", [this] { compete(); });
   challenge.setEnabled(!next.empty() && mayPlay(look_.attempts(), look_.terms));

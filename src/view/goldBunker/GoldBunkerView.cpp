@@ -65,8 +65,7 @@ GoldBunkerView::GoldBunkerView()
 }
 
 void GoldBunkerView::show() {
-  const int left = bunker().attempts.left(bunkerTerms, user().now());
-  line("今日剩余挑战 " + std::to_string(left) + "次");
+  line(attemptsLine(bunker().attempts, bunkerTerms));
   note("最深到达 " + std::to_string(bunker().deepest) + "层");
   const bool dailyWaits = !whyNotTakeBunkerDaily(user().player(), user().now());
   auto& daily = above(2, "每日奖励", [this] {

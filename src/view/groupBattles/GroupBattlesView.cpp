@@ -80,7 +80,7 @@ const GroupScene& GroupBattlesView::scene(int card) const {
 }
 
 void GroupBattlesView::showState() {
-  line("今日剩余挑战 " + std::to_string(attemptsNow()) + "次");
+  line(attemptsLine(user().get<GroupBattles>().attempts, groupTerms));
   // Its awards are taken: on to the next one that still has some.
   const int next = chosen() + 1;
   if (next < int(tables().of<GroupScene>().rows().size()) && !hasAwardsLeft(scene(chosen())) &&

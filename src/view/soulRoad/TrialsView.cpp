@@ -54,7 +54,7 @@ int64_t TrialsView::powerOf(const SideStage& stage) const {
 void TrialsView::show() {
   const Trials& trials = trials_();
   const Time now = user().now();
-  line("今日剩余挑战 " + std::to_string(trials.attempts.left(mode_.terms, now)) + "次");
+  line(attemptsLine(trials.attempts, mode_.terms));
   note("再胜" + std::to_string(winsToSoul - trials.wins % winsToSoul) + "场获得军魂");
   auto& daily = above(2, "每日奖励", [this] {
     request_ = requests().send(mode_.requests + ".take_daily", {},

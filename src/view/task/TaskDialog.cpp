@@ -70,6 +70,7 @@ void TaskDialog::show(int tab) {
   tab_ = tab;
   tasks_ = offeredTasks(tables(), user().player(), user().now());
   std::erase_if(tasks_, [tab](const OfferedTask& task) { return !isIn(task, tab); });
+  note(tab == 0 ? "每天" + std::to_string(taskHour) + "点更新" : "");
   showRows(int(tasks_.size()),
            tab == 0 ? "今天的任务都完成了。明早5点见。" : "所有成长任务都已完成");
 }
