@@ -106,10 +106,11 @@ std::unique_ptr<Node> MissionDialog::rowOf(int row) {
           type::text(ink::kGreen));
   const Time left =
       state().running ? std::max<Time>(0, state().end - user().now()) : mission.length;
-  addText(
-      *item,
-      state().running ? "剩余 " + clockText(left) : "耗时 " + std::to_string(left / 3600) + "小时",
-      {690, 108}, type::text(ink::kGold));
+  addText(*item,
+          !state().running ? "耗时 " + std::to_string(left / 3600) + "小时"
+          : isDone()       ? "已完成"
+                           : "剩余 " + clockText(left),
+          {690, 108}, type::text(ink::kGold));
   Node& place = item->make<Node>("redBtn");
   place.setPosition({800, 48});
   if (state().running)

@@ -1,7 +1,11 @@
 #include "view/training/TrainAreaCell.h"
 
+#include <algorithm>
+
+#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "utils/AwardUtils.h"
+#include "utils/NumberText.h"
 
 TrainAreaCell::TrainAreaCell(const TrainingSlot* slot) : BaseItem("view/training/TrainAreaCell") {
   auto& level = find<Text>("tankLevel");
@@ -28,4 +32,9 @@ TrainAreaCell::TrainAreaCell(const TrainingSlot* slot) : BaseItem("view/training
   level.setText("LV." + std::to_string(user().get<Garage>().tanks.at(slot->tank).level));
   name.setMaxWidth(160);
   name.setText(look.name);
+  const auto showTime = [this, end = slot->end] {
+    find<Text>("timeLeft").setText(timeLeftText(std::max<Time>(0, end - user().now())));
+  };
+  showTime();
+  clock_ = ticker().every(1, showTime);
 }

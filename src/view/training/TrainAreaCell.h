@@ -20,4 +20,7 @@ class TrainAreaCell : public BaseItem {
   void onClick(std::function<void()> handler) {
     find<Widget>("bgQuality").onClick(std::move(handler));
   }
+
+ private:
+  Subscription clock_;
 };

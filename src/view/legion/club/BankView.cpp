@@ -83,7 +83,7 @@ void BankView::give(int gift) {
     });
   };
   if (row.price.front().type == AwardType::Diamond) {
-    confirm("花费" + priceText(row) + "捐献" + row.name + "？", send);
+    confirm("花费" + priceText(row) + "进行" + row.name + "？", send);
   } else {
     send();
   }
