@@ -173,6 +173,10 @@ void EquipView::showSelected() {
   find("equip_btn").setVisible(any);
   find("strength_btn").setVisible(any && !fragments);
   find("strength_btn/redDot").setVisible(staysBehind(selected_.piece));
+  // It looks closed, yet tells why when it is pressed.
+  find<Button>("strength_btn")
+      .setBright(whyNotStrengthen(tables(), user().player(), selected_.piece, user().now()) !=
+                 strengthenedToTheCap);
   setRedDot(find("equip_btn"),
             any && (fragments ? isComplete(selected_.kind) : isBetter(selected_)));
   find<Sprite>("btn_txt").setPicture(fragments ? "Resources/common/txt/hecheng.png"
