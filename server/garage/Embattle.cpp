@@ -1,6 +1,5 @@
 #include "rules/garage/Embattle.h"
 
-#include "rules/TankModel.h"
 #include "rules/campaign/Guide.h"
 #include "rules/garage/Equipment.h"
 #include "rules/garage/Newcomer.h"
@@ -8,24 +7,6 @@
 #include "server/Request.h"
 
 namespace {
-
-// Whether the tank's class does its best in that line. An empty place suits both.
-bool suits(const Tables& tables, TankId tank, bool inFront) {
-  const TankModel* model = tables.of<TankModel>().find(tank);
-  return !model || model->type != (inFront ? TankClass::Gun : TankClass::Heavy);
-}
-
-// Moves a heavy tank to the front line and a gun to the rear one, where another tank can make way.
-void takeOwnLine(const Tables& tables, TankPlaces& places, TankId tank) {
-  const auto place = std::ranges::find(places, tank), rear = places.begin() + places.size() / 2;
-  const bool inFront = place < rear;
-  if (suits(tables, tank, inFront)) return;
-  const auto from = inFront ? rear : places.begin(), to = inFront ? places.end() : rear;
-  auto other = std::find(from, to, TankId{});
-  if (other == to)
-    other = std::find_if(from, to, [&](TankId id) { return suits(tables, id, inFront); });
-  if (other != to) std::swap(*place, *other);
-}
 
 Outcome embattle(Request& request) {
   const auto places = request.arg<TankPlaces>("tanks");
@@ -52,7 +33,7 @@ Outcome replace(Request& request) {
   const auto place = std::ranges::find(places, other);
   if (other == TankId{} || place == places.end()) return tankNotOwned;
   *place = tank;
-  takeOwnLine(request.tables(), places, tank);
+  places = inOwnLine(request.tables(), places, tank);
   if (const Outcome no = whyNotEmbattle(player, places)) return no;
   player.edit<Garage>().formation = places;
   exchangeTanks(player.edit<Armoury>().pieces, tank, other);
@@ -86,7 +67,7 @@ void placeNewTank(Request& request, const Deed& deed) {
   *free = tank;
   // The guide lets the player move the very first ones.
   if (request.player(deed.player).get<Guide>().hasPassed(Guide::firstTanks + 1))
-    takeOwnLine(request.tables(), places, tank);
+    places = inOwnLine(request.tables(), places, tank);
 }
 
 const Feature embattling{

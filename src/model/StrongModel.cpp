@@ -13,6 +13,7 @@
 #include "rules/contest/Olympics.h"
 #include "rules/garage/Alloy.h"
 #include "rules/garage/Crew.h"
+#include "rules/garage/Embattle.h"
 #include "rules/garage/Equipment.h"
 #include "rules/garage/MilitaryRank.h"
 #include "rules/garage/Newcomer.h"
@@ -48,6 +49,13 @@ class Search {
     } else if (newcomer && newcomer->instead != TankId{}) {
       add(ModuleType::Garage, "更换战车",
           nameOf(newcomer->tank) + "能比上阵的" + nameOf(newcomer->instead) + "更强");
+    }
+    const auto misplaced = std::ranges::find_if(
+        fielded, [&](TankId tank) { return inOwnLine(tables(), formation, tank) != formation; });
+    if (misplaced != fielded.end()) {
+      const bool isGun = tables().of<TankModel>().at(*misplaced).type == TankClass::Gun;
+      add(ModuleType::Formation, "调整阵型",
+          nameOf(*misplaced) + (isGun ? "站后排火力更猛" : "站前排更扛打"));
     }
     if (fielded.size() < formation.size()) findFreeDraw("阵型还有空位，军资基地可以免费招募");
     if (newcomer && newcomer->instead == TankId{} && newcomer->isBare) {

@@ -2,6 +2,19 @@
 
 #include <algorithm>
 
+#include "rules/TankModel.h"
+#include "rules/data/Tables.h"
+
+namespace {
+
+// Whether the tank's class does its best in that line. An empty place suits both.
+bool suits(const Tables& tables, TankId tank, bool inFront) {
+  const TankModel* model = tables.of<TankModel>().find(tank);
+  return !model || model->type != (inFront ? TankClass::Gun : TankClass::Heavy);
+}
+
+}  // namespace
+
 std::optional<Refusal> whyNotEmbattle(const Player& player, const TankPlaces& places) {
   const auto& owned = player.get<Garage>().tanks;
   bool empty = true;
@@ -13,4 +26,16 @@ std::optional<Refusal> whyNotEmbattle(const Player& player, const TankPlaces& pl
     if (std::find(others, places.end(), places[place]) != places.end()) return tankPlacedTwice;
   }
   return empty ? std::optional(formationEmpty) : std::nullopt;
+}
+
+TankPlaces inOwnLine(const Tables& tables, TankPlaces places, TankId tank) {
+  const auto place = std::ranges::find(places, tank), rear = places.begin() + places.size() / 2;
+  const bool inFront = place < rear;
+  if (place == places.end() || suits(tables, tank, inFront)) return places;
+  const auto from = inFront ? rear : places.begin(), to = inFront ? places.end() : rear;
+  auto other = std::find(from, to, TankId{});
+  if (other == to)
+    other = std::find_if(from, to, [&](TankId id) { return suits(tables, id, inFront); });
+  if (other != to) std::swap(*place, *other);
+  return places;
 }

@@ -159,8 +159,12 @@ void EmbattleDialog::tapPlace(int place) {
 
 void EmbattleDialog::tapReserve(TankId tank) {
   const int chosenPlace = chosen_ == TankId{} ? kNone : placeOf(chosen_);
-  const int place = chosenPlace != kNone ? chosenPlace : placeOf(TankId{});
-  if (place != kNone) return put(tank, place);
+  if (chosenPlace != kNone) return put(tank, chosenPlace);
+  if (const int free = placeOf(TankId{}); free != kNone) {
+    TankPlaces places = places_;
+    places[free] = tank;
+    return order(inOwnLine(tables(), places, tank));
+  }
   chosen_ = chosen_ == tank ? TankId{} : tank;  // the next tap says whose place it takes
   show();
 }
@@ -202,6 +206,10 @@ void EmbattleDialog::put(TankId tank, int place) {
   } else {
     std::swap(places[from], places[place]);
   }
+  order(places);
+}
+
+void EmbattleDialog::order(const TankPlaces& places) {
   chosen_ = {};
   if (places != places_) {
     if (const auto no = whyNotEmbattle(user().player(), places)) {

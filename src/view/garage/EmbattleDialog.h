@@ -30,6 +30,7 @@ class EmbattleDialog : public BaseDialog {
   void tapReserve(TankId tank);
   void follow(TankId tank, const Touch& touch, const std::function<void()>& tap);
   void put(TankId tank, int place);  // kNone: out of the field
+  void order(const TankPlaces& places);
 
   BaseItem* board_;
   TankPlaces places_;
