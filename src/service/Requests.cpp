@@ -129,8 +129,9 @@ void Requests::answer(const Json& message) {
     if (message["code"].integer() != 0) return door_->tryLater();
     sessionOpen_ = true;
     if (message["plays"].exists()) {
-      returning_ =
-          sendQuietly("state.refresh", {{"whole", true}}, [this](const Reply&) { returned_(); });
+      // send() would join one from an earlier return, whose answer may be older than this loss.
+      tell("state.refresh", {{"whole", true}});
+      refresh_ = lastId_;
     }
     return;
   }
@@ -146,6 +147,7 @@ void Requests::answer(const Json& message) {
   if (message["changes"].exists()) user_.apply(message["changes"]);
 
   answered_(request, Reply(message));
+  if (id == refresh_) returned_();
   const Refusal code{static_cast<int>(message["code"].integer())};
   if (code == Refusal{}) {
     if (callbacks && callbacks->done) callbacks->done(Reply(message));

@@ -147,7 +147,7 @@ class Requests {
   bool onItsWay_ = false;
   bool lost_ = true;
   bool hasFailed_ = false;
-  PendingReply returning_;
+  int64_t refresh_ = 0;  // asks for the state after the latest return
   Signal<> returned_;
   Signal<const std::string&, const Reply&> answered_;
   Signal<Refusal> refused_;

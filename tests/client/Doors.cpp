@@ -149,7 +149,7 @@ TEST(Doors, WhatCameWhileTheConnectionWasLostIsLearntAfterwards) {
   };
   enter(sleeper, "林雪");
   enter(writer, "哈里斯");
-  int returns = 0;  // of those who follow messages that can't be made up for
+  int returns = 0;
   const Subscription told = sleeper.onReturn([&] { ++returns; });
   server.stop();
   server.start();
@@ -248,6 +248,46 @@ class ShakyDoor : public Door {
   std::unique_ptr<Door> door_;
   const bool& lost_;
 };
+
+// A door whose other side is the test.
+class BareDoor : public Door {
+ public:
+  explicit BareDoor(std::vector<std::string>& sent, std::vector<std::string>& received)
+      : sent_(sent), received_(received) {}
+  void send(const std::string& text) override { sent_.push_back(text); }
+  State poll(const std::function<void(const std::string&)>& receive) override {
+    for (const std::string& text : std::exchange(received_, {})) {
+      if (text == "lost") return State::Lost;
+      receive(text);
+    }
+    return State::Open;
+  }
+
+ private:
+  std::vector<std::string>&sent_, &received_;
+};
+
+TEST(Doors, AnAnswerFromBeforeTheLatestLossIsntTheLatestState) {
+  std::vector<std::string> sent, received;
+  Requests requests(std::make_unique<BareDoor>(sent, received), [] { return Time{0}; });
+  int returns = 0;
+  const Subscription told = requests.onReturn([&] { ++returns; });
+  const auto hear = [&](const std::string& text) {
+    received = {text};
+    requests.poll();
+  };
+  requests.poll();
+  const std::string opened = R"({"id":0,"code":0,"plays":true})";
+  hear(opened);
+  hear("lost");  // with the answer to the first refresh
+  requests.poll();
+  hear(opened);
+  hear(R"({"id":1,"code":0})");  // the server repeats it
+  EXPECT_EQ(returns, 0);
+  EXPECT_EQ(sent.back(), R"({"id":2,"do":"state.refresh","whole":true})");
+  hear(R"({"id":2,"code":0})");
+  EXPECT_EQ(returns, 1);
+}
 
 TEST(Doors, ImpatientFingersPayOnce) {
   TestFolder folder;
