@@ -25,19 +25,20 @@ DuelView::DuelView(const Look& look)
   setName("DuelView");
   letWindBlow();
   blueButton(foot(), "布阵", [] { openModule(ModuleType::Formation); });
-  show();
   load();
 }
 
 void DuelView::load() {
-  loading_ = requests().sendQuietly(look_.open, {}, {});
+  loading_ = requests().sendQuietly(look_.open, {}, [this](const Reply&) { show(); });
+  show();
 }
 
 void DuelView::show() {
   line(attemptsLine(look_.attempts(), look_.terms));
   const auto next = look_.offered();
   auto& challenge = act("挑战", [this] { compete(); });
-  challenge.setEnabled(!next.empty() && mayPlay(look_.attempts(), look_.terms));
+  // The answer may bring others than those in sight.
+  challenge.setEnabled(!loading_ && !next.empty() && mayPlay(look_.attempts(), look_.terms));
   setRedDot(challenge, !next.empty() && hasAttempt(look_.attempts(), look_.terms));
   if (next.empty()) return;  // no answer yet, or the contest has just ended
   const bool first = offered_.empty();
