@@ -72,10 +72,9 @@ void ReminderModel::look() {
     const auto awaited = awaited_.find(reminder.key);
     const bool isDue =
         awaited != awaited_.end() && awaited->second <= now && settings().wants(reminder.key);
-    const auto next = reminder.due(user().player(), now);
-    if (isDue && !next && !views().interruptible()) continue;  // told after the battle
-    if (isDue && views().interruptible()) toast(reminder.message);
+    if (isDue && !views().interruptible()) continue;  // told after the battle
+    if (isDue) toast(reminder.message);
     awaited_.erase(reminder.key);  // the player may have collected it early
-    if (next) awaited_[reminder.key] = *next;
+    if (const auto due = reminder.due(user().player(), now)) awaited_[reminder.key] = *due;
   }
 }
