@@ -116,6 +116,7 @@ bool Witness::wasShown(const Amounts& amounts, uint64_t since) const {
 void Witness::press(const Node& control) {
   look();  // scripts don't leave pages as long as players do
   pressed_ = screenName() + " " + control.path();
+  pressedAt_ = ticker().frame();
   wasLit_ = false;
   eachVisible(control, [&](const Node& node) { wasLit_ |= isDot(node); });
 }
@@ -158,7 +159,8 @@ void Witness::compare(const std::string& request, const Reply& answer, const Pos
   }
   for (const auto& [thing, change] : changes) {
     const int64_t paid = awarded[thing] - change;
-    if (paid > 1 && !wasShown(partsOf(paid, request), now - std::min(now, kStillInMind)))
+    if (paid > 1 &&
+        !wasShown(partsOf(paid, request), pressedAt_ - std::min(pressedAt_, kStillInMind)))
       fault("no price was shown: " + name(thing, paid) + by);
   }
 }

@@ -53,7 +53,8 @@ class Witness {
   Possessions last_;
   Time lastAnswer_ = 0;
   std::string pressed_;
-  bool wasLit_ = false;  // the control that was pressed last
+  uint64_t pressedAt_ = 0;  // frame
+  bool wasLit_ = false;     // the control that was pressed last
   std::vector<std::string> faults_;
   Subscription frames_, tapped_, answered_;
 };
