@@ -43,7 +43,7 @@ void createRole() {
 }
 
 void startPlaying(const AwardList& awards) {
-  loginModel().playsThere();
+  loginModel().rememberDistrict();
   if (!user().get<Guide>().hasPassed(Guide::firstTanks)) return turnTo<SelectOneTank>();
   changeScene([awards] {
     openView<MainView>();

@@ -119,7 +119,7 @@ void LoginModel::choose(int district) {
   changed_();
 }
 
-void LoginModel::playsThere() {
+void LoginModel::rememberDistrict() {
   if (!account() || !district()) return;
   RememberedAccount now = *account();
   now.account.district = district()->number;

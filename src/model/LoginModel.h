@@ -39,7 +39,7 @@ class LoginModel {
   // The one that will be entered: as chosen, else where the account played last, else the newest.
   const DistrictInfo* district() const;
   void choose(int district);
-  void playsThere();  // the account has a role in that district, and plays it now
+  void rememberDistrict();  // once the account plays there: a look isn't enough
 
   [[nodiscard]] Subscription onChange(std::function<void()> listener) {
     return changed_.listen(std::move(listener));

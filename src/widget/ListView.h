@@ -33,6 +33,8 @@ class ListView {
   // names row1, row2 and on.
   void show(int count);
   void refresh() { show(count_); }
+  // Before other rows come, such as another tab's: those begin with the first.
+  void clear() { show(0); }
   void refresh(int row);
   void scrollTo(int row);
   ScrollView& scroll() const { return scroll_; }

@@ -76,7 +76,7 @@ TEST_F(Accounts, EnterWhereTheyPlayedLastUnlessAnotherDistrictIsChosen) {
   model_.remember(guest(1001));
   EXPECT_EQ(model_.district()->number, 2) << "a new account begins where it was chosen";
   EXPECT_EQ(model_.account()->account.district, 0);
-  model_.playsThere();
+  model_.rememberDistrict();
   EXPECT_EQ(model_.account()->account.district, 2);
 }
 

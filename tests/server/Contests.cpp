@@ -259,7 +259,7 @@ TEST(Contests, OfferNoDuelThatHasBecomeHarderOrEasierThanTold) {
             drawn.attempts.left(crossTerms, test.now));
   EXPECT_EQ(compete(one, 0), 0);
 
-  // Nor does who is drawn opponents for a weak formation fight them with a strong one.
+  // Nor can opponents be drawn for a weak formation and fought with a strong one.
   one.request("test.weaken");
   ASSERT_EQ(compete(one, 2), 0);
   one.request("test.contest", R"("level":50)");

@@ -34,7 +34,7 @@ AlloyDialog::AlloyDialog(PieceId piece, size_t slot)
             [this](int row) { return cell(rows_[row]); }),
       tabs_([this](int tab) {
         slot_ = size_t(tab);
-        list_.show(0);  // the other tab begins at its first row
+        list_.clear();
         showAll();
       }) {
   find("panel")

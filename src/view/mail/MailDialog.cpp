@@ -119,7 +119,7 @@ void MailDialog::showTab(int tab) {
   if (tab == kNews) return showAnnouncements();
   writing_ = false;
   chosen_ = {};
-  list_.show(0);  // the other tab begins at its first row
+  list_.clear();
   showMails();
 }
 

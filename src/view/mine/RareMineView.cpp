@@ -5,7 +5,6 @@
 #include "engine/Button.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
-#include "model/ClockModel.h"
 #include "view/Entrance.h"
 #include "view/common/BuyOrUseDialog.h"
 #include "view/mine/MineTip.h"
@@ -19,11 +18,6 @@ namespace {
 constexpr Vec2 kFirst{-320, 138};
 constexpr Size kApart{320, 244};
 constexpr int kInRow = 3;
-
-const Wait emptied{[](const Player& player, Time now) {
-  const auto& mine = player.get<Mine>();
-  return mine.rareMine && now >= mine.rareSince + longestHold;
-}};
 
 }  // namespace
 

@@ -35,14 +35,6 @@ void showClaim(Button& button, Node& stamp, const Rung& rung, std::function<void
   button.onClick(std::move(claim));
 }
 
-void follow(const AnyLadder& ladder, std::vector<Rung>& rungs) {
-  if (rungs.empty() || claimsSince(tables(), user().player(), ladder, user().now())) {
-    rungs = ladder.rungs(tables(), user().player(), user().now());
-  } else {
-    for (Rung& rung : rungs) rung.isOver = true;
-  }
-}
-
 int firstReady(const std::vector<Rung>& rungs) {
   const auto ready = std::ranges::find_if(rungs, &Rung::isReady);
   return ready == rungs.end() ? 0 : int(ready - rungs.begin());

@@ -33,8 +33,5 @@ class EventWatch {
 // A row's claim button and the stamp on the same spot: one of them shows.
 void showClaim(Button& button, Node& stamp, const Rung& rung, std::function<void()> claim);
 
-// Brings a ladder's rows up to date, in the table's order. Once its event is over they stay as they
-// were: what waits on them comes by mail.
-void follow(const AnyLadder& ladder, std::vector<Rung>& rungs);
 // Index of the first row whose award can be claimed; 0 if there is none.
 int firstReady(const std::vector<Rung>& rungs);

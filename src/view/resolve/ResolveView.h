@@ -34,7 +34,7 @@ class ResolveView : public BaseView {
   std::set<int> ticked_;
   std::unique_ptr<ListView> list_;
   TabButtonGroup tabs_{[this](int) {
-    list_->show(0);  // the other tab begins at its first row
+    list_->clear();
     showAll();
   }};
   PendingReply request_;

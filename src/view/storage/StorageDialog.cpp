@@ -68,7 +68,7 @@ StorageDialog::StorageDialog()
             }),
       tabs_([this](int tab) {
         tab_ = tab;
-        list_.show(0);  // the other tab begins at its first row
+        list_.clear();
         showAll();
       }) {
   tabPlace_.setPosition(kList + Vec2{0, kListHeight + 8});

@@ -59,16 +59,20 @@ const AnyLadder& ladderCalled(std::string_view name) {
   throw std::logic_error("no ladder is called " + std::string(name));
 }
 
-std::vector<Rung> rungsOf(const AnyLadder& ladder, std::vector<Rung> before) {
-  if (!before.empty() && !claimsSince(tables(), user().player(), ladder, user().now())) {
-    for (Rung& rung : before) rung.isOver = true;
-    return before;
+void follow(const AnyLadder& ladder, std::vector<Rung>& rungs) {
+  if (rungs.empty() || claimsSince(tables(), user().player(), ladder, user().now())) {
+    rungs = ladder.rungs(tables(), user().player(), user().now());
+  } else {
+    for (Rung& rung : rungs) rung.isOver = true;
   }
-  std::vector<Rung> rungs = ladder.rungs(tables(), user().player(), user().now());
-  const auto order = [](const Rung& rung) { return rung.claimed ? 2 : rung.isReady() ? 0 : 1; };
-  std::stable_sort(rungs.begin(), rungs.end(),
-                   [&](const Rung& a, const Rung& b) { return order(a) < order(b); });
-  return rungs;
+}
+
+std::vector<Rung> rungsOf(const AnyLadder& ladder, std::vector<Rung> before) {
+  follow(ladder, before);
+  std::ranges::stable_sort(before, {}, [](const Rung& rung) {
+    return rung.claimed ? 2 : rung.isReady() ? 0 : 1;
+  });
+  return before;
 }
 
 LadderRow::LadderRow(const AnyLadder& ladder, const Rung& rung, const std::string& condition,

@@ -12,8 +12,11 @@
 // The ladder of that name, which must exist.
 const AnyLadder& ladderCalled(std::string_view name);
 
-// The rows of a ladder for this player: those to be claimed first, claimed ones last. Once its
-// event is over they stay as they were shown before.
+// Brings a ladder's rows up to date, in the table's order. Once its event is over they stay as they
+// were: what waits on them comes by mail.
+void follow(const AnyLadder& ladder, std::vector<Rung>& rungs);
+
+// The same with those to be claimed first, claimed ones last.
 std::vector<Rung> rungsOf(const AnyLadder& ladder, std::vector<Rung> before);
 
 // A row with its award and its state: claim it, go where one gets further, claimed. `condition`

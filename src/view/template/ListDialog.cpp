@@ -33,7 +33,7 @@ void ListDialog::makeRoom(bool below) {
   ScrollView& scroll = list_.scroll();
   scroll.setPosition({scroll.position().x, bottom + kMargin});
   scroll.setSize({scroll.size().width, kTop - bottom - 2 * kMargin});
-  list_.show(0);  // its rows may belong to another tab
+  list_.clear();  // its rows may belong to another tab
 }
 
 void ListDialog::tabs(std::vector<std::string> titles, std::function<void(int)> selected) {

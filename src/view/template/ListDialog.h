@@ -46,7 +46,7 @@ class ListDialog : public BaseDialog {
   bool bare_ = false;
   std::function<void(int)> selected_;
   TabButtonGroup tabs_{[this](int tab) {
-    list_.show(0);  // the other tab begins at its first row
+    list_.clear();
     selected_(tab);
   }};
   ListView list_;

@@ -163,7 +163,7 @@ void OfferDialog::show() {
     std::erase_if(offers_, [&](const Offer& offer) { return offer.group != tabs_.selected(); });
   const auto& shape = OfferCell::shapeFor(offers_);
   if (shape_ != &shape) {
-    if (list_) list_->show(0);
+    if (list_) list_->clear();
     shape_ = &shape;
     list_.emplace(find<ScrollView>("list"), shape.cell, [this](int row) {
       const Offer& offer = offers_[size_t(row)];

@@ -55,7 +55,7 @@ class OfferDialog : public BaseDialog {
   std::vector<Node*> purses_;  // currencies after the first
   PendingReply request_;
   TabButtonGroup tabs_{[this](int) {
-    if (list_) list_->show(0);  // the other tab begins at its first row
+    if (list_) list_->clear();
     show();
   }};
   const OfferCell::Shape* shape_ = nullptr;

@@ -12,6 +12,7 @@
 #include "view/common/RedDot.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/armyAssault/SupplyRankCell.h"
+#include "view/template/LadderRow.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 

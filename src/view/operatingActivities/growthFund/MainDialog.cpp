@@ -11,6 +11,7 @@
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/growthFund/ItemView.h"
 #include "view/style/Type.h"
+#include "view/template/LadderRow.h"
 #include "view/template/Parts.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"

@@ -9,6 +9,7 @@
 #include "view/Entrance.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/heroicRacing/HeroicRacingItem.h"
+#include "view/template/LadderRow.h"
 #include "widget/ViewStack.h"
 
 namespace {

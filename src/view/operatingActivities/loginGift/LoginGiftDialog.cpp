@@ -14,6 +14,7 @@
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/loginGift/LoginGiftCell.h"
 #include "view/style/Type.h"
+#include "view/template/LadderRow.h"
 #include "widget/ViewStack.h"
 
 namespace {

@@ -6,6 +6,7 @@
 #include "view/common/leaveWhenRead.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/openServerGift/ServerGiftCell.h"
+#include "view/template/LadderRow.h"
 #include "widget/ViewStack.h"
 
 namespace {

@@ -17,6 +17,7 @@
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/pay_rebate/PayRebateCell.h"
 #include "view/style/Type.h"
+#include "view/template/LadderRow.h"
 #include "view/template/Parts.h"
 #include "widget/ViewStack.h"
 
