@@ -1,5 +1,6 @@
 #include "engine/Touch.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 #include <utility>
@@ -12,6 +13,7 @@ namespace {
 constexpr float kPressSlack = 12;  // a finger never rests quite still: beyond this it scrolls
 constexpr float kWheelTurn = 60;
 constexpr float kFingertip = 16;     // a finger misses small buttons by as much
+constexpr float kSmall = 80;         // in height or width
 constexpr float kDoubleTap = 0.35f;  // seconds between its taps at most
 constexpr float kSamePlace = 48;
 
@@ -42,19 +44,6 @@ bool isGround(const Widget& widget, const Node& root) {
   return box.width * box.height > all.width * all.height / 5;
 }
 
-// The widget that a finger there is meant for: beside a button, on nothing else, it is the button.
-Widget* meant(Node& root, Vec2 position) {
-  Widget* hit = TouchRouter::at(root, position);
-  if (hit && !isGround(*hit, root)) return hit;
-  for (int turn = 0; turn < 8; ++turn) {
-    const float angle = float(turn) * std::numbers::pi_v<float> / 4;
-    const Vec2 beside = position + Vec2{std::cos(angle), std::sin(angle)} * kFingertip;
-    Widget* near = TouchRouter::at(root, beside);
-    if (near && near->hasClick() && !isGround(*near, root)) return near;
-  }
-  return hit;
-}
-
 // The innermost list around a node for which that is true.
 template <class Is>
 ScrollView* listAround(Node* node, Is is) {
@@ -63,6 +52,26 @@ ScrollView* listAround(Node* node, Is is) {
     if (list && list->touchable() && is(*list)) return list;
   }
   return nullptr;
+}
+
+bool isSmall(const Widget& widget) {
+  const Rect box = widget.bounds();
+  return std::min(box.width, box.height) < kSmall;
+}
+
+// The widget that a finger there is meant for: beside a small button, on nothing else, it is the
+// button. In a list the finger may also begin to scroll, so one outside it doesn't count.
+Widget* meant(Node& root, Vec2 position) {
+  Widget* hit = TouchRouter::at(root, position);
+  if (hit && !isGround(*hit, root)) return hit;
+  const auto listOf = [](Node* node) { return listAround(node, [](auto&) { return true; }); };
+  for (int turn = 0; turn < 8; ++turn) {
+    const float angle = float(turn) * std::numbers::pi_v<float> / 4;
+    const Vec2 beside = position + Vec2{std::cos(angle), std::sin(angle)} * kFingertip;
+    Widget* near = TouchRouter::at(root, beside);
+    if (near && near->hasClick() && isSmall(*near) && listOf(near) == listOf(hit)) return near;
+  }
+  return hit;
 }
 
 }  // namespace

@@ -110,6 +110,9 @@ TEST_F(Touching, AFingerMayJustMissAButton) {
   EXPECT_EQ(beside, 0);
   tap({130, 80});
   EXPECT_EQ(beside, 1);
+  place<Button>(root, {300, 100, 160, 130}).onClick([&] { ++clicks; });
+  tap({380, 90});  // a large one is easily hit
+  EXPECT_EQ(beside, 2);
 }
 
 TEST_F(Touching, DragOnARowScrollsInsteadOfPressing) {
