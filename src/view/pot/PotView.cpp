@@ -51,7 +51,7 @@ PotView::PotView() : BaseView("view/pot/PotView") {
   cook.setPosition({690, 314});  // where nothing on the table reaches up to him
   cook.keep(breathe(cook));
   // The bubble leaves his face free, and the hints lie on a picture.
-  constexpr Size kWords{290, 60};
+  constexpr Size kWords{276, 60};
   auto& words = find<Text>("sayContent1");
   words.setBox(kWords);
   find<ImageView>("say1").setSize({kWords.width + 44, kWords.height + 30});
