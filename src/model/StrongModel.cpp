@@ -100,7 +100,7 @@ class Search {
     });
     findFor(fielded, ModuleType::Advance, "战车进阶", "可以进阶", canAdvance);
     if (isLit("mv_train")) add(ModuleType::Training, "战车升级", "训练场有空位，战车等级还能提升");
-    if (isLit("mv_tech")) add(ModuleType::Technology, "研发科技", "科技书充足，可以研发科技");
+    if (isLit("mv_tech")) add(ModuleType::Technology, "研发科技", "有科技可以激活或研发");
     findFor(fielded, ModuleType::WarSoul, "军魂升级", "的军魂可以升级", [&](TankId tank) {
       return anySlot(
           [&](size_t slot) { return !whyNotRaiseSoul(tables(), player_, tank, slot, now_); });
