@@ -7,6 +7,8 @@
 #include "view/common/RedDot.h"
 #include "widget/ViewStack.h"
 
+constexpr Vec2 kLidCorner{118, 98};  // the chest's picture has a wide margin
+
 ChapterSingleView::ChapterSingleView(ChapterId chapter)
     : BaseItem("view/campaign/ChapterSingleView"),
       chapter_(chapter),
@@ -21,7 +23,7 @@ ChapterSingleView::ChapterSingleView(ChapterId chapter)
   find("helpBtn").setPosition(corner + Vec2{232, -5});
   find("helpBtn").setScale(0.8f);
   find("chestOnBtn").setOpacity(255);
-  setRedDot(find("chestOnBtn"), true);
+  makeRedDot(find("chestOnBtn"), kLidCorner);
   for (const char* chest : {"chestOffBtn", "chestOnBtn", "chestOpenBtn"}) {
     find<ImageView>(chest).onClick([chapter] { openView<ChapterRewardDialog>(chapter); });
   }
