@@ -1,12 +1,19 @@
 // Fills a district with as many players as a benchmark wants.
+#include <limits>
+
+#include "rules/Holdings.h"
 #include "rules/Items.h"
 #include "rules/Mail.h"
+#include "rules/Notice.h"
 #include "rules/Recharge.h"
+#include "rules/Tally.h"
 #include "rules/Vip.h"
 #include "rules/contest/Arena.h"
 #include "rules/garage/Alloy.h"
 #include "rules/garage/ModelPlayer.h"
+#include "rules/garage/TankStrength.h"
 #include "rules/legion/LegionWar.h"
+#include "rules/mine/Mine.h"
 #include "server/Ranking.h"
 #include "server/legion/Legion.h"
 
@@ -17,17 +24,50 @@ struct Kind {
   int level;
   Care care;
   int count;
-  int mails;
+  int memories;  // mails, and of the rest as many as there may be
 };
 constexpr Kind kinds[] = {
     {150, Care::Thorough, 2, 60}, {60, Care::Steady, 3, 10}, {8, Care::Careless, 5, 2}};
 constexpr int64_t soldiers = 5;  // of ten, who are in a legion: fifty in each, which fills it
+// The legions of the first fifth consist of players who have done everything for months.
+constexpr Kind veteran{150, Care::Thorough, soldiers, mostGameMails};
+constexpr int64_t playersPerVeterans = 500;
+constexpr int changesSinceWhole = 60;
 
 // They stand in the states' texts in place of what differs.
 constexpr int64_t idMark = 777000111, placeMark = 777000222, legionMark = 777000333,
                   postMark = 777000444;
 
-std::string stateOf(const Tables& tables, const Kind& kind, Time now) {
+std::string textOf(const auto& eachSection) {
+  std::string text;
+  eachSection([&](const std::string& section, const std::string& json) {
+    text += (text.empty() ? "{\"" : ",\"") + section + "\":" + json;
+  });
+  return text + '}';
+}
+
+// What gathers while somebody plays.
+void remember(Player& player, int memories, Time now) {
+  auto& box = player.edit<Mailbox>();
+  for (int i = 1; i <= memories; ++i) {
+    box.mails[MailId{++box.lastMail}] = {
+        .time = now - hours(i),
+        .body = 6003,
+        .parameters = {"12345"},
+        .awards = {{50, AwardType::Diamond, 0}, {60000, AwardType::Silver, 0}},
+        .collected = i > 60};
+  }
+  for (int i = 1; i <= std::min<int>(memories, mostNotices); ++i) {
+    player.edit<Notices>().unseen[++player.edit<Notices>().last] = {
+        NoticeKind::Plunder, now - hours(i), 6320, {"赤焰老兵塞缪尔", "390340"}, ModuleType::Mine};
+  }
+  for (int i = 1; i <= std::min<int>(memories, MineNews::kept); ++i) {
+    player.edit<MineNews>().raids.push_back(
+        {.time = now - hours(i), .fight = i, .other = PlayerId{1}, .name = "蔷薇少校薇拉"});
+  }
+}
+
+Player playerOf(const Tables& tables, const Kind& kind, Time now) {
   Player player;
   becomeModel(tables, player, kind.level, kind.care);
   auto& commander = player.edit<Commander>();
@@ -38,13 +78,7 @@ std::string stateOf(const Tables& tables, const Kind& kind, Time now) {
   for (const AwardType type : {AwardType::Silver, AwardType::Diamond}) {
     commander.resources[type] = 1'000'000'000;
   }
-  for (int i = 1; i <= kind.mails; ++i) {
-    player.edit<Mailbox>().mails[MailId{++player.edit<Mailbox>().lastMail}] = {
-        .time = now - hours(i),
-        .body = 6003,
-        .parameters = {"12345"},
-        .awards = {{50, AwardType::Diamond, 0}, {60000, AwardType::Silver, 0}}};
-  }
+  remember(player, kind.memories, now);
   if (kind.level > 20) {
     auto& arena = player.edit<Arena>();
     arena.place = arena.best = placeMark;
@@ -53,11 +87,20 @@ std::string stateOf(const Tables& tables, const Kind& kind, Time now) {
     member.legion = LegionId{legionMark};
     member.post = postMark;
   }
-  std::string text;
-  player.eachWhole([&](const std::string& section, const std::string& json) {
-    text += (text.empty() ? "{\"" : ",\"") + section + "\":" + json;
-  });
-  return text + '}';
+  return player;
+}
+
+// As if the state had last been written as a whole so many requests ago.
+std::string nextChange(const Tables& tables, Player& player, int number, Time now) {
+  player.keep();
+  player.edit<Commander>().resources[AwardType::Silver] += 12345;
+  player.edit<Commander>().energyTime = now + number;
+  for (const Act act : {Act::FoughtCheckpoint, Act::WonArena, Act::Chatted}) {
+    player.edit<Tally>().count(tables, player, act, 1, number, now - hours(number % 24));
+  }
+  auto& tanks = player.edit<Garage>().tanks;
+  std::next(tanks.begin(), number % std::ssize(tanks))->second.level += 1;
+  return textOf([&](const auto& add) { player.eachChange(add); });
 }
 
 void addLegions(Request& request, int64_t first, int64_t last, Time lived) {
@@ -92,16 +135,38 @@ Outcome fill(Request& request) {
   const int64_t first =
       storage.find("SELECT min(id) FROM player WHERE account > ?", {before}).value();
   const int64_t legions = storage.find("SELECT max(id) FROM legion", {}).value_or(0) + 1;
-  int64_t from = 0;
-  for (const Kind& kind : kinds) {
-    const std::string state = stateOf(request.tables(), kind, request.now());
+  const auto add = [&](const Kind& kind, int64_t from, int64_t lastBlock) {
+    Player player = playerOf(request.tables(), kind, request.now());
+    const std::string state = textOf([&](const auto& add) { player.eachWhole(add); });
     storage.write(
         "INSERT INTO state SELECT id, replace(replace(replace(replace(replace(?1, '@name', name), "
         "'777000111', '' || id), '777000222', '' || (20000 + id)), "
         "'777000333', '' || (?2 + id / 100 - ?3 / 100)), "
         "'777000444', '' || (id % 100 / 10 * 5 + id % 10 + 1)) "
-        "FROM player WHERE id >= ?3 AND id % 10 >= ?4 AND id % 10 < ?5",
-        {state, legions, first, from, from + kind.count});
+        "FROM player WHERE id >= ?3 AND id % 10 >= ?4 AND id % 10 < ?5 AND id / 100 <= ?6 "
+        "ON CONFLICT DO NOTHING",
+        {state, legions, first, from, from + kind.count, lastBlock});
+    const int64_t power = fightPower(formationOf(request.tables(), player));
+    storage.write(
+        "INSERT INTO outline SELECT id, '{\"id\":' || id || ',\"name\":\"' || name || "
+        "'\",\"level\":' || ?1 || ',\"power\":' || ?2 || '}' FROM player "
+        "WHERE id >= ?3 AND id % 10 >= ?4 AND id % 10 < ?5 AND id / 100 <= ?6 "
+        "ON CONFLICT DO NOTHING",
+        {int64_t{kind.level}, power, first, from, from + kind.count, lastBlock});
+    return player;
+  };
+  const int64_t lastVeterans = first / 100 + count / playersPerVeterans;
+  Player old = add(veteran, 0, lastVeterans);
+  for (int number = 1; number <= changesSinceWhole; ++number) {
+    storage.write(
+        "INSERT INTO change SELECT id, ?1, ?2 FROM player "
+        "WHERE id >= ?3 AND id % 10 < ?4 AND id / 100 <= ?5",
+        {int64_t{number}, nextChange(request.tables(), old, number, request.now()), first, soldiers,
+         lastVeterans});
+  }
+  int64_t from = 0;
+  for (const Kind& kind : kinds) {
+    add(kind, from, std::numeric_limits<int64_t>::max());
     from += kind.count;
   }
   addLegions(request, first, first + count - 1, request.arg<Time>("lived"));

@@ -133,11 +133,15 @@ void growIfComputer(Request& request, PlayerId id, Player& player) {
   becomeModel(request.tables(), player, level, care);
 }
 
-bool isComputer(Request& request, PlayerId id) {
-  // Those of this district are known by their numbers: loading their states takes much longer.
+bool isOwnComputer(Request& request, PlayerId id) {
   const PlayerId first = request.district().get<Company>().first;
-  if (first != PlayerId{} && id >= first && numberOf(request, request.districtNumber(), id) < count)
-    return true;
+  return first != PlayerId{} && id >= first &&
+         numberOf(request, request.districtNumber(), id) < count;
+}
+
+bool isComputer(Request& request, PlayerId id) {
+  // Loading a state takes much longer.
+  if (isOwnComputer(request, id)) return true;
   return request.player(id).get<Computer>().district != 0;
 }
 

@@ -7,6 +7,7 @@
 // pace and care, and grow only on days with a login. Mails don't reach them.
 
 bool isComputer(Request& request, PlayerId id);
+bool isOwnComputer(Request& request, PlayerId id);  // of this district; loads nobody
 
 // All of the district, by level, the highest first.
 std::vector<PlayerId> computerCommanders(Request& request);

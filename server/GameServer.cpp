@@ -11,6 +11,7 @@
 #include "rules/battle/FightRecord.h"
 #include "server/DistrictRow.h"
 #include "server/GiftCode.h"
+#include "server/Outline.h"
 #include "server/Password.h"
 #include "server/Request.h"
 
@@ -283,6 +284,7 @@ void GameServer::keepSession(const Session& session, Time now) {
 std::map<PlayerId, std::string> GameServer::store(Request& request) {
   auto changes = states_.store();
   for (const auto& [player, patches] : changes) {
+    keepOutline(*storage_, tables_, states_.player(player), patches);
     if (player == request.session_.player) continue;
     pushes_.push_back({player, 0, "{\"do\":\"changes\",\"content\":" + patches + '}'});
   }

@@ -2,8 +2,13 @@
 
 #include "rules/Texts.h"
 #include "server/ComputerCommanders.h"
+#include "server/Parcels.h"
 
 namespace {
+
+struct Letters : Parcels<Mail> {
+  static constexpr const char* section = "_letters";
+};
 
 using Entry = std::map<MailId, Mail>::value_type;
 
@@ -77,13 +82,9 @@ const Feature mails{{"mail.read", read},
                     {"mail.collect_all", collectAll},
                     {"mail.delete", remove}};
 
-}  // namespace
-
-void deliver(Request& request, PlayerId to, Mail mail) {
-  if (isComputer(request, to)) return;
+void put(Request& request, PlayerId to, Mail mail) {
   const auto byPlayer = [](const Mail& mail) { return mail.sender != PlayerId{}; };
   const bool letter = byPlayer(mail);
-  if (!mail.time) mail.time = request.now();
   auto& box = request.player(to).edit<Mailbox>();
   box.mails.emplace(MailId{++box.lastMail}, std::move(mail));
 
@@ -93,6 +94,29 @@ void deliver(Request& request, PlayerId to, Mail mail) {
     const auto oldest = std::find_if(box.mails.begin(), box.mails.end(), sameSort);
     request.credit(to, takeAway(request.player(to), oldest->first));
   }
+}
+
+void takeLetters(Request& request, PlayerId player) {
+  for (auto& [id, mail] : takeParcels<Letters>(request, player)) {
+    put(request, player, std::move(mail));
+  }
+}
+
+const Upkeep letters{[](Request& request) { takeLetters(request, request.playerId()); },
+                     Turn::First};
+
+}  // namespace
+
+void deliver(Request& request, PlayerId to, Mail mail) {
+  if (!mail.time) mail.time = request.now();
+  if (isOwnComputer(request, to)) return;
+  if (!request.isLoaded(to)) {
+    if (leave<Letters>(request, to, mail)) takeLetters(request, to);
+    return;
+  }
+  if (isComputer(request, to)) return;
+  takeLetters(request, to);
+  put(request, to, std::move(mail));
 }
 
 void post(Request& request, PlayerId to, int body, std::vector<std::string> parameters,

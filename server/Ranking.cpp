@@ -9,6 +9,7 @@
 #include "rules/TimedEvent.h"
 #include "server/DistrictRow.h"
 #include "server/Mail.h"
+#include "server/Outline.h"
 
 // The table `standing` holds one row for each contender of a run. A new score is a new row: the
 // lower `id` had the same score first.
@@ -217,16 +218,14 @@ std::vector<RankRow> Ranking::rows(Request& request, Time run, int64_t from, int
   const auto take = [&](auto& row) {
     holders.push_back({row.integer(0), row.integer(1), row.integer(2)});
   };
+  std::map<PlayerId, Outline> players;
   const auto describe = [&](const Holder& holder, int64_t place) {
     RankRow row;
     if (terms_.describe) {
       row = terms_.describe(request, holder.owner);
     } else {
-      const auto& commander = request.player(PlayerId{holder.owner}).get<Commander>();
-      row = {.player = commander.id,
-             .name = commander.name,
-             .head = commander.head,
-             .level = commander.level};
+      const Outline& player = players.at(PlayerId{holder.owner});
+      row = {.player = player.id, .name = player.name, .head = player.head, .level = player.level};
     }
     row.place = place;
     row.contender = holder.owner;
@@ -235,13 +234,13 @@ std::vector<RankRow> Ranking::rows(Request& request, Time run, int64_t from, int
     return row;
   };
 
-  const auto prepareFrom = [&](auto holder) {
+  const auto readPlayersFrom = [&](auto holder) {
     if (terms_.describe) return;
-    std::vector<PlayerId> players;
-    for (; holder != holders.end() && std::ssize(players) < count; ++holder) {
-      players.push_back(PlayerId{holder->owner});
+    std::vector<PlayerId> ids;
+    for (; holder != holders.end() && std::ssize(ids) < count; ++holder) {
+      ids.push_back(PlayerId{holder->owner});
     }
-    request.prepare(players);
+    for (Outline& player : outlinesOf(request, ids)) players[player.id] = std::move(player);
   };
 
   std::vector<RankRow> rows;
@@ -251,7 +250,7 @@ std::vector<RankRow> Ranking::rows(Request& request, Time run, int64_t from, int
         "AND score >= ? AND score < ? ORDER BY score",
         {terms_.name, pool(request), from, from + count}, take);
     auto holder = holders.begin();
-    prepareFrom(holder);
+    readPlayersFrom(holder);
     for (int64_t place = from; place < from + count; ++place) {
       if (holder != holders.end() && holder->score == place) {
         rows.push_back(describe(*holder++, place));
@@ -277,7 +276,7 @@ std::vector<RankRow> Ranking::rows(Request& request, Time run, int64_t from, int
   auto holder = holders.begin();
   auto other = others.begin();
   for (int64_t place = ahead + 1; place < from + count; ++place) {
-    if (place == from) prepareFrom(holder);
+    if (place == from) readPlayersFrom(holder);
     const bool isOther =
         other != others.end() && (holder == holders.end() || other->score > holder->score);
     if (!isOther && holder == holders.end()) break;

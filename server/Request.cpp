@@ -78,9 +78,7 @@ std::vector<PlayerId> Request::drawPlayers(size_t count) {
         {district, random().between(first, last), together},
         [&](auto& row) { drawn.insert(PlayerId{row.integer(0)}); });
   }
-  const std::vector<PlayerId> players(drawn.begin(), drawn.end());
-  prepare(players);
-  return players;
+  return {drawn.begin(), drawn.end()};
 }
 
 std::vector<PlayerId> Request::playersOnline() const {

@@ -61,6 +61,9 @@ class Request {
   std::vector<PlayerId> drawPlayers(size_t count);
   std::vector<PlayerId> playersOnline() const;  // by id
   bool isOnline(PlayerId player) const { return server_.players_.contains(player); }
+  bool isLoaded(PlayerId player) const {
+    return isOnline(player) || server_.states_.isLoaded(player);
+  }
   std::optional<PlayerId> findPlayer(std::string_view name) const;
   bool isOfferedToOther(std::string_view name) const;  // to a newcomer who hasn't decided yet
   bool exists(PlayerId id) const;

@@ -32,16 +32,18 @@ class Text {
   std::string text_;
 };
 
-constexpr int64_t districtRow = -1;
+constexpr int64_t districtRow = -1, parcelRow = -2;
 
 // In one statement, or another process might write between two.
 constexpr const char* stateRows =
     "SELECT 0 AS number, json, ?1 AS owner FROM state WHERE owner = ?1 UNION ALL "
-    "SELECT number, json, ?1 FROM change WHERE owner = ?1 ORDER BY number";
+    "SELECT number, json, ?1 FROM change WHERE owner = ?1 UNION ALL "
+    "SELECT -2, json, ?1 FROM parcel WHERE owner = ?1 ORDER BY number";
 // Also tells whose it is. Legions are the owners from -1000000 down.
 constexpr const char* sharedStateRows =
     "SELECT 0 AS number, json, ?1 AS owner FROM state WHERE owner = ?1 UNION ALL "
     "SELECT number, json, ?1 FROM change WHERE owner = ?1 UNION ALL "
+    "SELECT -2, json, ?1 FROM parcel WHERE owner = ?1 UNION ALL "
     "SELECT -1, CAST(district AS TEXT), ?1 FROM player WHERE id = ?1 UNION ALL "
     "SELECT -1, CAST(district AS TEXT), ?1 FROM legion WHERE id = -1000000 - ?1 ORDER BY number";
 
@@ -68,8 +70,10 @@ States::State States::load(const Stored& stored) {
   std::map<std::string, std::string, std::less<>> sections;  // as Sections::open() reads them
   std::set<std::string, std::less<>> changed;
   for (const auto& [number, text] : stored.rows) {
-    state.lastChange = number;
-    (number ? state.changedBytes : state.wholeBytes) += text.size();
+    if (number != parcelRow) {
+      state.lastChange = number;
+      (number ? state.changedBytes : state.wholeBytes) += text.size();
+    }
     eachField(text, [&](std::string_view section, std::string_view json) {
       const auto [known, isNew] = sections.try_emplace(std::string(section), json);
       if (isNew) return;

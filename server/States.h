@@ -26,6 +26,7 @@ class States {
       : storage_(storage), serves_(std::move(serves)) {}
 
   Player& player(PlayerId id) { return open(static_cast<int64_t>(id)); }
+  bool isLoaded(PlayerId id) const { return isKnown(static_cast<int64_t>(id)); }
   // Loads those that are missing, all at once. Needed only for speed.
   void prepare(std::span<const PlayerId> players);
   Sections& district(int number) { return open(-int64_t{number}); }

@@ -8,6 +8,7 @@
 #include "server/ComputerCommanders.h"
 #include "server/Mail.h"
 #include "server/Notice.h"
+#include "server/Parcels.h"
 #include "server/upgrade/EarlierVersions.h"
 
 template struct SectionOf<Legion>;
@@ -238,6 +239,29 @@ const bool livesByDay = [] {
   return true;
 }();
 
+struct GainsLeft : Parcels<LegionGain> {
+  static constexpr const char* section = "_gains";
+};
+
+void put(Request& request, PlayerId player, LegionGain gain) {
+  auto& gains = request.player(player).edit<Membership>().gains;
+  gains.push_back(std::move(gain));
+  if (gains.size() <= gainsKept) return;
+  // Beyond the limit, the two oldest are merged: no award is lost.
+  add(gains[1].awards, gains[0].awards);
+  gains[1].title = "更早的军团收益";
+  gains.erase(gains.begin());
+}
+
+void takeGains(Request& request, PlayerId player) {
+  for (auto& [id, gain] : takeParcels<GainsLeft>(request, player)) {
+    put(request, player, std::move(gain));
+  }
+}
+
+const Upkeep gainsLeft{[](Request& request) { takeGains(request, request.playerId()); },
+                       Turn::First};
+
 int64_t placeOf(Request& request, const Legion& legion) {
   return 1 + request.storage()
                  .find("SELECT count(*) FROM legion WHERE district = ? AND exp > ?",
@@ -313,12 +337,6 @@ LegionId foundLegion(Request& request, const std::string& name, int emblem) {
   legion.emblem = emblem;
   legion.lived = request.now() / hours(1) * hours(1);
   return id;
-}
-
-void prepareMembers(Request& request, LegionId id) {
-  std::vector<PlayerId> players;
-  for (const auto& [player, member] : legionState(request, id).members) players.push_back(player);
-  request.prepare(players);
 }
 
 std::optional<PlayerId> holderOf(const Legion& legion, int post) {
@@ -455,14 +473,15 @@ void tellLegion(Request& request, LegionId id, LegionPart part, std::string text
 }
 
 void earn(Request& request, PlayerId player, std::string title, AwardList awards) {
+  LegionGain gain{request.now(), std::move(title), std::move(awards)};
+  if (isOwnComputer(request, player)) return;
+  if (!request.isLoaded(player)) {
+    if (leave<GainsLeft>(request, player, gain)) takeGains(request, player);
+    return;
+  }
   if (isComputer(request, player)) return;
-  auto& gains = request.player(player).edit<Membership>().gains;
-  gains.push_back({request.now(), std::move(title), std::move(awards)});
-  if (gains.size() <= gainsKept) return;
-  // Beyond the limit, the two oldest are merged: no award is lost.
-  add(gains[1].awards, gains[0].awards);
-  gains[1].title = "更早的军团收益";
-  gains.erase(gains.begin());
+  takeGains(request, player);
+  put(request, player, std::move(gain));
 }
 
 LegionScore scoreOf(const Legion& legion, PlayerId player, int64_t score) {

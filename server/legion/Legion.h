@@ -103,8 +103,6 @@ constexpr int relievedMail = 6331, absentMail = 6333, noMail = 0;
 void setPost(Request& request, LegionId id, PlayerId player, int post, int mail = relievedMail);
 // Like setPost(), and notifies the player.
 void appoint(Request& request, LegionId id, PlayerId player, int post);
-// For what looks at all members: loads them at once.
-void prepareMembers(Request& request, LegionId id);
 std::optional<PlayerId> holderOf(const Legion& legion, int post);  // 1 to 50
 // Updates the number of applicants that the officers' clients show.
 void showApplicants(Request& request, LegionId id);

@@ -162,9 +162,9 @@ std::vector<Convoy> convoysOf(Request& request) {
   std::vector<Convoy> convoys;
   for (const PlayerId id : playersOnRoad(request)) {
     if (convoys.size() >= convoysShown) break;
+    if (own && legionState(request, *own).members.contains(id)) continue;
     const auto& other = request.player(id).get<Escort>();
     if (other.robbers.contains(request.playerId())) continue;
-    if (own && legionOf(request, id) == own) continue;
     convoys.push_back(
         convoyOf(request, id, other.silver, other.goods, other.partner, other.arrival));
   }

@@ -3,11 +3,11 @@
 #include "rules/Account.h"
 #include "rules/Unlocks.h"
 #include "rules/garage/ModelPlayer.h"
-#include "rules/garage/TankStrength.h"
 #include "rules/talk/Chat.h"
 #include "server/ComputerCommanders.h"
 #include "server/Mail.h"
 #include "server/Notice.h"
+#include "server/Outline.h"
 #include "server/battle/Fights.h"
 #include "server/legion/Legion.h"
 
@@ -39,14 +39,19 @@ LegionId commandersLegion(Request& request) {
   return id;
 }
 
-LegionPerson personOf(Request& request, PlayerId id) {
-  const Player& player = request.player(id);
-  const auto& commander = player.get<Commander>();
-  return {.id = id,
-          .name = commander.name,
-          .head = commander.head,
-          .level = commander.level,
-          .power = fightPower(formationOf(request.tables(), player))};
+std::vector<LegionPerson> peopleOf(Request& request, const auto& players) {
+  std::vector<PlayerId> ids;
+  for (const auto& [id, about] : players) ids.push_back(id);
+  std::vector<LegionPerson> people;
+  for (Outline& player : outlinesOf(request, ids)) {
+    people.push_back({.id = player.id,
+                      .name = std::move(player.name),
+                      .head = player.head,
+                      .level = player.level,
+                      .power = player.power,
+                      .seen = player.seen});
+  }
+  return people;
 }
 
 Outcome view(Request& request) {
@@ -125,14 +130,13 @@ Outcome apply(Request& request) {
 
 Outcome members(Request& request) {
   const LegionId id = ownLegion(request);
-  prepareMembers(request, id);
-  std::vector<LegionPerson> people;
-  for (const auto& [player, member] : legionState(request, id).members) {
-    LegionPerson person = personOf(request, player);
+  const auto& members = legionState(request, id).members;
+  std::vector<LegionPerson> people = peopleOf(request, members);
+  for (LegionPerson& person : people) {
+    const LegionMember& member = members.at(person.id);
     person.post = member.post;
     person.merit = member.merit;
-    if (!member.isComputer) person.seen = request.player(player).get<Commander>().lastLogin;
-    people.push_back(std::move(person));
+    if (member.isComputer) person.seen = 0;
   }
   std::stable_sort(people.begin(), people.end(), [](auto& a, auto& b) { return a.post < b.post; });
   request.answer("members", people);
@@ -140,11 +144,9 @@ Outcome members(Request& request) {
 }
 
 Outcome applicants(Request& request) {
-  std::vector<LegionPerson> people;
-  for (const auto& [player, since] : legionState(request, officersLegion(request)).applicants) {
-    people.push_back(personOf(request, player));
-    people.back().seen = since;
-  }
+  const auto& applicants = legionState(request, officersLegion(request)).applicants;
+  std::vector<LegionPerson> people = peopleOf(request, applicants);
+  for (LegionPerson& person : people) person.seen = applicants.at(person.id);
   request.answer("applicants", people);
   return done;
 }
@@ -259,7 +261,6 @@ Outcome write(Request& request) {
   auto& mails = request.player().edit<Membership>().mails;
   if (mails.today(request.now()) >= legionMailsADay) return noLegionMailsLeft;
   mails.add(request.now());
-  prepareMembers(request, id);
   for (const auto& [player, member] : legionState(request, id).members) {
     if (member.isComputer || player == request.playerId()) continue;
     deliver(request, player,

@@ -101,18 +101,18 @@ Soldier soldierOf(Request& request, PlayerId id, bool isPerson) {
   return soldier;
 }
 
+std::vector<PlayerId> enteredFor(Request& request, LegionId id) {
+  const auto& camp = legionState<WarCamp>(request, id);
+  if (camp.evening == request.now()) return camp.entered;
+  return camp.lastEvening == request.now() ? camp.lastEntered : std::vector<PlayerId>{};
+}
+
 // All players who entered, and the strongest computer commanders in the remaining places.
-Army armyOf(Request& request, LegionId id) {
+Army armyOf(Request& request, LegionId id, std::vector<Soldier> players) {
   const Legion& legion = legionState(request, id);
   Army army{
-      .row = {.legion = static_cast<int64_t>(id), .name = legion.name, .emblem = legion.emblem}};
-  const auto& camp = legionState<WarCamp>(request, id);
-  const bool isNext = camp.evening == request.now();
-  if (isNext || camp.lastEvening == request.now()) {
-    for (const PlayerId player : isNext ? camp.entered : camp.lastEntered) {
-      army.soldiers.push_back(soldierOf(request, player, true));
-    }
-  }
+      .row = {.legion = static_cast<int64_t>(id), .name = legion.name, .emblem = legion.emblem},
+      .soldiers = std::move(players)};
   std::vector<Soldier> computers;
   for (const auto& [player, member] : legion.members) {
     if (member.isComputer) {
@@ -245,7 +245,9 @@ void sortByPlace(std::vector<Army>& armies) {
 // An evening in the making, which nobody hears of before it is over.
 struct Evening {
   std::vector<LegionId> legions;
-  size_t gathered = 0;  // of them
+  size_t gathered = 0;                           // of them
+  std::optional<std::vector<PlayerId>> entered;  // for the next one, whose soldiers are gathered
+  std::vector<Soldier> soldiers;
   bool hasPlayers = false;
   bool hasBegun = false;
   std::vector<Army> armies;
@@ -317,12 +319,20 @@ bool fightItOut(Request& request, Portion& portion, WarRound round) {
   }
   Evening& evening = *std::static_pointer_cast<Evening>(portion.memory);
   while (evening.gathered < evening.legions.size()) {
+    const LegionId id = evening.legions[evening.gathered];
+    if (!evening.entered) evening.entered = enteredFor(request, id);
+    while (evening.soldiers.size() < evening.entered->size()) {
+      if (!portion.goesOn()) return false;
+      const PlayerId next = (*evening.entered)[evening.soldiers.size()];
+      evening.soldiers.push_back(soldierOf(request, next, true));
+    }
     if (!portion.goesOn()) return false;
-    const LegionId id = evening.legions[evening.gathered++];
+    ++evening.gathered;
+    evening.entered.reset();
     for (const auto& [player, member] : legionState(request, id).members) {
       evening.hasPlayers = evening.hasPlayers || !member.isComputer;
     }
-    Army army = armyOf(request, id);
+    Army army = armyOf(request, id, std::exchange(evening.soldiers, {}));
     if (!army.soldiers.empty()) evening.armies.push_back(std::move(army));
   }
   if (!evening.hasPlayers) return false;  // nobody would see the results
@@ -361,35 +371,46 @@ bool fightItOut(Request& request, Portion& portion, WarRound round) {
   return true;
 }
 
-void reward(Request& request, LegionId id) {
+void reward(Request& request, const WarReport& report, const WarFighter& fighter) {
+  if (isComputer(request, fighter.id)) return;
   const Tables& tables = request.tables();
-  const WarReport report = legionState<WarCamp>(request, id).report;
   const std::string name = nameOf(tables, report.round), place = std::to_string(report.place);
-  for (const WarFighter& fighter : report.fighters) {
-    if (isComputer(request, fighter.id)) continue;
-    post(request, fighter.id, 6036, {name}, entryAward(report.round));
-    post(request, fighter.id, 6034, {name, place},
-         awardOfPlace(tables, awardTableOf(report.round), report.place));
-    const AwardList streak = awardOfPlace(tables, warStreakTable, fighter.streak);
-    if (!streak.empty()) {
-      post(request, fighter.id, 6038, {name, std::to_string(fighter.streak)}, streak);
-    }
-    request.announce(Deed{fighter.id, Act::FoughtLegionWar});
+  post(request, fighter.id, 6036, {name}, entryAward(report.round));
+  post(request, fighter.id, 6034, {name, place},
+       awardOfPlace(tables, awardTableOf(report.round), report.place));
+  const AwardList streak = awardOfPlace(tables, warStreakTable, fighter.streak);
+  if (!streak.empty()) {
+    post(request, fighter.id, 6038, {name, std::to_string(fighter.streak)}, streak);
   }
-  tellLegion(request, id, LegionPart::War, "军团战" + name + "结束，我军团获得第" + place + "名");
+  request.announce(Deed{fighter.id, Act::FoughtLegionWar});
 }
 
+// Afterwards `at` is the last legion, and while it is being rewarded, its next fighter.
 void holdEvening(Request& request, Portion& portion) {
   const WarRound round = warRoundAt(request.now());
   if (round == WarRound::None) return;
   if (portion.at.empty() && !fightItOut(request, portion, round)) return;
   while (portion.goesOn()) {
-    const auto next = legionAfter(request, portion.at[0]);
-    if (!next) return;
-    portion.at = {static_cast<int64_t>(*next)};
-    if (legionState<WarCamp>(request, *next).report.evening == request.now()) {
-      reward(request, *next);
+    if (portion.at.size() == 1) {
+      const auto next = legionAfter(request, portion.at[0]);
+      if (!next) return;
+      portion.at = {static_cast<int64_t>(*next)};
+      if (legionState<WarCamp>(request, *next).report.evening == request.now()) {
+        portion.at.push_back(0);
+      }
+      continue;
     }
+    const LegionId id{portion.at[0]};
+    const WarReport& report = legionState<WarCamp>(request, id).report;
+    const auto fighter = static_cast<size_t>(portion.at[1]++);
+    if (fighter < report.fighters.size()) {
+      reward(request, report, report.fighters[fighter]);
+      continue;
+    }
+    portion.at.pop_back();
+    tellLegion(request, id, LegionPart::War,
+               "军团战" + nameOf(request.tables(), report.round) + "结束，我军团获得第" +
+                   std::to_string(report.place) + "名");
   }
 }
 
@@ -422,8 +443,8 @@ Outcome view(Request& request) {
                  .inFinal = isFinalist(request, static_cast<int64_t>(id))};
   if (camp.evening == nextWar(request.now()).time) {
     for (const PlayerId player : camp.entered) {
-      const auto& commander = request.player(player).get<Commander>();
-      state.entered.push_back({.id = player, .name = commander.name, .head = commander.head});
+      const LegionScore fighter = scoreOf(legionState(request, id), player, 0);
+      state.entered.push_back({.id = player, .name = fighter.name, .head = fighter.head});
     }
   }
   request.answer("war", state);

@@ -6,6 +6,7 @@
 #include "rules/garage/TankStrength.h"
 #include "server/ComputerCommanders.h"
 #include "server/Notice.h"
+#include "server/Outline.h"
 #include "server/battle/Fights.h"
 #include "server/mine/Mine.h"
 #include "server/talk/Chat.h"
@@ -106,15 +107,15 @@ PlayerId findTarget(Request& request, const std::vector<PlayerId>& pool) {
 // Possible targets: players of about the same level, and computer commanders.
 std::vector<PlayerId> rivals(Request& request) {
   const int level = request.player().get<Commander>().level;
+  const auto hasMine = [&](int level) { return isOpen(request.tables(), "mine", level); };
   std::vector<PlayerId> pool = computersNear(request, level, targetPool);
-  request.prepare(pool);
-  for (const PlayerId id : request.drawPlayers(targetPool)) {
-    if (id == request.playerId()) continue;
-    if (std::abs(request.player(id).get<Commander>().level - level) <= mostLevelDifference) {
-      pool.push_back(id);
+  std::erase_if(pool, [&](PlayerId id) { return !hasMine(levelOfComputer(request, id)); });
+  for (const Outline& player : outlinesOf(request, request.drawPlayers(targetPool))) {
+    if (player.id != request.playerId() && hasMine(player.level) &&
+        std::abs(player.level - level) <= mostLevelDifference) {
+      pool.push_back(player.id);
     }
   }
-  std::erase_if(pool, [&](PlayerId id) { return !hasMine(request.tables(), request.player(id)); });
   return pool;
 }
 

@@ -5,6 +5,8 @@
 //
 // - state, change: `owner` is a player's id or the negative number of a district. The changes since
 //   the state was last written as a whole are JSON merge patches, in the order of their numbers.
+// - outline: what lists show of each player.
+// - parcel: what others have left for players who weren't in memory.
 // - chat: a room belongs to a district, a legion or a player.
 // - gift_code: `uses` is how many accounts may still redeem the code.
 inline constexpr const char* storageTables = R"(
@@ -26,6 +28,10 @@ inline constexpr const char* storageTables = R"(
   CREATE TABLE IF NOT EXISTS state (owner INTEGER PRIMARY KEY, json TEXT NOT NULL);
   CREATE TABLE IF NOT EXISTS change (owner INTEGER NOT NULL, number INTEGER NOT NULL,
     json TEXT NOT NULL, PRIMARY KEY (owner, number)) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS outline (player INTEGER PRIMARY KEY, json TEXT NOT NULL);
+  CREATE TABLE IF NOT EXISTS parcel (id INTEGER PRIMARY KEY AUTOINCREMENT, owner INTEGER NOT NULL,
+    json TEXT NOT NULL);
+  CREATE INDEX IF NOT EXISTS parcel_owner ON parcel (owner);
   CREATE TABLE IF NOT EXISTS fight (id INTEGER PRIMARY KEY AUTOINCREMENT, time INTEGER NOT NULL,
     kept INTEGER NOT NULL, json BLOB NOT NULL);
   CREATE INDEX IF NOT EXISTS fight_time ON fight (kept, time);

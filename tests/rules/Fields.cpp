@@ -90,4 +90,37 @@ TEST(Fields, WrongJsonIsRefused) {
   }
 }
 
+// Stored states are read field by field: a broken one must not pass for another.
+TEST(Json, BothReadersRefuseWhatIsBroken) {
+  const auto nested = [](size_t depth) {
+    return "{\"a\":" + std::string(depth, '[') + std::string(depth, ']') + '}';
+  };
+  const auto refused = [](const auto& read) {
+    try {
+      read();
+      return false;
+    } catch (const JsonError&) {
+      return true;
+    }
+  };
+  const std::pair<std::string, bool> cases[] = {{R"({"a":1,"b":{"c":[]}})", false},
+                                                {R"({"a":1,"a":2})", false},
+                                                {nested(900), false},
+                                                {nested(100'000), true},
+                                                {R"({"a":{"b":}})", true},
+                                                {R"({"a":{"b":1})", true},
+                                                {R"({"a":[1 2]})", true},
+                                                {R"({"a":1e999})", true},
+                                                {R"({"a":"\x"})", true},
+                                                {"{\"a\":\"\xff\"}", true},
+                                                {R"({"a":1}{"a":1})", true},
+                                                {R"({"a":1)", true},
+                                                {"", true}};
+  for (const auto& [json, isBroken] : cases) {
+    EXPECT_EQ(refused([&] { Json::parse(json); }), isBroken) << json.substr(0, 50);
+    EXPECT_EQ(refused([&] { eachField(json, [](auto, auto) {}); }), isBroken) << json.substr(0, 50);
+  }
+  EXPECT_EQ(Json::parse(R"({"a":1,"a":2})")["a"].integer(), 2);
+}
+
 }  // namespace

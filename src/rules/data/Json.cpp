@@ -171,8 +171,11 @@ std::string Json::dump() const {
 
 void eachField(std::string_view object,
                const std::function<void(std::string_view, std::string_view)>& read) {
+  thread_local simdjson::dom::parser checker;
   thread_local simdjson::ondemand::parser parser;
   const simdjson::padded_string text(object);
+  // The other parser skips what nobody asks for, whether it is JSON or not.
+  if (checker.parse(text).error()) throw JsonError("not a JSON text");
   try {
     auto document = parser.iterate(text);
     for (auto field : document.get_object()) {

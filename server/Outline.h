@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "server/Request.h"
+
+// What lists show of a player. It is kept beside the state: a list of fifty would load megabytes
+// otherwise.
+struct Outline {
+  PlayerId id{};
+  std::string name;
+  int head = 1, level = 1;
+  int64_t power = 0;
+  Time seen = 0;  // last login
+  void fields(auto& f) {
+    f("id", id), f("name", name), f("head", head), f("level", level), f("power", power);
+    f("seen", seen);
+  }
+};
+
+// In the same order. Computer commanders, who also grow unseen, are loaded.
+std::vector<Outline> outlinesOf(Request& request, const std::vector<PlayerId>& players);
+
+// For GameServer: updates a player's outline if this merge patch of their state changes it.
+void keepOutline(Storage& storage, const Tables& tables, const Player& player,
+                 std::string_view changes);
