@@ -159,7 +159,7 @@ class District {
       int64_t code = 0;
       for (int turn = 1; turn <= 5; ++turn) {
         Visitor commander(server_, ++visitors_);
-        const int64_t player = playerOf(visitors_ % std::max<int64_t>(1, legions_ / 5), 0);
+        const int64_t player = playerOf(visitors_ % std::max<int64_t>(1, legions_ / 20), 0);
         commander.ask("bench.play_as", {{"player", player}});
         code = commander.ask(name, argumentsOf([&] { return turn; }, player + 1))["code"].integer();
       }

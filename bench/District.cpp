@@ -29,9 +29,9 @@ struct Kind {
 constexpr Kind kinds[] = {
     {150, Care::Thorough, 2, 60}, {60, Care::Steady, 3, 10}, {8, Care::Careless, 5, 2}};
 constexpr int64_t soldiers = 5;  // of ten, who are in a legion: fifty in each, which fills it
-// The legions of the first fifth consist of players who have done everything for months.
+// The first legions, one in twenty, consist of players who have done everything for months.
 constexpr Kind veteran{150, Care::Thorough, soldiers, mostGameMails};
-constexpr int64_t playersPerVeterans = 500;
+constexpr int64_t playersPerVeterans = 2000;
 constexpr int changesSinceWhole = 60;
 
 // They stand in the states' texts in place of what differs.

@@ -97,7 +97,7 @@ TEST_F(AbsentPlayers, GetAllThatWasLeftForThemOnceAndInItsOrder) {
     test.restart();
     const int first = (round - 1) * 30;
     const bool wasLoaded = give(first, first + 20);
-    if (round == 1) EXPECT_FALSE(wasLoaded);
+    EXPECT_TRUE(round > 1 || !wasLoaded);
     ask('a', "test.absent_look");  // loads them
     EXPECT_TRUE(give(first + 20, first + 25));
     test.restart();
@@ -107,7 +107,8 @@ TEST_F(AbsentPlayers, GetAllThatWasLeftForThemOnceAndInItsOrder) {
       player.apply(ask('b', "state.refresh", R"(,"whole":true)")["state"]);
       int next = 0;
       for (const auto& [number, mail] : player.get<Mailbox>().mails) {
-        if (mail.body == 6003) EXPECT_EQ(mail.parameters.front(), std::to_string(next++));
+        if (mail.body != 6003) continue;
+        EXPECT_EQ(mail.parameters.front(), std::to_string(next++));
       }
       EXPECT_EQ(next, round * 30);
       AwardList gains;
