@@ -284,7 +284,7 @@ void GameServer::keepSession(const Session& session, Time now) {
 std::map<PlayerId, std::string> GameServer::store(Request& request) {
   auto changes = states_.store();
   for (const auto& [player, patches] : changes) {
-    keepOutline(*storage_, tables_, states_.player(player), patches);
+    dropOutline(*storage_, player, patches);
     if (player == request.session_.player) continue;
     pushes_.push_back({player, 0, "{\"do\":\"changes\",\"content\":" + patches + '}'});
   }

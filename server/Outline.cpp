@@ -22,8 +22,7 @@ Outline outlineOf(const Tables& tables, const Player& player) {
           .seen = commander.lastLogin};
 }
 
-// The power takes longer to compute than most requests. These sections change with nearly every
-// one, and strengthen no tank.
+// The tally and the like change with nearly every request, and strengthen no tank.
 bool isShown(std::string_view section, std::string_view patch) {
   if (section == Commander::section) {
     return std::ranges::any_of(
@@ -45,13 +44,16 @@ void write(Storage& storage, const Outline& outline) {
 
 }  // namespace
 
-void keepOutline(Storage& storage, const Tables& tables, const Player& player,
-                 std::string_view changes) {
-  bool shown = false;
+void dropOutline(Storage& storage, PlayerId player, std::string_view changes) {
+  bool isChanged = false;
   eachField(changes, [&](std::string_view section, std::string_view patch) {
-    shown = shown || isShown(section, patch);
+    isChanged = isChanged || isShown(section, patch);
   });
-  if (shown) write(storage, outlineOf(tables, player));
+  // The power takes longer to compute than most requests.
+  if (isChanged) {
+    storage.writeLater("DELETE FROM outline WHERE player = ?", {static_cast<int64_t>(player)},
+                       Storage::Repeated::LastCounts);
+  }
 }
 
 std::vector<Outline> outlinesOf(Request& request, const std::vector<PlayerId>& players) {
@@ -63,7 +65,7 @@ std::vector<Outline> outlinesOf(Request& request, const std::vector<PlayerId>& p
   request.storage().readEach(
       "SELECT player, json FROM outline WHERE player = ?", people,
       [&](auto& row) { Fields::read(Json::parse(row.text(1)), stored[PlayerId{row.integer(0)}]); });
-  std::vector<PlayerId> missing;  // computers, and who hasn't played since an earlier version
+  std::vector<PlayerId> missing;  // computers, and who has changed since
   for (const PlayerId id : players) {
     if (!stored.contains(id)) missing.push_back(id);
   }
@@ -76,3 +78,33 @@ std::vector<Outline> outlinesOf(Request& request, const std::vector<PlayerId>& p
   for (const PlayerId id : players) outlines.push_back(stored.at(id));
   return outlines;
 }
+
+namespace {
+
+// For those who have left: after a restart, a list would have to load them.
+void makeOutlines(Request& request, Portion& portion) {
+  constexpr int64_t idsAtOnce = 500;
+  constexpr size_t playersAtOnce = 5;
+  const int64_t last = request.storage().find("SELECT max(id) FROM player", {}).value_or(0);
+  if (portion.at.empty()) portion.at = {0};
+  while (portion.at[0] < last && portion.goesOn()) {
+    std::vector<PlayerId> without;
+    request.storage().read(
+        "SELECT id FROM player WHERE id > ?1 AND id <= ?2 AND district = ?3 AND account > 0 AND "
+        "NOT EXISTS (SELECT 1 FROM outline WHERE outline.player = player.id) ORDER BY id",
+        {portion.at[0], portion.at[0] + idsAtOnce, int64_t{request.districtNumber()}},
+        [&](auto& row) { without.push_back(PlayerId{row.integer(0)}); });
+    portion.at[0] += idsAtOnce;
+    if (without.size() > playersAtOnce) {
+      without.resize(playersAtOnce);
+      portion.at[0] = static_cast<int64_t>(without.back());
+    }
+    outlinesOf(request, without);
+  }
+}
+
+const DailyJob nightly{"outlines", 4, makeOutlines};
+const DailyJob noon{"outlines.12", 12, makeOutlines};
+const DailyJob evening{"outlines.20", 20, makeOutlines};
+
+}  // namespace

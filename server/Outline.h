@@ -22,6 +22,6 @@ struct Outline {
 // In the same order. Computer commanders, who also grow unseen, are loaded.
 std::vector<Outline> outlinesOf(Request& request, const std::vector<PlayerId>& players);
 
-// For GameServer: updates a player's outline if this merge patch of their state changes it.
-void keepOutline(Storage& storage, const Tables& tables, const Player& player,
-                 std::string_view changes);
+// For GameServer: drops a player's outline if this merge patch of their state changes what it
+// shows. It is made anew for the next list, or by a job.
+void dropOutline(Storage& storage, PlayerId player, std::string_view changes);

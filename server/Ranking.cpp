@@ -22,7 +22,6 @@ struct Ranking::Standing {
 namespace {
 
 constexpr int64_t rowsPerRequest = 20;
-constexpr size_t playersAtOnce = 5;
 constexpr int64_t lastListed = 2000;
 constexpr Time longestWait = days(30);  // for a district whose server is down
 
@@ -363,17 +362,9 @@ bool Ranking::payRun(Request& request, Time run, Portion& portion) const {
               {row.integer(0), row.integer(1), row.integer(2), isOwn && row.integer(4) == 0});
         });
     if (rows.empty()) return true;
-    for (size_t i = 0; i < rows.size(); ++i) {
+    for (const Row& row : rows) {
       if (!portion.goesOn()) return false;
-      const Row& row = rows[i];
       const int64_t place = portion.at[0] + 1;
-      if (i % playersAtOnce == 0 && pays(request, place)) {
-        std::vector<PlayerId> players;
-        for (size_t next = i; next < std::min(i + playersAtOnce, rows.size()); ++next) {
-          if (rows[next].isOwed) players.push_back(PlayerId{rows[next].owner});
-        }
-        request.prepare(players);
-      }
       portion.at = {place, row.score, row.id};
       if (!row.isOwed) continue;
       const auto better = std::count_if(others.begin(), others.end(), [&](const RankRow& other) {
@@ -382,12 +373,6 @@ bool Ranking::payRun(Request& request, Time run, Portion& portion) const {
       pay(request, row.owner, place + better, row.score);
     }
   }
-}
-
-// Whether it pays players, whose states are needed then.
-bool Ranking::pays(Request& request, int64_t place) const {
-  if (terms_.describe) return false;
-  return terms_.pay || !awardOfPlace(request.tables(), terms_.awards, place).empty();
 }
 
 // The last one can still be looked at. One of all districts stays until each has paid its own.

@@ -81,7 +81,6 @@ class Ranking {
   std::vector<RankRow> competitors(Request& request, Time run, bool closed) const;
   void close(Request& request, Portion& portion) const;
   bool payRun(Request& request, Time run, Portion& portion) const;
-  bool pays(Request& request, int64_t place) const;
   void pay(Request& request, Contender who, int64_t place, int64_t score) const;
   void forgetRuns(Request& request, Portion& portion) const;
 

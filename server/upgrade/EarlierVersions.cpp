@@ -8,7 +8,6 @@
 #include "rules/campaign/Campaign.h"
 #include "rules/shop/Recruitment.h"
 #include "server/Jobs.h"
-#include "server/Outline.h"
 #include "server/Request.h"
 #include "server/storage/WriteBatch.h"
 
@@ -47,30 +46,6 @@ void upgradePlayer(Request& request) {
 }
 
 const Upkeep upgrade{upgradePlayer, Turn::First};
-
-// There were no outlines: whoever lists players who haven't come back since would load them.
-void makeOutlines(Request& request, Portion& portion) {
-  constexpr int64_t idsAtOnce = 500;
-  constexpr size_t playersAtOnce = 5;
-  const int64_t last = request.storage().find("SELECT max(id) FROM player", {}).value_or(0);
-  if (portion.at.empty()) portion.at = {0};
-  while (portion.at[0] < last && portion.goesOn()) {
-    std::vector<PlayerId> without;
-    request.storage().read(
-        "SELECT id FROM player WHERE id > ?1 AND id <= ?2 AND district = ?3 AND account > 0 AND "
-        "NOT EXISTS (SELECT 1 FROM outline WHERE outline.player = player.id) ORDER BY id",
-        {portion.at[0], portion.at[0] + idsAtOnce, int64_t{request.districtNumber()}},
-        [&](auto& row) { without.push_back(PlayerId{row.integer(0)}); });
-    portion.at[0] += idsAtOnce;
-    if (without.size() > playersAtOnce) {
-      without.resize(playersAtOnce);
-      portion.at[0] = static_cast<int64_t>(without.back());
-    }
-    outlinesOf(request, without);
-  }
-}
-
-const DailyJob outlines{"outlines", 4, makeOutlines};
 
 }  // namespace
 

@@ -67,24 +67,24 @@ class AbsentPlayers : public testing::Test {
   int64_t id = 0, lastId = 100;
 };
 
-TEST_F(AbsentPlayers, AreListedAsTheyLeftWithoutBeingLoaded) {
+TEST_F(AbsentPlayers, AreListedAsTheyLeftAndLoadedForItOnce) {
+  for (const bool isLoaded : {true, false, false}) {
+    test.restart();
+    const Json seen = ask('a', "test.absent_look");
+    EXPECT_EQ(seen["wasLoaded"].truth(), isLoaded);
+    EXPECT_EQ(seen["level"].integer(), 0);
+    EXPECT_EQ(seen["power"].integer(), 0);
+  }
+  ask('b', "test.absent_strengthen");
   test.restart();
-  const Json seen = ask('a', "test.absent_look");
-  EXPECT_FALSE(seen["wasLoaded"].truth());
-  EXPECT_EQ(seen["level"].integer(), 0);
-  EXPECT_EQ(seen["power"].integer(), 0);
+  EXPECT_EQ(ask('a', "test.absent_look")["power"].integer(), 0);
 }
 
-TEST_F(AbsentPlayers, WhoPlayedAnEarlierVersionAreListedToo) {
-  test.server->storage().write("DELETE FROM outline", {});
-  test.server->storage().commit();
+TEST_F(AbsentPlayers, AreReadyForListsAfterANight) {
+  test.now += days(1);
+  ask('a', "state.refresh");
   test.restart();
-  for (const bool wasLoaded : {true, false}) {
-    const Json seen = ask('a', "test.absent_look");
-    EXPECT_EQ(seen["wasLoaded"].truth(), wasLoaded);
-    EXPECT_EQ(seen["power"].integer(), 0);
-    test.restart();
-  }
+  EXPECT_FALSE(ask('a', "test.absent_look")["wasLoaded"].truth());
 }
 
 TEST_F(AbsentPlayers, GetAllThatWasLeftForThemOnceAndInItsOrder) {
