@@ -292,11 +292,16 @@ void payDice(Request& request, LegionId id) {
 void emptyChests(Request& request, LegionId id, int64_t day) {
   const Time end = startOfDay(day + 1) - 1;
   const int points = legionState<Club>(request, id).giftPoints;
-  const auto members = legionState(request, id).members;
-  for (const auto& [player, member] : members) {
-    if (member.isComputer) continue;
+  const auto& chests = request.tables().of<LegionChest>().rows();
+  if (std::ranges::none_of(chests, [&](auto& chest) { return chest.points <= points; })) return;
+  std::vector<PlayerId> players;
+  for (const auto& [player, member] : legionState(request, id).members) {
+    if (!member.isComputer) players.push_back(player);
+  }
+  request.prepare(players);
+  for (const PlayerId player : players) {
     AwardList left;
-    for (const LegionChest& chest : request.tables().of<LegionChest>()) {
+    for (const LegionChest& chest : chests) {
       if (!whyNotOpenChest(request.player(player), chest, points, end)) add(left, chest.award);
     }
     if (!left.empty()) earn(request, player, "军团金库宝箱", left);
