@@ -137,7 +137,8 @@ void PassengerView::serve(PieceId member) {
 void PassengerView::serveBest() {
   if (request_ || tank() == TankId{}) return;
   if (bestCrew(tables(), user().player(), tank()) == seats_) {
-    return toast(user().get<Barracks>().crew.empty() ? "还没有乘员，请先招募" : "已是最佳乘员阵容");
+    const bool isFull = std::ranges::find(seats_, PieceId{}) == seats_.end();
+    return toast(isFull ? "已是最佳乘员阵容" : "没有合适的待命乘员，请先招募");
   }
   request_ = requests().send("crew.serve_best", {{"tank", tank()}},
                              [](const Reply&) { toast("上阵成功"); });

@@ -4,6 +4,7 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "utils/AwardUtils.h"
+#include "utils/NumberText.h"
 #include "view/template/ListRow.h"
 
 RecruitDialog::RecruitDialog()
@@ -16,6 +17,8 @@ RecruitDialog::RecruitDialog()
 }
 
 void RecruitDialog::showRoom() {
+  note("银币 " + shortNumber(user().amount(AwardType::Silver)) + "  钻石 " +
+       shortNumber(user().amount(AwardType::Diamond)));
   find<Text>("foot/hint")
       .setText("营房 " + std::to_string(user().get<Barracks>().crew.size()) + "/" +
                std::to_string(barracksRoom) + "，多余的乘员可以用来升级其他乘员");
