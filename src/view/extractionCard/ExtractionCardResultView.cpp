@@ -2,6 +2,7 @@
 
 #include "engine/Display.h"
 #include "engine/Ticker.h"
+#include "engine/Touch.h"
 #include "manager/Game.h"
 #include "rules/Holdings.h"
 #include "utils/NumberText.h"
@@ -51,7 +52,10 @@ ExtractionCardResultView::ExtractionCardResultView(const DrawResult& result)
   find<Button>("closeBtn").onClick([this] { close(); });
   find<Button>("replayBtn").onClick([this] {
     if (request_) return;
-    request_ = recruit(card_, next_, [this](const DrawResult& again) { show(again); });
+    request_ = recruit(card_, next_, [this](const DrawResult& again) {
+      show(again);
+      touches().changed();  // a double tap would draw the next one over it
+    });
   });
   show(result);
 }
