@@ -12,6 +12,7 @@
 #include "view/Entrance.h"
 #include "view/garage/EmbattleTankImg.h"
 #include "view/garage/GarageTankCell.h"
+#include "view/style/Type.h"
 #include "widget/Amount.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
@@ -122,6 +123,12 @@ void EmbattleDialog::show() {
     auto& image = field.make<EmbattleTankImg>(tank);
     image.setName("tank" + number);
     image.setPosition(plate.position());
+    if (inOwnLine(tables(), places_, tank) != places_) {
+      const bool inFront = place < int(places_.size()) / 2;
+      auto& advice = image.make<Text>(inFront ? "宜站后排" : "宜站前排", 20);
+      advice.setStyle(type::onPicture(type::small(ink::kGreen)));
+      advice.setPosition({image.size().width / 2, image.size().height - 8});
+    }
     image.onTouch([this, tank, place](const Touch& touch) {
       follow(tank, touch, [this, place] { tapPlace(place); });
     });
