@@ -164,7 +164,7 @@ void TrainingView::showMiddle() {
   find("trainIngfoLayout").setVisible(!reforming_ && training);
   find("costIngfoLayout").setVisible(!reforming_ && !training);
   find("beginTrainBtn").setVisible(!reforming_ && !training);
-  setRedDot(find("beginTrainBtn"), canTrain(selected_));
+  showWhetherReady();
   find("beginReformBtn").setVisible(reforming_);
   find<Button>("reformBtn").setTitle(reforming_ ? "返回训练" : "坦克改造");
   if (selected_ == TankId{}) return;
@@ -173,6 +173,13 @@ void TrainingView::showMiddle() {
       .setText(std::to_string(gain / 100) + '.' + std::to_string(gain / 10 % 10) +
                std::to_string(gain % 10));
   if (training) showProgress();
+}
+
+// The chosen length may cost more than the player has.
+void TrainingView::showWhetherReady() {
+  setRedDot(find("beginTrainBtn"),
+            canTrain(selected_) && !whyNotTrain(user().player(), selected_,
+                                                trainingOptions[size_t(option_)], user().now()));
 }
 
 void TrainingView::showProgress() {
@@ -203,6 +210,7 @@ void TrainingView::tick() {
 
 void TrainingView::choose(int option) {
   option_ = option;
+  showWhetherReady();
   find("tickSprite").setPosition(find(numbered("radioBtn", option + 1)).position() + kTick);
 }
 

@@ -20,6 +20,7 @@ class TrainingView : public BaseView {
   void show();
   void select(TankId tank);
   void showMiddle();
+  void showWhetherReady();
   void showProgress();
   void tick();
   void choose(int option);
