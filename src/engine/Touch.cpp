@@ -140,7 +140,7 @@ void TouchRouter::ended(Vec2 position) {
   const bool inside = hit && hit->standsIn(*holder_);
   if (inside) {
     lastTap_ = position;
-    lastTapped_ = holder_;
+    lastTapped_ = holder_->name();
     settle();
     tapped(*holder_);
   }
@@ -158,13 +158,15 @@ void TouchRouter::settle() {
 
 void TouchRouter::changed() {
   if (!settling_) lastTap_.reset();
-  lastTapped_ = nullptr;
+  lastTapped_.reset();
   settle();
 }
 
 bool TouchRouter::isLate(const Widget* hit, Vec2 position) const {
   if (!settling_) return false;
-  return !lastTap_ || (hit != lastTapped_ && (position - *lastTap_).length() < kSamePlace);
+  if (!lastTap_) return true;
+  const bool isSame = hit && lastTapped_ == hit->name();
+  return !isSame && (position - *lastTap_).length() < kSamePlace;
 }
 
 void TouchRouter::wheel(Node& root, Vec2 position, Vec2 turns) {
@@ -180,7 +182,6 @@ void TouchRouter::forget(const Widget& widget) {
   if (holder_ == &widget) holder_ = nullptr;
   if (list_ == &widget) list_ = nullptr;
   if (left_ == &widget) left_ = nullptr;
-  if (lastTapped_ == &widget) lastTapped_ = nullptr;
 }
 
 TouchRouter& touches() {

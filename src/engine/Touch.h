@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <optional>
+#include <string>
 
 #include "engine/Geometry.h"
 #include "engine/Subscription.h"
@@ -27,10 +28,10 @@ class TouchRouter {
   void ended(Vec2 position);
   void cancel();
 
-  // For a moment after a tap, another one at its place does nothing unless it hits the same widget:
-  // a double tap isn't meant for what comes to lie there. Call this where the screen, or what the
-  // widget does, has changed: then not even the same one counts. After a change without a tap no
-  // touch counts anywhere for as long.
+  // For a moment after a tap, another one at its place does nothing unless it hits a widget of the
+  // same name: a double tap isn't meant for what comes to lie there. Call this where the screen, or
+  // what the widget does, has changed: then not even the same one counts. After a change without a
+  // tap no touch counts anywhere for as long.
   void changed();
   // Ends that moment, for scripts that press one thing after the other.
   void rest() { settling_.end(); }
@@ -59,9 +60,9 @@ class TouchRouter {
   bool isDragged_ = false;  // it has taken that out of the list
   Vec2 start_, last_;
 
-  Subscription settling_;        // runs for a moment after a tap or a change
-  std::optional<Vec2> lastTap_;  // none if something changed without a tap
-  const Widget* lastTapped_ = nullptr;
+  Subscription settling_;                  // runs for a moment after a tap or a change
+  std::optional<Vec2> lastTap_;            // none if something changed without a tap
+  std::optional<std::string> lastTapped_;  // its name: a list may have made its rows anew since
 };
 
 TouchRouter& touches();

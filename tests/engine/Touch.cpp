@@ -47,6 +47,7 @@ TEST_F(Touching, ADoubleTapIsForWhatLayThereAtFirst) {
   int below = 0, above = 0;
   place<Button>(root, {0, 0, 400, 100}).onClick([&] { ++below; });
   auto& dialog = place<Button>(root, {0, 0, 100, 100});
+  dialog.setName("dialog");
   dialog.onClick([&] {
     if (++above == 2) dialog.setVisible(false);
   });
@@ -63,6 +64,21 @@ TEST_F(Touching, ADoubleTapIsForWhatLayThereAtFirst) {
   ticker().advance(0.5f);
   tapAtOnce({300, 50});
   EXPECT_EQ(below, 2);
+}
+
+TEST_F(Touching, QuickTapsCountOnARowThatIsMadeAnewAfterEach) {
+  int clicks = 0;
+  const auto fill = [&] {
+    root.removeChildren();
+    auto& row = place<Button>(root, {0, 0, 400, 100});
+    row.setName("row1");
+    row.onClick([&] { ++clicks; });
+  };
+  for (int tap = 0; tap < 3; ++tap) {
+    fill();
+    tapAtOnce({50, 50});
+  }
+  EXPECT_EQ(clicks, 3);
 }
 
 TEST_F(Touching, WhatChangesByItselfTakesNoTapForAMoment) {
