@@ -1,6 +1,7 @@
 #include "rules/legion/LegionClub.h"
 
 #include <algorithm>
+#include <map>
 #include <numeric>
 
 #include "server/legion/Legion.h"
@@ -16,12 +17,13 @@ struct Club {
   static constexpr const char* section = "club";
   int64_t day = 0;
   int giftPoints = 0;
+  std::map<PlayerId, std::vector<int>> givers;  // with the treasury's chests that they have opened
   int lastParty = 0;
   std::vector<OpenParty> parties;
   std::vector<LegionScore> dice;  // best first; of equals, the earlier one
   void fields(auto& f) {
-    f("day", day), f("points", giftPoints), f("lastParty", lastParty), f("parties", parties);
-    f("dice", dice);
+    f("day", day), f("points", giftPoints), f("givers", givers);
+    f("lastParty", lastParty), f("parties", parties), f("dice", dice);
   }
 };
 
@@ -31,6 +33,7 @@ Club& editClub(Request& request, LegionId id, Time time) {
   if (club.day != dayOf(time)) {
     club.day = dayOf(time);
     club.giftPoints = 0;
+    club.givers.clear();
     club.dice.clear();
   }
   return club;
@@ -60,7 +63,9 @@ Outcome give(Request& request) {
   if (const Outcome no = whyNotGive(request.player(), *gift, request.now())) return no;
   if (const Outcome no = request.pay(priceOf(request.player(), *gift))) return no;
   request.player().edit<Membership>().gifts.add(request.now());
-  editClub(request, id, request.now()).giftPoints += gift->points;
+  Club& club = editClub(request, id, request.now());
+  club.giftPoints += gift->points;
+  club.givers[request.playerId()];
   request.grant({{gift->contribution, AwardType::Contribution, 0}});
   answerLegion(request);
   return done;
@@ -70,14 +75,16 @@ Outcome openChest(Request& request) {
   const LegionId id = ownLegion(request, LegionPart::Treasury);
   const LegionChest* chest = request.tables().of<LegionChest>().find(request.arg<int>("chest"));
   if (!chest) return notUnderstood;
-  const int points = editClub(request, id, request.now()).giftPoints;
-  if (const Outcome no = whyNotOpenChest(request.player(), *chest, points, request.now())) {
+  Club& club = editClub(request, id, request.now());
+  if (const Outcome no =
+          whyNotOpenChest(request.player(), *chest, club.giftPoints, request.now())) {
     return no;
   }
   auto& member = request.player().edit<Membership>();
   if (member.chestDay != dayOf(request.now())) member.chests.clear();
   member.chestDay = dayOf(request.now());
   member.chests.push_back(chest->id);
+  club.givers[request.playerId()] = member.chests;
   request.grant(chest->award);
   request.announce(Act::DrewFromTreasury);
   return done;
@@ -288,21 +295,15 @@ void payDice(Request& request, LegionId id) {
   }
 }
 
-// Players get what they could still have taken from the treasury a moment before midnight.
-void emptyChests(Request& request, LegionId id, int64_t day) {
-  const Time end = startOfDay(day + 1) - 1;
-  const int points = legionState<Club>(request, id).giftPoints;
-  const auto& chests = request.tables().of<LegionChest>().rows();
-  if (std::ranges::none_of(chests, [&](auto& chest) { return chest.points <= points; })) return;
-  std::vector<PlayerId> players;
-  for (const auto& [player, member] : legionState(request, id).members) {
-    if (!member.isComputer) players.push_back(player);
-  }
-  request.prepare(players);
-  for (const PlayerId player : players) {
+// Who gave something gets the chests that they haven't opened.
+void payChests(Request& request, LegionId id) {
+  const Club club = legionState<Club>(request, id);
+  for (const auto& [player, opened] : club.givers) {
+    if (!legionState(request, id).members.contains(player)) continue;
     AwardList left;
-    for (const LegionChest& chest : chests) {
-      if (!whyNotOpenChest(request.player(player), chest, points, end)) add(left, chest.award);
+    for (const LegionChest& chest : request.tables().of<LegionChest>()) {
+      const bool isOpened = std::ranges::find(opened, chest.id) != opened.end();
+      if (chest.points <= club.giftPoints && !isOpened) add(left, chest.award);
     }
     if (!left.empty()) earn(request, player, "军团金库宝箱", left);
   }
@@ -310,7 +311,7 @@ void emptyChests(Request& request, LegionId id, int64_t day) {
 
 void settleDay(Request& request, LegionId id, int64_t day) {
   if (legionState<Club>(request, id).day != day) return;
-  emptyChests(request, id, day);
+  payChests(request, id);
   payDice(request, id);
 }
 
