@@ -1,6 +1,7 @@
 #include "server/Outline.h"
 
 #include <algorithm>
+#include <optional>
 #include <unordered_map>
 
 #include "rules/Mail.h"
@@ -83,23 +84,21 @@ namespace {
 
 // For those who have left: after a restart, a list would have to load them.
 void makeOutlines(Request& request, Portion& portion) {
-  constexpr int64_t idsAtOnce = 500;
-  constexpr size_t playersAtOnce = 5;
+  constexpr int64_t idsAtOnce = 100;
   const int64_t last = request.storage().find("SELECT max(id) FROM player", {}).value_or(0);
   if (portion.at.empty()) portion.at = {0};
   while (portion.at[0] < last && portion.goesOn()) {
-    std::vector<PlayerId> without;
+    std::optional<PlayerId> next;
+    // Asked for the district, SQLite would go through all its players for each of these few.
     request.storage().read(
-        "SELECT id FROM player WHERE id > ?1 AND id <= ?2 AND district = ?3 AND account > 0 AND "
+        "SELECT id, district, account FROM player WHERE id > ? AND id <= ? AND "
         "NOT EXISTS (SELECT 1 FROM outline WHERE outline.player = player.id) ORDER BY id",
-        {portion.at[0], portion.at[0] + idsAtOnce, int64_t{request.districtNumber()}},
-        [&](auto& row) { without.push_back(PlayerId{row.integer(0)}); });
-    portion.at[0] += idsAtOnce;
-    if (without.size() > playersAtOnce) {
-      without.resize(playersAtOnce);
-      portion.at[0] = static_cast<int64_t>(without.back());
-    }
-    outlinesOf(request, without);
+        {portion.at[0], portion.at[0] + idsAtOnce}, [&](auto& row) {
+          const bool isHere = row.integer(1) == request.districtNumber() && row.integer(2) > 0;
+          if (isHere && !next) next = PlayerId{row.integer(0)};
+        });
+    portion.at[0] = next ? static_cast<int64_t>(*next) : portion.at[0] + idsAtOnce;
+    if (next) outlinesOf(request, {*next});
   }
 }
 
