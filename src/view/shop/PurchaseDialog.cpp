@@ -5,6 +5,7 @@
 #include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "rules/Holdings.h"
+#include "rules/Shortage.h"
 #include "utils/AwardUtils.h"
 
 namespace {
@@ -31,7 +32,7 @@ PurchaseDialog::PurchaseDialog(const Goods& goods, std::function<void(int64_t co
   find<Button>("sureBtn").onClick([this, buy = std::move(buy)] {
     if (affordable(price_) < 1) {
       close();
-      return showRefusal(shortOf(price_.type));
+      return showRefusal(shortOf(price_.type, price_.id));
     }
     const auto order = forOpener([buy, count = quantity()] { buy(count); });
     close();
