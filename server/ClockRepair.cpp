@@ -7,11 +7,14 @@
 
 namespace {
 
+constexpr Time correction = minutes(1);  // the most that a clock is set back in daily use
+
 // A clock that was ahead for a while and is right again leaves waits behind that would last as
-// long. One that is longer than it can be is over.
+// long. One that is longer than it can be is over, unless the clock was merely corrected: what has
+// just been free would be free again.
 template <class Section>
 void capWait(Request& request, Time Section::*end, Time longest) {
-  if (request.player().get<Section>().*end > request.now() + longest) {
+  if (request.player().get<Section>().*end > request.now() + longest + correction) {
     request.player().edit<Section>().*end = request.now();
   }
 }

@@ -60,6 +60,18 @@ TEST(ManyPlayers, AClockThatWasAheadTakesNothingAway) {
   EXPECT_EQ(TestClient::code(back.request("energy.buy")), codeOf(shortOf(AwardType::Diamond)));
 }
 
+TEST(ManyPlayers, ACorrectedClockGivesNothingTwice) {
+  TestServer test;
+  const std::string draw = R"("card":1,"draw":0)";
+  TestClient client(test);
+  client.play();
+  EXPECT_EQ(TestClient::code(client.request("recruit.draw", draw)), 0);
+  test.now -= 5;
+  EXPECT_EQ(TestClient::code(client.request("recruit.draw", draw)), codeOf(noFreeDraw));
+  test.now += freeDrawWait(RecruitCard::Field) + 5;
+  EXPECT_EQ(TestClient::code(client.request("recruit.draw", draw)), 0);
+}
+
 TEST(ManyPlayers, ASharedTransactionLosesOnlyWhatWasRefused) {
   TestFolder folder;
   const auto count = [](const Storage& storage) {
