@@ -28,9 +28,12 @@ bool canMountBetter(TankId tank) {
 
 const Entrance entrance{ModuleType::WarSoul, [] { openView<SoulView>(); }};
 
+bool isFielded(TankId tank) {
+  return std::ranges::count(fieldedTanks(), tank) > 0;
+}
+
 bool waits(TankId tank) {
-  const auto fielded = fieldedTanks();
-  return std::ranges::find(fielded, tank) != fielded.end() && canMountBetter(tank);
+  return isFielded(tank) && canMountBetter(tank);
 }
 const RedDotRule betterSoulWaits{"mv_soul",
                                  [] { return std::ranges::any_of(fieldedTanks(), waits); }};
@@ -71,7 +74,7 @@ SoulView::SoulView() : FigureView("Resources/soul/title.png", "Resources/soul/bg
   const auto showAll = [this] {
     showTanks(
         allTanks(), [this](TankId) { showTank(); }, waits,
-        [](TankId tank) { return slotToRaise(tank).has_value(); });
+        [](TankId tank) { return isFielded(tank) && slotToRaise(tank); });
     showStore();
   };
   changed_ = user().onChange(showAll);
