@@ -25,7 +25,7 @@ struct Parcels {
 // should take them in.
 template <class Section>
 bool leave(Request& request, PlayerId to, const typename Section::Parcel& parcel) {
-  constexpr int64_t mostWaiting = 64;  // on average
+  constexpr int64_t mostWaiting = 512;  // on average
   const int64_t id = request.storage().nextId("parcel");
   Section left;
   left.waiting[id] = parcel;
