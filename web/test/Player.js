@@ -82,6 +82,9 @@ class Player {
     return seen;
   }
 
+  // For a moment after a tap or a change, the game takes another tap for a slip of the finger.
+  async rest() { await this.wait(0.4); }
+
   async touch({x, y}) {
     await Promise.all([
       this.device.send("Input.dispatchTouchEvent", {type: "touchStart", touchPoints: [{x, y}]}),
@@ -89,10 +92,17 @@ class Player {
     ]);
   }
 
-  async press(node) { await this.touch(await this.until(node)); }
+  async press(node) {
+    await this.until(node);
+    await this.rest();
+    await this.touch(await this.until(node));
+  }
   expect(node, text) { return this.until(node, seen => seen && seen.text.includes(text)); }
   async absent(node) { await this.until(node, seen => !seen); }
-  tap() { return this.touch({x: this.size.width / 2, y: this.size.height / 2}); }
+  async tap() {
+    await this.rest();
+    await this.touch({x: this.size.width / 2, y: this.size.height / 2});
+  }
 
   back() {
     return this.page.evaluate(() => new Promise(done => {
