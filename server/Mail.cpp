@@ -1,13 +1,13 @@
 #include "server/Mail.h"
 
 #include "rules/Texts.h"
-#include "server/ComputerCommanders.h"
 #include "server/Parcels.h"
 
 namespace {
 
 struct Letters : Parcels<Mail> {
   static constexpr const char* section = "_letters";
+  static void put(Request& request, PlayerId to, Mail mail);
 };
 
 using Entry = std::map<MailId, Mail>::value_type;
@@ -82,7 +82,7 @@ const Feature mails{{"mail.read", read},
                     {"mail.collect_all", collectAll},
                     {"mail.delete", remove}};
 
-void put(Request& request, PlayerId to, Mail mail) {
+void Letters::put(Request& request, PlayerId to, Mail mail) {
   const auto byPlayer = [](const Mail& mail) { return mail.sender != PlayerId{}; };
   const bool letter = byPlayer(mail);
   auto& box = request.player(to).edit<Mailbox>();
@@ -96,27 +96,13 @@ void put(Request& request, PlayerId to, Mail mail) {
   }
 }
 
-void takeLetters(Request& request, PlayerId player) {
-  for (auto& [id, mail] : takeParcels<Letters>(request, player)) {
-    put(request, player, std::move(mail));
-  }
-}
-
-const Upkeep letters{[](Request& request) { takeLetters(request, request.playerId()); },
-                     Turn::First};
+const Upkeep letters{takeIn<Letters>, Turn::First};
 
 }  // namespace
 
 void deliver(Request& request, PlayerId to, Mail mail) {
   if (!mail.time) mail.time = request.now();
-  if (isOwnComputer(request, to)) return;
-  if (!request.isLoaded(to)) {
-    if (leave<Letters>(request, to, mail)) takeLetters(request, to);
-    return;
-  }
-  if (isComputer(request, to)) return;
-  takeLetters(request, to);
-  put(request, to, std::move(mail));
+  hand<Letters>(request, to, std::move(mail));
 }
 
 void post(Request& request, PlayerId to, int body, std::vector<std::string> parameters,

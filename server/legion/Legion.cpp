@@ -241,9 +241,10 @@ const bool livesByDay = [] {
 
 struct GainsLeft : Parcels<LegionGain> {
   static constexpr const char* section = "_gains";
+  static void put(Request& request, PlayerId player, LegionGain gain);
 };
 
-void put(Request& request, PlayerId player, LegionGain gain) {
+void GainsLeft::put(Request& request, PlayerId player, LegionGain gain) {
   auto& gains = request.player(player).edit<Membership>().gains;
   gains.push_back(std::move(gain));
   if (gains.size() <= gainsKept) return;
@@ -253,14 +254,7 @@ void put(Request& request, PlayerId player, LegionGain gain) {
   gains.erase(gains.begin());
 }
 
-void takeGains(Request& request, PlayerId player) {
-  for (auto& [id, gain] : takeParcels<GainsLeft>(request, player)) {
-    put(request, player, std::move(gain));
-  }
-}
-
-const Upkeep gainsLeft{[](Request& request) { takeGains(request, request.playerId()); },
-                       Turn::First};
+const Upkeep gainsLeft{takeIn<GainsLeft>, Turn::First};
 
 int64_t placeOf(Request& request, const Legion& legion) {
   return 1 + request.storage()
@@ -473,15 +467,7 @@ void tellLegion(Request& request, LegionId id, LegionPart part, std::string text
 }
 
 void earn(Request& request, PlayerId player, std::string title, AwardList awards) {
-  LegionGain gain{request.now(), std::move(title), std::move(awards)};
-  if (isOwnComputer(request, player)) return;
-  if (!request.isLoaded(player)) {
-    if (leave<GainsLeft>(request, player, gain)) takeGains(request, player);
-    return;
-  }
-  if (isComputer(request, player)) return;
-  takeGains(request, player);
-  put(request, player, std::move(gain));
+  hand<GainsLeft>(request, player, {request.now(), std::move(title), std::move(awards)});
 }
 
 LegionScore scoreOf(const Legion& legion, PlayerId player, int64_t score) {

@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr int gainsPerMail = 5;  // so many that some are taken in before the player comes
+
 const Feature help{
     {"test.absent_grow",
      [](Request& request) -> Outcome {
@@ -31,7 +33,9 @@ const Feature help{
        const auto player = request.arg<PlayerId>("player");
        for (int number = request.arg<int>("from"); number < request.arg<int>("to"); ++number) {
          post(request, player, 6003, {std::to_string(number)}, {{1, AwardType::Diamond, 0}});
-         earn(request, player, "test", {{1, AwardType::Silver, 0}});
+         for (int i = 0; i < gainsPerMail; ++i) {
+           earn(request, player, "test", {{1, AwardType::Silver, 0}});
+         }
        }
        request.answer("wasLoaded", request.isLoaded(player));
        return done;
@@ -114,7 +118,7 @@ TEST_F(AbsentPlayers, GetAllThatWasLeftForThemOnceAndInItsOrder) {
       AwardList gains;
       for (const LegionGain& gain : player.get<Membership>().gains) add(gains, gain.awards);
       ASSERT_EQ(gains.size(), 1u);
-      EXPECT_EQ(gains.front().num, next);
+      EXPECT_EQ(gains.front().num, next * gainsPerMail);
       test.restart();
     }
   }
