@@ -344,7 +344,7 @@ bool fightItOut(Request& request, Portion& portion, WarRound round) {
   auto& armies = evening.armies;
   for (; evening.battle < battlesPerEvening; ++evening.battle) {
     auto& waiting = evening.waiting;
-    if (waiting.empty()) {
+    if (waiting.empty() && !evening.meeting) {  // the last one may be under way
       for (Army& army : armies) waiting.push_back(&army);
     }
     while (evening.meeting || waiting.size() > 1) {

@@ -493,6 +493,26 @@ TEST_F(LegionTest, WhoLeavesEntersTheWarOnlyOnce) {
   EXPECT_EQ(entries, 1);
 }
 
+TEST_F(LegionTest, AWarAmongRequestsHasAsManyBattles) {
+  test.forMany = true;
+  test.restart();
+  Member clara{test, "clara"};
+  found(clara);
+  ASSERT_EQ(clara.ask("test.fill_legion"), 0);  // a battle of so many takes several portions
+  for (int evening = 0; evening < 8; ++evening) {
+    test.now = nextWar(test.now).time;
+    test.server->tick();
+    int portions = 1;
+    while (test.server->work()) ++portions;
+    EXPECT_GT(portions, 10);
+    WarState war;
+    Fields::read(clara.request("legion_war.view")["war"], war);
+    int wins = 0;
+    for (const WarRow& row : war.last) wins += row.wins;
+    EXPECT_EQ(wins, 5 * static_cast<int>(war.last.size()) / 2);
+  }
+}
+
 // What was paid for and can't happen any more comes back; the name is free again.
 TEST_F(LegionTest, EndsWithItsLastMember) {
   found(anna, "铁壁先锋", 200'000);
