@@ -154,6 +154,7 @@ class District {
   // sent with success, and why the last one was refused.
   std::string askAll() {
     meet();
+    disappoint();
     std::string never;
     for (const std::string& name : names_) {
       int64_t code = 0;
@@ -214,6 +215,24 @@ class District {
       soldier.ask("mobilise.join", {{"mobilisation", offer.integer()}});
     };
     commander.ask("mobilise.offer", {})["changes"]["legion"]["offers"].each(call);
+  }
+
+  // Many wait for a legion when it opens to everybody, or ends.
+  void disappoint() {
+    for (const bool opens : {true, false}) {
+      const int64_t legion = legions_ / 20 + !opens;
+      Visitor commander(server_, ++visitors_);
+      commander.ask("bench.play_as", {{"player", playerOf(legion, 0)}});
+      commander.ask("bench.start_anew", {});
+      if (opens) {
+        commander.ask("legion.set_open", {{"open", true}});
+      } else {
+        for (const int officer : {1, 2}) {
+          commander.ask("legion.dismiss", {{"player", playerOf(legion, officer)}});
+        }
+        commander.ask("legion.leave", {});
+      }
+    }
   }
 
   static constexpr int64_t firstDay = 20'046;  // the legion war is in the evening

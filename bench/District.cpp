@@ -220,7 +220,29 @@ Outcome become(Request& request) {
   return done;
 }
 
+// All but its officers leave the player's legion, and apply to it and the next two.
+Outcome startAnew(Request& request) {
+  const LegionId own = request.player().get<Membership>().legion;
+  const auto members = legionState(request, own).members;
+  const int64_t id = static_cast<int64_t>(own);
+  const std::string apart = "{\"legion\":{\"legion\":0,\"post\":0,\"applications\":[" +
+                            std::to_string(id) + ',' + std::to_string(id + 1) + ',' +
+                            std::to_string(id + 2) + "]}}";
+  for (const auto& [player, member] : members) {
+    if (member.post <= lastTrustedPost) continue;
+    request.storage().write("INSERT INTO change VALUES (?, 1000, ?)",
+                            {static_cast<int64_t>(player), apart});
+    editLegion(request, own).members.erase(player);
+    for (int64_t legion = id; legion < id + 3; ++legion) {
+      editLegion(request, LegionId{legion}).applicants[player] = request.now();
+    }
+  }
+  editLegion(request, own).isOpen = false;
+  return done;
+}
+
 const Feature district{{"bench.fill", fill},
+                       {"bench.start_anew", startAnew},
                        {"bench.rank", rank},
                        {"bench.play_as", playAs},
                        {"bench.become", become}};

@@ -19,6 +19,7 @@ constexpr size_t newsKept = 40, gainsKept = 30;
 constexpr size_t legionsAtStart = 5;
 constexpr size_t computersPerLegion = 18;
 constexpr Time longestAbsence = days(7);
+constexpr int mostAdmitted = 5;   // at a time
 constexpr int mostLookedUp = 10;  // members of whom an earlier version didn't note the last login
 constexpr int admittedNotice = 6323, appointedNotice = 6324;
 
@@ -155,17 +156,7 @@ void hallHour(Request& request, LegionId id, Time time) {
       std::any_of(legion.members.begin(), legion.members.end(), [](const auto& member) {
         return member.second.isComputer && member.second.post <= lastTrustedPost;
       });
-  if (!reviews) return;
-  const auto applicants = legion.applicants;
-  for (const auto& [player, since] : applicants) {
-    if (since + hours(2) > time || legion.members.size() >= mostMembers) continue;
-    if (legionOf(request, player)) {
-      turnDown(request, id, player);
-    } else {
-      admit(request, id, player);
-    }
-  }
-  if (legion.applicants.size() != applicants.size()) showApplicants(request, id);
+  if (legion.isOpen || reviews) admitWaiting(request, id, legion.isOpen ? time : time - hours(2));
 }
 
 void hallDay(Request& request, LegionId id, int64_t day) {
@@ -255,6 +246,24 @@ void GainsLeft::put(Request& request, PlayerId player, LegionGain gain) {
 }
 
 const Upkeep gainsLeft{takeIn<GainsLeft>, Turn::First};
+
+struct ApplicationsEnded : Parcels<LegionId> {
+  static constexpr const char* section = "_applications";
+  static void put(Request& request, PlayerId player, LegionId id) {
+    std::erase(request.player(player).edit<Membership>().applications, id);
+  }
+};
+const Upkeep applicationsEnded{takeIn<ApplicationsEnded>, Turn::First};
+
+void countApplicants(Request& request, PlayerId officer) {
+  const auto& own = request.player(officer).get<Membership>();
+  const auto number = isOfficer(own) ? std::ssize(legionState(request, own.legion).applicants) : 0;
+  if (own.applicants != number) {
+    request.player(officer).edit<Membership>().applicants = static_cast<int>(number);
+  }
+}
+const Upkeep applicantsCounted{
+    [](Request& request) { countApplicants(request, request.playerId()); }};
 
 int64_t placeOf(Request& request, const Legion& legion) {
   return 1 + request.storage()
@@ -349,10 +358,8 @@ void setPost(Request& request, LegionId id, PlayerId player, int post, int mail)
     ::post(request, player, mail,
            {legionState(request, id).name, posts.at(old).name, posts.at(post).name});
   }
-  auto& own = request.player(player).edit<Membership>();
-  own.post = post;
-  own.applicants =
-      isOfficer(own) ? static_cast<int>(legionState(request, id).applicants.size()) : 0;
+  request.player(player).edit<Membership>().post = post;
+  countApplicants(request, player);
 }
 
 void appoint(Request& request, LegionId id, PlayerId player, int post) {
@@ -363,17 +370,14 @@ void appoint(Request& request, LegionId id, PlayerId player, int post) {
 
 void turnDown(Request& request, LegionId id, PlayerId player, int mail) {
   editLegion(request, id).applicants.erase(player);
-  if (isComputer(request, player)) return;
-  std::erase(request.player(player).edit<Membership>().applications, id);
+  hand<ApplicationsEnded>(request, player, id);
   post(request, player, mail, {legionState(request, id).name});
 }
 
 void showApplicants(Request& request, LegionId id) {
-  const Legion& legion = legionState(request, id);
-  for (const auto& [player, member] : legion.members) {
-    if (member.isComputer || member.post > lastTrustedPost) continue;
-    request.player(player).edit<Membership>().applicants =
-        static_cast<int>(legion.applicants.size());
+  for (const auto& [player, member] : legionState(request, id).members) {
+    const bool isOfficer = !member.isComputer && member.post <= lastTrustedPost;
+    if (isOfficer && request.isLoaded(player)) countApplicants(request, player);
   }
 }
 
@@ -395,7 +399,9 @@ void enroll(Request& request, LegionId id, PlayerId player, int post) {
     auto& own = request.player(player).edit<Membership>();
     own.legion = id;
     for (const LegionId other : std::exchange(own.applications, {})) {
-      if (editLegion(request, other).applicants.erase(player)) showApplicants(request, other);
+      if (!legionState(request, other).applicants.contains(player)) continue;
+      editLegion(request, other).applicants.erase(player);
+      showApplicants(request, other);
     }
     request.announce(Deed{player, Act::JoinedLegion});
     tellLegion(request, id, {}, member.name + "加入了军团");
@@ -407,6 +413,27 @@ void admit(Request& request, LegionId id, PlayerId player) {
   enroll(request, id, player, privatePost);
   notify(request, player, NoticeKind::Legion, admittedNotice, {legionState(request, id).name},
          ModuleType::Legion);
+}
+
+void decide(Request& request, LegionId id, PlayerId player) {
+  if (legionState(request, id).members.size() >= mostMembers || legionOf(request, player)) {
+    turnDown(request, id, player);
+  } else {
+    admit(request, id, player);
+  }
+}
+
+void admitWaiting(Request& request, LegionId id, Time last) {
+  const Legion& legion = legionState(request, id);
+  std::set<std::pair<Time, PlayerId>> waiting;
+  for (const auto& [player, since] : legion.applicants) waiting.emplace(since, player);
+  int admitted = 0;
+  for (const auto& [since, player] : waiting) {
+    const bool isFull = legion.members.size() >= mostMembers;
+    if (isFull ? !legion.isOpen : since > last || ++admitted > mostAdmitted) break;
+    decide(request, id, player);
+  }
+  showApplicants(request, id);
 }
 
 void discharge(Request& request, LegionId id, PlayerId player) {

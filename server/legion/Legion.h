@@ -95,6 +95,11 @@ LegionId foundLegion(Request& request, const std::string& name, int emblem);
 void enroll(Request& request, LegionId id, PlayerId player, int post);
 // Accepts an applicant and notifies them.
 void admit(Request& request, LegionId id, PlayerId player);
+// Accepts the applicant, or turns them down if the legion is full or they have joined another.
+void decide(Request& request, LegionId id, PlayerId player);
+// Decides on those who applied until `last`, the first ones first, while there is room. When many
+// wait, the others follow in the next hours: each one accepted must be loaded.
+void admitWaiting(Request& request, LegionId id, Time last);
 // Removes a member, who keeps all earned awards. The legion gets another commander if it has lost
 // its own, and ends without members.
 void discharge(Request& request, LegionId id, PlayerId player);

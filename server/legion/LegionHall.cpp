@@ -16,6 +16,8 @@
 namespace {
 
 constexpr int64_t legionsListed = 20;
+constexpr size_t mostApplicants = 50;  // a further one takes the place of the longest waiting
+using Application = std::pair<const PlayerId, Time>;
 constexpr int battleGround = 4;
 constexpr int postLostNotice = 6325;
 constexpr double challengeChance = .25;  // each day, for a player's post
@@ -64,7 +66,13 @@ Outcome view(Request& request) {
 Outcome list(Request& request) {
   // Officers may have admitted the player meanwhile.
   const auto applications = request.player().get<Membership>().applications;
-  for (const LegionId id : applications) live(request, id);
+  for (const LegionId id : applications) {
+    live(request, id);
+    const Legion& legion = legionState(request, id);
+    if (legion.isOpen && legion.applicants.contains(request.playerId())) {
+      decide(request, id, request.playerId());
+    }
+  }
   const bool looks = !inLegion(request.player());
   std::vector<LegionCard> cards;
   for (const LegionId id : legionsOf(request)) {
@@ -122,6 +130,10 @@ Outcome apply(Request& request) {
   const auto& waiting = request.player().get<Membership>().applications;
   if (std::find(waiting.begin(), waiting.end(), id) != waiting.end()) return done;
   if (waiting.size() >= mostApplications) return tooManyApplications;
+  if (legion.applicants.size() >= mostApplicants) {
+    turnDown(request, id,
+             std::ranges::min_element(legion.applicants, {}, &Application::second)->first);
+  }
   request.player().edit<Membership>().applications.push_back(id);
   editLegion(request, id).applicants[request.playerId()] = request.now();
   showApplicants(request, id);
@@ -239,17 +251,7 @@ Outcome setOpen(Request& request) {
   const LegionId id = officersLegion(request);
   Legion& legion = editLegion(request, id);
   legion.isOpen = request.arg<bool>("open");
-  if (legion.isOpen) {  // accepts the waiting applicants while there is room
-    const auto applicants = legion.applicants;
-    for (const auto& [player, since] : applicants) {
-      if (legion.members.size() < mostMembers && !legionOf(request, player)) {
-        admit(request, id, player);
-      } else {
-        turnDown(request, id, player);
-      }
-    }
-    showApplicants(request, id);
-  }
+  if (legion.isOpen) admitWaiting(request, id, request.now());
   answerLegion(request);
   return done;
 }

@@ -99,6 +99,8 @@ class Member : public TestClient {
     play(name);
     id = request("test.legion")["player"].integer();
   }
+  // After a restart of the server, by the first letter of the name.
+  Member(TestServer& test, char name) : TestClient(test, std::string(32, name)) { lastId = 1000; }
   int ask(const std::string& what, const std::string& arguments = "") {
     return code(request(what, arguments));
   }
@@ -255,6 +257,29 @@ TEST_F(LegionTest, ComputerOfficersAdmitWhoWaitsForHours) {
   test.now += hours(3);
   EXPECT_EQ(boris.ask("legion.list"), 0);
   EXPECT_EQ(boris.legion(), anna.legion());
+}
+
+// A few at once, the longest waiting first. Nobody has to wait for the others who looks for it.
+TEST_F(LegionTest, TakesInManyWhoWaitedWhenItOpens) {
+  found(anna);
+  ASSERT_EQ(anna.ask("legion.set_open", R"("open":false)"), 0);
+  std::vector<std::unique_ptr<Member>> waiting;
+  for (char name = 'm'; name < 'z'; ++name) {
+    waiting.push_back(std::make_unique<Member>(test, std::string(5, name)));
+    join(*waiting.back(), anna);
+    ++test.now;
+  }
+  ASSERT_EQ(anna.ask("legion.set_open", R"("open":true)"), 0);
+  const auto isIn = [&](const auto& member) { return member->legion() == anna.legion(); };
+  EXPECT_EQ(std::ranges::find_if_not(waiting, isIn) - waiting.begin(), 5);
+  EXPECT_EQ(anna.holds().member.applicants, 8);
+  EXPECT_FALSE(isIn(waiting.back()));
+  EXPECT_EQ(waiting.back()->ask("legion.list"), 0);
+  EXPECT_TRUE(isIn(waiting.back()));
+  test.now += hours(2);
+  anna.state();
+  EXPECT_TRUE(std::ranges::all_of(waiting, isIn));
+  EXPECT_EQ(anna.holds().member.applicants, 0);
 }
 
 TEST_F(LegionTest, NewcomersSeeThoseWithRoom) {
@@ -533,6 +558,33 @@ TEST_F(LegionTest, EndsWithItsLastMember) {
   found(boris);
 }
 
+// Nobody is loaded for that.
+TEST(Legion, TellsAbsentApplicantsThatItEnded) {
+  TestServer test;
+  int64_t legion = 0;
+  {
+    Member anna{test, "anna"}, boris{test, "boris"};
+    ASSERT_EQ(anna.ask("legion.found", R"("name":"铁壁先锋")"), 0);
+    ASSERT_EQ(anna.ask("legion.set_open", R"("open":false)"), 0);
+    legion = anna.legion();
+    ASSERT_EQ(boris.ask("legion.apply", Member::arg("legion", legion)), 0);
+  }
+  test.restart();
+  {
+    Member anna{test, 'a'};
+    std::vector<LegionPerson> members;
+    Fields::read(anna.request("legion.members")["members"], members);
+    for (const LegionPerson& member : members) {
+      anna.ask("legion.dismiss", Member::arg("player", int64_t(member.id)));
+    }
+    ASSERT_EQ(anna.ask("legion.leave"), 0);
+  }
+  const Holds holds = Member{test, 'b'}.holds();
+  EXPECT_TRUE(holds.member.applications.empty());
+  ASSERT_EQ(holds.mails.mails.size(), 1);
+  EXPECT_EQ(holds.mails.mails.begin()->second.body, endedMail);
+}
+
 TEST(Legion, OutlivesARestart) {
   TestServer test;
   std::string before;
@@ -543,8 +595,7 @@ TEST(Legion, OutlivesARestart) {
     before = anna.request("legion.view")["legion"].dump();
   }
   test.restart();
-  TestClient again{test, std::string(32, 'a')};
-  again.lastId = 1000;
+  Member again{test, 'a'};
   EXPECT_EQ(again.request("legion.view")["legion"].dump(), before);
 }
 
