@@ -3,11 +3,13 @@
 #include "server/ComputerCommanders.h"
 
 void notify(Request& request, PlayerId to, NoticeKind kind, int text,
-            std::vector<std::string> parameters, ModuleType leadsTo, FightId fight) {
+            std::vector<std::string> parameters, ModuleType leadsTo, FightId fight,
+            std::optional<Time> happened) {
   if (isComputer(request, to)) return;
   auto& notices = request.player(to).edit<Notices>();
-  notices.unseen[++notices.last] = {
-      kind, request.now(), text, std::move(parameters), leadsTo, static_cast<int64_t>(fight)};
+  notices.unseen[++notices.last] = {kind,    happened.value_or(request.now()),
+                                    text,    std::move(parameters),
+                                    leadsTo, static_cast<int64_t>(fight)};
   if (notices.unseen.size() > mostNotices) notices.unseen.erase(notices.unseen.begin());
 }
 

@@ -284,7 +284,7 @@ void tellOfRaid(Request& request, const Raid& raid) {
          : raid.isRevenge ? avengedNotice
                           : robbedNotice,
          {request.player(raid.raider).get<Commander>().name, std::to_string(raid.loot)},
-         ModuleType::Mine);
+         ModuleType::Mine, raid.fight, raid.time);
   if (raid.isRevenge) return;
   auto& robbers = request.player(raid.victim).edit<Mine>().robbers;
   std::erase_if(robbers,

@@ -149,6 +149,20 @@ TEST_F(MineTest, ComputerCommandersRaidWithinLimits) {
   EXPECT_GT(victim.amounts().stock, 0);
 }
 
+// Revenge is possible for a day after the raid, not after the player's return.
+TEST_F(MineTest, ANoticeTellsWhenTheRaidWas) {
+  int plundered = 0;
+  for (int day = 0; day < 10; ++day) {
+    test.now += days(1);
+    victim.amounts();
+    const auto& unseen = victim.player.get<Notices>().unseen;
+    if (unseen.empty() || unseen.rbegin()->second.kind != NoticeKind::Plunder) continue;
+    ++plundered;
+    EXPECT_LT(unseen.rbegin()->second.time, test.now);
+  }
+  EXPECT_GT(plundered, 0);
+}
+
 TEST_F(MineTest, FourRaidsAndOneRevenge) {
   test.now += hours(1);
   ASSERT_EQ(TestClient::code(raider.raid(victim.id)), 0);

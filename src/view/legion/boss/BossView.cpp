@@ -34,7 +34,8 @@ void LegionBossView::show() {
       {"当前名次", top.ownPlace ? "第" + std::to_string(top.ownPlace) + "名" : "未上榜",
        ink::kGold}};
   showState("我的战况", facts);
-  hint("本周内全团合力击毁BOSS，所有出击者按名次得到更丰厚的奖励");
+  hint(state.bossHp > 0 ? "本周内全团合力击毁BOSS，所有出击者按名次得到更丰厚的奖励"
+                        : "本周BOSS已被击毁，奖励周一零点按名次发放，在军团主界面领取");
   auto& attack = act("出击", [this] { fight(); });
   attack.setEnabled(mayFight());
   setRedDot(attack, isLit("legion_boss"));
@@ -47,6 +48,7 @@ bool LegionBossView::mayFight() const {
 void LegionBossView::fight() {
   request_ = legionModel().ask("legion_boss.attack", {}, [this](const Reply& reply) {
     FightEnding ending{.lines = {"造成伤害 " + shortNumber(reply.get<int64_t>("damage"))}};
+    if (legionModel().state().bossHp == 0) ending.lines.push_back("BOSS已被击毁！");
     if (mayFight()) ending.next = {"再次出击", [this] { fight(); }};
     showFight(reply, std::move(ending));
   });
