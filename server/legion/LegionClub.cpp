@@ -71,6 +71,14 @@ Outcome give(Request& request) {
   return done;
 }
 
+void noteOpened(Request& request, Club& club, PlayerId player, const LegionChest& chest) {
+  auto& member = request.player(player).edit<Membership>();
+  if (member.chestDay != dayOf(request.now())) member.chests.clear();
+  member.chestDay = dayOf(request.now());
+  member.chests.push_back(chest.id);
+  club.givers[player] = member.chests;
+}
+
 Outcome openChest(Request& request) {
   const LegionId id = ownLegion(request, LegionPart::Treasury);
   const LegionChest* chest = request.tables().of<LegionChest>().find(request.arg<int>("chest"));
@@ -80,11 +88,7 @@ Outcome openChest(Request& request) {
           whyNotOpenChest(request.player(), *chest, club.giftPoints, request.now())) {
     return no;
   }
-  auto& member = request.player().edit<Membership>();
-  if (member.chestDay != dayOf(request.now())) member.chests.clear();
-  member.chestDay = dayOf(request.now());
-  member.chests.push_back(chest->id);
-  club.givers[request.playerId()] = member.chests;
+  noteOpened(request, club, request.playerId(), *chest);
   request.grant(chest->award);
   request.announce(Act::DrewFromTreasury);
   return done;
@@ -309,6 +313,19 @@ void payChests(Request& request, LegionId id) {
   }
 }
 
+// A member who leaves during the day gets those that could be opened by then.
+void payLeaver(Request& request, LegionId id, PlayerId player) {
+  Club& club = editClub(request, id, request.now());
+  if (!club.givers.contains(player)) return;
+  AwardList left;
+  for (const LegionChest& chest : request.tables().of<LegionChest>()) {
+    if (whyNotOpenChest(request.player(player), chest, club.giftPoints, request.now())) continue;
+    noteOpened(request, club, player, chest);
+    add(left, chest.award);
+  }
+  if (!left.empty()) earn(request, player, "军团金库宝箱", left);
+}
+
 void settleDay(Request& request, LegionId id, int64_t day) {
   if (legionState<Club>(request, id).day != day) return;
   payChests(request, id);
@@ -333,7 +350,8 @@ void payBack(Request& request, LegionId id) {
 }
 
 const LegionLife visits{{.hour = comeToPeople}};
-const LegionLife club{{.hour = workAndPlay, .day = settleDay, .show = show, .end = payBack}};
+const LegionLife club{
+    {.hour = workAndPlay, .day = settleDay, .show = show, .leave = payLeaver, .end = payBack}};
 
 const Feature features{{"legion.harvest", harvest},          {"legion.give", give},
                        {"legion.open_chest", openChest},     {"legion.hold_party", holdParty},

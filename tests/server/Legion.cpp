@@ -142,6 +142,16 @@ struct LegionTest : testing::Test {
   void join(Member& member, Member& founder) {
     ASSERT_EQ(member.ask("legion.apply", Member::arg("legion", founder.legion())), 0);
   }
+  // Technology books among what the legion has earned the member.
+  static int64_t booksEarned(Member& member) {
+    int64_t books = 0;
+    for (const LegionGain& gain : member.holds().member.gains) {
+      for (const AwardEntry& award : gain.awards) {
+        if (award.type == AwardType::TechBook) books += award.num;
+      }
+    }
+    return books;
+  }
   TestServer test;
   Member anna{test, "anna"}, boris{test, "boris"};
 };
@@ -374,19 +384,27 @@ TEST_F(LegionTest, TreasuryChestsLeftClosedArePaidAtMidnight) {
     for (int i = 0; i < giftsADay; ++i) member->ask("legion.give", Member::arg("gift", 3));
   }
   EXPECT_EQ(anna.ask("legion.open_chest", Member::arg("chest", 1)), 0);
-  const auto books = [](Member& member) {
-    int64_t books = 0;
-    for (const LegionGain& gain : member.holds().member.gains) {
-      for (const AwardEntry& award : gain.awards) {
-        if (award.type == AwardType::TechBook) books += award.num;
-      }
-    }
-    return books;
-  };
   test.now += days(1);
   anna.state();
-  EXPECT_EQ(books(anna), 0);
-  EXPECT_EQ(books(boris), 5);
+  EXPECT_EQ(booksEarned(anna), 0);
+  EXPECT_EQ(booksEarned(boris), 5);
+}
+
+TEST_F(LegionTest, TreasuryChestsLeftClosedArePaidToALeaver) {
+  found(anna, "金库军团", 500'000);
+  found(boris, "另一军团", 500'000);
+  Member clara{test, "clara"};
+  join(clara, anna);
+  for (Member* member : {&anna, &boris, &clara}) {
+    for (int i = 0; i < giftsADay; ++i) member->ask("legion.give", Member::arg("gift", 3));
+  }
+  ASSERT_EQ(anna.ask("legion.dismiss", Member::arg("player", clara.id)), 0);
+  EXPECT_EQ(booksEarned(clara), 5);
+  join(clara, boris);
+  EXPECT_EQ(clara.ask("legion.open_chest", Member::arg("chest", 1)), codeOf(takenToday));
+  test.now += days(1);
+  anna.state(), boris.state();
+  EXPECT_EQ(booksEarned(clara), 5);
 }
 
 TEST_F(LegionTest, SevenDaysOfEverything) {
