@@ -118,6 +118,13 @@ std::optional<Time> Ranking::runAt(Request& request) const {
   return std::nullopt;
 }
 
+std::optional<Time> Ranking::shownRun(Request& request) const {
+  if (const auto run = runAt(request)) return run;
+  return request.storage().find(
+      "SELECT run FROM standing WHERE ranking = ? AND pool = ? ORDER BY run DESC LIMIT 1",
+      {terms_.name, pool(request)});
+}
+
 std::optional<Ranking::Standing> Ranking::standingOf(Request& request, Contender who,
                                                      Time run) const {
   std::optional<Standing> found;
@@ -141,7 +148,7 @@ void Ranking::put(Request& request, Contender who, int64_t score) const {
 }
 
 int64_t Ranking::scoreOf(Request& request, Contender who) const {
-  const auto run = runAt(request);
+  const auto run = shownRun(request);
   const auto standing = run ? standingOf(request, who, *run) : std::nullopt;
   return standing ? standing->score : 0;
 }
@@ -189,7 +196,7 @@ void Ranking::take(Request& request, Contender who, int64_t place) const {
 }
 
 std::optional<int64_t> Ranking::placeOf(Request& request, Contender who) const {
-  const auto run = runAt(request);
+  const auto run = shownRun(request);
   const auto own = run ? standingOf(request, who, *run) : std::nullopt;
   if (!own) return std::nullopt;
   if (terms_.byPlace) return own->score;
@@ -198,14 +205,14 @@ std::optional<int64_t> Ranking::placeOf(Request& request, Contender who) const {
       "score > ?4) + (SELECT count(*) FROM standing WHERE ranking = ?1 AND pool = ?2 AND run = ?3 "
       "AND score = ?4 AND id < ?5)",
       {terms_.name, pool(request), *run, own->score, own->id});
-  const auto others = competitors(request, *run, false);
+  const auto others = competitors(request, *run);
   return 1 + *better + std::count_if(others.begin(), others.end(), [&](const RankRow& other) {
            return other.score > own->score;
          });
 }
 
 std::vector<RankRow> Ranking::rows(Request& request, int64_t from, int64_t count) const {
-  const auto run = runAt(request);
+  const auto run = shownRun(request);
   return run ? rows(request, *run, from, count) : std::vector<RankRow>{};
 }
 
@@ -261,7 +268,7 @@ std::vector<RankRow> Ranking::rows(Request& request, Time run, int64_t from, int
     return rows;
   }
 
-  const auto others = competitors(request, run, run != runAt(request));
+  const auto others = competitors(request, run);
   // So many can be left out: even with all competitors before them, they come before `from`.
   int64_t ahead = std::max<int64_t>(0, from - 1 - std::ssize(others));
   const auto read = [&] {
@@ -299,9 +306,10 @@ std::vector<RankRow> Ranking::rows(Request& request, Time run, int64_t from, int
 }
 
 // By score. Until they are put among the others, their places are their numbers.
-std::vector<RankRow> Ranking::competitors(Request& request, Time run, bool closed) const {
+std::vector<RankRow> Ranking::competitors(Request& request, Time run) const {
   const auto& [count, lowest, highest, score, from] = terms_.competitors;
   std::vector<RankRow> rows;
+  const bool closed = run != runAt(request);
   Time end = run + days(1);
   if (terms_.closing == Closing::WithEvent && !closed) {
     const auto event = terms_.event->run(request.tables(), request.district(), request.now());
@@ -349,7 +357,7 @@ bool Ranking::payRun(Request& request, Time run, Portion& portion) const {
     int64_t id, owner, score;
     bool isOwed;
   };
-  const auto others = competitors(request, run, true);
+  const auto others = competitors(request, run);
   if (portion.at.empty()) portion.at = {0, std::numeric_limits<int64_t>::max(), 0};
   while (true) {
     std::vector<Row> rows;

@@ -56,7 +56,8 @@ class Ranking {
   static const Ranking* find(std::string_view name);
   static std::vector<const Ranking*> all();
 
-  // By score. While no run is on, nothing counts. Adding nothing ranks a newcomer last.
+  // By score. While no run is on, nothing counts and the last one's scores and places are shown.
+  // Adding nothing ranks a newcomer last.
   void add(Request& request, Contender who, int64_t more) const;
   void raise(Request& request, Contender who, int64_t best) const;  // a lower one leaves it
   int64_t scoreOf(Request& request, Contender who) const;
@@ -75,10 +76,11 @@ class Ranking {
   struct Standing;
 
   std::optional<Time> runAt(Request& request) const;
+  std::optional<Time> shownRun(Request& request) const;
   int64_t pool(Request& request) const;
   std::optional<Standing> standingOf(Request& request, Contender who, Time run) const;
   void put(Request& request, Contender who, int64_t score) const;
-  std::vector<RankRow> competitors(Request& request, Time run, bool closed) const;
+  std::vector<RankRow> competitors(Request& request, Time run) const;
   void close(Request& request, Portion& portion) const;
   bool payRun(Request& request, Time run, Portion& portion) const;
   void pay(Request& request, Contender who, int64_t place, int64_t score) const;

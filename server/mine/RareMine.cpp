@@ -63,9 +63,9 @@ void release(Request& request, int mine, Time when) {
 
 // A mine's earnings. A full mine also brings a random event.
 struct Yield {
-  AwardList awards;  // including the event's
+  AwardList awards;
   int event = 0;
-  AwardList eventGain;
+  AwardList eventGain;  // on top of them
 };
 
 Yield yieldOf(Request& request, int mine, Time since) {
@@ -77,7 +77,6 @@ Yield yieldOf(Request& request, int mine, Time since) {
       request.random().pick(request.tables().of<MineEvent>().rows(), &MineEvent::weight);
   yield.event = event.id;
   yield.eventGain = event.gain(earned);
-  add(yield.awards, yield.eventGain);
   return yield;
 }
 
@@ -85,7 +84,7 @@ void give(Request& request, const Yield& yield) {
   if (!yield.awards.empty()) request.grant(yield.awards);
   if (yield.event == 0) return;
   request.answer("event", yield.event);
-  request.answer("eventGain", yield.eventGain);
+  request.answer("eventGain", request.credit(request.playerId(), yield.eventGain));
 }
 
 void answerAttack(Request& request, int mine, const Hold& hold) {
@@ -121,7 +120,9 @@ void settle(Request& request, int mine) {
     hold = holdOf(request, mine);
   }
   if (hold.player == PlayerId{} || request.now() < hold.since + longestHold) return;
-  post(request, hold.player, fullMineMail, {}, yieldOf(request, mine, hold.since).awards);
+  Yield yield = yieldOf(request, mine, hold.since);
+  add(yield.awards, yield.eventGain);
+  post(request, hold.player, fullMineMail, {}, yield.awards);
   request.announce({hold.player, Act::HarvestedRareMine});
   release(request, mine, hold.since + longestHold);
 }

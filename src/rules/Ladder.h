@@ -53,6 +53,7 @@ class AnyLadder {
     Refusal notEarned = awardNotEarned;
     const char* redDot = "";      // a row of `red_dot_position`, lit while an award waits
     std::optional<Act> act = {};  // announced when a row is claimed, with the row as `what`
+    bool ranked = false;  // its event also ranks players, which goes on once all rows are claimed
   };
 
   virtual ~AnyLadder() = default;

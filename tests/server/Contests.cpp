@@ -231,8 +231,13 @@ TEST(OlympicGames, HaveAWeekOfDuels) {
   }
   EXPECT_EQ(TestClient::code(player.request("olympics.compete", R"("opponent":0)")),
             codeOf(noAttemptLeft));
+  const auto own = [&] { return player.request("ranking.list", R"("name":"olympics")")["own"]; };
+  const int64_t score = own()["score"].integer();
+  EXPECT_GT(score, 0);
   test.now += days(7);
   EXPECT_EQ(TestClient::code(player.request("olympics.open")), codeOf(eventOver));
+  EXPECT_EQ(own()["score"].integer(), score);
+  EXPECT_GT(own()["place"].integer(), 0);
   EXPECT_EQ(TestClient::code(
                 player.request("offer.buy", R"("shop":"olympic_shop","offer":13,"count":1)")),
             0);

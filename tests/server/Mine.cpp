@@ -209,6 +209,10 @@ TEST_F(RareMineTest, PaysInFullWithAnEvent) {
   const Json full = victim.request("rare_mine.collect", "\"mine\":" + std::to_string(freeMine));
   ASSERT_EQ(TestClient::code(full), 0);
   EXPECT_GE(full["event"].integer(), 1);
+  AwardList awards;  // without the event's gain, which has its own dialog
+  Fields::read(full["awards"], awards);
+  ASSERT_EQ(awards.size(), 1u);
+  EXPECT_EQ(awards.front().num, rareCap(shippedTables(), freeMine));
   EXPECT_GE(victim.amounts().silver - before, rareCap(shippedTables(), freeMine));
   EXPECT_EQ(
       TestClient::code(victim.request("rare_mine.collect", "\"mine\":" + std::to_string(freeMine))),

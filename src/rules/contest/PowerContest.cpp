@@ -11,7 +11,7 @@ PowerMilestone PowerMilestone::read(const Record& record) {
 }
 
 const Ladder<PowerMilestone> powerMilestones{
-    {.name = "power_contest", .event = &powerContest},
+    {.name = "power_contest", .event = &powerContest, .ranked = true},
     [](const Tables& tables, const Player& player, const PowerMilestone& row, Time now) {
       const auto run = powerContest.run(tables, player, now);
       return Progress{run ? stateOf<PowerContest>(player, *run).best : 0, row.power};

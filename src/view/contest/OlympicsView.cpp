@@ -84,8 +84,9 @@ void OlympicsView::show() {
   showIdentity(
       {.emblem = "Resources/contest/olympic_emblem.png",
        .name = "军事奥运会",
-       .facts = {{"我的积分", std::to_string(own_.score), ink::kGold},
-                 {"当前排名", own_.place > 0 ? "第" + std::to_string(own_.place) + "名" : "未上榜"},
+       .facts = {{run ? "我的积分" : "上届积分", std::to_string(own_.score), ink::kGold},
+                 {run ? "当前排名" : "上届排名",
+                  own_.place > 0 ? "第" + std::to_string(own_.place) + "名" : "未上榜"},
                  {run ? "距离闭幕" : "距离开幕",
                   run ? timeLeftText(run->end - user().now()) : untilGames(), ink::kGreen}},
        .notice = run ? "每场比赛三名对手任选，对手越强积分越高。闭幕时按排名发放奖励。"
@@ -100,7 +101,7 @@ void OlympicsView::show() {
               .dot = [] { return isLit("olympics"); }},
              {.picture = "Resources/contest/card_ranking.jpg",
               .name = "排名奖励",
-              .state = "闭幕时发放",
+              .state = run ? "闭幕时发放" : "上届已发放",
               .open =
                   [] {
                     openView<RankingDialog>(

@@ -10,8 +10,11 @@
 namespace {
 
 LadderDialog::Own ownPower() {
-  const auto run = powerContest.run(tables(), user().player(), user().now());
-  return {"我的最高战力", shortNumber(run ? stateOf<PowerContest>(user().player(), *run).best : 0)};
+  const Player& player = user().player();
+  const auto run = powerContest.run(tables(), player, user().now());
+  // The dialog may still be open when the contest has ended.
+  const auto& contest = run ? stateOf<PowerContest>(player, *run) : player.get<PowerContest>();
+  return {"我的最高战力", shortNumber(contest.best)};
 }
 
 // The thresholds of power, with a way to the ranking.

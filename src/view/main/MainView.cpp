@@ -59,7 +59,7 @@ constexpr Entry kEntries[] = {
     {"Btn_Rank", ModuleType::MilitaryRank, "mv_rank"},
     {"Btn_Achievement", ModuleType::Achievement, "mv_achievement"},
     {"Btn_Resolve", ModuleType::Decomposition},
-    {"Btn_LegionWar", ModuleType::LegionWar},
+    {"Btn_LegionWar", ModuleType::LegionWar, "legion_war"},
     {"passengerBtn", ModuleType::Crew, "mv_passenger"},
     {"legionBtn", ModuleType::Legion, "mv_legion"},
     {"soulBtn", ModuleType::WarSoul, "mv_soul"},

@@ -2,6 +2,7 @@
 
 #include "command/AwardCommand.h"
 #include "engine/Button.h"
+#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"
@@ -37,13 +38,20 @@ MineTip::MineTip(RareMineState mine) : BaseDialog("view/mine/MineTip"), mine_(st
   const std::string output = std::to_string(rareOutput(tables(), mine_.mine)) + "/分钟";
   find<Text>("product_1").setText(output);
   find<Text>("product_2").setText(output);
-  const int64_t earned =
-      mine_.isFree() ? 0 : rareEarnings(tables(), mine_.mine, mine_.since, user().now());
-  find("full_icon").setVisible(earned >= rareCap(tables(), mine_.mine));
-  find<Text>("totalProduct").setText(std::to_string(earned));
   find<Text>("maxProduct").setText(std::to_string(rareCap(tables(), mine_.mine)));
   if (!mine_.isFree()) showHolder();
-  mine_.player == user().commander().id ? offerYield(earned) : offerMine();
+  if (mine_.player == user().commander().id) {
+    find<Button>("action").setTitle("收取");
+    find<Button>("action").onClick([this] {
+      if (isFull()) return collect();
+      confirm("还没有满额。现在收取" + std::to_string(earned()) + "银币，并结束占领吗？",
+              [this] { collect(); });
+    });
+  } else {
+    offerMine();
+  }
+  showYield();
+  clock_ = ticker().every(1, [this] { showYield(); });
   useFrame(5);
   closeOutside();
 }
@@ -74,17 +82,20 @@ void MineTip::offerMine() {
   find<Button>("action").onClick([this] { occupy(); });
 }
 
-void MineTip::offerYield(int64_t earned) {
-  const bool isFull = earned >= rareCap(tables(), mine_.mine);
-  find<Text>("Text_12").setText(isFull ? "已经满额，收取后占领结束" : "满额前收取，占领也会结束");
-  auto& action = find<Button>("action");
-  action.setTitle("收取");
-  setRedDot(action, isFull);
-  action.onClick([this, isFull, earned] {
-    if (isFull) return collect();
-    confirm("还没有满额。现在收取" + std::to_string(earned) + "银币，并结束占领吗？",
-            [this] { collect(); });
-  });
+int64_t MineTip::earned() const {
+  return mine_.isFree() ? 0 : rareEarnings(tables(), mine_.mine, mine_.since, user().now());
+}
+
+bool MineTip::isFull() const {
+  return earned() >= rareCap(tables(), mine_.mine);
+}
+
+void MineTip::showYield() {
+  find("full_icon").setVisible(isFull());
+  find<Text>("totalProduct").setText(std::to_string(earned()));
+  if (mine_.player != user().commander().id) return;
+  find<Text>("Text_12").setText(isFull() ? "已经满额，收取后占领结束" : "满额前收取，占领也会结束");
+  setRedDot(find<Button>("action"), isFull());
 }
 
 void MineTip::occupy() {

@@ -12,10 +12,13 @@ class MineTip : public BaseDialog {
  private:
   void showHolder();
   void offerMine();
-  void offerYield(int64_t earned);
+  void showYield();
   void occupy();
   void collect();
+  int64_t earned() const;
+  bool isFull() const;
 
   const RareMineState mine_;
+  Subscription clock_;
   PendingReply request_;
 };

@@ -10,7 +10,7 @@
 bool isOffered(const TimedEvent& event) {
   if (!event.run(tables(), user().player(), user().now())) return false;
   const AnyLadder* ladder = AnyLadder::find(event.name());
-  return !ladder || ladder->terms().claimable != Claimable::Once ||
+  return !ladder || ladder->terms().claimable != Claimable::Once || ladder->terms().ranked ||
          !std::ranges::all_of(ladder->rungs(tables(), user().player(), user().now()),
                               &Rung::claimed);
 }

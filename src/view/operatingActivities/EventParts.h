@@ -12,7 +12,7 @@ class Node;
 // What dialogs of events have in common.
 
 // Whether the event runs and still has something for the player. It has nothing left once all rows
-// of the ladder of the same name are claimed.
+// of the ladder of the same name are claimed, unless it also ranks players.
 bool isOffered(const TimedEvent& event);
 
 // How long the event still runs: "2天13时"; "已结束" once it doesn't.
