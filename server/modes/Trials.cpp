@@ -59,10 +59,8 @@ Outcome standAlone(Request& request) {
   FightSide own = sideOf(request, request.playerId());
   own.formation = formationOf(request.tables(), player, heroAlone(hero));
   const auto& enemies = request.tables().of<Monster>("single_hero_monster");
-  auto& trials = request.player().edit<LoneHero>();
-  trials.hero = hero;
   request.announce(Act::ChallengedLoneHero);
-  challenge(request, trials, loneHeroTerms, *stage,
+  challenge(request, request.player().edit<LoneHero>(), loneHeroTerms, *stage,
             {.type = BattleType::LoneHero,
              .attacker = std::move(own),
              .defender = sideOf(enemies, stage->enemies, stage->name, stage->level)});

@@ -43,8 +43,10 @@ void ClockModel::look(Time delay) {
     seen_ = now;
   }
   if (player == PlayerId{} || requests().pending() || !views().interruptible()) return;
-  if (now <= nextTurn(seen_) + delay && (now < seen_ + kLeastPause || !isWaitOver(now))) return;
+  const bool turned = now > nextTurn(seen_) + delay;
+  if (!turned && (now < seen_ + kLeastPause || !isWaitOver(now))) return;
   seen_ = now;
   requests().tell("state.refresh");
   user().tellTime();
+  if (turned && views().top()) views().top()->resumed();  // rankings begin anew as well
 }

@@ -64,6 +64,14 @@ Shop::Shop(const Terms& terms, Offers offers) : terms_(terms), offers_(std::move
   insertSorted(shops(), this, [](auto* shop) { return std::string_view(shop->terms().name); });
 }
 
+std::vector<Offer> Shop::offers(const ShopVisit& visit) const {
+  auto offers = offers_(visit);
+  if (terms_.event && !terms_.event->run(visit.tables, visit.player, visit.now)) {
+    for (Offer& offer : offers) offer.closed = eventOver;
+  }
+  return offers;
+}
+
 std::optional<Offer> Shop::offer(const ShopVisit& visit, int id) const {
   for (Offer& offer : offers(visit)) {
     if (offer.id == id) return std::move(offer);

@@ -73,7 +73,7 @@ class Shop {
 
   const Terms& terms() const { return terms_; }
   // In the order in which they are shown.
-  std::vector<Offer> offers(const ShopVisit& visit) const { return offers_(visit); }
+  std::vector<Offer> offers(const ShopVisit& visit) const;
   std::optional<Offer> offer(const ShopVisit& visit, int id) const;
 
   static const Shop* find(std::string_view name);

@@ -32,8 +32,9 @@ PendingReply Requests::send(const std::string& name, Arguments arguments, Done d
   return PendingReply(std::move(callbacks));
 }
 
-PendingReply Requests::sendQuietly(const std::string& name, Arguments arguments, Done done) {
-  PendingReply reply = send(name, arguments, std::move(done));
+PendingReply Requests::sendQuietly(const std::string& name, Arguments arguments, Done done,
+                                   Refused refused) {
+  PendingReply reply = send(name, arguments, std::move(done), std::move(refused));
   reply.callbacks_->quiet = true;
   return reply;
 }

@@ -74,9 +74,10 @@ class Requests {
 
   PendingReply send(const std::string& name, Arguments arguments, Done done = {},
                     Refused refused = {});
-  // The same for what the player hasn't asked for: screens take touches meanwhile, and nobody is
-  // told of a refusal.
-  PendingReply sendQuietly(const std::string& name, Arguments arguments, Done done);
+  // The same for what the player hasn't asked for: screens take touches meanwhile, and no refusal
+  // is shown by itself.
+  PendingReply sendQuietly(const std::string& name, Arguments arguments, Done done,
+                           Refused refused = {});
   // Sends a request without waiting for the answer.
   void tell(const std::string& name, Arguments arguments = {});
 

@@ -21,7 +21,7 @@ class BaseView : public BaseItem {
   // The back key, when this is the topmost screen.
   virtual void back() { close(); }
 
-  // Called when it is the topmost screen again.
+  // Called when it is the topmost screen again, and when a day turns meanwhile.
   virtual void resumed() {}
 
   // Selects that tank, for what leads here because of it.

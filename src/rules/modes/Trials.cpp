@@ -46,11 +46,9 @@ AwardEntry drawSoul(const Tables& tables, Random& random) {
 }
 
 TankId heroOf(const Tables& tables, const Player& player) {
-  const auto& tanks = player.get<Garage>().tanks;
-  if (const TankId last = player.get<LoneHero>().hero; tanks.contains(last)) return last;
   TankId strongest{};
   int64_t most = -1;
-  for (const auto& [tank, state] : tanks) {
+  for (const auto& [tank, state] : player.get<Garage>().tanks) {
     const int64_t power = fightPower(attributesOf(tables, player, tank));
     if (power > most) strongest = tank, most = power;
   }

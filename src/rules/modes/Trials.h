@@ -28,12 +28,6 @@ struct SoulRoad : Trials {
 
 struct LoneHero : Trials {
   static constexpr const char* section = "singleHero";
-  TankId hero{};  // the tank that fought last
-
-  void fields(auto& f) {
-    Trials::fields(f);
-    f("hero", hero);
-  }
 };
 
 std::optional<Refusal> whyNotWalkSoulRoad(const Tables& tables, const Player& player, Time now);
@@ -52,7 +46,7 @@ AwardList loneHeroDailyAward(const Tables& tables, const Player& player);
 // What a hundredth victory brings.
 AwardEntry drawSoul(const Tables& tables, Random& random);
 
-// The tank that fought last or, if it has gone, the strongest one.
+// The strongest tank.
 TankId heroOf(const Tables& tables, const Player& player);
 TankPlaces heroAlone(TankId tank);
 

@@ -1,5 +1,6 @@
 #include "view/contest/DuelView.h"
 
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "utils/NumberText.h"
@@ -29,7 +30,12 @@ DuelView::DuelView(const Look& look)
 }
 
 void DuelView::load() {
-  loading_ = requests().sendQuietly(look_.open, {}, [this](const Reply&) { show(); });
+  loading_ = requests().sendQuietly(
+      look_.open, {}, [this](const Reply&) { show(); },
+      [this](Refusal why) {  // the contest is over
+        close();
+        showRefusal(why);
+      });
   show();
 }
 
@@ -40,7 +46,7 @@ void DuelView::show() {
   // The answer may bring others than those in sight.
   challenge.setEnabled(!loading_ && !next.empty() && mayPlay(look_.attempts(), look_.terms));
   setRedDot(challenge, !next.empty() && hasAttempt(look_.attempts(), look_.terms));
-  if (next.empty()) return;  // no answer yet, or the contest has just ended
+  if (next.empty()) return;  // no answer yet
   const bool first = offered_.empty();
   const bool same = !first && offered_.front().name == next.front().name;
   offered_ = next;

@@ -23,11 +23,12 @@ int attemptsNow() {
 
 const Entrance entrance{ModuleType::GroupBattle, [] { openView<GroupBattlesView>(); }, nullptr,
                         attemptsNow};
+bool hasAllAwards(const GroupScene& scene) {
+  return groupAwardsReceived(user().player(), scene.id, user().now()) >= int(scene.awards.size());
+}
 bool hasAwardsLeft(const GroupScene& scene) {
-  const Player& player = user().player();
-  const Time now = user().now();
-  return groupAwardsReceived(player, scene.id, now) < int(scene.awards.size()) &&
-         !whyNotJoinGroup(tables(), player, scene.id, now);
+  return !hasAllAwards(scene) &&
+         !whyNotJoinGroup(tables(), user().player(), scene.id, user().now());
 }
 
 int64_t powerOf(const GroupStage& stage) {
@@ -46,14 +47,16 @@ const RedDotRule waits{"group_battles",
 RoadCard::Content contentOf(const GroupScene& scene) {
   const bool closed = user().commander().level < scene.level;
   const int left = groupAttacksLeft(user().player(), scene.id, user().now());
+  const bool pays = !closed && left > 0 && !hasAllAwards(scene);
   return {.picture = "Resources/groupBattles/" + std::to_string(scene.id) + ".jpg",
           .number = "副本" + std::to_string(scene.id),
           .name = scene.name,
-          .state = closed ? std::to_string(scene.level) + "级开启"
-                          : "今日可战" + std::to_string(left) + "次",
-          .ready = !closed && left > 0,
+          .state = closed                ? std::to_string(scene.level) + "级开启"
+                   : hasAllAwards(scene) ? "今日奖励已得"
+                                         : "今日可战" + std::to_string(left) + "次",
+          .ready = pays,
           .closed = closed,
-          .odds = closed || left == 0 ? std::nullopt : std::optional(oddsOf(scene)),
+          .odds = pays ? std::optional(oddsOf(scene)) : std::nullopt,
           .dot = isWorthATry(scene)};
 }
 
@@ -97,14 +100,15 @@ void GroupBattlesView::showChosen() {
   for (const AwardList& award : chosenScene.awards) {
     awards.insert(awards.end(), award.begin(), award.end());
   }
-  const bool hard = oddsOf(chosenScene) == ink::kRed;
+  const bool done = hasAllAwards(chosenScene), hard = oddsOf(chosenScene) == ink::kRed;
   tell({.name = chosenScene.name + " " + std::to_string(stages.front()->level) + "至" +
                 std::to_string(stages.back()->level) + "级",
         .power = "敌方战力 " + shortNumber(powerOf(*stages.front())) + "至" +
                  shortNumber(powerOf(*stages.back())),
-        .advice = hard ? "敌军太强，我方战力 " + shortNumber(formationPower())
-                       : "两关一奖，今日已得" + std::to_string(received) + "份",
-        .good = !hard,
+        .advice = done   ? "今日奖励已全部获得，再战没有奖励"
+                  : hard ? "敌军太强，我方战力 " + shortNumber(formationPower())
+                         : "两关一奖，今日已得" + std::to_string(received) + "份",
+        .good = !done && !hard,
         .awards = awards});
   auto& team = act("组队", [this] { join(); });
   team.setEnabled(!whyNotEnterScene(tables(), user().player(), chosenScene.id, user().now()) &&

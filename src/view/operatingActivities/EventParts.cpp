@@ -7,8 +7,12 @@
 #include "manager/Game.h"
 #include "utils/NumberText.h"
 
+bool isOn(const TimedEvent& event) {
+  return event.run(tables(), user().player(), user().now()).has_value();
+}
+
 bool isOffered(const TimedEvent& event) {
-  if (!event.run(tables(), user().player(), user().now())) return false;
+  if (!isOn(event)) return false;
   const AnyLadder* ladder = AnyLadder::find(event.name());
   return !ladder || ladder->terms().claimable != Claimable::Once || ladder->terms().ranked ||
          !std::ranges::all_of(ladder->rungs(tables(), user().player(), user().now()),
@@ -21,8 +25,7 @@ std::string timeLeftOf(const TimedEvent& event) {
 }
 
 std::string timeNoteOf(const TimedEvent& event) {
-  return event.run(tables(), user().player(), user().now()) ? "剩余 " + timeLeftOf(event)
-                                                            : "活动已结束";
+  return isOn(event) ? "剩余 " + timeLeftOf(event) : "活动已结束";
 }
 
 EventWatch::EventWatch(const std::function<void()>& show)

@@ -11,6 +11,9 @@ class Node;
 
 // What dialogs of events have in common.
 
+// Whether the event runs now. Its screen may stay open when it ends.
+bool isOn(const TimedEvent& event);
+
 // Whether the event runs and still has something for the player. It has nothing left once all rows
 // of the ladder of the same name are claimed, unless it also ranks players.
 bool isOffered(const TimedEvent& event);

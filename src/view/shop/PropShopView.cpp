@@ -13,6 +13,7 @@
 #include "rules/shop/Shops.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
+#include "utils/NumberText.h"
 #include "utils/TipUtil.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
@@ -29,6 +30,7 @@ namespace {
 
 constexpr Size kCell{130, 130};
 constexpr int kInSight = 7;
+constexpr AwardType kPurse[] = {AwardType::BlueIron, AwardType::PurpleIron, AwardType::Diamond};
 
 const Entrance propShopEntrance{ModuleType::PropShop, [] { openView<PropShopView>(); }};
 
@@ -120,7 +122,8 @@ PropShopView::PropShopView(AwardType wanted)
   }
   limit_.setName("limit");
   limit_.setStyle(type::small(ink::kGreen));
-  limit_.setPosition({866, 265});
+  limit_.setAnchor({0.5f, 0});
+  limit_.setPosition({866, 254});
 
   auto& tip = find("propBG").make<Panel>();
   tip.setName("tip");
@@ -179,9 +182,12 @@ void PropShopView::showSelected() {
 
   const auto left = leftOf(visit(), propShop, offer);
   const bool closed = user().commander().vip < offer.vip;
-  limit_.setText(closed ? "VIP" + std::to_string(offer.vip) + "专享"
-                 : left ? "今日还可购买" + std::to_string(*left) + "次"
-                        : "");
+  std::string note = closed ? "VIP" + std::to_string(offer.vip) + "专享"
+                     : left ? "今日还可购买" + std::to_string(*left) + "次"
+                            : "";
+  if (std::ranges::find(kPurse, price.type) == std::end(kPurse))
+    note = "现有" + shortNumber(user().amount(price.type)) + lookOf(price).name + "\n" + note;
+  limit_.setText(note);
   find<Button>("buyBtn").setEnabled(closed || !left || *left > 0);
 }
 

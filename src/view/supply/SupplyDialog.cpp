@@ -69,7 +69,7 @@ void SupplyDialog::take() {
   if (request_) return;
   if (freeLeft() == 0 && Repeater::isActing()) {
     taking_.stop();  // each one that costs diamonds takes a tap of its own
-    leaveWhenRead(*this, 2);
+    if (!gains_.empty() && !mayPay_) leaveWhenRead(*this, 2);
     return toast("今日免费补给已用完");
   }
   // Ask before the first paid supply: players who tap on must not be charged unawares.

@@ -110,7 +110,8 @@ void DrawView::showActions(const Action& one, const Action& ten) {
     coin.setPosition({left + kCoin / 2, coin.position().y});
     price.setPosition({left + coinWidth, price.position().y});
     button.onClick(action->click);
-    setRedDot(button, action->dot);
+    button.setEnabled(action->enabled);
+    setRedDot(button, action->dot && action->enabled);
   }
 }
 

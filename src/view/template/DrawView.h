@@ -32,6 +32,7 @@ class DrawView : public BaseView {
     std::string coin;
     std::function<void()> click;
     bool dot = false;
+    bool enabled = true;
   };
   void showActions(const Action& one, const Action& ten);
 

@@ -62,8 +62,7 @@ std::unique_ptr<Node> RankingDialog::makeRow(size_t row) {
   if (row + 1 == rows_.size() && hasMore_) loading_ = ticker().after(0, [this] { load(); });
   const RankRow& rank = rows_[row];
   auto item = std::make_unique<RankingRow>(
-      rank, look_.awards.empty() ? AwardList{} : awardOfPlace(tables(), look_.awards, rank.place),
-      rank.player != PlayerId{} && rank.player == user().commander().id);
+      rank, awardOf(rank.place), rank.player != PlayerId{} && rank.player == user().commander().id);
   if (look_.click && rank.player != PlayerId{}) {
     item->find<ImageView>("ground").onClick([this, rank] { look_.click(rank); });
   }
@@ -86,11 +85,13 @@ void RankingDialog::showOwn() {
   RankRow row = own_;
   if (row.place == 0)
     row = {.name = commander.name, .head = commander.head, .level = commander.level};
-  own(std::make_unique<RankingRow>(row,
-                                   look_.awards.empty() || row.place == 0
-                                       ? AwardList{}
-                                       : awardOfPlace(tables(), look_.awards, row.place),
-                                   true));
+  own(std::make_unique<RankingRow>(row, awardOf(row.place), true));
+}
+
+AwardList RankingDialog::awardOf(int64_t place) const {
+  if (place == 0) return {};
+  if (look_.awardOf) return look_.awardOf(place);
+  return look_.awards.empty() ? AwardList{} : awardOfPlace(tables(), look_.awards, place);
 }
 
 void RankingDialog::load() {

@@ -23,9 +23,10 @@ class RankingRow : public BaseItem {
 class RankingDialog : public ListDialog {
  public:
   struct Look {
-    std::string ranking;      // name of the ranking
-    std::string title;        // path of a picture
-    std::string awards = {};  // table of the awards by place
+    std::string ranking;                            // name of the ranking
+    std::string title;                              // path of a picture
+    std::string awards = {};                        // table of the awards by place
+    AwardList (*awardOf)(int64_t place) = nullptr;  // instead, for a table of another form
     std::string note = {};
     std::function<void(const RankRow&)> click = {};  // a player's card
   };
@@ -36,6 +37,7 @@ class RankingDialog : public ListDialog {
   void show(int tab);
   void load();
   void showOwn();
+  AwardList awardOf(int64_t place) const;
 
   Look look_;
   std::vector<RankRow> rows_;

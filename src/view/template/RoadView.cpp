@@ -63,6 +63,7 @@ RoadView::RoadView(std::string_view title, std::string_view background,
   scrolled_ = list_.scroll().onScroll([this] { showArrows(); });
   line("");
   note("");
+  tell({});
 }
 
 void RoadView::line(std::string_view text) {

@@ -77,7 +77,9 @@ void AssemblyDialog::showChosen() {
                         : "需要体力 " + std::to_string(step.energy),
         .advice = "到达另得随机补给，有机会翻倍",
         .awards = awards});
-  act(hasArrived() || !isNext ? "领取" : "急行军", [this] { this->step(); }).setEnabled(isNext);
+  act(hasArrived() || !isNext ? "领取" : "急行军", [this] {
+    this->step();
+  }).setEnabled(isNext && isOn(assembly));
 }
 
 // Diamonds bring the troops there at once.

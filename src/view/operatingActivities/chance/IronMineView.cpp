@@ -70,7 +70,7 @@ class IronMineView : public RoadView {
                      std::to_string(best.num) + lookOf(best).name,
             .advice = "挖到后最多可连续翻倍10次",
             .awards = {best}});
-      act("挖掘", [this] { dig(); }).setEnabled(left > 0);
+      act("挖掘", [this] { dig(); }).setEnabled(left > 0 && isOn(ironMineDig));
     }
     // A poor find needn't be doubled.
     blueButton(foot(), "再挖一次", [this] { dig(); }).setVisible(found && left > 0);

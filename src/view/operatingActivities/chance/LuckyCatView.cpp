@@ -60,7 +60,7 @@ class LuckyCatView : public RoadView {
           .advice = "返还" + std::to_string(chance.bands[0].least) + "至" +
                     std::to_string(chance.top()) + "钻石",
           .awards = {{chance.top(), AwardType::Diamond, 0}}});
-    act("招财", [this] { take(); }).setEnabled(chosen() == taken());
+    act("招财", [this] { take(); }).setEnabled(chosen() == taken() && isOn(luckyCat));
   }
 
   void take() {

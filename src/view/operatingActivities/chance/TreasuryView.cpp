@@ -61,7 +61,7 @@ class TreasuryView : public RoadView {
       if (request_) return;
       request_ = requests().send("treasury.invest", {{"plan", plans()[size_t(chosen())].id}},
                                  [](const Reply& reply) { showAwards(reply.awards()); });
-    }).setEnabled(!isTaken(plan));
+    }).setEnabled(!isTaken(plan) && isOn(treasury));
   }
 
   PendingReply request_;

@@ -119,16 +119,20 @@ void EventDrawView::show() {
   showTime(timeNoteOf(look_.event));
   const Time now = user().now();
   const Player& player = user().player();
+  const bool on = isOn(look_.event);
   const auto run = look_.event.run(tables(), player, now).value_or(EventRun{});
   const int free = look_.event.freeDraws(player, run, pool_, now);
   const std::string coin = coinPicture(AwardType::Diamond);
   showPurse(coin, amountOf(player, AwardType::Diamond, 0, now),
-            free > 0 ? "今日免费 " + std::to_string(free) + "次" : "");
+            on && free > 0 ? "今日免费 " + std::to_string(free) + "次" : "");
   const auto action = [&](int count) {
     const int64_t price = look_.event.price(player, run, pool_, count, now);
     return Action{look_.verb + std::to_string(count) + "次",
-                  price > 0 ? std::to_string(price) : "免费", price > 0 ? coin : "",
-                  [this, count] { drawPrizes(count); }, price == 0};
+                  price > 0 ? std::to_string(price) : "免费",
+                  price > 0 ? coin : "",
+                  [this, count] { drawPrizes(count); },
+                  price == 0,
+                  on};
   };
   showActions(action(1), action(look_.event.terms().many));
 }
