@@ -1,6 +1,7 @@
 #pragma once
 
 #include "rules/Ranking.h"
+#include "rules/TimedEvent.h"
 #include "service/Requests.h"
 #include "view/template/HubView.h"
 
@@ -15,6 +16,7 @@ class OlympicsView : public HubView {
   void show();
 
   RankRow own_;
+  std::optional<EventRun> run_;  // of that row
   PendingReply ranking_;
   Subscription changed_;
 };
