@@ -21,8 +21,8 @@ TEST(Texts, FillPlaceholdersInOrder) {
 
 TEST(Texts, TellWhatIsMissing) {
   EXPECT_EQ(resultMessage(shippedTables(), Refusal{1705}), "正在训练中");
-  EXPECT_EQ(resultMessage(shippedTables(), shortOf(AwardType::Item, 71), "晋升推荐信"),
-            "晋升推荐信不足");
+  EXPECT_EQ(resultMessage(shippedTables(), shortOf(AwardType::Item, 71), "将官推荐信"),
+            "将官推荐信不足");
   EXPECT_EQ(resultMessage(shippedTables(), Refusal{99999}), "操作失败（99999）");
   EXPECT_EQ(mailText(shippedTables(), 99999), "");
 }
