@@ -5,6 +5,7 @@
 #include "manager/Game.h"
 #include "rules/Texts.h"
 #include "rules/modes/ExpeditionShop.h"
+#include "utils/AwardUtils.h"
 #include "view/Alert.h"
 #include "view/fightJapan/ExchangeCell.h"
 #include "widget/Amount.h"
@@ -85,7 +86,7 @@ void ExchangeDialog::askToBuy(const Offer& offer) {
   }
   openView<Alert>(Alert::Question{
       .text = "花费" + std::to_string(offer.price.at(0).num) + "远征币购买" + offer.name + "×" +
-              std::to_string(offer.award.at(0).num) + "？",
+              std::to_string(offer.award.at(0).num) + "？\n" + descriptionOf(offer.award.at(0)),
       .yes =
           [this, id = offer.id] {
             request_ = requests().send(
