@@ -11,12 +11,14 @@ FightJapanGarageModel& FightJapanGarageModel::get() {
 }
 
 TankPlaces FightJapanGarageModel::team() const {
-  return changed_ ? withoutFallen(user().player(), places_) : expeditionTeam(user().player());
+  const Player& player = user().player();
+  return chosenBy_ == user().commander().id ? withoutFallen(player, places_)
+                                            : expeditionTeam(player);
 }
 
 void FightJapanGarageModel::put(size_t place, TankId tank) {
   places_ = team();
   std::ranges::replace(places_, tank, TankId{});  // a revived one is back where it stood
   places_.at(place) = tank;
-  changed_ = true;
+  chosenBy_ = user().commander().id;
 }

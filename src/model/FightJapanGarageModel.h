@@ -10,9 +10,9 @@ class FightJapanGarageModel {
 
   TankPlaces team() const;
   void put(size_t place, TankId tank);  // TankId{} clears the place
-  void fought() { changed_ = false; }   // the server has the current choice
+  void fought() { chosenBy_ = {}; }     // the server has the current choice
 
  private:
   TankPlaces places_{};
-  bool changed_ = false;
+  PlayerId chosenBy_{};  // none: as in the last fight
 };

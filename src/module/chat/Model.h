@@ -41,10 +41,12 @@ class ChatModel {
   using Lines = std::map<int64_t, ChatLine>;
 
   void take(const ChatLine& line);
+  void followCommander();
   void followLegion();
   bool isHeard(const ChatLine& line) const;
 
   std::map<Channel, Lines> channels_;
+  PlayerId own_{};
   LegionId legion_{};  // whose lines are kept
   std::string partner_;
   int64_t partnerSince_ = 0;  // the newest private line when the partner was chosen
