@@ -10,6 +10,7 @@
 #include "rules/event/LoginGift.h"
 #include "utils/AwardUtils.h"
 #include "view/Entrance.h"
+#include "view/activity/BattleRoomView.h"
 #include "view/battle/BattleResultView1.h"
 #include "view/campaign/SceneView.h"
 #include "view/guide/triggerGuide/FunctionOpenDialog.h"
@@ -94,7 +95,11 @@ FunctionOpenModel::FunctionOpenModel()
         if (!isGuided && dynamic_cast<MainView*>(views().top())) announceWorldBoss();
       })),
       // What the player has found alone needs no introduction.
-      opened_(moduleOpened().listen([](ModuleType module) {
+      opened_(moduleOpened().listen([this](ModuleType module) {
+        if (const Unlock* feature = unlockOf(tables(), module)) {
+          std::erase(newest_, feature);
+          if (inRoom_ == feature) inRoom_ = nullptr;
+        }
         for (const Introduction& introduction : tables().of<Introduction>()) {
           if (introduction.module == module && waits(introduction))
             requests().tell("guide.introduce", {{"row", introduction.id}});
@@ -112,6 +117,7 @@ void FunctionOpenModel::go() {
   if (auto* result = dynamic_cast<BattleResultView1*>(top)) return speakOfDefeat(*result);
   if (auto* scene = dynamic_cast<SceneView*>(top)) return speakOfFight(*scene);
   if (top->name() == "ActivitiesList") return pointInto(*top);
+  if (auto* room = dynamic_cast<BattleRoomView*>(top)) return pointInto(*room);
   auto* town = dynamic_cast<MainView*>(top);
   if (!town) return;
   if (greet()) return;
@@ -119,8 +125,8 @@ void FunctionOpenModel::go() {
   const auto opened = unlockedBetween(tables(), guide.toldLevel, level);
   if (announced_ < opened.size()) {
     const Unlock* feature = opened[announced_++];
-    if (!newest_) newest_ = feature;  // the others often need the first
-    hasSpoken_ = false;               // a word about it follows, whatever has been said before
+    newest_.push_back(feature);
+    hasSpoken_ = false;  // a word about it follows, whatever has been said before
     openView<FunctionOpenDialog>(*feature);
     return;
   }
@@ -138,7 +144,8 @@ void FunctionOpenModel::go() {
 bool FunctionOpenModel::speakUp(MainView& town) {
   for (const Introduction& introduction : tables().of<Introduction>()) {
     // What has just been announced is what is spoken of and pointed at.
-    const bool isAbout = !newest_ || unlockOf(tables(), introduction.module) == newest_;
+    const bool isAbout =
+        newest_.empty() || unlockOf(tables(), introduction.module) == newest_.front();
     if (!isAbout || !waits(introduction)) continue;
     introduce(introduction, town);
     return true;
@@ -148,9 +155,12 @@ bool FunctionOpenModel::speakUp(MainView& town) {
     return true;
   }
   if (inviteToShare()) return true;
-  const Unlock* feature = std::exchange(newest_, nullptr);
+  if (newest_.empty()) return false;
+  const Unlock* feature = newest_.front();
+  newest_.erase(newest_.begin());
   // Advancing is introduced once there is material for it.
-  if (!feature || feature->view == ModuleType::Advance) return false;
+  if (feature->view == ModuleType::Advance) return false;
+  inRoom_ = feature;
   offer(town.entryOf(*feature));
   return true;
 }
@@ -182,36 +192,42 @@ bool FunctionOpenModel::greet() {
   const auto& guide = user().get<Guide>();
   const int64_t away = dayOf(user().now()) - guide.greeted;
   if (guide.knowsTown || away <= 0 || requests().pending()) return false;
-  requests().tell("guide.greet");
-  if (guide.greeted == 0) return false;  // a player from before there were greetings
+  if (guide.greeted == 0) {  // a player from before there were greetings
+    requests().tell("guide.greet");
+    return false;
+  }
   giftWaits_ = true;
   layer_.say({.picture = "Resources/guide/role/lead_26.png",
               .speaker = "科瓦奇",
               .text = greetingAfter(away)},
              [this] {
+               requests().tell("guide.greet");
                layer_.clear();
                go();
              });
   return true;
 }
 
+// A player who quits before reading it hears it again.
 void FunctionOpenModel::say(const Introduction& introduction, std::function<void()> next) {
-  requests().tell("guide.introduce", {{"row", introduction.id}});
   layer_.say({.picture = introduction.picture(),
               .speaker = introduction.speaker,
               .text = introduction.text},
-             std::move(next));
+             [id = introduction.id, next = std::move(next)] {
+               requests().tell("guide.introduce", {{"row", id}});
+               next();
+             });
 }
 
 void FunctionOpenModel::introduce(const Introduction& introduction, MainView& town) {
-  newest_ = nullptr;
+  std::erase(newest_, unlockOf(tables(), introduction.module));
   say(introduction, [this, &town, module = introduction.module] { lead(town, module); });
 }
 
 void FunctionOpenModel::lead(MainView& town, ModuleType module) {
   event_ = module;
   Node* entry = town.entryOf(module);
-  const Unlock* feature = unlockOf(tables(), module);
+  const Unlock* feature = inRoom_ = unlockOf(tables(), module);
   offer(entry || !feature ? entry : town.entryOf(*feature));
 }
 
@@ -224,6 +240,11 @@ void FunctionOpenModel::pointInto(BaseView& events) {
     Node* item = events.lookFor(event->name());
     return offer(item ? &item->find("openBtn") : nullptr);
   }
+}
+
+void FunctionOpenModel::pointInto(BattleRoomView& room) {
+  const Unlock* feature = std::exchange(inRoom_, nullptr);
+  offer(feature ? room.cardOf(feature->feature) : nullptr);
 }
 
 // Any tap removes the ring.

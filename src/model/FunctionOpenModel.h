@@ -1,10 +1,13 @@
 #pragma once
 
+#include <vector>
+
 #include "service/Requests.h"
 #include "view/guide/Guide.h"
 
 class BaseView;
 class BattleResultView1;
+class BattleRoomView;
 class MainView;
 class SceneView;
 struct Introduction;
@@ -26,13 +29,15 @@ class FunctionOpenModel {
   void lead(MainView& town, ModuleType module);
   bool speakUp(MainView& town);
   void pointInto(BaseView& events);
+  void pointInto(BattleRoomView& room);
   void offer(Node* entry);
 
   GuideLayer layer_;
-  size_t announced_ = 0;            // number of new features announced since the player came back
-  const Unlock* newest_ = nullptr;  // its entry gets a ring
+  size_t announced_ = 0;  // number of new features announced since the player came back
+  std::vector<const Unlock*> newest_;  // each gets a ring on its entry, one at each return
   bool hasSpoken_ = false;
-  bool giftWaits_ = false;  // the morning's greeting was about it
-  ModuleType event_{};      // its entry in the list of events gets a ring too
+  bool giftWaits_ = false;          // the morning's greeting was about it
+  ModuleType event_{};              // its entry in the list of events gets a ring too
+  const Unlock* inRoom_ = nullptr;  // the same for its card in the battle room
   Subscription topChanged_, pressed_, timePassed_, opened_, timer_;
 };

@@ -76,6 +76,14 @@ BattleRoomView::BattleRoomView()
   useHeader("Resources/activity/title.png");
 }
 
+Node* BattleRoomView::cardOf(const std::string& key) {
+  const auto all = modes();
+  const auto mode = std::ranges::find(all, key, &Mode::key);
+  if (mode == all.end()) return nullptr;
+  list_.scrollTo(int(mode - all.begin()));
+  return list_.scroll().lookFor(key);
+}
+
 // Many cards run from edge to edge of the screen, few stand in its middle.
 void BattleRoomView::fit() {
   BaseView::fit();

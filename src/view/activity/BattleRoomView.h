@@ -12,6 +12,9 @@ class BattleRoomView : public BaseView {
   void resumed() override;
   void setTop(bool top) override;
 
+  // Scrolls to the mode's card; null if there is none. The key is its feature's.
+  Node* cardOf(const std::string& key);
+
  private:
   void showWaiting();
 

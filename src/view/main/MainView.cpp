@@ -49,6 +49,7 @@ constexpr Entry kBuildings[] = {
     {"mineBtn", ModuleType::Mine, "mv_mine"},
 };
 
+// Of entries that one feature opens, the first gets the ring.
 constexpr Entry kEntries[] = {
     {"settingBtn", ModuleType::Settings},
     {"chargeBtn", ModuleType::Recharge},
@@ -59,9 +60,9 @@ constexpr Entry kEntries[] = {
     {"Btn_Rank", ModuleType::MilitaryRank, "mv_rank"},
     {"Btn_Achievement", ModuleType::Achievement, "mv_achievement"},
     {"Btn_Resolve", ModuleType::Decomposition},
-    {"Btn_LegionWar", ModuleType::LegionWar, "legion_war"},
     {"passengerBtn", ModuleType::Crew, "mv_passenger"},
     {"legionBtn", ModuleType::Legion, "mv_legion"},
+    {"Btn_LegionWar", ModuleType::LegionWar, "legion_war"},
     {"soulBtn", ModuleType::WarSoul, "mv_soul"},
     {"alloyBtn", ModuleType::Alloy},
     {"equipBtn", ModuleType::Equip, "mv_equip"},

@@ -6,6 +6,7 @@
 #include "manager/Game.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
+#include "view/style/Type.h"
 
 TrainAreaCell::TrainAreaCell(const TrainingSlot* slot) : BaseItem("view/training/TrainAreaCell") {
   auto& level = find<Text>("tankLevel");
@@ -32,6 +33,7 @@ TrainAreaCell::TrainAreaCell(const TrainingSlot* slot) : BaseItem("view/training
   level.setText("LV." + std::to_string(user().get<Garage>().tanks.at(slot->tank).level));
   name.setMaxWidth(160);
   name.setText(look.name);
+  find<Text>("timeLeft").setStyle(type::onPicture(type::small(ink::kGreen)));
   const auto showTime = [this, end = slot->end] {
     find<Text>("timeLeft").setText(timeLeftText(std::max<Time>(0, end - user().now())));
   };
