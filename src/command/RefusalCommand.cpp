@@ -7,6 +7,8 @@
 #include "rules/Shortage.h"
 #include "rules/Texts.h"
 #include "utils/AwardUtils.h"
+#include "view/Alert.h"
+#include "view/Entrance.h"
 #include "widget/Repeater.h"
 #include "widget/Toast.h"
 
@@ -28,6 +30,14 @@ WayOut::WayOut(Refusal shortage, Open open) {
   if (!waysOut().emplace(shortage, open).second) {
     throw std::logic_error("two ways out of refusal " + std::to_string(int(shortage)));
   }
+}
+
+void offerSource(AwardType missing, ModuleType source, const std::string& how,
+                 std::function<void()> go) {
+  const std::string shortage = resultMessage(tables(), shortOf(missing)) + "，";
+  if (const std::string when = whenOpened(source); !when.empty()) return toast(shortage + when);
+  if (!go) go = [source] { openModule(source); };
+  confirm(shortage + how + "，是否前往？", std::move(go));
 }
 
 void showRefusal(Refusal code) {

@@ -1,5 +1,10 @@
 #pragma once
 
+#include <functional>
+#include <string>
+
+#include "rules/AwardEntry.h"
+#include "rules/ModuleType.h"
 #include "rules/Refusal.h"
 
 // Tells the player why the server refused a request: in a toast, or with the way out if something
@@ -15,3 +20,8 @@ class WayOut {
   using Open = void (*)();
   WayOut(Refusal shortage, Open open);
 };
+
+// The same where another feature brings what is missing: `how` is a sentence on that. As long as it
+// is closed the player is told when it opens. `go` leads to a part of it.
+void offerSource(AwardType missing, ModuleType source, const std::string& how,
+                 std::function<void()> go = {});

@@ -50,10 +50,15 @@ Entrance::Entrance(ModuleType module, Open open, Status status, Attempts attempt
   }
 }
 
+std::string whenOpened(ModuleType module) {
+  const Unlock* lock = lockOf(module);
+  return lock && lock->offered ? lock->name + clientText(tables(), kOpensAt, {lock->level}) : "";
+}
+
 bool mayEnter(ModuleType module) {
-  if (const Unlock* lock = lockOf(module); lock && lock->offered) {
-    toast(lock->name + clientText(tables(), kOpensAt, {lock->level}));
-  } else if (lock || !wayTo(module)) {
+  if (const std::string when = whenOpened(module); !when.empty()) {
+    toast(when);
+  } else if (lockOf(module) || !wayTo(module)) {
     notOpenYet();
   } else {
     return true;

@@ -22,6 +22,9 @@ class Entrance {
   Entrance(ModuleType module, Open open, Status status = nullptr, Attempts attempts = nullptr);
 };
 
+// A sentence on when the feature opens; empty once it has, or if it never does.
+std::string whenOpened(ModuleType module);
+
 // Whether the feature can be opened. If not, the player has been told why.
 bool mayEnter(ModuleType module);
 

@@ -19,11 +19,13 @@ constexpr int kTooFewCoins = 13028, kQuestion = 13029;
 constexpr Rect kList{-402, -205, 804, 399};  // between the arrows
 constexpr float kSide = 90;
 
-const WayOut whisky{
-    shortOf(AwardType::Whisky), [] {
-      confirm(resultMessage(tables(), shortOf(AwardType::Whisky)) + "，远征商店有售，是否前往？",
-              [] { openView<ExchangeDialog>(); });
-    }};
+const WayOut whisky{shortOf(AwardType::Whisky), [] {
+                      offerSource(AwardType::Whisky, ModuleType::Expedition, "远征商店有售",
+                                  [] { openView<ExchangeDialog>(); });
+                    }};
+const WayOut coins{
+    shortOf(AwardType::ExpeditionCoin),
+    [] { offerSource(AwardType::ExpeditionCoin, ModuleType::Expedition, "抗日远征可以赢取"); }};
 
 ShopVisit visit() {
   return {tables(), user().player(), user().now()};

@@ -84,7 +84,7 @@ void offerFragments() {
   constexpr AwardType wanted = AwardType::SoulFragment;
   if (!hasAttempt(user().get<SoulRoad>().attempts, soulRoadTerms)) return offerGoods<wanted>();
   if (offerBox(wanted)) return;
-  offer(wanted, "军魂之路可以赢取，是否前往？", [] { openModule(ModuleType::SoulRoad); });
+  offerSource(wanted, ModuleType::SoulRoad, "军魂之路可以赢取");
 }
 const WayOut fragments{shortOf(AwardType::SoulFragment), offerFragments};
 
@@ -92,8 +92,7 @@ const WayOut fragments{shortOf(AwardType::SoulFragment), offerFragments};
 template <AwardType iron>
 void offerDecomposition() {
   if (offerBox(iron)) return;
-  offer(iron, "分解多余的战车可获得精铁，是否前往？",
-        [] { openModule(ModuleType::Decomposition); });
+  offerSource(iron, ModuleType::Decomposition, "分解多余的战车可获得精铁");
 }
 const WayOut blue{shortOf(AwardType::BlueIron), offerDecomposition<AwardType::BlueIron>};
 const WayOut purple{shortOf(AwardType::PurpleIron), offerDecomposition<AwardType::PurpleIron>};
