@@ -1,6 +1,7 @@
 #include "model/ReminderModel.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/Ticker.h"
 #include "manager/Game.h"
@@ -66,7 +67,9 @@ ReminderModel::ReminderModel()
       clock_(ticker().every(15, [this] { look(); })) {}
 
 void ReminderModel::look() {
-  if (user().commander().id == PlayerId{}) return awaited_.clear();
+  const PlayerId player = user().commander().id;
+  if (std::exchange(player_, player) != player) awaited_.clear();
+  if (player == PlayerId{}) return;
   const Time now = user().now();
   for (const Reminder& reminder : Reminder::all()) {
     const auto awaited = awaited_.find(reminder.key);

@@ -37,6 +37,7 @@ class ReminderModel {
  private:
   void look();
 
+  PlayerId player_{};
   std::map<std::string, Time> awaited_;
   Subscription changed_, clock_;
 };

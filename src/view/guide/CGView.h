@@ -7,6 +7,7 @@ class CGView : public BaseView {
  public:
   CGView();
   void back() override {}
+  bool interruptible() const override { return false; }
 
  private:
   void next();

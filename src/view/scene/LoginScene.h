@@ -11,6 +11,8 @@ class LoginScene : public BaseView {
   LoginScene();
 
   void back() override;
+  // Until somebody plays, only the commander played before could be spoken of.
+  bool interruptible() const override { return false; }
   void fit() override;
 
  private:

@@ -9,6 +9,7 @@ class CreateRole : public BaseView {
  public:
   CreateRole();
   void back() override {}  // there is no way back from here
+  bool interruptible() const override { return false; }
 
  private:
   void choose(int portrait);
