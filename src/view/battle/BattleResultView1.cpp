@@ -34,7 +34,7 @@ namespace {
 
 // Where the supplies lie on the victory board, below their heading.
 constexpr Rect kSupplies{70, 80, 590, 150};
-constexpr float kWidest = 112;  // largest distance between two awards
+constexpr float kWidest = 104;  // largest distance between two awards
 
 // The commander's experience, between title and supplies.
 constexpr Vec2 kPlate{173, 288};

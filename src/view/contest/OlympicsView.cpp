@@ -66,17 +66,13 @@ void openDuels() {
 
 OlympicsView::OlympicsView()
     : HubView("Resources/contest/olympics.png", "Resources/contest/stadium.jpg"),
-      changed_(user().onChange([this] {
-        if (games() != run_) load();
-        show();
-      })) {
+      changed_(user().onChange([this] { show(); })) {
   setName("OlympicsView");
   show();
   load();
 }
 
 void OlympicsView::load() {
-  run_ = games();
   ranking_ = requests().send("ranking.list", {{"name", "olympics"}}, [this](const Reply& reply) {
     own_ = reply.get<RankRow>("own");
     show();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "rules/Ranking.h"
-#include "rules/TimedEvent.h"
 #include "service/Requests.h"
 #include "view/template/HubView.h"
 
@@ -16,7 +15,6 @@ class OlympicsView : public HubView {
   void show();
 
   RankRow own_;
-  std::optional<EventRun> run_;  // of that row
   PendingReply ranking_;
   Subscription changed_;
 };

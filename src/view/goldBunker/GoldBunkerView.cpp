@@ -127,7 +127,7 @@ void GoldBunkerView::fight() {
       ending.lines = {"挑战在第" + std::to_string(bunker().next) + "层结束",
                       "最深到达 " + std::to_string(bunker().deepest) + "层"};
     }
-    if (!bunker().lost) ending.next = {"继续前进", [this] { go(); }};
+    if (bunker().next && !bunker().lost) ending.next = {"继续前进", [this] { go(); }};
     showFight(reply, std::move(ending));
   });
 }

@@ -61,10 +61,7 @@ void openDuels() {
 
 CrossServerView::CrossServerView()
     : HubView("Resources/service_war/title.png", "Resources/service_war/field.jpg"),
-      changed_(user().onChange([this] {
-        if (dayOf(user().now(), crossHour) != day_) load();
-        show();
-      })) {
+      changed_(user().onChange([this] { show(); })) {
   setName("CrossServerView");
   letWindBlow();
   show();
@@ -72,7 +69,6 @@ CrossServerView::CrossServerView()
 }
 
 void CrossServerView::load() {
-  day_ = dayOf(user().now(), crossHour);
   ranking_ =
       requests().send("ranking.list", {{"name", "cross_server"}}, [this](const Reply& reply) {
         own_ = reply.get<RankRow>("own");

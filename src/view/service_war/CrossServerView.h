@@ -17,7 +17,6 @@ class CrossServerView : public HubView {
   void show();
 
   RankRow own_;
-  int64_t day_ = 0;  // of that row
   PendingReply ranking_;
   Subscription changed_;
 };

@@ -102,6 +102,7 @@ void RoadView::refresh() {
 
 void RoadView::choose(int card) {
   chosen_ = card;
+  list_.scrollTo(card);
   refresh();
 }
 
