@@ -113,7 +113,7 @@ void ArenaView::fit() {
 void ArenaView::show() {
   find<Text>("rank").setText(std::to_string(arena().place));
   find<Text>("remain").setText(std::to_string(arenaFightsLeft(user().player(), user().now())));
-  find<Button>("addBtn").setEnabled(mayBuyAttempt(arena().attempts, arenaTerms));
+  find("addBtn").setVisible(mayBuyAttempt(arena().attempts, arenaTerms));
   find<Text>("winNum").setText(std::to_string(std::min(arena().wins, winsForCard)) + "/" +
                                std::to_string(winsForCard));
 }
