@@ -123,8 +123,11 @@ TEST(Garage, ATankThatWasReplacedIsNotOfferedAgain) {
     if (!better) continue;  // it couldn't learn enough
     const std::string tank = std::to_string(int(better->tank));
     const std::string instead = std::to_string(int(better->instead));
+    const auto cards = [&] { return countOf(client.player, {1, AwardType::TankExpCard}, 0); };
+    const int64_t before = cards();
     client.request("garage.replace", R"("tank":)" + tank + R"(,"instead":)" + instead);
     client.request("garage.prepare", R"("tank":)" + tank);
+    EXPECT_EQ(before - cards(), better->cards) << instead << " of which " << trained;
     const auto next = findNewcomer(shippedTables(), client.player);
     EXPECT_FALSE(next && next->tank == better->instead) << instead << " of which " << trained;
   }

@@ -11,11 +11,11 @@ namespace {
 constexpr int64_t kWorthIt = 105;  // per cent of the weaker one's power
 constexpr int kFarBehind = 5;      // levels
 
-int highestLevel(const Player& player) {
+int highestLevel(const Player& player, TankId leaving = {}) {
   const auto& [tanks, formation] = player.get<Garage>();
   int highest = 1;
   for (const TankId tank : formation) {
-    if (tank != TankId{}) highest = std::max(highest, tanks.at(tank).level);
+    if (tank != TankId{} && tank != leaving) highest = std::max(highest, tanks.at(tank).level);
   }
   return highest;
 }
@@ -25,15 +25,15 @@ int64_t powerOf(const Tables& tables, const Player& player, TankId tank) {
 }
 
 // The tank once it has had the cards that it needs.
-OwnedTank taught(const Player& player, TankId tank) {
+OwnedTank taught(const Player& player, TankId tank, TankId instead = {}) {
   OwnedTank state = player.get<Garage>().tanks.at(tank);
-  gainExp(player, state, cardsToCatchUp(player, tank) * expPerCard);
+  gainExp(player, state, cardsToCatchUp(player, tank, instead) * expPerCard);
   return state;
 }
 
 // Once it has learned, with the other one's equipment and crew.
 int64_t powerInstead(const Tables& tables, const Player& player, TankId tank, TankId other) {
-  return fightPower(attributesWith(tables, player, tank, taught(player, tank), other));
+  return fightPower(attributesWith(tables, player, tank, taught(player, tank, other), other));
 }
 
 // What the tank itself is worth, at the level of the best trained and in the same equipment: by
@@ -80,7 +80,7 @@ std::optional<Newcomer> findBetter(const Tables& tables, const Player& player) {
   return Newcomer{.tank = best,
                   .instead = weakest,
                   .isBare = isBare(tables, player, weakest),
-                  .cards = cardsToCatchUp(player, best)};
+                  .cards = cardsToCatchUp(player, best, weakest)};
 }
 
 // In the formation. The best one comes first: it gets the best pieces and most of the cards.
@@ -101,10 +101,10 @@ std::optional<Newcomer> findUnready(const Tables& tables, const Player& player) 
 
 }  // namespace
 
-int cardsToCatchUp(const Player& player, TankId id) {
+int cardsToCatchUp(const Player& player, TankId id, TankId instead) {
   const OwnedTank& tank = player.get<Garage>().tanks.at(id);
   const int highest =
-      std::min(std::max(tank.level, highestLevel(player)), levelCapOf(player, tank));
+      std::min(std::max(tank.level, highestLevel(player, instead)), levelCapOf(player, tank));
   int64_t exp = tank.level < highest ? -tank.exp : 0;
   for (int level = tank.level; level < highest; ++level) exp += expToNext(level);
   const int64_t cards = (std::max<int64_t>(0, exp) + expPerCard - 1) / expPerCard;

@@ -17,5 +17,6 @@ struct Newcomer {
 };
 std::optional<Newcomer> findNewcomer(const Tables& tables, const Player& player);
 
-// The cards that bring a tank to the highest level in the formation, or as near as those in store.
-int cardsToCatchUp(const Player& player, TankId tank);
+// The cards that bring a tank to the highest level in the formation, or as near as those in store;
+// without the tank whose place it takes.
+int cardsToCatchUp(const Player& player, TankId tank, TankId instead = {});
