@@ -1,6 +1,7 @@
 #include "rules/campaign/Campaign.h"
 
 #include "rules/garage/ModelPlayer.h"
+#include "rules/garage/TankStrength.h"
 #include "server/Request.h"
 #include "server/battle/Fights.h"
 
@@ -79,16 +80,22 @@ Outcome fight(Request& request) {
   FightRecord record = recordOf(request.tables(), checkpoint, sideOf(request, request.playerId()));
   const BattleReport report = fightOut(request, record);
   request.announce(Act::FoughtCheckpoint, 1, static_cast<int>(checkpoint.id));
-  if (report.winner != Side::Attacker) return done;
+  const bool isNew = !isCleared(player.get<CampaignProgress>(), checkpoint.id);
+  if (report.winner != Side::Attacker) {
+    if (isNew) player.edit<CampaignProgress>().lostWith = fightPower(record.attacker.formation);
+    return done;
+  }
 
   countWins(request, checkpoint, 1);
   AwardList awards = awardsOf(request, checkpoint);
   int64_t exp = checkpoint.exp;
-  if (!isCleared(player.get<CampaignProgress>(), checkpoint.id)) {
+  if (isNew) {
     add(awards, checkpoint.firstAward);
     exp += checkpoint.firstExp;
     offerWalkthrough(request, checkpoint.id, record);
-    player.edit<CampaignProgress>().cleared = checkpoint.id;
+    auto& progress = player.edit<CampaignProgress>();
+    progress.cleared = checkpoint.id;
+    progress.lostWith = 0;
     request.announce(Act::ClearedCheckpoint, 1, static_cast<int>(checkpoint.id));
   }
   request.grant(awards);

@@ -122,7 +122,10 @@ NextThing nextThing() {
   }
   const CheckpointId next{static_cast<int>(progress.cleared) + 1};
   const auto* checkpoint = tables().of<Checkpoint>().find(next);
-  if (checkpoint && formationPower() < enemyPower(*checkpoint)) {
+  const int64_t power = formationPower();
+  // A twentieth more turns many a lost fight.
+  const int64_t hopeful = progress.lostWith + progress.lostWith / 20;
+  if (checkpoint && (power < enemyPower(*checkpoint) || power < hopeful)) {
     const std::vector<Improvement> ways = improvements();
     if (!ways.empty() && ways.front().isAtHand) {
       return {ways.front().name, [module = ways.front().module] { openModule(module); }};

@@ -9,7 +9,8 @@
 namespace {
 
 // Six tanks that win every battle, and energy for all of them.
-const Feature help{{"test.arm", [](Request& request) -> Outcome {
+const Feature help{{"test.arm",
+                    [](Request& request) -> Outcome {
                       auto& garage = request.player().edit<Garage>();
                       for (int slot = 0; slot < 6; ++slot) {
                         const TankId tank{47 + slot};
@@ -17,6 +18,14 @@ const Feature help{{"test.arm", [](Request& request) -> Outcome {
                         garage.formation[slot] = tank;
                       }
                       request.player().edit<Commander>().energy = 100'000;
+                      return done;
+                    }},
+                   // One small tank against the middle of the campaign.
+                   {"test.disarm", [](Request& request) -> Outcome {
+                      auto& garage = request.player().edit<Garage>();
+                      garage.formation = {TankId{47}};
+                      garage.tanks[TankId{47}].level = 1;
+                      request.player().edit<CampaignProgress>().cleared = CheckpointId{499};
                       return done;
                     }}};
 
@@ -70,6 +79,17 @@ TEST_F(Campaign, IsFoughtInOrder) {
   EXPECT_EQ(fight(1), 0);
   EXPECT_EQ(fight(3), codeOf(checkpointClosed));
   EXPECT_EQ(fight(2), 0);
+}
+
+TEST_F(Campaign, NotesWithWhichPowerItWasLost) {
+  const auto lostWith = [&] {
+    const Json answer = client.request("campaign.fight", R"("checkpoint":500)");
+    return answer["changes"]["campaign"]["lostWith"].integer();
+  };
+  client.request("test.disarm");
+  EXPECT_GT(lostWith(), 0);
+  client.request("test.arm");
+  EXPECT_EQ(lostWith(), 0);
 }
 
 TEST_F(Campaign, GivesTheFirstVictorysAwardsOnce) {

@@ -17,6 +17,7 @@ struct CampaignProgress {
   static constexpr const char* section = "campaign";
 
   CheckpointId cleared{};  // the last one cleared; 0 before the first victory
+  int64_t lostWith = 0;    // the formation's power when the next one was last lost, or 0
   // Only in games of earlier versions (server/upgrade); `Claims` keeps what is claimed now.
   std::set<SceneId> sceneAwards;
   std::set<ChapterId> chapterAwards;
@@ -24,7 +25,8 @@ struct CampaignProgress {
   std::map<CheckpointId, int> wins;  // victories over final checkpoints on `day`
 
   void fields(auto& f) {
-    f("cleared", cleared), f("sceneAwards", sceneAwards), f("chapterAwards", chapterAwards);
+    f("cleared", cleared), f("lostWith", lostWith), f("sceneAwards", sceneAwards),
+        f("chapterAwards", chapterAwards);
     f("day", day), f("wins", wins);
   }
 };
