@@ -58,6 +58,7 @@ LoginGiftDialog::LoginGiftDialog()
   nextGift_->setName("nextGift");
   nextGift_->setStyle(type::text(ink::kCream));
   nextGift_->setPosition({kNextGift.width / 2, kNextGift.height / 2});
+  nextGift_->setMaxWidth(kNextGift.width - 16);
 
   const std::pair<const char*, ModuleType> links[] = {{"extCardBtn", ModuleType::Recruitment},
                                                       {"rechargeBtn", ModuleType::Recharge},
