@@ -56,6 +56,14 @@ Outcome harvest(Request& request) {
   return done;
 }
 
+// The treasury's chests that the player has opened today, some perhaps in another legion.
+std::vector<int>& chestsToday(Request& request, PlayerId player) {
+  auto& member = request.player(player).edit<Membership>();
+  const int64_t today = dayOf(request.now());
+  if (std::exchange(member.chestDay, today) != today) member.chests.clear();
+  return member.chests;
+}
+
 Outcome give(Request& request) {
   const LegionId id = ownLegion(request, LegionPart::Treasury);
   const LegionGift* gift = request.tables().of<LegionGift>().find(request.arg<int>("gift"));
@@ -65,18 +73,16 @@ Outcome give(Request& request) {
   request.player().edit<Membership>().gifts.add(request.now());
   Club& club = editClub(request, id, request.now());
   club.giftPoints += gift->points;
-  club.givers[request.playerId()];
+  club.givers[request.playerId()] = chestsToday(request, request.playerId());
   request.grant({{gift->contribution, AwardType::Contribution, 0}});
   answerLegion(request);
   return done;
 }
 
 void noteOpened(Request& request, Club& club, PlayerId player, const LegionChest& chest) {
-  auto& member = request.player(player).edit<Membership>();
-  if (member.chestDay != dayOf(request.now())) member.chests.clear();
-  member.chestDay = dayOf(request.now());
-  member.chests.push_back(chest.id);
-  club.givers[player] = member.chests;
+  auto& opened = chestsToday(request, player);
+  opened.push_back(chest.id);
+  club.givers[player] = opened;
 }
 
 Outcome openChest(Request& request) {

@@ -395,12 +395,14 @@ TEST_F(LegionTest, TreasuryChestsLeftClosedArePaidToALeaver) {
   found(boris, "另一军团", 500'000);
   Member clara{test, "clara"};
   join(clara, anna);
-  for (Member* member : {&anna, &boris, &clara}) {
+  for (Member* member : {&anna, &boris}) {
     for (int i = 0; i < giftsADay; ++i) member->ask("legion.give", Member::arg("gift", 3));
   }
+  ASSERT_EQ(clara.ask("legion.give", Member::arg("gift", 3)), 0);
   ASSERT_EQ(anna.ask("legion.dismiss", Member::arg("player", clara.id)), 0);
   EXPECT_EQ(booksEarned(clara), 5);
   join(clara, boris);
+  EXPECT_EQ(clara.ask("legion.give", Member::arg("gift", 3)), 0);
   EXPECT_EQ(clara.ask("legion.open_chest", Member::arg("chest", 1)), codeOf(takenToday));
   test.now += days(1);
   anna.state(), boris.state();
@@ -576,7 +578,6 @@ TEST_F(LegionTest, EndsWithItsLastMember) {
   found(boris);
 }
 
-// Nobody is loaded for that.
 TEST(Legion, TellsAbsentApplicantsThatItEnded) {
   TestServer test;
   int64_t legion = 0;
