@@ -22,10 +22,9 @@ const Ranking places{
      .allDistricts = true,
      .pay =
          [](Request& request, Contender contender, int64_t place, int64_t) {
-           const int64_t points = crossPointsOf(request.tables(), place);
-           if (points == 0) return;
-           post(request, PlayerId{contender.id}, placeAwardMail, {std::to_string(place)},
-                {crossPoints(points)});
+           const AwardList award = crossAwardOf(request.tables(), place);
+           if (award.empty()) return;
+           post(request, PlayerId{contender.id}, placeAwardMail, {std::to_string(place)}, award);
          },
      .competitors = {.count = 500, .lowest = 40, .highest = 166, .score = [](int level) {
                        return int64_t{20} + level / 2;

@@ -429,8 +429,9 @@ void admitWaiting(Request& request, LegionId id, Time last) {
   for (const auto& [player, since] : legion.applicants) waiting.emplace(since, player);
   int admitted = 0;
   for (const auto& [since, player] : waiting) {
-    const bool isFull = legion.members.size() >= mostMembers;
-    if (isFull ? !legion.isOpen : since > last || ++admitted > mostAdmitted) break;
+    const bool hasRoom = legion.members.size() < mostMembers;
+    if (!hasRoom && !legion.isOpen) break;  // its officers may still make room
+    if (hasRoom && (since > last || ++admitted > mostAdmitted)) break;
     decide(request, id, player);
   }
   showApplicants(request, id);

@@ -17,7 +17,6 @@ namespace {
 
 constexpr int64_t legionsListed = 20;
 constexpr size_t mostApplicants = 50;  // a further one takes the place of the longest waiting
-using Application = std::pair<const PlayerId, Time>;
 constexpr int battleGround = 4;
 constexpr int postLostNotice = 6325;
 constexpr double challengeChance = .25;  // each day, for a player's post
@@ -131,8 +130,9 @@ Outcome apply(Request& request) {
   if (std::find(waiting.begin(), waiting.end(), id) != waiting.end()) return done;
   if (waiting.size() >= mostApplications) return tooManyApplications;
   if (legion.applicants.size() >= mostApplicants) {
-    turnDown(request, id,
-             std::ranges::min_element(legion.applicants, {}, &Application::second)->first);
+    const auto longest = std::ranges::min_element(
+        legion.applicants, {}, [](const auto& application) { return application.second; });
+    turnDown(request, id, longest->first);
   }
   request.player().edit<Membership>().applications.push_back(id);
   editLegion(request, id).applicants[request.playerId()] = request.now();

@@ -102,9 +102,7 @@ Quote quote(const ShopVisit& visit, const Shop& shop, const Offer& offer, int64_
   Quote quote{times(offer.price, count), times(offer.award, count)};
   const auto& commander = visit.player.get<Commander>();
   const auto left = leftOf(visit, shop, offer);
-  if (!since(visit, shop, offer)) {
-    quote.refusal = eventOver;
-  } else if (commander.level < offer.level) {
+  if (commander.level < offer.level) {
     quote.refusal = levelTooLow;
   } else if (commander.vip < offer.vip) {
     quote.refusal = vipTooLow;

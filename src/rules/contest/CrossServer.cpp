@@ -53,9 +53,10 @@ const Shop crossShop{{.name = "cross_shop", .title = "跨服商店"}, [](const S
                        return offers;
                      }};
 
-int64_t crossPointsOf(const Tables& tables, int64_t place) {
+AwardList crossAwardOf(const Tables& tables, int64_t place) {
   const auto& places = tables.of<PlacePoints>();
-  return places.at(std::min(place, places.rows().back().id)).points;
+  const int64_t points = places.at(std::min(place, places.rows().back().id)).points;
+  return points > 0 ? AwardList{crossPoints(points)} : AwardList{};
 }
 
 AwardList welfareOf(const Tables& tables, const WelfareGift& gift) {

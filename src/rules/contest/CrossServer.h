@@ -36,8 +36,8 @@ struct CrossPack {
 };
 extern const Shop crossShop;
 
-// The points of a place. Those beyond the table get as many as its last one.
-int64_t crossPointsOf(const Tables& tables, int64_t place);
+// What a place brings. Those beyond the table get as much as its last one.
+AwardList crossAwardOf(const Tables& tables, int64_t place);
 
 // A bet on another commander, with the place on which they stood then.
 struct CrossBet {

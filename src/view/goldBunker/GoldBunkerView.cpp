@@ -36,6 +36,10 @@ int nextFloor() {
   return nextBunkerFloor(user().player());
 }
 
+bool isUnderWay() {
+  return bunker().next && !bunker().lost;
+}
+
 int cardOf(int floor) {
   return (floor - 1) / floorsToChest;
 }
@@ -74,11 +78,13 @@ void GoldBunkerView::show() {
   });
   daily.setEnabled(dailyWaits);
   daily.setRedDot(dailyWaits);
-  const bool goesOn = bunker().next && !bunker().lost;
   const bool mayContinue = mayContinueBunker(user().player());
-  auto& next = act(goesOn ? "继续前进" : mayContinue ? "继续挑战" : "开始挑战", [this] { go(); });
-  next.setEnabled(goesOn || mayContinue || mayPlay(bunker().attempts, bunkerTerms));
-  setRedDot(next, goesOn || (!mayContinue && hasAttempt(bunker().attempts, bunkerTerms)));
+  auto& next = act(isUnderWay()  ? "继续前进"
+                   : mayContinue ? "继续挑战"
+                                 : "开始挑战",
+                   [this] { go(); });
+  next.setEnabled(isUnderWay() || mayContinue || mayPlay(bunker().attempts, bunkerTerms));
+  setRedDot(next, isUnderWay() || (!mayContinue && hasAttempt(bunker().attempts, bunkerTerms)));
   auto& again = above(3, "重新开始", [this] { enter(); });
   again.setVisible(mayContinue && mayPlay(bunker().attempts, bunkerTerms));
   again.setRedDot(hasAttempt(bunker().attempts, bunkerTerms));
@@ -102,7 +108,7 @@ void GoldBunkerView::showChosen() {
 }
 
 void GoldBunkerView::go() {
-  if (bunker().next && !bunker().lost) {
+  if (isUnderWay()) {
     fight();
   } else if (mayContinueBunker(user().player())) {
     openView<BuyNumDialog>(continuePrice, "从第" + std::to_string(bunker().next) + "层继续挑战",
@@ -127,7 +133,7 @@ void GoldBunkerView::fight() {
       ending.lines = {"挑战在第" + std::to_string(bunker().next) + "层结束",
                       "最深到达 " + std::to_string(bunker().deepest) + "层"};
     }
-    if (bunker().next && !bunker().lost) ending.next = {"继续前进", [this] { go(); }};
+    if (isUnderWay()) ending.next = {"继续前进", [this] { go(); }};
     showFight(reply, std::move(ending));
   });
 }

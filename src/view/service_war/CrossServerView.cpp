@@ -35,11 +35,6 @@ const RedDotRule welfare{"cross_welfare", [] { return state().welfareWaiting > 0
 const RedDotRule card{"interservice", {"cross_duel", "cross_welfare"}};
 const RedDotRule city{"mv_cross_service", {"interservice"}};
 
-AwardList awardOf(int64_t place) {
-  const int64_t points = crossPointsOf(tables(), place);
-  return points > 0 ? AwardList{crossPoints(points)} : AwardList{};
-}
-
 bool hasBet() {
   return state().bet.day == dayOf(user().now(), crossHour);
 }
@@ -98,11 +93,11 @@ void CrossServerView::show() {
               .state = "每天21点结算",
               .open =
                   [] {
-                    openView<RankingDialog>(
-                        RankingDialog::Look{.ranking = "cross_server",
-                                            .title = "Resources/service_war/ranking.png",
-                                            .awardOf = awardOf,
-                                            .note = "21:00结算，跨服积分由邮件发放"});
+                    openView<RankingDialog>(RankingDialog::Look{
+                        .ranking = "cross_server",
+                        .title = "Resources/service_war/ranking.png",
+                        .awardOf = [](int64_t place) { return crossAwardOf(tables(), place); },
+                        .note = "21:00结算，跨服积分由邮件发放"});
                   }},
              {.picture = "Resources/service_war/card_bet.jpg",
               .name = "竞猜",

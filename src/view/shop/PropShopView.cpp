@@ -53,17 +53,13 @@ size_t goodsWith(const std::vector<Offer>& offers, AwardType wanted) {
   return found == offers.end() ? 0 : size_t(found - offers.begin());
 }
 
-void offer(AwardType missing, const std::string& where, std::function<void()> go) {
-  confirm(resultMessage(tables(), shortOf(missing)) + "，" + where, std::move(go));
-}
-
 // What players are short of may lie in a box that they haven't opened yet.
 bool offerBox(AwardType wanted) {
   for (const ItemModel& item : tables().of<ItemModel>()) {
     if (!brings({1, AwardType::Item, int(item.id)}, wanted)) continue;
     if (whyNotUse(user().player(), item, 1)) continue;
-    offer(wanted, "仓库里有" + item.name + "，是否打开？",
-          [&item] { openView<PropUseDialog>(item); });
+    confirm(resultMessage(tables(), shortOf(wanted)) + "，仓库里有" + item.name + "，是否打开？",
+            [&item] { openView<PropUseDialog>(item); });
     return true;
   }
   return false;
@@ -73,7 +69,7 @@ bool offerBox(AwardType wanted) {
 template <AwardType wanted>
 void offerGoods() {
   if (offerBox(wanted)) return;
-  offer(wanted, "道具商店有售，是否前往？", [] { openView<PropShopView>(wanted); });
+  offerSource(wanted, ModuleType::PropShop, "道具商店有售", [] { openView<PropShopView>(wanted); });
 }
 const WayOut silver{shortOf(AwardType::Silver), offerGoods<AwardType::Silver>};
 const WayOut cards{shortOf(AwardType::TankExpCard), offerGoods<AwardType::TankExpCard>};
