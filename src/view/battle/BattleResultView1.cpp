@@ -14,6 +14,7 @@
 #include "rules/battle/FightReport.h"
 #include "rules/battle/FightSupplies.h"
 #include "rules/campaign/Guide.h"
+#include "rules/garage/DefeatCause.h"
 #include "rules/garage/PowerLeft.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
@@ -256,8 +257,14 @@ void BattleResultView1::showAdvice() {
     auto& icon = way.make<Sprite>(pictureOfWay(ways[i].module));
     icon.setPosition({way.size().width / 2, 84});
   }
+  const DefeatCause cause = whyLost(tables(), battle_.fight(), battle_.side());
+  auto& line = find("failBg").make<Text>("败因：" + cause.line);
+  line.setName("cause");
+  line.setStyle(type::name(ink::kGold));
+  line.setPosition({find("item2").position().x, 345});
+  find("tipTitle").setScale(0.85f);  // leaves room for it
   showPowers();
-  showGap();
+  showGap(cause.remedy);
   showHelp();
 }
 
@@ -299,17 +306,19 @@ void BattleResultView1::showHelp() {
 }
 
 // Those three go by the commander's level; below them stands what this one has overlooked.
-void BattleResultView1::showGap() {
+// What mends the cause of the defeat comes first.
+void BattleResultView1::showGap(ModuleType remedy) {
   const std::vector<Improvement> gaps = improvements();
   if (gaps.empty()) return;
+  const auto mending = std::ranges::find(gaps, remedy, &Improvement::module);
+  const Improvement& first = mending == gaps.end() ? gaps.front() : *mending;
   auto& gap = find("failBg").make<Text>("", 22);
   gap.setName("gap");
   gap.setTextColor(ink::kGreen);
   gap.setMaxWidth(460);
-  gap.setText(gaps.front().line);
+  gap.setText(first.line);
   gap.setPosition({find("item2").position().x, 80});
-  gap.onClick(
-      [module = gaps.front().module, tank = gaps.front().tank] { goToModule(module, tank); });
+  gap.onClick([module = first.module, tank = first.tank] { goToModule(module, tank); });
   auto& arrow = gap.make<Sprite>("Resources/common/icon/SJ_5.png");
   arrow.setScale(0.7f);
   arrow.setPosition({gap.size().width + 18, gap.size().height / 2});

@@ -30,7 +30,7 @@ class BattleResultView1 : public BaseDialog {
   void claim(int times);
   void showAdvice();
   void showPowers();
-  void showGap();
+  void showGap(ModuleType remedy);
   void showHelp();
   void showCommander();
   void arrive(float seconds);  // poses the animation at this time since its start

@@ -1,0 +1,64 @@
+#include "rules/garage/DefeatCause.h"
+
+#include <gmock/gmock.h>
+
+#include "rules/garage/ModelPlayer.h"
+#include "tests/rules/Shipped.h"
+
+namespace {
+
+using testing::HasSubstr;
+
+Formation steady(int level) {
+  return modelFormation(shippedTables(), level, Care::Steady);
+}
+
+// The first fight that this side loses.
+FightRecord lost(const Formation& attacker, const Formation& defender, Side loser) {
+  FightRecord fight{.attacker = {.formation = attacker}, .defender = {.formation = defender}};
+  while (::fight(shippedTables(), fight).winner == loser) ++fight.seed;
+  return fight;
+}
+
+DefeatCause causeOf(const Formation& own, const Formation& enemy) {
+  return whyLost(shippedTables(), lost(own, enemy, Side::Attacker), Side::Attacker);
+}
+
+TEST(DefeatCause, IsTheStrongerEnemyIfNothingElseIsWrong) {
+  EXPECT_THAT(causeOf(steady(40), steady(50)).line, HasSubstr("敌方战力高出"));
+}
+
+TEST(DefeatCause, IsWhatThePlayerCanMendAtOnce) {
+  Formation turned = steady(60);
+  std::rotate(turned.begin(), turned.begin() + formationSlots / 2, turned.end());
+  const DefeatCause lines = causeOf(turned, steady(60));
+  EXPECT_THAT(lines.line, HasSubstr("站在"));
+  EXPECT_EQ(lines.remedy, ModuleType::Formation);
+
+  Formation thin = steady(60);
+  thin[0].reset();
+  thin[4].reset();
+  EXPECT_EQ(causeOf(thin, steady(60)).line, "阵型有2个空位");
+
+  Formation damaged = steady(60);
+  for (auto& tank : damaged) tank->lostHp = tank->attributes[AttributeType::Hp] * 2 / 3;
+  EXPECT_EQ(causeOf(damaged, steady(60)).line, "有战车带着损伤出战");
+}
+
+TEST(DefeatCause, IsWhereAnEnemyOfTheSamePowerIsBetter) {
+  const auto with = [](AttributeType type, int64_t amount) {
+    Formation formation = steady(60);
+    for (auto& tank : formation) tank->attributes[type] += amount;
+    return formation;
+  };
+  EXPECT_THAT(causeOf(steady(60), with(AttributeType::Dodge, 500)).line, HasSubstr("闪避了"));
+  EXPECT_THAT(causeOf(steady(60), with(AttributeType::Critical, 700)).line, HasSubstr("次暴击"));
+}
+
+TEST(DefeatCause, IsLuckIfTheSameFightIsMostlyWon) {
+  EXPECT_THAT(causeOf(steady(60), steady(57)).line, HasSubstr("运气"));
+  const FightRecord raid = lost(steady(57), steady(60), Side::Defender);
+  EXPECT_THAT(whyLost(shippedTables(), raid, Side::Defender).line, HasSubstr("守住"));
+}
+
+}  // namespace
