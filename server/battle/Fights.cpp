@@ -11,7 +11,8 @@
 FightSide sideOf(Request& request, PlayerId id) {
   const Player& player = request.player(id);
   const auto& commander = player.get<Commander>();
-  return {commander.name, commander.level, commander.head, formationOf(request.tables(), player)};
+  return {commander.name, commander.level, commander.head, formationOf(request.tables(), player),
+          id};
 }
 
 FightSide sideOf(const Table<Monster>& monsters, const EnemySlots& slots, std::string name,

@@ -51,7 +51,7 @@ Outcome fight(Request& request) {
                      .place = std::to_string(number),
                      .background = 1 + number % backgrounds,
                      .attacker = {commander.name, commander.level, commander.head,
-                                  expeditionFormation(tables, player, places)},
+                                  expeditionFormation(tables, player, places), commander.id},
                      .defender = {stage.name, stage.level, 0, formationOf(tables, enemy)}};
   const BattleReport report = fightOut(request, record);
   takeLosses(run, places, record.attacker.formation, enemy, record.defender.formation, report);

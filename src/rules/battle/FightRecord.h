@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "rules/Player.h"
 #include "rules/Time.h"
 #include "rules/battle/Battle.h"
 
@@ -34,9 +35,11 @@ struct FightSide {
   int level = 1;
   int head = 0;  // a commander's portrait, 1 to 4; 0 is an enemy officer
   Formation formation;
+  PlayerId player{};  // 0 for anyone else, and in fights of earlier versions
 
   void fields(auto& f) {
     f("name", name), f("level", level), f("head", head), f("formation", formation);
+    f("player", player);
   }
 };
 

@@ -34,6 +34,7 @@ FightSide own(const Tables& tables, const Player& player, const EnemySlots& unit
   const auto& commander = player.get<Commander>();
   FightSide side = ::side(tables, commander.name, commander.level, units);
   side.head = commander.head;
+  side.player = commander.id;
   return side;
 }
 

@@ -28,10 +28,14 @@ size_t chosenSpeed() {
   return size_t(std::clamp(settings().battleSpeed(), 0, int(std::size(kSpeeds)) - 1));
 }
 
+bool isOwn(const FightSide& side) {
+  const Commander& own = user().commander();
+  return side.player == PlayerId{} ? side.name == own.name : side.player == own.id;
+}
+
 // Such as a drill that was shared in the chat.
 bool isBetweenOthers(const FightRecord& fight) {
-  const std::string& own = user().commander().name;
-  return fight.attacker.name != own && fight.defender.name != own && fight.defender.head > 0;
+  return !isOwn(fight.attacker) && !isOwn(fight.defender) && fight.defender.head > 0;
 }
 
 }  // namespace
@@ -149,9 +153,7 @@ void BattleScene::finish() {
 
 Side BattleScene::side() const {
   if (isBetweenOthers(fight_)) return report_.winner;
-  const std::string& own = user().commander().name;
-  return fight_.defender.name == own && fight_.attacker.name != own ? Side::Defender
-                                                                    : Side::Attacker;
+  return isOwn(fight_.defender) && !isOwn(fight_.attacker) ? Side::Defender : Side::Attacker;
 }
 
 void BattleScene::replay() {
