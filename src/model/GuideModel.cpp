@@ -7,6 +7,7 @@
 #include "model/GarageModel.h"
 #include "model/StrongModel.h"
 #include "rules/Holdings.h"
+#include "rules/Recharge.h"
 #include "rules/TankModel.h"
 #include "rules/TimedEvent.h"
 #include "rules/Unlocks.h"
@@ -69,6 +70,9 @@ bool townShows(ModuleType module) {
   const From* step = findIn(kSteps, module);
   if (guide.step != Guide::finished) return step && guide.step >= step->number;
   if (step) return true;
+  // What was bought arrives there.
+  const bool hasBought = user().get<Recharges>().diamonds > 0;
+  if (hasBought && (module == ModuleType::Mail || module == ModuleType::Events)) return true;
   const int level = user().commander().level;
   if (const From* from = findIn(kLevels, module)) return level >= from->number;
   for (const Introduction& introduction : tables().of<Introduction>()) {
