@@ -11,7 +11,7 @@ constexpr int loginsPerAccount = 10;
 AccountInfo describe(Request& request) {
   AccountInfo info;
   request.storage().read(
-      // Who entered a district without beginning a role there finds the way back to their own.
+      // Earlier versions noted districts where the account has no role.
       "SELECT name, bind_reward, coalesce("
       "(SELECT player.district FROM player WHERE player.account = account.id "
       "AND player.district = account.district), "

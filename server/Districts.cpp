@@ -23,9 +23,20 @@ Outcome list(Request& request) {
   return done;
 }
 
+// Where the account finds its way back to. A look at a district doesn't count once it has a role.
+void rememberDistrict(Request& request) {
+  const auto& session = request.session();
+  request.storage().write(
+      "UPDATE account SET district = ?1 WHERE id = ?2 AND (EXISTS "
+      "(SELECT 1 FROM player WHERE account = ?2 AND district = ?1) OR NOT EXISTS "
+      "(SELECT 1 FROM player WHERE account = ?2))",
+      {int64_t{session.district}, session.account});
+}
+
 void play(Request& request, int64_t role) {
   request.enter(PlayerId{role});
-  request.player().edit<Commander>().lastLogin = request.now();
+  Time& last = request.player().edit<Commander>().lastLogin;
+  last = isToday(dayOf(last), request.now()) ? std::max(last, request.now()) : request.now();
 }
 
 // Events count from these.
@@ -43,7 +54,7 @@ void noteBeginnings(Request& request) {
 // Playing past midnight counts as a login of the new day.
 void countLogin(Request& request) {
   noteBeginnings(request);
-  if (dayOf(request.player().get<Commander>().lastLogin) == dayOf(request.now())) return;
+  if (isToday(dayOf(request.player().get<Commander>().lastLogin), request.now())) return;
   request.player().edit<Commander>().lastLogin = request.now();
   request.announce(Act::LoggedIn);
 }
@@ -55,10 +66,9 @@ Outcome enter(Request& request) {
   if (!session.account) return loginRejected;
   const int district = request.arg<int>("district");
   if (!request.tables().of<DistrictRow>().find(district)) return unknownDistrict;
-  request.storage().write("UPDATE account SET district = ? WHERE id = ?",
-                          {int64_t{district}, session.account});
   session.player = {};
   session.district = district;
+  rememberDistrict(request);
   if (!request.serves(district)) {
     const auto addresses = request.storage().addresses();
     if (!addresses.contains(district)) return unknownDistrict;
@@ -102,6 +112,7 @@ Outcome createRole(Request& request) {
   const int64_t role =
       request.storage().add("INSERT INTO player (account, district, name) VALUES (?, ?, ?)",
                             {session.account, int64_t{session.district}, name});
+  rememberDistrict(request);
   auto& commander = request.player(PlayerId{role}).edit<Commander>();
   commander.id = PlayerId{role};
   commander.name = name;

@@ -161,6 +161,12 @@ TEST(Sessions, AGlanceAtAnotherDistrictDoesntHideTheRole) {
   client.request("role.create", R"("head":1,"name":"张三")");
   client.request("district.enter", R"("district":2)");
   EXPECT_EQ(lastDistrict(), 1);
+  client.request("district.enter", R"("district":3)");
+  client.request("role.create", R"("head":1,"name":"李四")");
+  EXPECT_EQ(lastDistrict(), 3);
+  client.request("district.enter", R"("district":1)");
+  client.request("district.enter", R"("district":2)");
+  EXPECT_EQ(lastDistrict(), 1) << "where it played last, not its newest role";
 }
 
 TEST(Sessions, AnUnreadableStateNeverPassesForAnEmptyOne) {
