@@ -177,9 +177,10 @@ void PropShopView::showSelected() {
 
   const auto left = leftOf(visit(), propShop, offer);
   const bool closed = user().commander().vip < offer.vip;
-  std::string note = closed ? "VIP" + std::to_string(offer.vip) + "专享"
-                     : left ? "今日还可购买" + std::to_string(*left) + "次"
-                            : "";
+  std::string note = closed       ? "VIP" + std::to_string(offer.vip) + "专享"
+                     : !left      ? ""
+                     : *left == 0 ? "今日已售罄"
+                                  : "今日还可购买" + std::to_string(*left) + "次";
   if (std::ranges::find(kPurse, price.type) == std::end(kPurse))
     note = "现有" + shortNumber(user().amount(price.type)) + lookOf(price).name + "\n" + note;
   limit_.setText(note);

@@ -50,12 +50,14 @@ std::string stateOf(const Offer& offer, const std::optional<int64_t>& left) {
     if (why.size() > kShort && comma != why.npos) why.erase(0, comma + kComma.size());
     return why.size() > kShort ? why : before + why;
   }
-  if (offer.stock) return before + "全服剩余 " + std::to_string(*offer.stock);
+  const auto limit = [&](const char* when, const char* word, int64_t count) {
+    return before + when + (count > 0 ? word + std::to_string(count) : "已售罄");
+  };
+  if (offer.stock) return limit("全服", "剩余 ", *offer.stock);
   if (!left) return before;
-  const char* const when = offer.renewal == Renewal::Daily     ? "今日可购 "
-                           : offer.renewal == Renewal::Monthly ? "本月可购 "
-                                                               : "限购 ";
-  return before + when + std::to_string(*left);
+  if (offer.renewal == Renewal::Daily) return limit("今日", "可购 ", *left);
+  if (offer.renewal == Renewal::Monthly) return limit("本月", "可购 ", *left);
+  return limit("", "限购 ", *left);
 }
 
 }  // namespace
