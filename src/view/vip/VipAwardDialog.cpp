@@ -5,6 +5,7 @@
 #include "model/RedDotModel.h"
 #include "view/Entrance.h"
 #include "view/common/AwardRow.h"
+#include "view/common/RedDot.h"
 #include "view/vip/VipAwardCell.h"
 #include "widget/ViewStack.h"
 
@@ -48,6 +49,7 @@ void VipAwardDialog::showState() {
   find("vipLevel").setVisible(level > 0);
   find<Text>("vipLevel").setText("VIP" + std::to_string(level));
   find("getAwardBtn").setVisible(ready);
+  setRedDot(find("getAwardBtn"), ready);
   find("getAwardIcon").setVisible(level > 0 && !ready);
   if (level > 0) showAwardRow(today_, tables().of<VipDaily>().at(level).award);
 }

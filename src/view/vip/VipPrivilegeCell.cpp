@@ -4,6 +4,7 @@
 #include "rules/Recharge.h"
 #include "view/common/AwardRow.h"
 #include "view/common/Ground.h"
+#include "view/common/RedDot.h"
 #include "view/style/Type.h"
 
 VipPrivilegeCell::VipPrivilegeCell(const VipLevel& level, std::function<void()> claim)
@@ -16,6 +17,7 @@ VipPrivilegeCell::VipPrivilegeCell(const VipLevel& level, std::function<void()> 
 
   const auto no = whyNotClaim(tables(), user().player(), vipGifts, level.id, user().now());
   find("getAwardBtn").setVisible(!no);
+  setRedDot(find("getAwardBtn"), !no);
   find("drawIcon").setVisible(no == awardClaimed);
   find("priceLabel").setVisible(no && no != awardClaimed);
   find<Button>("getAwardBtn").onClick(std::move(claim));

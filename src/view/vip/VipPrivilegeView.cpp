@@ -6,6 +6,7 @@
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
 #include "view/Entrance.h"
+#include "view/common/RedDot.h"
 #include "view/common/StandardButton.h"
 #include "view/vip/VipPrivilegeCell.h"
 #include "view/vip/VipProgress.h"
@@ -68,6 +69,14 @@ void VipPrivilegeView::turnTo(int level) {
   shown_ = std::clamp(level, 1, last);
   find("toLeft").setVisible(shown_ > 1);
   find("toRight").setVisible(shown_ < last);
+  // Several gifts may wait on different pages.
+  const auto gifts = vipGifts.rungs(tables(), user().player(), user().now());
+  const auto waits = [&](auto isThere) {
+    return std::ranges::any_of(
+        gifts, [&](const Rung& gift) { return gift.isReady() && isThere(gift.id); });
+  };
+  setRedDot(find("toLeft"), waits([this](int page) { return page < shown_; }));
+  setRedDot(find("toRight"), waits([this](int page) { return page > shown_; }));
   auto& ground = find<Sprite>("info_bg");
   ground.setPicture(vipBackground(shown_));
   if (page_) page_->remove();
