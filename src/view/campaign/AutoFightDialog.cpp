@@ -66,6 +66,10 @@ int AutoFightDialog::roundsOf(int row) const {
   return std::clamp(left, 1, kRounds[row]);
 }
 
+bool AutoFightDialog::hasWinsLeft() const {
+  return !checkpoint_.isFinal || eliteWinsLeft(user().player(), checkpoint_.id, user().now()) > 0;
+}
+
 void AutoFightDialog::showChoices() {
   int most = 0;
   for (int row = 0; row < int(std::size(kRounds)); ++row) {
@@ -79,9 +83,7 @@ void AutoFightDialog::showChoices() {
   }
   choose(std::min(row_, most));
   // It looks closed, yet tells why when it is pressed.
-  find<Button>("autoFightBtn")
-      .setBright(!checkpoint_.isFinal ||
-                 eliteWinsLeft(user().player(), checkpoint_.id, user().now()) > 0);
+  find<Button>("autoFightBtn").setBright(hasWinsLeft());
 }
 
 // Until the first sweep: what each one brings.
@@ -110,21 +112,19 @@ void AutoFightDialog::choose(int row) {
 
 void AutoFightDialog::sweep() {
   if (request_) return;
-  const int rounds = kRounds[row_];
-  request_ = requests().send("campaign.sweep", {{"checkpoint", checkpoint_.id}, {"rounds", rounds}},
-                             [this, rounds](const Reply& reply) {
-                               auto done = reply.get<std::vector<AwardList>>("rounds");
-                               const bool isTired = energyOf(user().commander(), user().now()) <
-                                                    energyOfFight(checkpoint_);
-                               if (done.size() < size_t(rounds)) {
-                                 sweeping_.stop();
-                                 toast("已扫荡" + std::to_string(done.size()) + "次，" +
-                                       (isTired ? "体力" : "今日挑战次数") + "已用完");
-                               }
-                               if (isTired) sweeping_.stop();
-                               showRounds(std::move(done));
-                               toastAwards(reply.awards());  // what an event adds
-                             });
+  request_ =
+      requests().send("campaign.sweep", {{"checkpoint", checkpoint_.id}, {"rounds", kRounds[row_]}},
+                      [this, rounds = roundsOf(row_)](const Reply& reply) {
+                        auto done = reply.get<std::vector<AwardList>>("rounds");
+                        const bool isTired =
+                            energyOf(user().commander(), user().now()) < energyOfFight(checkpoint_);
+                        if (isTired || !hasWinsLeft()) sweeping_.stop();
+                        if (int(done.size()) < rounds) {
+                          toast("已扫荡" + std::to_string(done.size()) + "次，体力已用完");
+                        }
+                        showRounds(std::move(done));
+                        toastAwards(reply.awards());  // what an event adds
+                      });
 }
 
 void AutoFightDialog::showRounds(std::vector<AwardList> rounds) {

@@ -15,6 +15,7 @@ class AutoFightDialog : public BaseDialog {
 
  private:
   int roundsOf(int row) const;
+  bool hasWinsLeft() const;
   void showChoices();
   void choose(int row);
   void showPurpose();
