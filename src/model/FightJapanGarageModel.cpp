@@ -16,6 +16,11 @@ TankPlaces FightJapanGarageModel::team() const {
                                             : expeditionTeam(player);
 }
 
+void FightJapanGarageModel::fill() {
+  places_ = withReserves(tables(), user().player(), team());
+  chosenBy_ = user().commander().id;
+}
+
 void FightJapanGarageModel::put(size_t place, TankId tank) {
   places_ = team();
   std::ranges::replace(places_, tank, TankId{});  // a revived one is back where it stood

@@ -10,6 +10,7 @@ class FightJapanGarageModel {
 
   TankPlaces team() const;
   void put(size_t place, TankId tank);  // TankId{} clears the place
+  void fill();                          // the empty ones, with the strongest tanks
   void fought() { chosenBy_ = {}; }     // the server has the current choice
 
  private:

@@ -110,6 +110,17 @@ TEST_F(ExpeditionTest, KeepsWhatTanksHaveLost) {
   EXPECT_EQ(record.attacker.formation[2]->lostHp, 0);  // has stayed behind till now
 }
 
+TEST_F(ExpeditionTest, ReservesTakeTheEmptyPlaces) {
+  ASSERT_EQ(code("expedition.set_out"), 0);
+  client->request("test.lose", "\"tank\":48,\"lost\":" + std::to_string(wholeTank));
+  const TankPlaces team = expeditionTeam(client->player);
+  EXPECT_THAT(team, testing::Contains(TankId{}));
+  const TankPlaces filled = withReserves(shippedTables(), client->player, team);
+  EXPECT_THAT(filled, testing::Not(testing::Contains(testing::AnyOf(TankId{}, TankId{48}))));
+  EXPECT_THAT(filled, testing::Contains(TankId{53}));
+  EXPECT_EQ(withReserves(shippedTables(), client->player, filled), filled);
+}
+
 TEST_F(ExpeditionTest, RevivesTheFallenForWhisky) {
   client->request("expedition.set_out");
   EXPECT_EQ(code("expedition.revive", "\"tank\":47"), codeOf(tankStillFights));

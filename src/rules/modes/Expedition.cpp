@@ -7,6 +7,8 @@
 
 #include "rules/Random.h"
 #include "rules/Unlocks.h"
+#include "rules/garage/Embattle.h"
+#include "rules/garage/PowerLeft.h"
 #include "rules/garage/TankStrength.h"
 
 template struct SectionOf<Expedition>;
@@ -178,6 +180,23 @@ TankPlaces withoutFallen(const Player& player, TankPlaces places) {
   const auto& owned = player.get<Garage>().tanks;
   for (TankId& tank : places) {
     if (!owned.contains(tank) || hasFallen(run, tank)) tank = {};
+  }
+  return places;
+}
+
+TankPlaces withReserves(const Tables& tables, const Player& player, TankPlaces places) {
+  const auto& run = player.get<Expedition>();
+  std::vector<std::pair<int64_t, TankId>> reserves;
+  for (const auto& [tank, state] : player.get<Garage>().tanks) {
+    if (hasFallen(run, tank) || std::ranges::find(places, tank) != places.end()) continue;
+    reserves.emplace_back(powerLeft(expeditionFormation(tables, player, {tank})), tank);
+  }
+  std::ranges::sort(reserves);
+  for (; !reserves.empty(); reserves.pop_back()) {
+    const auto empty = std::ranges::find(places, TankId{});
+    if (empty == places.end()) break;
+    *empty = reserves.back().second;
+    places = inOwnLine(tables, places, *empty);
   }
   return places;
 }

@@ -124,6 +124,8 @@ Formation expeditionFormation(const Tables& tables, const Player& player, const 
 // Those that fought last, without the fallen; at first the player's usual formation.
 TankPlaces expeditionTeam(const Player& player);
 TankPlaces withoutFallen(const Player& player, TankPlaces places);
+// The strongest of the others that can still fight take the empty places.
+TankPlaces withReserves(const Tables& tables, const Player& player, TankPlaces places);
 
 // What a fight has left of both sides.
 void takeLosses(Expedition& run, const TankPlaces& places, const Formation& own, RoadEnemy& enemy,

@@ -18,6 +18,8 @@
 
 namespace {
 
+constexpr Vec2 kReserves{0, -240};  // left of the other buttons
+
 std::string of(int part, int whole) {
   return "(" + std::to_string(part) + "/" + std::to_string(whole) + ")";
 }
@@ -28,6 +30,11 @@ EnemyInfoDialog::EnemyInfoDialog(int stop, std::function<void()> goOn)
     : BaseDialog("view/fightJapan/EnemyInfoDialog"),
       stop_(stop),
       goOn_(std::move(goOn)),
+      reserves_(layout().make<StandardButton>(StandardButton::Skin::Blue, "一键上阵",
+                                              [this] {
+                                                FightJapanGarageModel::get().fill();
+                                                show();
+                                              })),
       changed_(user().onChange([this] { show(); })) {
   for (size_t place = 0; place < formationSlots; ++place) {
     const std::string number = std::to_string(place + 1);
@@ -38,6 +45,7 @@ EnemyInfoDialog::EnemyInfoDialog(int stop, std::function<void()> goOn)
     openView<EncourageDialog>();
   });
   boost.setName("openBoosts");
+  reserves_.setPosition(kReserves);
   auto& go =
       find("fightBtn").make<StandardButton>(StandardButton::Skin::Red, "出战", [this] { fight(); });
   go.setName("goBtn");
@@ -81,6 +89,8 @@ void EnemyInfoDialog::show() {
   find<Text>("ownPower").setTextColor(strength < resistance ? weaker : stronger);
   find<Text>("enemyPower").setText(shortNumber(resistance));
   const int boosts = std::accumulate(run.boosts.begin(), run.boosts.end(), 0);
+  const TankPlaces team = FightJapanGarageModel::get().team();
+  reserves_.setEnabled(withReserves(tables(), user().player(), team) != team);
   find<Text>("boosts").setText(boosts ? "本轮已鼓舞\n" + std::to_string(boosts) + "次" : "");
 }
 

@@ -4,6 +4,7 @@
 
 #include "service/Requests.h"
 #include "view/BaseView.h"
+#include "view/common/StandardButton.h"
 
 // The next enemy of the expedition against the player's chosen tanks: the remaining tanks of both
 // sides, their health, and which ones face each other.
@@ -20,6 +21,7 @@ class EnemyInfoDialog : public BaseDialog {
 
   const int stop_;
   const std::function<void()> goOn_;
+  StandardButton& reserves_;
   Subscription changed_;
   PendingReply request_;
 };
