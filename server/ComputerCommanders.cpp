@@ -99,11 +99,10 @@ void found(Request& request) {
 
 const ActListener days{[](Request& request, const Deed& deed) {
   if (deed.act != Act::LoggedIn) return;
-  const int64_t today = dayOf(request.now());
-  if (request.district().get<Company>().lastDay == today) return;
+  if (isToday(request.district().get<Company>().lastDay, request.now())) return;
   auto& company = request.district().edit<Company>();
   if (company.first == PlayerId{}) found(request);
-  company.lastDay = today;
+  company.lastDay = dayOf(request.now());
   ++company.days;
 }};
 

@@ -49,7 +49,7 @@ void settleEvents(Request& request, PlayerId id) {
   const Tables& tables = request.tables();
   Player& player = request.player(id);
   const int64_t lastDay = player.get<Claims>().settled;
-  if (lastDay == dayOf(request.now())) return;
+  if (isToday(lastDay, request.now())) return;
   player.edit<Claims>().settled = dayOf(request.now());
   for (const AnyLadder* ladder : AnyLadder::all()) {
     const auto& terms = ladder->terms();

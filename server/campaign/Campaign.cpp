@@ -35,8 +35,8 @@ AwardList awardsOf(Request& request, const Checkpoint& checkpoint) {
 void countWins(Request& request, const Checkpoint& checkpoint, int wins) {
   if (!checkpoint.isFinal) return;
   auto& progress = request.player().edit<CampaignProgress>();
-  if (const int64_t today = dayOf(request.now()); progress.day != today) {
-    progress.day = today;
+  if (!isToday(progress.day, request.now())) {
+    progress.day = dayOf(request.now());
     progress.wins.clear();
   }
   progress.wins[checkpoint.id] += wins;

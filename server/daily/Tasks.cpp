@@ -26,12 +26,11 @@ void settleDay(Request& request, int64_t day) {
 
 // Draws the day's random tasks at the first request.
 void beginDay(Request& request) {
-  const int64_t day = dayOf(request.now(), taskHour);
   const int64_t lastDay = request.player().get<TaskState>().day;
-  if (lastDay == day) return;
+  if (isToday(lastDay, request.now(), taskHour)) return;
   if (lastDay != 0) settleDay(request, lastDay);
   auto& state = request.player().edit<TaskState>();
-  state.day = day;
+  state.day = dayOf(request.now(), taskHour);
   state.dailyPaid.clear();
   state.random.clear();
   auto left = randomTasksFor(request.tables(), request.player().get<Commander>().level);

@@ -30,7 +30,7 @@ struct Club {
 // Begins a new day if needed. The day before has been settled by then.
 Club& editClub(Request& request, LegionId id, Time time) {
   Club& club = editLegion<Club>(request, id);
-  if (club.day != dayOf(time)) {
+  if (!isToday(club.day, time)) {
     club.day = dayOf(time);
     club.giftPoints = 0;
     club.givers.clear();
@@ -59,8 +59,10 @@ Outcome harvest(Request& request) {
 // The treasury's chests that the player has opened today, some perhaps in another legion.
 std::vector<int>& chestsToday(Request& request, PlayerId player) {
   auto& member = request.player(player).edit<Membership>();
-  const int64_t today = dayOf(request.now());
-  if (std::exchange(member.chestDay, today) != today) member.chests.clear();
+  if (!isToday(member.chestDay, request.now())) {
+    member.chestDay = dayOf(request.now());
+    member.chests.clear();
+  }
   return member.chests;
 }
 
@@ -204,8 +206,10 @@ Outcome throwDiceOnce(Request& request) {
   const Time now = request.now();
   if (const Outcome no = whyNotThrow(request.player(), now)) return no;
   auto& member = request.player().edit<Membership>();
-  if (member.diceDay != dayOf(now)) member.throws = 0;
-  member.diceDay = dayOf(now);
+  if (!isToday(member.diceDay, now)) {
+    member.diceDay = dayOf(now);
+    member.throws = 0;
+  }
   member.diceLegion = id;
   ++member.throws;
   const std::vector<int> dice = throwDice(request);

@@ -24,7 +24,7 @@ const Mobilisation& rowOf(Request& request, int id) {
 // The mobilisations that the player may start today.
 const std::vector<int>& offersOf(Request& request) {
   auto& member = request.player().edit<Membership>();
-  if (member.offerDay != dayOf(request.now())) {
+  if (!isToday(member.offerDay, request.now())) {
     member.offerDay = dayOf(request.now());
     member.offers.clear();
     while (member.offers.size() < mobilisationOffers) {

@@ -42,7 +42,11 @@ std::optional<Time> claimsSince(const Tables& tables, const Player& player, cons
   const auto& terms = ladder.terms();
   std::optional<EventRun> run;
   if (terms.event && !(run = terms.event->run(tables, player, now))) return std::nullopt;
-  if (terms.claimable == Claimable::Daily) return startOfDay(dayOf(now, terms.hour), terms.hour);
+  if (terms.claimable == Claimable::Daily) {
+    const auto& claims = player.get<Claims>().ladders;
+    const auto own = claims.find(terms.name);
+    return startOfToday(own == claims.end() ? 0 : own->second.since, now, terms.hour);
+  }
   return run ? run->start : 0;
 }
 

@@ -16,6 +16,15 @@ auto& shops() {
   return all;
 }
 
+const Purchases::OfOffer& purchasesOf(const Player& player, const Shop& shop, const Offer& offer) {
+  static const Purchases::OfOffer none;
+  const auto& shops = player.get<Purchases>().shops;
+  const auto ofShop = shops.find(shop.terms().name);
+  if (ofShop == shops.end()) return none;
+  const auto bought = ofShop->second.find(offer.id);
+  return bought == ofShop->second.end() ? none : bought->second;
+}
+
 // From when on purchases count; none while the shop is closed.
 std::optional<Time> since(const ShopVisit& visit, const Shop& shop, const Offer& offer) {
   const auto& [name, title, hour, event] = shop.terms();
@@ -23,7 +32,7 @@ std::optional<Time> since(const ShopVisit& visit, const Shop& shop, const Offer&
   if (event && !run) return std::nullopt;
   switch (offer.renewal) {
     case Renewal::Daily:
-      return startOfDay(dayOf(visit.now, hour), hour);
+      return startOfToday(purchasesOf(visit.player, shop, offer).since, visit.now, hour);
     case Renewal::Monthly:
       return startOfMonth(visit.now, hour);
     case Renewal::EachRun:
@@ -35,11 +44,8 @@ std::optional<Time> since(const ShopVisit& visit, const Shop& shop, const Offer&
 }
 
 int64_t boughtOf(const Player& player, const Shop& shop, const Offer& offer, Time since) {
-  const auto& shops = player.get<Purchases>().shops;
-  const auto ofShop = shops.find(shop.terms().name);
-  if (ofShop == shops.end()) return 0;
-  const auto bought = ofShop->second.find(offer.id);
-  return bought != ofShop->second.end() && bought->second.since == since ? bought->second.count : 0;
+  const auto& bought = purchasesOf(player, shop, offer);
+  return bought.since == since ? bought.count : 0;
 }
 
 AwardList times(const AwardList& one, int64_t count) {

@@ -22,6 +22,18 @@ constexpr int64_t dayOf(Time time, int hour = 0) {
 constexpr Time startOfDay(int64_t day, int hour = 0) {
   return days(day) - hours(8 - hour);
 }
+// Whether what was noted for that day counts now. A clock that is set back across midnight returns
+// to a day that was over: nothing is given anew, neither then nor when the day turns again. One
+// that was further ahead leaves nothing behind.
+constexpr bool isToday(int64_t noted, Time now, int hour = 0) {
+  const int64_t today = dayOf(now, hour);
+  return noted == today || noted == today + 1;
+}
+// The same for what is noted by the start of its day: the start of the day that counts now.
+constexpr Time startOfToday(Time noted, Time now, int hour = 0) {
+  return isToday(dayOf(noted, hour), now, hour) ? noted : startOfDay(dayOf(now, hour), hour);
+}
+
 Time startOfMonth(Time time, int hour = 0);
 // 0 to 23, Chinese time.
 constexpr int hourOf(Time time) {
@@ -35,10 +47,10 @@ struct DailyCountFrom {
   int64_t day = 0;
   int count = 0;
 
-  int today(Time now) const { return day == dayOf(now, hour) ? count : 0; }
+  int today(Time now) const { return isToday(day, now, hour) ? count : 0; }
   void add(Time now, int more = 1) {
     count = today(now) + more;
-    day = dayOf(now, hour);
+    if (!isToday(day, now, hour)) day = dayOf(now, hour);
   }
   void fields(auto& f) { f("day", day), f("count", count); }
 };

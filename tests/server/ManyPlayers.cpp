@@ -7,6 +7,7 @@
 
 #include "TestServer.h"
 #include "rules/Holdings.h"
+#include "rules/daily/SignIn.h"
 #include "rules/shop/Recruitment.h"
 #include "server/Feature.h"
 #include "server/network/FairQueue.h"
@@ -70,6 +71,32 @@ TEST(ManyPlayers, ACorrectedClockGivesNothingTwice) {
   EXPECT_EQ(TestClient::code(client.request("recruit.draw", draw)), codeOf(noFreeDraw));
   test.now += freeDrawWait(RecruitCard::Field) + 5;
   EXPECT_EQ(TestClient::code(client.request("recruit.draw", draw)), 0);
+}
+
+TEST(ManyPlayers, AClockThatIsSetBackAcrossMidnightGivesNoDayTwice) {
+  TestServer test;
+  TestClient client(test);
+  client.play();
+  const Time midnight = startOfDay(dayOf(test.now) + 1);
+  const auto signIn = [&](Time at) {
+    test.now = at;
+    return TestClient::code(client.request("sign.sign"));
+  };
+  EXPECT_EQ(signIn(midnight - hours(5)), 0);
+  EXPECT_EQ(signIn(midnight + 60), 0);
+  EXPECT_EQ(signIn(midnight - 60), codeOf(signedInAlready));
+  EXPECT_EQ(signIn(midnight + 120), codeOf(signedInAlready));
+  EXPECT_EQ(signIn(midnight + days(1)), 0);
+  EXPECT_EQ(signIn(midnight + days(300)), 0);
+  EXPECT_EQ(signIn(midnight + days(2)), 0) << "what was noted by a clock far ahead blocks nothing";
+
+  DailyCount count;
+  count.add(midnight + 60);
+  count.add(midnight - 60);
+  EXPECT_EQ(count.today(midnight - 60), 2);
+  EXPECT_EQ(count.today(midnight + 60), 2);
+  EXPECT_EQ(count.today(midnight + days(1)), 0);
+  EXPECT_EQ(count.today(midnight - days(2)), 0);
 }
 
 TEST(ManyPlayers, ASharedTransactionLosesOnlyWhatWasRefused) {

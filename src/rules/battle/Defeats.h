@@ -19,5 +19,5 @@ struct Defeats {
 inline bool hasLostToday(const Player& player, BattleType mode, Time now) {
   const auto& days = player.get<Defeats>().days;
   const auto day = days.find(mode);
-  return day != days.end() && day->second == dayOf(now);
+  return day != days.end() && isToday(day->second, now);
 }

@@ -51,7 +51,7 @@ const Scene& currentScene(const Tables& tables, const CampaignProgress& progress
 int eliteWinsLeft(const Player& player, CheckpointId checkpoint, Time now) {
   const auto& progress = player.get<CampaignProgress>();
   const auto wins = progress.wins.find(checkpoint);
-  const bool today = progress.day == dayOf(now) && wins != progress.wins.end();
+  const bool today = isToday(progress.day, now) && wins != progress.wins.end();
   return eliteWinsPerDay(player.get<Commander>().vip) - (today ? wins->second : 0);
 }
 

@@ -33,7 +33,7 @@ struct QuizState {
   void fields(auto& f) {
     f("day", day), f("questions", questions), f("answered", answered), f("right", right);
   }
-  bool isOfToday(Time now) const { return day == dayOf(now); }
+  bool isOfToday(Time now) const { return isToday(day, now); }
   bool isOver(Time now) const { return isOfToday(now) && !next(); }
   // The question to be answered next; 0 after the last one.
   int next() const { return size_t(answered) < questions.size() ? questions[size_t(answered)] : 0; }

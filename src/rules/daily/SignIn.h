@@ -22,7 +22,7 @@ struct SignIns {
   void fields(auto& f) { f("month", month), f("count", count), f("day", day); }
 
   int thisMonth(Time now) const { return month == startOfMonth(now, 0) ? count : 0; }
-  bool isDone(Time now) const { return day == dayOf(now); }
+  bool isDone(Time now) const { return isToday(day, now); }
 };
 
 int daysInMonth(Time now);

@@ -172,12 +172,12 @@ std::vector<OfferedTask> offeredTasks(const Tables& tables, const Player& player
   std::vector<OfferedTask> offered;
   const auto& state = player.get<TaskState>();
   const int level = player.get<Commander>().level;
-  const bool isToday = state.day == dayOf(now, taskHour);
+  const bool hasBegun = isToday(state.day, now, taskHour);
   for (const DailyTask& task : tables.of<DailyTask>()) {
-    if (level < task.level || (isToday && state.dailyPaid.contains(task.id))) continue;
+    if (level < task.level || (hasBegun && state.dailyPaid.contains(task.id))) continue;
     offered.push_back({TaskFamily::Daily, &task, task.name, today(player, task, kDaily, now)});
   }
-  if (isToday) {
+  if (hasBegun) {
     for (const int id : state.random) {
       const Task& task = tables.of<RandomTask>().at(id);
       offered.push_back({TaskFamily::Random, &task, task.name, today(player, task, kRandom, now)});

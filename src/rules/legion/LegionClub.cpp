@@ -56,7 +56,7 @@ std::optional<Refusal> whyNotOpenChest(const Player& player, const LegionChest& 
   if (!member.gifts.today(now)) return nothingGiven;
   const auto& opened = member.chests;
   const bool isOpened = std::find(opened.begin(), opened.end(), chest.id) != opened.end();
-  if (member.chestDay == dayOf(now) && isOpened) return takenToday;
+  if (isToday(member.chestDay, now) && isOpened) return takenToday;
   return std::nullopt;
 }
 
@@ -90,14 +90,14 @@ DicePlace DicePlace::read(const Record& r) {
 
 int throwsLeft(const Player& player, Time now) {
   const auto& member = player.get<Membership>();
-  return member.diceDay == dayOf(now) ? throwsADay - member.throws : throwsADay;
+  return isToday(member.diceDay, now) ? throwsADay - member.throws : throwsADay;
 }
 
 std::optional<Refusal> whyNotThrow(const Player& player, Time now) {
   const auto& member = player.get<Membership>();
   if (!inLegion(player)) return notInLegion;
   if (throwsLeft(player, now) <= 0) return noThrowsLeft;
-  if (member.diceDay == dayOf(now) && member.diceLegion != member.legion) {
+  if (isToday(member.diceDay, now) && member.diceLegion != member.legion) {
     return diceThrownElsewhere;
   }
   return std::nullopt;
