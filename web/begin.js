@@ -1,4 +1,5 @@
 // Loads the game, and again if the network failed.
+document.querySelector("#notice a").remove();
 const {game} = document.currentScript.dataset;
 (function load() {
   const script = document.createElement("script");

@@ -23,12 +23,23 @@ Module.preRun = [async () => {
   removeRunDependency("files");
 }];
 
-// What the device remembers stays in the browser.
+// What the device remembers stays in the browser. Without it a guest would begin anew: a storage that
+// doesn't answer is asked again, by a page that is loaded anew.
 Module.preRun.push(() => {
   FS.mkdir("/profile");
   FS.mount(IDBFS, {autoPersist: true}, "/profile");
   addRunDependency("profile");
-  FS.syncfs(true, () => removeRunDependency("profile"));
+  const notice = document.getElementById("notice");
+  const silence = setTimeout(() => {
+    const again = document.createElement("a");
+    again.href = "";
+    again.textContent = "点此重新加载";
+    notice.replaceChildren("浏览器的存储没有响应", document.createElement("br"), again);
+  }, 12000);
+  FS.syncfs(true, () => {
+    clearTimeout(silence);
+    removeRunDependency("profile");
+  });
 });
 
 // The rest comes while the player is busy with the first screens.
