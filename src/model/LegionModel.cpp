@@ -21,14 +21,20 @@ std::string LegionModel::whenOpen(LegionPart part) const {
 }
 
 PendingReply LegionModel::ask(const std::string& request, Requests::Arguments arguments,
-                              Requests::Done done) {
-  return requests().send(request, arguments, [this, done](const Reply& reply) {
-    if (reply.has("legion")) {
-      state_ = reply.get<LegionState>("legion");
-      changed_();
-    }
-    if (done) done(reply);
-  });
+                              Requests::Done done, Requests::Refused refused) {
+  return requests().send(
+      request, arguments,
+      [this, done](const Reply& reply) {
+        if (reply.has("legion")) {
+          state_ = reply.get<LegionState>("legion");
+          changed_();
+        }
+        if (done) done(reply);
+      },
+      [this, refused](Refusal why) {
+        follow();
+        if (refused) refused(why);
+      });
 }
 
 Subscription LegionModel::onChange(std::function<void()> listener) {

@@ -18,8 +18,9 @@ class LegionModel {
   bool isOpen(LegionPart part) const;
   std::string whenOpen(LegionPart part) const;  // "军团10级开启"
 
+  // After a refusal it asks for the present state: what the player saw was out of date.
   PendingReply ask(const std::string& request, Requests::Arguments arguments = {},
-                   Requests::Done done = {});
+                   Requests::Done done = {}, Requests::Refused refused = {});
   [[nodiscard]] Subscription onChange(std::function<void()> listener);
 
  private:

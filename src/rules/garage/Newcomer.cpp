@@ -102,6 +102,7 @@ std::optional<Newcomer> findUnready(const Tables& tables, const Player& player) 
 }  // namespace
 
 int cardsToCatchUp(const Player& player, TankId id, TankId instead) {
+  if (slotOf(player, id)) return 0;  // a tank in a lesson takes no cards
   const OwnedTank& tank = player.get<Garage>().tanks.at(id);
   const int highest =
       std::min(std::max(tank.level, highestLevel(player, instead)), levelCapOf(player, tank));

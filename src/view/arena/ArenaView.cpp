@@ -116,14 +116,18 @@ void ArenaView::show() {
   find("addBtn").setVisible(mayBuyAttempt(arena().attempts, arenaTerms));
   find<Text>("winNum").setText(std::to_string(std::min(arena().wins, winsForCard)) + "/" +
                                std::to_string(winsForCard));
+  // Somebody has taken the player's place. A fight's answer brings the new opponents itself.
+  if (!isFighting_ && !opponents_.empty() && arena().place != place_) load();
 }
 
 void ArenaView::load() {
-  request_ =
+  place_ = arena().place;
+  loading_ =
       requests().send("arena.open", {}, [this](const Reply& reply) { showOpponents(reply); });
 }
 
 void ArenaView::showOpponents(const Reply& reply) {
+  place_ = arena().place;
   opponents_ = reply.get<std::vector<ArenaOpponent>>("opponents");
   list_.show(int(opponents_.size()));
   list_.scrollTo(bestMatch());
@@ -140,9 +144,11 @@ int ArenaView::bestMatch() const {
 }
 
 void ArenaView::challenge(const ArenaOpponent& opponent) {
+  isFighting_ = true;
   request_ = requests().send(
       "arena.challenge", {{"place", opponent.place}, {"player", opponent.player}},
       [this, before = arena().place](const Reply& reply) {
+        isFighting_ = false;
         showOpponents(reply);
         FightEnding ending;
         if (arena().place < before)
@@ -156,6 +162,7 @@ void ArenaView::challenge(const ArenaOpponent& opponent) {
         showFight(reply, std::move(ending));
       },
       [this](Refusal why) {
+        isFighting_ = false;
         if (why == arenaPlaceChanged) load();
       });
 }

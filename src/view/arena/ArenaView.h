@@ -22,7 +22,9 @@ class ArenaView : public BaseView {
 
   std::vector<ArenaOpponent> opponents_;
   ListView list_;
-  PendingReply request_;
+  int64_t place_ = 0;  // the player's, to which the opponents belong
+  bool isFighting_ = false;
+  PendingReply request_, loading_;
   Subscription changed_;
 };
 

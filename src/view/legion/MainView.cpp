@@ -112,6 +112,14 @@ const RedDotRule dots[] = {
      }},
     {"legion_dice",
      [] { return isThere(LegionPart::Dice) && !whyNotThrow(user().player(), user().now()); }},
+    // Until the first one is learned: the legion may have risen while the player was away.
+    {"legion_skills",
+     [] {
+       return isThere(LegionPart::Skills) && membership().skills.empty() &&
+              std::ranges::any_of(tables().of<LegionSkill>(), [](const LegionSkill& skill) {
+                return !whyNotRaiseSkill(tables(), user().player(), skill.id, user().now());
+              });
+     }},
     {"legion_call",
      [] { return std::ranges::any_of(legionModel().state().mobilisations, mayAnswer); }},
     {"legion_war",
@@ -126,8 +134,8 @@ const RedDotRule dots[] = {
      }},
     {"mv_legion",
      {"legion_join", "legion_gains", "legion_salary", "legion_hall", "legion_treasury",
-      "legion_farm", "legion_party", "legion_dice", "legion_call", "legion_escort", "legion_war",
-      "legion_boss"}},
+      "legion_farm", "legion_party", "legion_dice", "legion_skills", "legion_call", "legion_escort",
+      "legion_war", "legion_boss"}},
 };
 
 }  // namespace
@@ -229,8 +237,9 @@ std::vector<HubCard::Content> MainView::partsOf(const LegionState& state) const 
   const int parties = partiesADay - member.parties.today(now);
   cards.push_back(card(
       LegionPart::Party, "party", left(parties), [] { openView<PartyView>(); }, "legion_party"));
-  cards.push_back(
-      card(LegionPart::Skills, "skills", "强化全部战车", [] { openView<SkillView>(); }));
+  cards.push_back(card(
+      LegionPart::Skills, "skills", "强化全部战车", [] { openView<SkillView>(); },
+      "legion_skills"));
   const int throws = throwsLeft(user().player(), now);
   cards.push_back(card(
       LegionPart::Dice, "dice_card", left(throws), [] { openView<DiceView>(); }, "legion_dice"));

@@ -96,9 +96,12 @@ void JoinView::resumed() {
 void JoinView::join() {
   if (legions_.empty() || request_ || loading_) return;
   const LegionId id = legions_[size_t(chosen())].id;
-  request_ = legionModel().ask("legion.apply", {{"legion", id}}, [](const Reply&) {
-    if (!inLegion(user().player())) toast("申请已提交，等待军团审核");
-  });
+  request_ = legionModel().ask(
+      "legion.apply", {{"legion", id}},
+      [](const Reply&) {
+        if (!inLegion(user().player())) toast("申请已提交，等待军团审核");
+      },
+      [this](Refusal) { load(); });
 }
 
 FoundDialog::FoundDialog()

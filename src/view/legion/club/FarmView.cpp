@@ -5,6 +5,7 @@
 #include "model/RedDotModel.h"
 #include "rules/data/Tables.h"
 #include "utils/AwardUtils.h"
+#include "utils/NumberText.h"
 #include "view/common/leaveWhenRead.h"
 #include "widget/Toast.h"
 
@@ -44,7 +45,7 @@ void FarmView::showChosen() {
   std::string latest;
   for (const LegionNews& news : legionModel().state().news) {
     if (news.part != LegionPart::Farm) continue;
-    latest = news.text;
+    latest = momentText(news.time, user().now()) + "  " + news.text;
     break;
   }
   tell({.name = harvest.name, .power = "花费 " + priceText(harvest), .advice = latest});

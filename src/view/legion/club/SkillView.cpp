@@ -4,10 +4,12 @@
 
 #include "manager/Game.h"
 #include "model/LegionModel.h"
+#include "model/RedDotModel.h"
 #include "rules/Holdings.h"
 #include "rules/data/Tables.h"
 #include "utils/NumberText.h"
 #include "utils/TankPictures.h"
+#include "view/common/RedDot.h"
 
 SkillView::SkillView()
     : FigureView("Resources/legion/title_skill.png", "Resources/legion/drill.jpg"),
@@ -37,6 +39,9 @@ void SkillView::show() {
   }
   showSlots(slots);
   mark(chosen_);
+  setRedDot(figure().find("redBtn/Button_1"),
+            isLit("legion_skills") &&
+                !whyNotRaiseSkill(tables(), user().player(), skills[chosen_].id, user().now()));
 
   const LegionSkill& skill = skills[chosen_];
   const int level = skillLevelOf(user().player(), skill.id);
