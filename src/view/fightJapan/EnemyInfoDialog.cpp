@@ -45,6 +45,7 @@ EnemyInfoDialog::EnemyInfoDialog(int stop, std::function<void()> goOn)
     openView<EncourageDialog>();
   });
   boost.setName("openBoosts");
+  reserves_.setName("reservesBtn");
   reserves_.setPosition(kReserves);
   auto& go =
       find("fightBtn").make<StandardButton>(StandardButton::Skin::Red, "出战", [this] { fight(); });
