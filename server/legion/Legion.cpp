@@ -484,11 +484,11 @@ void addLegionExp(Request& request, LegionId id, int64_t exp, PlayerId by) {
   }
   const int level = legionLevelAt(request.tables(), legion.exp).id;
   if (level > before && by != PlayerId{}) {
-    std::string news = "军团升到" + std::to_string(level) + "级！";
+    tellLegion(request, id, {}, "军团升到" + std::to_string(level) + "级！");
     for (const LegionPartRow& part : request.tables().of<LegionPartRow>()) {
-      if (part.openLevel > before && part.openLevel <= level) news += part.name + "已开启。";
+      const bool hasOpened = part.openLevel > before && part.openLevel <= level;
+      if (hasOpened) tellLegion(request, id, {}, part.name + "已开启");
     }
-    tellLegion(request, id, {}, std::move(news));
   }
 }
 
