@@ -9,6 +9,7 @@
 #include "rules/Unlocks.h"
 #include "rules/garage/Newcomer.h"
 #include "rules/garage/TankStrength.h"
+#include "rules/garage/Training.h"
 #include "server/Request.h"
 
 namespace {
@@ -158,6 +159,10 @@ TEST(Garage, CardsGoToTheBestTankFirst) {
   ASSERT_TRUE(behind);
   EXPECT_EQ(behind->tank, TankId{58});
   EXPECT_EQ(behind->instead, TankId{});
+  TankId& lesson = client.player.edit<TrainingGround>().slots[0].tank;
+  lesson = TankId{58};
+  EXPECT_EQ(cardsToCatchUp(client.player, TankId{58}), 0) << "a tank in a lesson takes none";
+  lesson = {};
   client.request("garage.prepare", R"("tank":58)");
   EXPECT_EQ(client.player.get<Garage>().tanks.at(TankId{58}).level, 10);
 }

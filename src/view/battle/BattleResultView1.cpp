@@ -310,7 +310,8 @@ void BattleResultView1::showHelp() {
 void BattleResultView1::showGap(ModuleType remedy) {
   const std::vector<Improvement> gaps = improvements();
   if (gaps.empty()) return;
-  const auto mending = std::ranges::find(gaps, remedy, &Improvement::module);
+  const auto mending = std::ranges::find_if(
+      gaps, [&](const Improvement& gap) { return gap.isAtHand && gap.module == remedy; });
   const Improvement& first = mending == gaps.end() ? gaps.front() : *mending;
   auto& gap = find("failBg").make<Text>("", 22);
   gap.setName("gap");

@@ -4,6 +4,7 @@
 
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
+#include "model/RedDotModel.h"
 #include "rules/Account.h"
 #include "rules/Lengths.h"
 #include "rules/talk/Announcement.h"
@@ -98,7 +99,7 @@ MailDialog::MailDialog()
   tabs.setPosition(kTabs);
   tabs_.makeRow(tabs, TabButton::Width::Medium, {"全部邮件", "待领奖励", "玩家来信", "游戏公告"});
   addRedDot(find("tab1"), "mail_tab_1");
-  addRedDot(find("tab2"), "mail_tab_2");
+  showRedDot(makeRedDot(find("tab2"), "mail_tab_1"), [] { return isLit("mail_tab_2"); });
   addRedDot(find("tab4"), "mail_tab_4");
   useFrame(1, "Resources/mail/title.png");
   useMaterial(Material::Card);
