@@ -115,7 +115,8 @@ void ClickGuide::follow(float seconds) {
   Node& mark = find("mark");
   mark.setPosition(middle);
   const float fits = std::clamp(std::min(box.width, box.height) / 70, 1.f, 1.5f);
-  const bool isWide = box.width > 1.5f * box.height && box.width < kWidest;
+  const bool isLine = dynamic_cast<Text*>(prompt_.target);  // must stay readable
+  const bool isWide = box.width > 1.5f * box.height && (box.width < kWidest || isLine);
   // A card or an icon with its name, which the ring would hide.
   const bool isCard =
       !isWide && box.width < 240 && (box.width > 1.3f * kRing || box.width > 1.1f * box.height);
