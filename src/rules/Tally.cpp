@@ -121,8 +121,8 @@ Tally::Count Tally::in(const EventRun& run, const TimedEvent& event, Act act, in
   if (counts == events_.end() || counts->second.run != run.start) return {};
   return find(counts->second.acts, keyOf(act, what));
 }
-int64_t Tally::since(const EventRun& run, const TimedEvent& event, Act act) const {
-  return in(run, event, act, 0).sum;
+int64_t Tally::since(const std::optional<EventRun>& run, const TimedEvent& event, Act act) const {
+  return run ? in(*run, event, act, 0).sum : 0;
 }
 int64_t Tally::since(const EventRun& run, const TimedEvent& event, Act act, int what) const {
   return in(run, event, act, what).sum;

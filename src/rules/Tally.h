@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
 
@@ -13,7 +14,7 @@
 //
 //   tallyOf(player).total(Act::ChallengedArena)
 //   tallyOf(player).today(Act::ChallengedArena, now, 5)            // since five o'clock
-//   tallyOf(player).since(*run, treasureHunt, Act::Recharged)      // since that run began
+//   tallyOf(player).since(run, treasureHunt, Act::Recharged)       // in that run; 0 without one
 //
 // An act's `count` is added up: pieces, diamonds, or 1 for each time. Where it is a level or a
 // place, the acts are counted, and `best` gives the highest level or the best place; 0 if there is
@@ -25,7 +26,7 @@ class Tally {
   int64_t total(Act act) const;
   int64_t best(Act act) const;
   int64_t today(Act act, Time now, int hour = 0) const;
-  int64_t since(const EventRun& run, const TimedEvent& event, Act act) const;
+  int64_t since(const std::optional<EventRun>& run, const TimedEvent& event, Act act) const;
   int64_t bestSince(const EventRun& run, const TimedEvent& event, Act act) const;
 
   // The same for one `what` of an act that is CountedApart.

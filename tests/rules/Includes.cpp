@@ -15,7 +15,7 @@ std::vector<Include> includesIn(const std::filesystem::path& root, const std::st
   static const std::regex line("#include \"(.+)\"");
   std::vector<Include> includes;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(root / folder)) {
-    if (!entry.is_regular_file()) continue;
+    if (!entry.is_regular_file() || entry.path().extension() == ".md") continue;
     std::ifstream file(entry.path());
     std::smatch match;
     for (std::string text; std::getline(file, text);) {

@@ -69,19 +69,7 @@ class EventGames : public testing::Test {
   }
   int64_t has(AwardType type, int id = 0) const { return amountOf(player, type, id, test.now); }
 
-  // To noon of the first day of that event's next run.
-  EventRun wait(const char* name) {
-    const TimedEvent* event = nullptr;
-    for (const TimedEvent* each : TimedEvent::all()) {
-      if (each->name() == name) event = each;
-    }
-    std::optional<EventRun> run;
-    for (test.now = startOfDay(dayOf(test.now) + 1, 0) + hours(12);
-         !(run = event->run(shippedTables(), player, test.now)); test.now += days(1)) {
-    }
-    ask("state.refresh");
-    return *run;
-  }
+  EventRun wait(const char* event) { return waitFor(event, test, client); }
   int draw(const char* event, int pool, int count) {
     return ask("event.draw", "\"event\":\"" + std::string(event) + "\",\"pool\":" +
                                  std::to_string(pool) + ",\"count\":" + std::to_string(count));

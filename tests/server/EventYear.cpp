@@ -76,6 +76,22 @@ EventPlay::EventPlay(const char* event, Play play) {
   plays()[event] = play;
 }
 
+EventRun waitFor(std::string_view name, TestServer& test, TestClient& client) {
+  const auto& all = TimedEvent::all();
+  const auto found = std::ranges::find(all, name, &TimedEvent::name);
+  if (found == all.end()) throw std::runtime_error("no event is called " + std::string(name));
+  const TimedEvent& event = **found;
+  const auto run = [&] { return event.run(shippedTables(), client.player, test.now); };
+  test.now = startOfDay(dayOf(test.now) + 1, 12);
+  if (!run()) {
+    const auto left = event.daysToNextRun(shippedTables(), client.player, test.now);
+    if (!left) throw std::runtime_error(event.name() + " doesn't run again: see event_calendar");
+    test.now += days(*left);
+  }
+  client.request("state.refresh");
+  return run().value();
+}
+
 int EventYear::request(const std::string& name, const std::string& arguments) {
   return TestClient::code(client.request(name, arguments));
 }
@@ -190,20 +206,28 @@ TEST(EventYear, WhatHasJustEndedGivesNothing) {
 TEST(EventYear, TheRotaIsNeverCrowded) {
   const Tables& tables = shippedTables();
   const Player player;
-  for (int day = 0; day < 366; ++day) {
+  constexpr int64_t monday = 4;   // the first after the first of January 1970
+  constexpr int period = 48 * 7;  // of the whole rota
+  std::vector<std::vector<std::string>> rota(period);
+  for (int day = 0; day < period; ++day) {
     int recharging = 0;
-    std::vector<std::string> running;
     for (const TimedEvent* event : TimedEvent::all()) {
       const EventDates* dates = event->dates(tables);
       if (!dates || dates->module == ModuleType::None || dates->period == 0) continue;
       if (dates->from != EventDates::From::Calendar || event == &olympicBreak) continue;
-      if (!event->run(tables, player, TestServer::firstTime + days(day))) continue;
-      running.push_back(event->name());
+      if (!event->run(tables, player, startOfDay(monday + period + day))) continue;
+      rota[day].push_back(event->name());
       recharging += event->counts(Act::Recharged);
     }
-    SCOPED_TRACE("on day " + std::to_string(day) + ": " + testing::PrintToString(running));
-    ASSERT_GE(running.size(), 2) << "two or three events run at a time: see event_calendar";
-    ASSERT_LE(running.size(), 3) << "two or three events run at a time: see event_calendar";
-    ASSERT_LE(recharging, 1);
+    EXPECT_LE(recharging, 1) << "on day " << day << ": " << testing::PrintToString(rota[day]);
+  }
+  std::string room;
+  for (int day = 0; day < period; day += 7) {
+    if (rota[day].size() < 3) room += ' ' + std::to_string(day);
+  }
+  for (int day = 0; day < period; ++day) {
+    ASSERT_THAT(rota[day], testing::SizeIs(testing::AllOf(testing::Ge(2), testing::Le(3))))
+        << "on day " << day << ": two or three events run at a time. With a `period` of " << period
+        << ", event_calendar has room from a `start` of" << room;
   }
 }

@@ -18,6 +18,9 @@ struct EventYear {
   const Player& player = client.player;
 };
 
+// Lets time pass until noon of the next day on which that event runs.
+EventRun waitFor(std::string_view event, TestServer& test, TestClient& client);
+
 // What an event asks for is done by itself where its ladders follow the acts that it counts. One
 // that wants more tells it here, beside its other tests; it is called on each day of a run:
 //

@@ -13,7 +13,7 @@ const Ladder<AssaultPacks> assaultPacks{
 
 int64_t suppliesInAssault(const Tables& tables, const Player& player, Time now) {
   const auto run = armyAssault.run(tables, player, now);
-  return run ? tallyOf(player).since(*run, armyAssault, Act::TookSupply) : 0;
+  return tallyOf(player).since(run, armyAssault, Act::TookSupply);
 }
 
 int earningsOfPlace(const Tables& tables, int64_t place) {

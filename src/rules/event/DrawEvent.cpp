@@ -4,6 +4,7 @@
 
 #include "rules/Registration.h"
 #include "rules/event/EventRefusals.h"
+#include "rules/event/Milestone.h"
 
 template struct SectionOf<EventDraws>;
 
@@ -31,21 +32,6 @@ DrawPrize DrawPrize::read(const Record& r) {
           .most = r.integer("point_max", 1),
           .announced = r.integer<bool>("is_send"),
           .award = r.awards("award")};
-}
-
-Milestone Milestone::read(const Record& r) {
-  Milestone milestone{
-      .id = r.id(), .way = r.integer<ModuleType>("view_id"), .award = r.awards("award")};
-  for (const char* column : {"times", "point", "day"}) {
-    if (const auto need = r.findInteger<int64_t>(column)) milestone.need = *need;
-  }
-  for (const char* recharged : {"cash", "diamond"}) {
-    if (const auto need = r.findInteger<int64_t>(recharged)) {
-      milestone.need = *need;
-      milestone.way = ModuleType::Recharge;
-    }
-  }
-  return milestone;
 }
 
 DrawEvent::DrawEvent(Terms terms) : TimedEvent(terms.name), terms_(std::move(terms)) {

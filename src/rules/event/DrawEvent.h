@@ -20,16 +20,6 @@ struct DrawPrize {
   static DrawPrize read(const Record& record);
 };
 
-// An award for reaching a number of something in an event.
-struct Milestone {
-  int id = 0;
-  int64_t need = 0;
-  ModuleType way{};
-  AwardList award;
-  static constexpr auto order = &Milestone::need;
-  static Milestone read(const Record& record);
-};
-
 struct EventDraws {
   static constexpr const char* section = "event_draws";
 

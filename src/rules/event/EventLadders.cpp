@@ -3,8 +3,8 @@
 #include "rules/TankModel.h"
 #include "rules/campaign/Campaign.h"
 #include "rules/event/AchieveShare.h"
-#include "rules/event/DrawEvent.h"
 #include "rules/event/EventRefusals.h"
+#include "rules/event/Milestone.h"
 #include "rules/garage/TankStrength.h"
 #include "rules/modes/GoldBunker.h"
 
@@ -13,11 +13,7 @@ namespace {
 const TimedEvent midAutumn{"mid_autumn", {Act::RecruitedOnLine}};
 const Ladder<Milestone> midAutumnAwards{
     {.name = "mid_autumn", .table = "mid_autumn", .event = &midAutumn, .notEarned = goalNotReached},
-    [](const Tables& tables, const Player& player, const Milestone& row, Time now) {
-      const auto run = midAutumn.run(tables, player, now);
-      return Progress{run ? tallyOf(player).since(*run, midAutumn, Act::RecruitedOnLine) : 0,
-                      row.need};
-    }};
+    countOf(Act::RecruitedOnLine, midAutumn)};
 
 }  // namespace
 

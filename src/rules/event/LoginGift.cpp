@@ -13,7 +13,7 @@ const TimedEvent loginCombat{"login_combat", {Act::LoggedIn}};
 auto daysOf(const TimedEvent& event) {
   return [&event](const Tables& tables, const Player& player, const LoginGift& row, Time now) {
     const auto run = event.run(tables, player, now);
-    return Progress{run ? tallyOf(player).since(*run, event, Act::LoggedIn) : 0, row.day};
+    return Progress{tallyOf(player).since(run, event, Act::LoggedIn), row.day};
   };
 }
 

@@ -2,8 +2,8 @@
 
 #include "rules/Offer.h"
 #include "rules/Tally.h"
-#include "rules/event/DrawEvent.h"
 #include "rules/event/EventRefusals.h"
+#include "rules/event/Milestone.h"
 
 const TimedEvent militarySupply{
     "military_supply",
@@ -45,18 +45,13 @@ struct SupplyTask {
   }
 };
 
-int64_t counted(const Tables& tables, const Player& player, Act act, Time now) {
-  const auto run = militarySupply.run(tables, player, now);
-  return run ? tallyOf(player).since(*run, militarySupply, act) : 0;
-}
-
 Progress progressOf(const Tables& tables, const Player& player, const SupplyTask& task, Time now) {
   using Kind = SupplyTask::Kind;
-  const auto count = [&](Act act) {
-    return Progress{counted(tables, player, act, now), task.need};
-  };
   const auto run = militarySupply.run(tables, player, now);
   if (!run) return {};
+  const auto count = [&](Act act) {
+    return Progress{tallyOf(player).since(run, militarySupply, act), task.need};
+  };
   switch (task.kind) {
     case Kind::Classic:
       return {tallyOf(player).since(*run, militarySupply, Act::FoughtClassic, task.need) > 0};
@@ -83,22 +78,16 @@ Progress progressOf(const Tables& tables, const Player& player, const SupplyTask
 const Ladder<SupplyTask> tasks{
     {.name = "military_supply_task", .event = &militarySupply, .notEarned = goalNotReached},
     progressOf};
-const Ladder<Milestone> logins{
-    {.name = "military_supply_login",
-     .table = "military_supply_login",
-     .event = &militarySupply,
-     .notEarned = tooFewDays},
-    [](const Tables& tables, const Player& player, const Milestone& row, Time now) {
-      return Progress{counted(tables, player, Act::LoggedIn, now), row.need};
-    }};
-const Ladder<Milestone> recharges{
-    {.name = "military_supply_recharge",
-     .table = "military_supply_recharge",
-     .event = &militarySupply,
-     .notEarned = notRecharged},
-    [](const Tables& tables, const Player& player, const Milestone& row, Time now) {
-      return Progress{counted(tables, player, Act::Recharged, now), row.need};
-    }};
+const Ladder<Milestone> logins{{.name = "military_supply_login",
+                                .table = "military_supply_login",
+                                .event = &militarySupply,
+                                .notEarned = tooFewDays},
+                               countOf(Act::LoggedIn, militarySupply)};
+const Ladder<Milestone> recharges{{.name = "military_supply_recharge",
+                                   .table = "military_supply_recharge",
+                                   .event = &militarySupply,
+                                   .notEarned = notRecharged},
+                                  countOf(Act::Recharged, militarySupply)};
 
 struct SupplyGoods {
   int id = 0;

@@ -17,7 +17,7 @@ struct NewerTier : RebateTier {
 
 int64_t recharged(const TimedEvent& event, const Tables& tables, const Player& player, Time now) {
   const auto run = event.run(tables, player, now);
-  return run ? tallyOf(player).since(*run, event, Act::Recharged) / diamondsPerYuan : 0;
+  return tallyOf(player).since(run, event, Act::Recharged) / diamondsPerYuan;
 }
 
 const TimedEvent older{OlderTier::table, {Act::Recharged}};

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "rules/Tally.h"
-#include "rules/event/DrawEvent.h"
 #include "rules/event/EventRefusals.h"
 #include "rules/event/EventStock.h"
+#include "rules/event/Milestone.h"
 
 const TimedEvent allRecharge{"all_recharge", {Act::Recharged}};
 const TimedEvent payEveryday{"pay_everyday", {Act::Recharged}};
@@ -31,7 +31,7 @@ namespace {
 
 bool hasRecharged(const Tables& tables, const Player& player, const TimedEvent& event, Time now) {
   const auto run = event.run(tables, player, now);
-  return run && tallyOf(player).since(*run, event, Act::Recharged) > 0;
+  return tallyOf(player).since(run, event, Act::Recharged) > 0;
 }
 
 struct ForAll : AllRechargeEntity {

@@ -45,8 +45,7 @@ class RechargeDoyenDialog : public ListDialog {
     note(!run       ? "活动已结束"
          : claiming ? "排名已定，领奖剩余 " + timeLeftText(run->end - now)
                     : "排名剩余 " + timeLeftText(doyenCloses(*run) - now));
-    const int64_t own =
-        run ? tallyOf(user().player()).since(*run, rechargeDoyen, Act::Recharged) : 0;
+    const int64_t own = tallyOf(user().player()).since(run, rechargeDoyen, Act::Recharged);
     if (own != std::exchange(counted_, own)) load();
     const auto place = std::ranges::find(holders_, user().commander().id, &RankRow::player);
     const bool placed = place != holders_.end();
