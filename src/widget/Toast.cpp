@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Display.h"
+#include "engine/Fonts.h"
 #include "engine/Ticker.h"
 #include "utils/NumberText.h"
 #include "utils/VxPlaySound.h"
@@ -14,7 +15,8 @@ namespace {
 constexpr float kBarWidth = 700;  // room for a line within the bar
 constexpr float kSize = 0.75f;    // a title's height: two of them cover little else
 constexpr float kHeight = 58;     // distance between two toasts
-constexpr float kStay = 1.6f;     // seconds
+constexpr float kStay = 1.6f;     // seconds at least
+constexpr float kRead = 0.14f;    // seconds for each letter of a message
 constexpr Color kGained{120, 230, 90};
 constexpr size_t kTogether = 4;  // with more toasts, the oldest leaves early
 constexpr size_t kGainsInLine = 3;
@@ -106,7 +108,10 @@ class Toast : public BaseItem {
   }
   void stay() {
     // Not a one-time call, which a script would wait for.
-    staying_ = ticker().every(kStay, [this] { leave(); });
+    staying_ = ticker().every(stay_, [this] { leave(); });
+  }
+  void giveTimeToRead(std::string_view message) {
+    stay_ = std::max(kStay, kRead * float(letters(message).size()));
   }
   bool isLeaving() const { return !staying_; }
   bool isNew() const { return bool(seen_); }
@@ -125,6 +130,7 @@ class Toast : public BaseItem {
   void place() { setPosition({Display::get().stage().size().width / 2, height()}); }
 
   int line_ = 0;  // from above
+  float stay_ = kStay;
   std::string about_;
   int64_t amount_ = 0;
   bool isSum_ = false, critical_ = false;
@@ -248,6 +254,7 @@ void toast(std::string_view message) {
   if (openToast(message)) return;  // repeated taps on a closed entry
   auto toast = std::make_unique<Toast>("widget/Toast", std::string(message));
   toast->line("Text_title", message).setMaxWidth(kBarWidth);
+  toast->giveTimeToRead(message);
   show(std::move(toast));
 }
 

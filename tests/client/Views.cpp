@@ -207,6 +207,14 @@ TEST_F(Views, TheSameMessageShowsOnceAndLeaves) {
   EXPECT_TRUE(stack_.notices().children().empty());
 }
 
+TEST_F(Views, ALongMessageStaysUntilItIsRead) {
+  toast("没有蓝色及以下的重复战车，唯一的请逐辆勾选");
+  wait(2.6f);
+  EXPECT_FALSE(stack_.notices().children().empty());
+  wait(1);
+  EXPECT_TRUE(stack_.notices().children().empty());
+}
+
 TEST_F(Views, AToastStaysOnlyOnTheScreenWhereItWasRead) {
   BaseView& town = openView<Screen>();
   BaseView& screen = openView<Screen>();

@@ -224,7 +224,9 @@ void EquipView::showDetails(const OwnedEquip& piece) {
 
 void EquipView::mount() {
   if (tank_ != TankId{}) return mountOn(tank_);
-  openView<TankSelectDialog>("Resources/equip/zhuangbei_title.png", "装载", allTanks(),
+  std::vector<TankId> others = allTanks();
+  std::erase(others, user().get<Armoury>().pieces.at(selected_.piece).tank);
+  openView<TankSelectDialog>("Resources/equip/zhuangbei_title.png", "装载", std::move(others),
                              [this](TankId tank) { mountOn(tank); });
 }
 
