@@ -12,8 +12,10 @@
 #include <typeinfo>
 #include <vector>
 
+#include "engine/Button.h"
 #include "engine/Pictures.h"
 #include "engine/Sprite.h"
+#include "engine/TextField.h"
 #include "engine/Ticker.h"
 #include "engine/Widget.h"
 #include "manager/Game.h"
@@ -124,6 +126,13 @@ std::string screenName() {
 Vec2 middleOf(const Node& node) {
   const Rect box = node.bounds();
   return {box.x + box.width / 2, box.y + box.height / 2};
+}
+
+std::string textOf(const Node& node) {
+  if (const auto* text = dynamic_cast<const Text*>(&node)) return text->text();
+  if (const auto* field = dynamic_cast<const TextField*>(&node)) return field->text();
+  if (const auto* button = dynamic_cast<const Button*>(&node)) return button->title();
+  return "";
 }
 
 bool reachable(Display& display, const Node& control) {

@@ -31,6 +31,8 @@ class Hands {
 std::string screenName();  // of the topmost screen
 bool isInCity();
 Vec2 middleOf(const Node& node);
+// A caption, or what has been typed; not what stands in its descendants.
+std::string textOf(const Node& node);
 // Whether a touch in its middle is taken by it, or by what holds it.
 bool reachable(Display& display, const Node& control);
 // A badge, or a button that claims something, over which light passes.

@@ -79,13 +79,6 @@ struct Memory {
   }
 };
 
-std::string textOf(const Node& node) {
-  if (const auto* text = dynamic_cast<const Text*>(&node)) return text->text();
-  if (const auto* field = dynamic_cast<const TextField*>(&node)) return field->text();
-  if (const auto* button = dynamic_cast<const Button*>(&node)) return button->title();
-  return "";
-}
-
 std::string allText(const Node& node) {
   std::string all = textOf(node);
   for (const auto& child : node.children()) {

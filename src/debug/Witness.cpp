@@ -7,8 +7,8 @@
 #include <stdexcept>
 
 #include "debug/Hands.h"
-#include "engine/Button.h"
 #include "engine/Ticker.h"
+#include "engine/Widget.h"
 #include "manager/Game.h"
 #include "rules/Holdings.h"
 #include "utils/AwardUtils.h"
@@ -88,12 +88,9 @@ Witness::Possessions Witness::possessions() {
 void Witness::look() {
   eachVisible(display_.stage(), [&](const Node& node) {
     if (node.opacity() == 0) return;
-    const auto see = [&](const std::string& number) { shown_[number] = ticker().frame(); };
-    if (const auto* text = dynamic_cast<const Text*>(&node)) {
-      eachNumber(text->text(), see);
-      if (text->text().starts_with("共")) summedUp_ = ticker().frame();
-    }
-    if (const auto* button = dynamic_cast<const Button*>(&node)) eachNumber(button->title(), see);
+    const std::string text = textOf(node);
+    eachNumber(text, [&](const std::string& number) { shown_[number] = ticker().frame(); });
+    if (text.starts_with("共")) summedUp_ = ticker().frame();
   });
   if (screenName() == "BattleScene") return;
   std::erase_if(owed_, [&](Owed& owed) {
