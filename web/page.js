@@ -65,6 +65,16 @@ document.addEventListener("touchend", () => {
   if (steps < 5) history.pushState(steps + 1, "");
 });
 document.addEventListener("mouseup", () => sounds.wake());
+
+// An input that disappears lets the browser's mouse onto the game, away from the finger.
+let touched = false;
+for (const kind of ["touchstart", "touchend", "touchcancel"]) {
+  addEventListener(kind, event => { touched = event.touches.length > 0; }, true);
+}
+for (const kind of ["mouseenter", "mousemove"]) {
+  addEventListener(kind, event => touched && event.stopImmediatePropagation(), true);
+}
+
 addEventListener("popstate", () => _back());
 
 // With no step left, a phone's back key leaves the page: the browser asks first. Where a mouse plays

@@ -160,6 +160,24 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
       expect SelectOneTank`);
   }));
 
+  it("a phone that slept takes what is typed and the tap on a button after it",
+     () => on(phone, server.address, async player => {
+       await player.play(`
+         press QuickStartBtn
+         press ReminderDialog/confirmBtn
+         press skipBtn`);
+       await player.sleep();
+       await player.wakeUp();
+       await player.press("xsyd_0004_5");
+       await player.page.waitForSelector("#typing");
+       await player.rest();
+       const {x, y} = await player.until("CreateRole/confirmBtn");
+       await player.page.touchscreen.touchStart(x, y);
+       await player.page.waitForSelector("#typing", {hidden: true});
+       await player.page.touchscreen.touchEnd();
+       await player.play("expect SelectOneTank");
+     }));
+
   it("a phone's back key closes dialogs, and the browser asks before it leaves the page",
      () => on(phone, server.address, async player => {
        await player.play(`
