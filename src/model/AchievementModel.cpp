@@ -56,13 +56,16 @@ void show(const std::string& names) {
 }  // namespace
 
 AchievementModel::AchievementModel()
-    : changed_(user().onChange([this] { follow(); })),
+    : switched_(user().onSwitch([this] {
+        known_ = false;
+        added_.clear();
+      })),
+      changed_(user().onChange([this] { follow(); })),
       topChanged_(views().onTopChange([this] { announce(); })) {}
 
 void AchievementModel::follow() {
   const auto& collection = user().get<Collection>();
   if (!collection.begun) return;
-  if (std::exchange(player_, user().commander().id) != user().commander().id) known_ = false;
   std::ranges::set_difference(collection.tanks, tanks_, std::inserter(added_, added_.end()));
   tanks_ = collection.tanks;
   // At first those that came before, and nothing while the catalogue is closed.

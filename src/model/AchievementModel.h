@@ -4,7 +4,6 @@
 
 #include "engine/Subscription.h"
 #include "rules/Ids.h"
-#include "rules/Player.h"
 
 class Node;
 
@@ -17,8 +16,7 @@ class AchievementModel {
   void follow();
   void announce();
 
-  PlayerId player_{};
   bool known_ = false;
   std::set<TankId> tanks_, added_;
-  Subscription changed_, topChanged_, waiting_;
+  Subscription switched_, changed_, topChanged_, waiting_;
 };

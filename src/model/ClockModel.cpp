@@ -31,18 +31,16 @@ Wait::Wait(IsOver isOver) {
 }
 
 ClockModel::ClockModel()
-    : clock_(ticker().every(
+    : switched_(user().onSwitch([this] { seen_ = user().now(); })),
+      clock_(ticker().every(
           1, [this] { look(static_cast<int64_t>(user().commander().id) % kSpread); })),
       topChanged_(views().onTopChange([this] { look(0); })) {}
 
 void ClockModel::look(Time delay) {
-  const PlayerId player = user().commander().id;
   const Time now = user().now();
-  if (player != player_ || now < seen_) {  // has just entered, or the clock was set back
-    player_ = player;
-    seen_ = now;
-  }
-  if (player == PlayerId{} || requests().pending() || !views().interruptible()) return;
+  seen_ = std::min(seen_, now);  // the clock may have been set back
+  if (user().commander().id == PlayerId{} || requests().pending() || !views().interruptible())
+    return;
   const bool turned = now > nextTurn(seen_) + delay;
   if (!turned && (now < seen_ + kLeastPause || !isWaitOver(now))) return;
   seen_ = now;

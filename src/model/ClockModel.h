@@ -22,7 +22,6 @@ class ClockModel {
  private:
   void look(Time delay);
 
-  PlayerId player_{};
   Time seen_ = 0;  // the player's state is up to this time
-  Subscription clock_, topChanged_;
+  Subscription switched_, clock_, topChanged_;
 };

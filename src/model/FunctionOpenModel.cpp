@@ -22,18 +22,6 @@
 
 namespace {
 
-// It opens by itself at the day's first return to the town, once it has been introduced.
-bool signInWaits() {
-  constexpr int kIntroduced = 4;
-  static int64_t shown = 0;  // day of the last time
-  const int64_t today = dayOf(user().now());
-  if (!user().get<Guide>().introduced.contains(kIntroduced) ||
-      user().get<SignIns>().isDone(user().now()) || shown == today)
-    return false;
-  shown = today;
-  return true;
-}
-
 bool waits(const Introduction& introduction) {
   const auto& guide = user().get<Guide>();
   return !guide.knowsTown && !guide.introduced.contains(introduction.id) &&
@@ -81,11 +69,12 @@ std::string greetingAfter(int64_t daysAway) {
 }  // namespace
 
 FunctionOpenModel::FunctionOpenModel()
-    : topChanged_(views().onTopChange([this] {
+    : switched_(user().onSwitch([this] { plan_ = {}; })),
+      topChanged_(views().onTopChange([this] {
         layer_.clear();
         // Once a screen has opened over the town, coming back is a new return.
         const BaseView* top = views().top();
-        if (top && top->opaque() && top->name() != "MainView") hasSpoken_ = false;
+        if (top && top->opaque() && top->name() != "MainView") plan_.hasSpoken = false;
         timer_ = ticker().after(0.3f, [this] { go(); });
       })),
       pressed_(touches().tapped.listen([this](const Widget& widget) {
@@ -98,8 +87,8 @@ FunctionOpenModel::FunctionOpenModel()
       // What the player has found alone needs no introduction.
       opened_(moduleOpened().listen([this](ModuleType module) {
         if (const Unlock* feature = unlockOf(tables(), module)) {
-          std::erase(newest_, feature);
-          if (inRoom_ == feature) inRoom_ = nullptr;
+          std::erase(plan_.newest, feature);
+          if (plan_.inRoom == feature) plan_.inRoom = nullptr;
         }
         for (const Introduction& introduction : tables().of<Introduction>()) {
           if (introduction.module == module && waits(introduction))
@@ -124,21 +113,33 @@ void FunctionOpenModel::go() {
   if (greet()) return;
   const int level = user().commander().level;
   const auto opened = unlockedBetween(tables(), guide.toldLevel, level);
-  if (announced_ < opened.size()) {
-    const Unlock* feature = opened[announced_++];
-    newest_.push_back(feature);
-    hasSpoken_ = false;  // a word about it follows, whatever has been said before
+  if (plan_.announced < opened.size()) {
+    const Unlock* feature = opened[plan_.announced++];
+    plan_.newest.push_back(feature);
+    plan_.hasSpoken = false;  // a word about it follows, whatever has been said before
     openView<FunctionOpenDialog>(*feature);
     return;
   }
   if (guide.toldLevel < level) requests().tell("guide.told_level");
-  announced_ = 0;
+  plan_.announced = 0;
   if (announceWorldBoss()) return;
-  if (!hasSpoken_ && speakUp(*town)) {
-    hasSpoken_ = true;
-  } else if (std::exchange(giftWaits_, false) && giftOfToday()) {
+  if (!plan_.hasSpoken && speakUp(*town)) {
+    plan_.hasSpoken = true;
+  } else if (std::exchange(plan_.giftWaits, false) && giftOfToday()) {
     lead(*town, ModuleType::LoginGift);
   }
+}
+
+// It opens by itself at the day's first return to the town, once it has been introduced.
+bool FunctionOpenModel::openSignIn() {
+  constexpr int kIntroduced = 4;
+  const int64_t today = dayOf(user().now());
+  if (!user().get<Guide>().introduced.contains(kIntroduced) ||
+      user().get<SignIns>().isDone(user().now()) || plan_.signInShown == today)
+    return false;
+  plan_.signInShown = today;
+  openModule(ModuleType::SignIn);
+  return true;
 }
 
 // One new thing at each return.
@@ -146,22 +147,18 @@ bool FunctionOpenModel::speakUp(MainView& town) {
   for (const Introduction& introduction : tables().of<Introduction>()) {
     // What has just been announced is what is spoken of and pointed at.
     const bool isAbout =
-        newest_.empty() || unlockOf(tables(), introduction.module) == newest_.front();
+        plan_.newest.empty() || unlockOf(tables(), introduction.module) == plan_.newest.front();
     if (!isAbout || !waits(introduction)) continue;
     introduce(introduction, town);
     return true;
   }
-  if (signInWaits()) {
-    openModule(ModuleType::SignIn);
-    return true;
-  }
-  if (inviteToShare()) return true;
-  if (newest_.empty()) return false;
-  const Unlock* feature = newest_.front();
-  newest_.erase(newest_.begin());
+  if (openSignIn() || inviteToShare()) return true;
+  if (plan_.newest.empty()) return false;
+  const Unlock* feature = plan_.newest.front();
+  plan_.newest.erase(plan_.newest.begin());
   // Advancing is introduced once there is material for it.
   if (feature->view == ModuleType::Advance) return false;
-  inRoom_ = feature;
+  plan_.inRoom = feature;
   offer(town.entryOf(*feature));
   return true;
 }
@@ -199,7 +196,7 @@ bool FunctionOpenModel::greet() {
     requests().tell("guide.greet");
     return false;
   }
-  giftWaits_ = true;
+  plan_.giftWaits = true;
   layer_.say({.picture = "Resources/guide/role/lead_26.png",
               .speaker = "科瓦奇",
               .text = greetingAfter(away)},
@@ -223,20 +220,20 @@ void FunctionOpenModel::say(const Introduction& introduction, std::function<void
 }
 
 void FunctionOpenModel::introduce(const Introduction& introduction, MainView& town) {
-  std::erase(newest_, unlockOf(tables(), introduction.module));
+  std::erase(plan_.newest, unlockOf(tables(), introduction.module));
   say(introduction, [this, &town, module = introduction.module] { lead(town, module); });
 }
 
 void FunctionOpenModel::lead(MainView& town, ModuleType module) {
-  event_ = module;
+  plan_.event = module;
   Node* entry = town.entryOf(module);
-  const Unlock* feature = inRoom_ = unlockOf(tables(), module);
+  const Unlock* feature = plan_.inRoom = unlockOf(tables(), module);
   offer(entry || !feature ? entry : town.entryOf(*feature));
 }
 
 // To the event that the player has just been led to.
 void FunctionOpenModel::pointInto(BaseView& events) {
-  const ModuleType module = std::exchange(event_, ModuleType::None);
+  const ModuleType module = std::exchange(plan_.event, ModuleType::None);
   for (const TimedEvent* event : TimedEvent::all()) {
     const EventDates* dates = event->dates(tables());
     if (module == ModuleType::None || !dates || dates->module != module) continue;
@@ -246,7 +243,7 @@ void FunctionOpenModel::pointInto(BaseView& events) {
 }
 
 void FunctionOpenModel::pointInto(BattleRoomView& room) {
-  const Unlock* feature = std::exchange(inRoom_, nullptr);
+  const Unlock* feature = std::exchange(plan_.inRoom, nullptr);
   offer(feature ? room.cardOf(feature->feature) : nullptr);
 }
 

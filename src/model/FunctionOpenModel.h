@@ -28,16 +28,23 @@ class FunctionOpenModel {
   void introduce(const Introduction& introduction, MainView& town);
   void lead(MainView& town, ModuleType module);
   bool speakUp(MainView& town);
+  bool openSignIn();
   void pointInto(BaseView& events);
   void pointInto(BattleRoomView& room);
   void offer(Node* entry);
 
+  // For this commander.
+  struct Plan {
+    size_t announced = 0;  // number of new features announced since the player came back
+    std::vector<const Unlock*> newest;  // each gets a ring on its entry, one at each return
+    bool hasSpoken = false;
+    bool giftWaits = false;          // the morning's greeting was about it
+    int64_t signInShown = 0;         // on which day
+    ModuleType event{};              // its entry in the list of events gets a ring too
+    const Unlock* inRoom = nullptr;  // the same for its card in the battle room
+  };
+
   GuideLayer layer_;
-  size_t announced_ = 0;  // number of new features announced since the player came back
-  std::vector<const Unlock*> newest_;  // each gets a ring on its entry, one at each return
-  bool hasSpoken_ = false;
-  bool giftWaits_ = false;          // the morning's greeting was about it
-  ModuleType event_{};              // its entry in the list of events gets a ring too
-  const Unlock* inRoom_ = nullptr;  // the same for its card in the battle room
-  Subscription topChanged_, pressed_, timePassed_, opened_, timer_;
+  Plan plan_;
+  Subscription switched_, topChanged_, pressed_, timePassed_, opened_, timer_;
 };

@@ -10,7 +10,8 @@
 #include "widget/ViewStack.h"
 
 PowerModel::PowerModel()
-    : changed_(user().onChange([this] { compareSoon(); })),
+    : switched_(user().onSwitch([this] { shown_.reset(); })),
+      changed_(user().onChange([this] { compareSoon(); })),
       topChanged_(views().onTopChange([this] { compareSoon(); })) {}
 
 // After the awards that came with the change have opened.
@@ -19,10 +20,6 @@ void PowerModel::compareSoon() {
 }
 
 void PowerModel::compare() {
-  if (player_ != user().commander().id) {
-    player_ = user().commander().id;
-    shown_.reset();
-  }
   const BaseView* top = views().top();
   if (!views().interruptible() || (top && top->name() == "AwardGetDialog")) return;
   const int64_t now = formationPower();

@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "engine/Subscription.h"
-#include "rules/Player.h"
 
 // Shows by how much the formation has become stronger, whatever made it so. That waits while
 // a battle goes on or awards are shown.
@@ -16,6 +15,5 @@ class PowerModel {
   void compare();
 
   std::optional<int64_t> shown_;
-  PlayerId player_{};
-  Subscription timer_, changed_, topChanged_;
+  Subscription timer_, switched_, changed_, topChanged_;
 };

@@ -1,7 +1,6 @@
 #include "model/ReminderModel.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "engine/Ticker.h"
 #include "manager/Game.h"
@@ -63,13 +62,12 @@ const std::vector<Reminder>& Reminder::all() {
 }
 
 ReminderModel::ReminderModel()
-    : changed_(user().onChange([this] { look(); })),
+    : switched_(user().onSwitch([this] { awaited_.clear(); })),
+      changed_(user().onChange([this] { look(); })),
       clock_(ticker().every(15, [this] { look(); })) {}
 
 void ReminderModel::look() {
-  const PlayerId player = user().commander().id;
-  if (std::exchange(player_, player) != player) awaited_.clear();
-  if (player == PlayerId{}) return;
+  if (user().commander().id == PlayerId{}) return;
   const Time now = user().now();
   for (const Reminder& reminder : Reminder::all()) {
     const auto awaited = awaited_.find(reminder.key);

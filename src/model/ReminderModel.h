@@ -37,7 +37,6 @@ class ReminderModel {
  private:
   void look();
 
-  PlayerId player_{};
   std::map<std::string, Time> awaited_;
-  Subscription changed_, clock_;
+  Subscription switched_, changed_, clock_;
 };

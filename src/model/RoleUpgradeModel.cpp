@@ -7,8 +7,9 @@
 #include "widget/ViewStack.h"
 
 RoleUpgradeModel::RoleUpgradeModel()
-    : rose_(user().onLevelUp([this](const Commander& before) {
-        if (!before_ || before_->id != before.id) before_ = before;
+    : switched_(user().onSwitch([this] { before_.reset(); })),
+      rose_(user().onLevelUp([this](const Commander& before) {
+        if (!before_) before_ = before;
         announceAfterToasts();
       })),
       topChanged_(views().onTopChange([this] { announce(); })) {}

@@ -16,5 +16,5 @@ class RoleUpgradeModel {
   void announceAfterToasts();
 
   std::optional<Commander> before_;  // state before the first rise that hasn't been shown
-  Subscription rose_, topChanged_, announcing_;
+  Subscription switched_, rose_, topChanged_, announcing_;
 };

@@ -15,14 +15,20 @@ Time UserInfoModel::clock() const {
 }
 
 void UserInfoModel::replace(const Json& state) {
+  const PlayerId before = commander().id;
   player_ = Player();
   player_.apply(state);
-  changed_();
+  tellChange(before);
 }
 
 void UserInfoModel::apply(const Json& changes) {
   const Commander before = commander();
   player_.apply(changes);
-  changed_();
+  tellChange(before.id);
   if (commander().level > before.level) rose_(before);
+}
+
+void UserInfoModel::tellChange(PlayerId before) {
+  if (commander().id != before) switched_();
+  changed_();
 }

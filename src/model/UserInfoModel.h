@@ -25,6 +25,11 @@ class UserInfoModel {
   [[nodiscard]] Subscription onChange(std::function<void()> listener) {
     return changed_.listen(std::move(listener));
   }
+  // Called before that when another commander plays from now on, as after a change of district, or
+  // is still to be created: what a model remembers was about the one before.
+  [[nodiscard]] Subscription onSwitch(std::function<void()> listener) {
+    return switched_.listen(std::move(listener));
+  }
   // Called when something begins anew or has come by waiting, such as a new day. Listeners of
   // onChange() are told as well.
   [[nodiscard]] Subscription onTime(std::function<void()> listener) {
@@ -46,12 +51,13 @@ class UserInfoModel {
   Time clock() const;
   void replace(const Json& state);
   void apply(const Json& changes);
+  void tellChange(PlayerId before);
 
   Player player_;
   std::function<Time()> clock_;
   mutable Time time_ = 0;
   mutable uint64_t frame_ = ~0ull;  // in which that was
   Time clockLag_ = 0;
-  Signal<> changed_, timePassed_;
+  Signal<> changed_, switched_, timePassed_;
   Signal<const Commander&> rose_;
 };

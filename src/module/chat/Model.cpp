@@ -22,27 +22,22 @@ ChatModel::ChatModel()
                                               take(line);
                                               changed_();
                                             })),
-      joining_(user().onChange([this] {
-        followCommander();
-        followLegion();
-      })),
+      switched_(user().onSwitch([this] { startAnew(); })),
+      joining_(user().onChange([this] { followLegion(); })),
       returning_(requests().onReturn([this] { refresh(); })) {
-  own_ = user().commander().id;
   legion_ = user().get<Membership>().legion;
   refresh();
 }
 
 void ChatModel::refresh() {
-  if (own_ == PlayerId{}) return;  // a new commander is still to be created
+  if (user().commander().id == PlayerId{}) return;  // a new commander is still to be created
   opening_ = requests().send("chat.open", {}, [this](const Reply& reply) {
     for (const ChatLine& line : reply.get<std::vector<ChatLine>>("lines")) take(line);
     changed_();
   });
 }
 
-// The player may go on in another district, as another commander.
-void ChatModel::followCommander() {
-  if (std::exchange(own_, user().commander().id) == user().commander().id) return;
+void ChatModel::startAnew() {
   channels_.clear();
   partner_.clear();
   partnerSince_ = read_ = 0;

@@ -41,17 +41,16 @@ class ChatModel {
   using Lines = std::map<int64_t, ChatLine>;
 
   void take(const ChatLine& line);
-  void followCommander();
+  void startAnew();
   void followLegion();
   bool isHeard(const ChatLine& line) const;
 
   std::map<Channel, Lines> channels_;
-  PlayerId own_{};
   LegionId legion_{};  // whose lines are kept
   std::string partner_;
   int64_t partnerSince_ = 0;  // the newest private line when the partner was chosen
   int64_t read_ = 0;          // the newest private line that the server has been told of
-  Subscription arriving_, joining_, returning_;
+  Subscription arriving_, switched_, joining_, returning_;
   PendingReply opening_;
   Signal<> changed_;
 };
