@@ -132,7 +132,9 @@ NextThing nextThing() {
   if (checkpoint && (power < enemyPower(*checkpoint) || power < hopeful)) {
     const std::vector<Improvement> ways = improvements();
     if (!ways.empty() && ways.front().isAtHand) {
-      return {ways.front().name, [module = ways.front().module] { openModule(module); }};
+      return {ways.front().name, [module = ways.front().module, tank = ways.front().tank] {
+                openModule(module, tank);
+              }};
     }
   }
   // Without energy there is nothing more to do today: point at tomorrow's award.

@@ -71,12 +71,7 @@ class Search {
     if (isOpen(ModuleType::Alloy) && !betterAlloys(player_).empty()) {
       add(ModuleType::Alloy, "镶嵌合金", "有更好的合金可以镶嵌到装备上");
     }
-    if (const PieceId piece = promising(fielded); piece != PieceId{}) {
-      const EquipId kind = player_.get<Armoury>().pieces.at(piece).kind;
-      add(ModuleType::Equip, "装备换新",
-          whereaboutsOf(piece) + tables().of<EquipKind>().at(kind).name +
-              "潜力更高，强化后替换旧装备");
-    }
+    findPromisingPiece(fielded);
 
     // What can be paid
     if (isOpen(ModuleType::Achievement)) {
@@ -173,12 +168,16 @@ class Search {
     return false;
   }
 
-  PieceId promising(const std::vector<TankId>& tanks) const {
+  void findPromisingPiece(const std::vector<TankId>& tanks) {
     for (const TankId tank : tanks) {
       const PieceId piece = promisingPiece(tables(), player_, tank);
-      if (piece != PieceId{}) return piece;
+      if (piece == PieceId{}) continue;
+      const EquipId kind = player_.get<Armoury>().pieces.at(piece).kind;
+      return add(ModuleType::Equip, "装备换新",
+                 whereaboutsOf(piece) + tables().of<EquipKind>().at(kind).name +
+                     "潜力更高，强化后装给" + nameOf(tank),
+                 tank);
     }
-    return {};
   }
 
   void findFreeDraw(const char* line) {

@@ -59,6 +59,19 @@ TEST_F(Equipment, TheBestIsNotTakenFromTheFormation) {
   EXPECT_FALSE(second["changes"]["armoury"]["pieces"]["4"].exists()) << "the other one keeps it";
 }
 
+// A better gun waits for its levels, yet not if alloys make up for it.
+TEST_F(Equipment, APromisingPieceWouldDoMoreAtTheSameLevel) {
+  Player player;
+  player.edit<Garage>().formation = {TankId{18}};
+  auto& pieces = player.edit<Armoury>().pieces;
+  pieces[PieceId{1}] = {.kind = EquipId{17}, .level = 89, .tank = TankId{18}};
+  pieces[PieceId{2}] = {.kind = EquipId{21}, .level = 10, .tank = TankId{19}};
+  const auto promising = [&] { return promisingPiece(shippedTables(), player, TankId{18}); };
+  EXPECT_EQ(promising(), PieceId{2});
+  pieces[PieceId{1}].alloys = {4, 4, 4};
+  EXPECT_EQ(promising(), PieceId{});
+}
+
 TEST_F(Equipment, IsStrengthenedForSilverUpToTheCommandersCap) {
   const auto silver = [&](const Json& answer) {
     return answer["changes"]["commander"]["resources"]["3"].integer();

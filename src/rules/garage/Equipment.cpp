@@ -132,20 +132,20 @@ Outfit bestOutfit(const Tables& tables, const Player& player, TankId tank) {
 PieceId promisingPiece(const Tables& tables, const Player& player, TankId tank) {
   const Armoury& armoury = player.get<Armoury>();
   const auto& formation = player.get<Garage>().formation;
-  const Outfit worn = outfitOf(tables, player, tank);
+  const Pieces worn = piecesOf(armoury, outfitOf(tables, player, tank));
   PieceId best{};
-  int64_t most = 0;
+  int64_t most = fightPower(sumOf(tables, worn));
   for (const auto& [id, piece] : armoury.pieces) {
-    const EquipKind& kind = kindOf(tables, piece);
-    const PieceId other = worn[slotOf(kind)];
-    if (other == PieceId{} || std::ranges::find(formation, piece.tank) != formation.end()) {
-      if (piece.tank != TankId{} || other == PieceId{}) continue;
-    }
-    const OwnedEquip& mounted = armoury.pieces.at(other);
-    const int64_t amount = kindOf(tables, mounted).amountAt(mounted.level);
-    const int64_t gain =
-        100 * (kind.amountAt(mounted.level) - amount) / std::max<int64_t>(1, amount);
-    if (gain > most) most = gain, best = id;
+    const size_t slot = slotOf(kindOf(tables, piece));
+    const bool taken =
+        piece.tank != TankId{} && std::ranges::find(formation, piece.tank) != formation.end();
+    if (!worn[slot] || taken) continue;
+    OwnedEquip strengthened = piece;
+    strengthened.level = worn[slot]->level;
+    Pieces instead = worn;
+    instead[slot] = &strengthened;
+    const int64_t power = fightPower(sumOf(tables, instead));
+    if (power > most) most = power, best = id;
   }
   return best;
 }

@@ -28,8 +28,9 @@ Outfit outfitOf(const Tables& tables, const Player& player, TankId tank);
 // The strongest that the tank could carry without taking from others in the formation.
 Outfit bestOutfit(const Tables& tables, const Player& player, TankId tank);
 
-// A piece in store that would be better than one of the tank's at the same level, 0 for none. The
-// best outfit leaves it out as long as it isn't strengthened.
+// A piece that no tank of the formation carries and that would do more than one of this tank's,
+// each with its own alloys, once it has the same level; 0 for none. The best outfit leaves it out
+// as long as it isn't strengthened.
 PieceId promisingPiece(const Tables& tables, const Player& player, TankId tank);
 
 // Puts a piece on a tank. The tank that carried it gets the one that it replaces.

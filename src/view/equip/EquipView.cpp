@@ -105,6 +105,19 @@ EquipView::EquipView(TankId tank, std::optional<EquipPartType> part)
   changed_ = user().onChange([this] { showAll(); });
 }
 
+// Selects what would do more for the tank, or what it wears that has stayed behind.
+void EquipView::lookAt(TankId tank) {
+  const Player& player = user().player();
+  PieceId piece = promisingPiece(tables(), player, tank);
+  for (const PieceId worn : outfitOf(tables(), player, tank)) {
+    if (piece == PieceId{} && staysBehind(worn)) piece = worn;
+  }
+  const auto row = std::ranges::find(rows_, piece, &Row::piece);
+  if (piece == PieceId{} || row == rows_.end()) return;
+  select(*row);
+  list_->scrollTo(int(row - rows_.begin()));
+}
+
 std::vector<EquipView::Row> EquipView::rows() const {
   const Armoury& armoury = user().get<Armoury>();
   const auto fits = [this](EquipId kind) {

@@ -12,6 +12,7 @@ class EquipView : public BaseView {
  public:
   EquipView();
   EquipView(TankId tank, EquipPartType part);
+  void lookAt(TankId tank) override;
 
  private:
   // A piece, or the fragments of one.

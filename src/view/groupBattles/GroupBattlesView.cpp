@@ -120,9 +120,7 @@ void GroupBattlesView::join() {
   useAttempt(user().get<GroupBattles>().attempts, groupTerms, "group.buy_attempt", [this] {
     request_ =
         requests().send("group.join", {{"scene", scene(chosen()).id}}, [this](const Reply& reply) {
-          const auto mayGather = [this] {
-            return !whyNotJoinGroup(tables(), user().player(), scene(chosen()).id, user().now());
-          };
+          const auto mayGather = [this] { return hasAwardsLeft(scene(chosen())); };
           openView<GroupTeamDialog>(reply.get<GroupTeam>("team"),
                                     NextTeam{mayGather, [this] { join(); }});
         });
