@@ -66,7 +66,7 @@ document.addEventListener("touchend", () => {
 });
 document.addEventListener("mouseup", () => sounds.wake());
 
-// An input that disappears lets the browser's mouse onto the game, away from the finger.
+// When an input disappears under the finger, the browser also sends events of a mouse elsewhere.
 let touched = false;
 for (const kind of ["touchstart", "touchend", "touchcancel"]) {
   addEventListener(kind, event => { touched = event.touches.length > 0; }, true);

@@ -127,9 +127,9 @@ NextThing nextThing() {
   const CheckpointId next{static_cast<int>(progress.cleared) + 1};
   const auto* checkpoint = tables().of<Checkpoint>().find(next);
   const int64_t power = formationPower();
-  // A twentieth more turns many a lost fight.
-  const int64_t hopeful = progress.lostWith + progress.lostWith / 20;
-  if (checkpoint && (power < enemyPower(*checkpoint) || power < hopeful)) {
+  // After a defeat another try is worth it with a twentieth more.
+  const int64_t needed = progress.lostWith + progress.lostWith / 20;
+  if (checkpoint && (power < enemyPower(*checkpoint) || power < needed)) {
     const std::vector<Improvement> ways = improvements();
     if (!ways.empty() && ways.front().isAtHand) {
       return {ways.front().name, [module = ways.front().module, tank = ways.front().tank] {

@@ -24,7 +24,6 @@ const Wait forgottenSupplies{[](const Player& player, Time now) {
 
 const RedDotRule city{"mv_mail", {"mail_tab_1", "mail_tab_4"}};
 const RedDotRule box{"mail_tab_1", mailsWait};
-const RedDotRule gifts{"mail_tab_2", [] { return mailAwardsWait(user().player()); }};
 const RedDotRule news{"mail_tab_4", [] {
                         for (const auto& announcement : tables().of<Announcement>()) {
                           if (announcement.id > settings().seenAnnouncement()) return true;

@@ -22,9 +22,9 @@ constexpr int64_t dayOf(Time time, int hour = 0) {
 constexpr Time startOfDay(int64_t day, int hour = 0) {
   return days(day) - hours(8 - hour);
 }
-// Whether what was noted for that day counts now. A clock that is set back across midnight returns
-// to a day that was over: nothing is given anew, neither then nor when the day turns again. One
-// that was further ahead leaves nothing behind.
+// Whether what was noted for that day counts now. A clock that was set back across midnight has
+// noted tomorrow: nothing is given anew, neither now nor when the day turns again. What was noted
+// further ahead, by a clock that was wrong, doesn't count.
 constexpr bool isToday(int64_t noted, Time now, int hour = 0) {
   const int64_t today = dayOf(now, hour);
   return noted == today || noted == today + 1;

@@ -17,6 +17,6 @@ struct Newcomer {
 };
 std::optional<Newcomer> findNewcomer(const Tables& tables, const Player& player);
 
-// The cards that bring a tank to the highest level in the formation, or as near as those in store;
-// without the tank whose place it takes.
+// The cards that bring a tank to the highest level in the formation, or as near as those in store.
+// The tank whose place it takes doesn't count.
 int cardsToCatchUp(const Player& player, TankId tank, TankId instead = {});

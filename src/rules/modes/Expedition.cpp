@@ -191,12 +191,12 @@ TankPlaces withReserves(const Tables& tables, const Player& player, TankPlaces p
     if (hasFallen(run, tank) || std::ranges::find(places, tank) != places.end()) continue;
     reserves.emplace_back(powerLeft(expeditionFormation(tables, player, {tank})), tank);
   }
-  std::ranges::sort(reserves);
-  for (; !reserves.empty(); reserves.pop_back()) {
+  std::ranges::sort(reserves, std::greater());
+  for (const auto& [power, tank] : reserves) {
     const auto empty = std::ranges::find(places, TankId{});
     if (empty == places.end()) break;
-    *empty = reserves.back().second;
-    places = inOwnLine(tables, places, *empty);
+    *empty = tank;
+    places = inOwnLine(tables, places, tank);
   }
   return places;
 }

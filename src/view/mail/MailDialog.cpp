@@ -4,7 +4,6 @@
 
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
-#include "model/RedDotModel.h"
 #include "rules/Account.h"
 #include "rules/Lengths.h"
 #include "rules/talk/Announcement.h"
@@ -99,7 +98,9 @@ MailDialog::MailDialog()
   tabs.setPosition(kTabs);
   tabs_.makeRow(tabs, TabButton::Width::Medium, {"全部邮件", "待领奖励", "玩家来信", "游戏公告"});
   addRedDot(find("tab1"), "mail_tab_1");
-  showRedDot(makeRedDot(find("tab2"), "mail_tab_1"), [] { return isLit("mail_tab_2"); });
+  // At the same place as on the first tab.
+  showRedDot(makeRedDot(find("tab2"), "mail_tab_1"),
+             [] { return mailAwardsWait(user().player()); });
   addRedDot(find("tab4"), "mail_tab_4");
   useFrame(1, "Resources/mail/title.png");
   useMaterial(Material::Card);

@@ -36,7 +36,7 @@ const RedDotRule card{"interservice", {"cross_duel", "cross_welfare"}};
 const RedDotRule city{"mv_cross_service", {"interservice"}};
 
 bool hasBet() {
-  return state().bet.day == dayOf(user().now(), crossHour);
+  return isToday(state().bet.day, user().now(), crossHour);
 }
 
 void openDuels() {
