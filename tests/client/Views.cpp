@@ -10,6 +10,7 @@
 #include "tests/server/TestFolder.h"
 #include "view/Alert.h"
 #include "view/common/Air.h"
+#include "view/guide/Guide.h"
 #include "view/style/DialogBaseStyle.h"
 #include "widget/Amount.h"
 #include "widget/ListView.h"
@@ -67,6 +68,17 @@ TEST_F(Views, AScreenMayCloseItselfInItsOwnButton) {
   press("button");
   EXPECT_EQ(stack_.top(), &below);
   EXPECT_TRUE(below.shown());
+}
+
+TEST_F(Views, TheGuideStopsPointingAtWhatIsGone) {
+  GuideLayer guide;
+  auto& row = openView<Screen>().make<Panel>();
+  guide.point({.target = &row, .isOffer = true});
+  wait(0.1f);
+  EXPECT_TRUE(shown("ClickGuide"));
+  row.remove();
+  wait(0.1f);
+  EXPECT_FALSE(shown("ClickGuide"));
 }
 
 TEST_F(Views, AScreenThatClosesByItselfHandsNoLateTapOn) {

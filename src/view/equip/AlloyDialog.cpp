@@ -1,7 +1,12 @@
 #include "view/equip/AlloyDialog.h"
 
+#include <functional>
+#include <map>
+
 #include "engine/Text.h"
 #include "manager/Game.h"
+#include "model/GarageModel.h"
+#include "rules/garage/Equipment.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
 #include "view/Entrance.h"
@@ -67,13 +72,29 @@ const int* AlloyDialog::mounted() const {
   return &user().get<Armoury>().pieces.at(piece_).alloys[slot_];
 }
 
+std::vector<AlloyDialog::Row> AlloyDialog::raisable() const {
+  std::map<int, PieceId, std::greater<>> found;
+  const auto& pieces = user().get<Armoury>().pieces;
+  for (const TankId tank : fieldedTanks()) {
+    for (const PieceId piece : outfitOf(tables(), user().player(), tank)) {
+      const int level = piece == PieceId{} ? 0 : pieces.at(piece).alloys[slot_];
+      if (level > 0 && !whyNotRaise(tables(), user().player(), alloyOf(slot_), level, true))
+        found.emplace(level, piece);
+    }
+  }
+  std::vector<Row> rows;
+  for (const auto& [level, piece] : found) rows.push_back({level, 1, piece});
+  return rows;
+}
+
 void AlloyDialog::showAll() {
   rows_.clear();
-  if (const int* level = mounted(); level && *level > 0) rows_.push_back({*level, 1, true});
+  if (piece_ == PieceId{}) rows_ = raisable();
+  if (const int* level = mounted(); level && *level > 0) rows_.push_back({*level, 1, piece_});
   const auto& alloys = user().get<Armoury>().alloys;
   if (const auto held = alloys.find(alloyOf(slot_)); held != alloys.end()) {
     for (auto alloy = held->second.rbegin(); alloy != held->second.rend(); ++alloy) {
-      rows_.push_back({alloy->first, alloy->second, false});
+      rows_.push_back({alloy->first, alloy->second});
     }
   }
   find("empty").setVisible(rows_.empty());
@@ -90,17 +111,21 @@ std::unique_ptr<Node> AlloyDialog::cell(const Row& row) {
   cell->find<Text>("name").setTextColor(colorOf(look.quality));
   cell->find<Text>("gain").setText(gainText(
       Alloy::attribute(kind), tables().of<Alloy>().at(Alloy::key(kind, row.level)).amount));
-  cell->find<Text>("count").setText(row.mounted ? "已镶嵌" : "拥有：" + std::to_string(row.count));
+  const bool isMounted = row.carrier != PieceId{};
+  cell->find<Text>("count").setText(!isMounted            ? "拥有：" + std::to_string(row.count)
+                                    : piece_ != PieceId{} ? "已镶嵌"
+                                                          : whereaboutsOf(row.carrier) + "装备");
   using enum StandardButton::Skin;
   if (const int* level = mounted()) {
-    auto& mountBtn = cell->find("mountBtn")
-                         .make<StandardButton>(Blue, row.mounted ? "卸下" : "镶嵌",
-                                               [this, row] { mount(row.mounted ? 0 : row.level); });
-    mountBtn.setEnabled(row.mounted || row.level != *level);  // nothing would change
+    auto& mountBtn =
+        cell->find("mountBtn")
+            .make<StandardButton>(Blue, isMounted ? "卸下" : "镶嵌",
+                                  [this, row, isMounted] { mount(isMounted ? 0 : row.level); });
+    mountBtn.setEnabled(isMounted || row.level != *level);  // nothing would change
   }
   auto& raiseBtn =
       cell->find("raiseBtn").make<StandardButton>(Red, "升级", [this, row] { raise(row); });
-  raiseBtn.setEnabled(!whyNotRaise(tables(), user().player(), kind, row.level, row.mounted));
+  raiseBtn.setEnabled(!whyNotRaise(tables(), user().player(), kind, row.level, isMounted));
   return cell;
 }
 
@@ -117,7 +142,7 @@ void AlloyDialog::mount(int level) {
 
 void AlloyDialog::raise(const Row& row) {
   if (request_) return;
-  request_ = row.mounted
-                 ? requests().send("alloy.raise_mounted", {{"piece", piece_}, {"slot", slot_}})
+  request_ = row.carrier != PieceId{}
+                 ? requests().send("alloy.raise_mounted", {{"piece", row.carrier}, {"slot", slot_}})
                  : requests().send("alloy.raise", {{"kind", alloyOf(slot_)}, {"level", row.level}});
 }

@@ -6,8 +6,8 @@
 #include "widget/ListView.h"
 #include "widget/TabButtonGroup.h"
 
-// The player's alloys, to be raised. Opened for a slot of a piece of equipment, to be put there
-// too.
+// The player's alloys, to be raised, and those in equipment for which there are enough others.
+// Opened for a slot of a piece, to be put there too.
 class AlloyDialog : public BaseDialog {
  public:
   AlloyDialog();
@@ -17,9 +17,10 @@ class AlloyDialog : public BaseDialog {
   struct Row {
     int level;
     int64_t count;
-    bool mounted;
+    PieceId carrier{};  // PieceId{}: in store
   };
-  const int* mounted() const;  // level in the slot, or null if opened without one
+  const int* mounted() const;         // level in the slot, or null if opened without one
+  std::vector<Row> raisable() const;  // in the formation's equipment, one of each level
   void showAll();
   std::unique_ptr<Node> cell(const Row& row);
   void mountBest();

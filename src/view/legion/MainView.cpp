@@ -228,8 +228,8 @@ std::vector<HubCard::Content> MainView::partsOf(const LegionState& state) const 
                    .dot = [] { return isLit("legion_hall"); }});
   const int gifts = giftsADay - member.gifts.today(now);
   cards.push_back(card(
-      LegionPart::Treasury, "treasury", left(gifts), [] { openView<BankView>(); },
-      "legion_treasury"));
+      LegionPart::Treasury, "treasury", gifts == 0 && chestWaits() ? "可以开箱" : left(gifts),
+      [] { openView<BankView>(); }, "legion_treasury"));
   const bool ripe = !member.harvest.today(now);
   cards.push_back(card(
       LegionPart::Farm, "farm", ripe ? "可以收获" : "今日已收获", [] { openView<FarmView>(); },

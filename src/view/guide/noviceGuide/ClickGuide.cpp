@@ -94,12 +94,16 @@ ClickGuide::ClickGuide(const Prompt& prompt)
     }
   }
   if (!prompt.target) return;
+  const auto life = std::make_shared<int>();
+  prompt.target->keep(Subscription(life));
+  target_ = life;
   bringIntoView(*prompt.target);
   follow(0);
   frame_ = ticker().everyFrame([this](float seconds) { follow(seconds); });
 }
 
 void ClickGuide::follow(float seconds) {
+  if (target_.expired()) return remove();
   time_ += seconds;
   nudge_ = std::max(0.f, nudge_ - seconds);
   const Rect screen = Display::get().screen();

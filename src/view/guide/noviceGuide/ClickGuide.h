@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <memory>
 
 #include "engine/Subscription.h"
 #include "view/BaseItem.h"
@@ -23,6 +24,7 @@ class ClickGuide : public BaseItem {
   float awayFrom(const Rect& target) const;  // of the arrow's middle, from the target's
 
   Prompt prompt_;
+  std::weak_ptr<void> target_;      // its life: a list removes rows that are scrolled out of sight
   std::array<Panel*, 4> around_{};  // block touches on all other controls
   ImageView* ring_;
   Rect lastBox_;  // of the target, when the arrow's way was chosen
