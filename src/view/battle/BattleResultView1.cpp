@@ -41,6 +41,7 @@ constexpr float kWidest = 104;  // largest distance between two awards
 constexpr Vec2 kPlate{173, 288};
 constexpr float kPlateScale = 0.78f;
 
+constexpr float kLineWidth = 490;  // on the board of a defeat, beside the officer
 constexpr float kHelpHeight = 116, kHelpStep = 190;
 
 // The animation's times, in seconds.
@@ -261,6 +262,7 @@ void BattleResultView1::showAdvice() {
   auto& line = find("failBg").make<Text>("败因：" + cause.line);
   line.setName("cause");
   line.setStyle(type::name(ink::kGold));
+  line.setMaxWidth(kLineWidth);
   line.setPosition({find("item2").position().x, 345});
   find("tipTitle").setScale(0.85f);  // leaves room for it
   showPowers();
@@ -281,6 +283,7 @@ void BattleResultView1::showPowers() {
   auto& line = find("failBg").make<Text>(powers);
   line.setName("powers");
   line.setStyle(type::small(own < other ? ink::kRed : ink::kQuiet));
+  line.setMaxWidth(kLineWidth);
   line.setPosition({find("item2").position().x, 108});
 }
 
@@ -316,7 +319,7 @@ void BattleResultView1::showGap(ModuleType remedy) {
   auto& gap = find("failBg").make<Text>("", 22);
   gap.setName("gap");
   gap.setTextColor(ink::kGreen);
-  gap.setMaxWidth(460);
+  gap.setMaxWidth(kLineWidth);
   gap.setText(first.line);
   gap.setPosition({find("item2").position().x, 80});
   gap.onClick([module = first.module, tank = first.tank] { goToModule(module, tank); });
