@@ -36,7 +36,7 @@ void rememberDistrict(Request& request) {
 void play(Request& request, int64_t role) {
   request.enter(PlayerId{role});
   Time& last = request.player().edit<Commander>().lastLogin;
-  last = isToday(dayOf(last), request.now()) ? std::max(last, request.now()) : request.now();
+  last = std::max(last, request.now());  // the clock may have been set back
 }
 
 // Events count from these.
