@@ -45,6 +45,7 @@ constexpr Offer kOffers[] = {
     {"PartyKinds", "row1/redBtn/Button_1"},
     {"TankSelectDialog", "row1/btn"},
     {"PropUseDialog", "sureBtn"},
+    {"ChoiceAwardDialog", "Btn_sure"},
     {"UpgradeDescDialog", "Btn_upgrade"},
     {"EnemyInfoDialog", "goBtn"},
     {"FightJapanView"},  // a new run begins as it opens

@@ -34,6 +34,9 @@ bool hasGift(const MailEntity& mail) {
 bool isLetter(const MailEntity& mail) {
   return mail.kind() == MailEntity::Kind::Player;
 }
+bool waits(const MailEntity& mail) {
+  return hasGift(mail) || isUnread(*mail.mail, user().now());
+}
 
 }  // namespace
 
@@ -131,8 +134,11 @@ void MailDialog::showMails() {
   find("listEmptyTips").setVisible(mails_.empty());
   find<Button>("allOperationBtn").setEnabled(mailAwardsWait(user().player()));
   const bool chosenIsThere = std::ranges::find(mails_, chosen_, &MailEntity::id) != mails_.end();
-  if (!chosenIsThere) chosen_ = mails_.empty() ? MailId{} : mails_.front().id;
+  const auto waiting = std::ranges::find_if(mails_, waits);
+  const int first = waiting == mails_.end() ? 0 : int(waiting - mails_.begin());
+  if (!chosenIsThere) chosen_ = mails_.empty() ? MailId{} : mails_[size_t(first)].id;
   list_.show(int(mails_.size()));
+  if (!chosenIsThere && !mails_.empty()) list_.scrollTo(first);
   showMail();
 }
 

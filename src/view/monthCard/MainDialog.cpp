@@ -7,6 +7,7 @@
 #include "view/Entrance.h"
 #include "view/common/AwardRow.h"
 #include "view/common/Ground.h"
+#include "view/common/RedDot.h"
 #include "view/common/Rim.h"
 #include "view/style/Type.h"
 #include "view/template/Parts.h"
@@ -66,6 +67,7 @@ void MonthCardDialog::showCard(int card) {
   const auto no = whyNotClaim(tables(), user().player(), cardSupplies, card, user().now());
   find("Btn_buy" + number).setVisible(no != awardClaimed);
   find("hasGot" + number).setVisible(no == awardClaimed);
+  setRedDot(find("Btn_buy" + number), !no);
   find<ImageView>("Buy" + number)
       .setPicture(left ? "Resources/common/txt/lingqu.png" : "Resources/common/txt/goumai2.png");
   find<Text>("Info" + number)

@@ -9,6 +9,7 @@
 #include "view/Entrance.h"
 #include "view/common/AwardRow.h"
 #include "view/common/Ground.h"
+#include "view/common/RedDot.h"
 #include "view/common/Rim.h"
 #include "view/style/Type.h"
 #include "view/template/Parts.h"
@@ -56,6 +57,7 @@ FirstPayDialog::FirstPayDialog() : BaseDialog("view/operatingActivities/firstPay
 void FirstPayDialog::show() {
   find<Sprite>("txt").setPicture(isReady() ? "Resources/common/txt/lingqu2.png"
                                            : "Resources/common/txt/chongzhi4.png");
+  setRedDot(find("getBtn"), isReady());
 }
 
 void FirstPayDialog::act() {
