@@ -31,6 +31,15 @@ void dropOverdue(Request& request) {
 
 const Upkeep overdueMails{dropOverdue};
 
+const Upkeep newMails{[](Request& request) {
+  const auto isNew = [](const Entry& entry) { return !entry.second.met; };
+  const auto& mails = request.player().get<Mailbox>().mails;
+  if (std::ranges::none_of(mails, isNew)) return;
+  for (auto& [id, mail] : request.player().edit<Mailbox>().mails) {
+    if (!mail.met) mail.met = request.now();
+  }
+}};
+
 Mail* find(Request& request) {
   const auto id = request.arg<MailId>("mail");
   if (!request.player().get<Mailbox>().mails.contains(id)) return nullptr;

@@ -28,13 +28,14 @@ struct Mail {
   int64_t fight = 0;  // the one it tells of, to be watched
   bool collected = false;
   bool read = false;
+  Time met = 0;  // when its player was there for the first time after it came
 
   bool hasAwards() const { return !awards.empty() && !collected; }
   void fields(auto& f) {
     f("time", time), f("sender", sender), f("senderName", senderName), f("body", body);
     f("parameters", parameters), f("headquarters", headquarters), f("ownTitle", ownTitle);
     f("ownBody", ownBody), f("awards", awards), f("collected", collected), f("read", read),
-        f("fight", fight);
+        f("fight", fight), f("met", met);
   }
 };
 
@@ -51,7 +52,8 @@ extern template struct SectionOf<Mailbox>;
 constexpr int mostGameMails = 200;
 constexpr int mostPlayerMails = 50;
 constexpr Time mailLife = days(30);
-constexpr Time noticeLife = days(7);  // a notice without an award is no news any more then
+// A notice without an award is no news any more then. A player who was away first has to come back.
+constexpr Time noticeLife = days(7);
 
 constexpr Refusal mailGone{2101};
 constexpr Refusal nothingToCollect{2102};
@@ -63,7 +65,7 @@ std::string bodyOf(const Tables& tables, const Mail& mail);
 
 inline bool isUnread(const Mail& mail, Time now) {
   const bool isNotice = mail.sender == PlayerId{} && !mail.hasAwards();
-  return !mail.read && !(isNotice && mail.time + noticeLife <= now);
+  return !mail.read && !(isNotice && mail.met && mail.met + noticeLife <= now);
 }
 inline int64_t unreadMails(const Player& player, Time now) {
   const auto& mails = player.get<Mailbox>().mails;

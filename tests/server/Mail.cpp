@@ -60,6 +60,15 @@ TEST_F(Mails, CollectingAllLeavesWhatIsOnlyToBeReadUnread) {
   EXPECT_EQ(unreadMails(player, test.now + days(7)), 0);  // no news any more
 }
 
+TEST_F(Mails, ANoticeStaysNewsForAWeekAfterItsPlayerHasComeBack) {
+  request("test.notice");
+  test.now += days(12);
+  request("state.refresh");
+  const Mail& notice = player.get<Mailbox>().mails.at(MailId{1});
+  EXPECT_TRUE(isUnread(notice, test.now));
+  EXPECT_FALSE(isUnread(notice, test.now + days(7)));
+}
+
 TEST_F(Mails, WhatMakesRoomOrGrowsOldLosesNothing) {
   for (const std::string gift : {"login_gift", "open_server_gift"}) {  // or they would come by mail
     request("award.claim", "\"ladder\":\"" + gift + "\",\"row\":1");
