@@ -24,9 +24,14 @@ ChapterSingleView::ChapterSingleView(ChapterId chapter)
   find("helpBtn").setScale(0.8f);
   find("chestOnBtn").setOpacity(255);
   makeRedDot(find("chestOnBtn"), kLidCorner);
+  const auto open = [chapter] { openView<ChapterRewardDialog>(chapter); };
   for (const char* chest : {"chestOffBtn", "chestOnBtn", "chestOpenBtn"}) {
-    find<ImageView>(chest).onClick([chapter] { openView<ChapterRewardDialog>(chapter); });
+    find<ImageView>(chest).onClick(open);
   }
+  Node& caption = find("award_preview_0001_1");  // pressed as the chest is
+  auto& touched = caption.make<Widget>();
+  touched.setSize(caption.size());
+  touched.onClick(open);
   find<ImageView>("helpBtn").onClick(showCampaignRules);
   showProgress();
 }

@@ -98,7 +98,7 @@ void GunnerTrainDialog::show() {
                              : left <= 0   ? "今日炮弹已打完"
                              : price > 0   ? "今日剩余" + std::to_string(left) + "发"
                                            : "今日首发免费";
-  rule_.setText("先瞄准，再开火，命中什么就赢得什么！" + supply);
+  rule_.setText("先瞄准，再开火，炮弹随机命中一件奖品！" + supply);
   for (const char* part : {"ZJM_2_18", "Text_8_0", "Text_8"}) find(part).setVisible(price > 0);
   find<Sprite>("ZJM_2_18").setPicture(coinPicture(AwardType::Diamond));
   find<Text>("Text_8").setText("x" + std::to_string(price));
