@@ -207,13 +207,9 @@ void GarageView::suggestPiece() {
     const bool isFull = std::find(worn.begin(), worn.end(), PieceId{}) == worn.end();
     return toast(isFull ? "已是最佳装备" : "没有可装的装备了，战役掉落和商店可补齐空位");
   }
-  const EquipId kind = user().get<Armoury>().pieces.at(piece).kind;
-  confirm(whereaboutsOf(piece) + tables().of<EquipKind>().at(kind).name +
-              "潜力更高，强化到同级后会更强。现在换上吗？",
-          [this, piece] {
-            request_ = requests().send("equip.mount", {{"piece", piece}, {"tank", selected_}},
-                                       [](const Reply&) { toast("已换上，请尽快强化"); });
-          });
+  const EquipKind& kind = tables().of<EquipKind>().at(user().get<Armoury>().pieces.at(piece).kind);
+  confirm(whereaboutsOf(piece) + kind.name + "潜力更高，强化到同级后会更强。现在去强化吗？",
+          [tank = selected_, part = kind.part] { openView<EquipView>(tank, part).lookAt(tank); });
 }
 
 // The other tank gets this one's equipment and crew too.

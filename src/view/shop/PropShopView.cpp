@@ -23,6 +23,7 @@
 #include "view/storage/PropUseDialog.h"
 #include "view/style/Type.h"
 #include "view/template/Parts.h"
+#include "view/vip/VipPrivilegeView.h"
 #include "widget/Amount.h"
 #include "widget/ViewStack.h"
 
@@ -198,7 +199,9 @@ void PropShopView::buy() {
   const Offer& offer = offers_[selected_];
   if (user().commander().vip < offer.vip) {
     return confirm("该商品为VIP" + std::to_string(offer.vip) + "专享，是否查看VIP特权？",
-                   [] { openModule(ModuleType::Vip); });
+                   [level = offer.vip] {
+                     if (mayEnter(ModuleType::Vip)) openView<VipPrivilegeView>(level);
+                   });
   }
   const PurchaseDialog::Goods goods{.award = offer.award.front(),
                                     .price = offer.price.front(),

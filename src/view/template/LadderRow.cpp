@@ -34,8 +34,10 @@ void showState(Node& row, const AnyLadder& ladder, const Rung& rung, PendingRepl
     redButton(row, "领取", [&ladder, id = rung.id, &request] { request = claimAward(ladder, id); });
   } else if (rung.way != ModuleType::None) {
     Node& spot = row.find("redBtn");
-    spot.make<StandardButton>(StandardButton::Skin::Blue, "前往",
-                              [way = rung.way] { goToModule(way); });
+    spot.make<StandardButton>(StandardButton::Skin::Blue, "前往", [way = rung.way] {
+      // What was bought can be claimed here at once.
+      way == ModuleType::Recharge ? openModule(way) : goToModule(way);
+    });
   } else {
     redButton(row, "未达成", [] {}).setEnabled(false);
   }

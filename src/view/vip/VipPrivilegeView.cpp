@@ -29,7 +29,10 @@ int pageToOpen() {
 
 }  // namespace
 
-VipPrivilegeView::VipPrivilegeView() : BaseView("view/vip/VipPrivilegeView"), shown_(pageToOpen()) {
+VipPrivilegeView::VipPrivilegeView() : VipPrivilegeView(pageToOpen()) {}
+
+VipPrivilegeView::VipPrivilegeView(int level)
+    : BaseView("view/vip/VipPrivilegeView"), shown_(level) {
   useHeader("Resources/vip/title.png");
   find<Button>("rechargeBtn").onClick([this] {
     // Both lead to each other: one of them is enough.

@@ -7,6 +7,7 @@
 class VipPrivilegeView : public BaseView {
  public:
   VipPrivilegeView();
+  explicit VipPrivilegeView(int level);  // opens its page
 
  private:
   void showAll();

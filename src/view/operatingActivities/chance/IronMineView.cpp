@@ -51,7 +51,8 @@ class IronMineView : public RoadView {
   void showChosen() override {
     note(timeNoteOf(ironMineDig));
     const int left = digsPerDay - own().digs.today(user().now());
-    line("今日剩余挖掘 " + std::to_string(left) + "次");
+    line("今日可挖" + std::to_string(left) + "次　钻石" +
+         shortNumber(user().amount(AwardType::Diamond)));
     const IronMine& mine = mines()[size_t(chosen())];
     const AwardEntry best = mine.find(1);
     const bool found = own().mine == mine.id;

@@ -3,6 +3,7 @@
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
 #include "rules/event/LuckyCat.h"
+#include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/EventPictures.h"
@@ -56,7 +57,8 @@ class LuckyCatView : public RoadView {
     note(timeNoteOf(luckyCat));
     const LuckyChance& chance = chances()[size_t(chosen())];
     tell({.name = "第" + std::to_string(chosen() + 1) + "次招财",
-          .power = "投入" + std::to_string(chance.price) + "钻石",
+          .power = "投入" + std::to_string(chance.price) + "钻石，现有" +
+                   shortNumber(user().amount(AwardType::Diamond)),
           .advice = "返还" + std::to_string(chance.bands[0].least) + "至" +
                     std::to_string(chance.top()) + "钻石",
           .awards = {{chance.top(), AwardType::Diamond, 0}}});

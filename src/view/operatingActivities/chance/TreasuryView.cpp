@@ -3,6 +3,7 @@
 #include "rules/event/RechargeEvents.h"
 #include "rules/event/Treasury.h"
 #include "utils/NumberText.h"
+#include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/EventPictures.h"
@@ -57,11 +58,18 @@ class TreasuryView : public RoadView {
           .power = "投入本期充值的" + std::to_string(plan.price) + "钻石",
           .advice = "分10天返还，每天" + std::to_string(plan.part) + "钻石",
           .awards = {{plan.part * treasuryParts, AwardType::Diamond, 0}}});
-    act(isTaken(plan) ? "已投资" : "投资", [this] {
-      if (request_) return;
-      request_ = requests().send("treasury.invest", {{"plan", plans()[size_t(chosen())].id}},
-                                 [](const Reply& reply) { showAwards(reply.awards()); });
+    act(isTaken(plan) ? "已投资" : "投资", [this, &plan] {
+      if (free() < plan.price) return invest(plan);  // the refusal says what is missing
+      confirm("投入" + std::to_string(plan.price) + "钻石，分10天共返还" +
+                  std::to_string(plan.part * treasuryParts) + "钻石。确定投资吗？",
+              [this, &plan] { invest(plan); });
     }).setEnabled(!isTaken(plan) && isOn(treasury));
+  }
+
+  void invest(const TreasuryPlan& plan) {
+    if (request_) return;
+    request_ = requests().send("treasury.invest", {{"plan", plan.id}},
+                               [](const Reply& reply) { showAwards(reply.awards()); });
   }
 
   PendingReply request_;

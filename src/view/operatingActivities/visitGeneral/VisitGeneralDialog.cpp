@@ -20,14 +20,6 @@ std::string timeText() {
          std::to_string(minutes / 60 % 24) + "小时" + std::to_string(minutes % 60) + "分";
 }
 
-std::string limits() {
-  std::string all;
-  for (const General& general : tables().of<General>()) {
-    all += (all.empty() ? "" : "/") + std::to_string(general.limit);
-  }
-  return all;
-}
-
 }  // namespace
 
 VisitGeneralDialog::VisitGeneralDialog()
@@ -38,11 +30,9 @@ VisitGeneralDialog::VisitGeneralDialog()
     find<Text>("needTxt" + number).setText("x" + std::to_string(general.price));
     find<Button>("visitBtn" + number).onClick([this, &general] { visit(general); });
   }
-  auto& line =
-      find("container")
-          .make<Text>("以钻石拜访将军，换取紧缺物资；三位将军每日分别接见" + limits() + "次");
-  line.setStyle(type::small());
-  line.setPosition({11, 252});
+  visitsLeft_ = &find("container").make<Text>();
+  visitsLeft_->setStyle(type::small());
+  visitsLeft_->setPosition({11, 252});
   useFrame(1, "Resources/common/title/baifang.png");
   closeOutside();
   show();
@@ -53,10 +43,14 @@ VisitGeneralDialog::VisitGeneralDialog()
 void VisitGeneralDialog::show() {
   find<Text>("timeTxt").setText(timeText());
   const ShopVisit visit{tables(), user().player(), user().now()};
+  std::string visitsLeft;
   for (const Offer& offer : generals.offers(visit)) {
-    find<Button>("visitBtn" + std::to_string(offer.id))
-        .setEnabled(leftOf(visit, generals, offer).value() > 0);
+    const int64_t left = leftOf(visit, generals, offer).value();
+    find<Button>("visitBtn" + std::to_string(offer.id)).setEnabled(left > 0);
+    visitsLeft += (visitsLeft.empty() ? "" : "/") + std::to_string(left);
   }
+  visitsLeft_->setText("以钻石拜访将军，换取紧缺物资；三位将军今日还可分别拜访" + visitsLeft +
+                       "次");
 }
 
 void VisitGeneralDialog::visit(const General& general) {

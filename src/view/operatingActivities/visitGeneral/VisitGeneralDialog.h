@@ -13,6 +13,7 @@ class VisitGeneralDialog : public BaseDialog {
   void show();
   void visit(const General& general);
 
+  Text* visitsLeft_;
   PendingReply visit_;
   Subscription changed_, passing_;
 };
