@@ -18,7 +18,6 @@ namespace {
 constexpr size_t newsKept = 40, gainsKept = 30;
 constexpr size_t legionsAtStart = 5;
 constexpr size_t computersPerLegion = 18;
-constexpr Time longestAbsence = days(7);
 constexpr int mostAdmitted = 5;   // at a time
 constexpr int mostLookedUp = 10;  // members of whom an earlier version didn't note the last login
 constexpr int admittedNotice = 6323, appointedNotice = 6324;

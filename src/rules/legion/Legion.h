@@ -64,6 +64,7 @@ struct LegionPost {
   static LegionPost read(const Record& record);
 };
 constexpr int legionCommander = 1, lastTrustedPost = 3, privatePost = 51;
+constexpr Time longestAbsence = days(7);  // after which a commander is replaced
 
 constexpr size_t mostMembers = 50;
 constexpr int64_t foundingPrice = 200;  // diamonds

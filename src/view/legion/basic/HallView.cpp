@@ -83,7 +83,8 @@ void HallView::show(int tab) {
        "人");
   switch (tab) {
     case Members: {
-      Node& place = foot("司令长期不上线时，由副司令等依次接任");
+      Node& place = foot("司令" + std::to_string(longestAbsence / days(1)) +
+                         "天不上线，就由副司令等依次接任");
       if (isOfficer(membership())) {
         blueButton(place, "军团邮件", [] { writeToMembers(); });
       }
@@ -98,7 +99,7 @@ void HallView::show(int tab) {
       return showRows(int(members_.size()), "正在集合");
     }
     case Posts:
-      foot("打赢现任者即可取而代之，职务越高工资越多。今日剩余" +
+      foot("前三职由司令任命，其余职务打赢现任者即可取而代之。今日剩余" +
            std::to_string(postFightsADay - membership().postFights.today(user().now())) + "次");
       return showRows(privatePost - 1);
     case Audit: {
