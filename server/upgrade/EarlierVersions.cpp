@@ -1,9 +1,11 @@
 #include "server/upgrade/EarlierVersions.h"
 
+#include <algorithm>
 #include <cstring>
 
 #include "rules/Holdings.h"
 #include "rules/Ladder.h"
+#include "rules/Mail.h"
 #include "rules/Tally.h"
 #include "rules/campaign/Campaign.h"
 #include "rules/shop/Recruitment.h"
@@ -38,11 +40,24 @@ void completeCollections(Request& request) {
   }
 }
 
+// Mails didn't keep since when their player knows them: at the last login they were there.
+void completeMails(Request& request) {
+  const Time lastLogin = request.player().get<Commander>().lastLogin;
+  const auto wasThere = [lastLogin](const auto& entry) {
+    return !entry.second.met && entry.second.time < lastLogin;
+  };
+  if (std::ranges::none_of(request.player().get<Mailbox>().mails, wasThere)) return;
+  for (auto& entry : request.player().edit<Mailbox>().mails) {
+    if (wasThere(entry)) entry.second.met = entry.second.time;
+  }
+}
+
 void upgradePlayer(Request& request) {
   moveClaims(request, sceneAwards, &CampaignProgress::sceneAwards);
   moveClaims(request, chapterAwards, &CampaignProgress::chapterAwards);
   moveClaims(request, recruitMilestones, &Recruitment::claimed);
   completeCollections(request);
+  completeMails(request);
 }
 
 const Upkeep upgrade{upgradePlayer, Turn::First};

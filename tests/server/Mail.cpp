@@ -17,6 +17,8 @@ const Feature letters{{"test.mail",
                        }},
                       {"test.notice", [](Request& request) {
                          post(request, request.playerId(), 6209, {"林雪", "12"}, {});
+                         auto& mails = request.player().edit<Mailbox>().mails;
+                         mails.rbegin()->second.time -= days(request.arg<int>("age", 0));
                          return Outcome{};
                        }}};
 
@@ -67,6 +69,12 @@ TEST_F(Mails, ANoticeStaysNewsForAWeekAfterItsPlayerHasComeBack) {
   const Mail& notice = player.get<Mailbox>().mails.at(MailId{1});
   EXPECT_TRUE(isUnread(notice, test.now));
   EXPECT_FALSE(isUnread(notice, test.now + days(7)));
+}
+
+TEST_F(Mails, AnOldNoticeOfAnEarlierVersionIsNoNewsAgain) {
+  request("test.notice", R"("age":12)");
+  request("state.refresh");
+  EXPECT_EQ(unreadMails(player, test.now), 0);
 }
 
 TEST_F(Mails, WhatMakesRoomOrGrowsOldLosesNothing) {
