@@ -11,13 +11,15 @@ bool isOpen(Request& request) {
 }
 
 void draw(Request& request) {
-  auto& offered = request.player().edit<ClassicBattles>().offered;
-  offered = drawClassics(request.tables(), request.player().get<Commander>().level,
-                         request.random(), offered);
+  auto& state = request.player().edit<ClassicBattles>();
+  state.offered = drawClassics(request.tables(), request.player().get<Commander>().level,
+                               request.random(), state.offered);
+  state.day = dayOf(request.now());
 }
 
 const Upkeep nextSet{[](Request& request) {
-  if (isOpen(request) && classicsAreOver(request.tables(), request.player())) draw(request);
+  if (isOpen(request) && classicsAreOver(request.tables(), request.player(), request.now()))
+    draw(request);
 }};
 
 Outcome fight(Request& request) {

@@ -116,7 +116,29 @@ TEST_F(SideBattles, ClassicAttemptsAreCountedByTheDay) {
   test.now = startOfDay(dayOf(test.now) + 1) - 1;
   EXPECT_EQ(fight(), codeOf(noAttemptLeft));
   test.now += 1;
+  request("state.refresh");
   EXPECT_EQ(fight(), 0);
+}
+
+// A player who can't win those that are left isn't stuck with them.
+TEST_F(SideBattles, ClassicsChangeWithTheDay) {
+  become(65);
+  const auto offered = [&] {
+    std::vector<int> battles;
+    for (const auto& each : player.get<ClassicBattles>().offered) battles.push_back(each.battle);
+    return battles;
+  };
+  const auto before = offered();
+  request("classic.fight", "\"battle\":" + std::to_string(before.front()));
+  test.now = startOfDay(dayOf(test.now) + 1) - 1;
+  request("state.refresh");
+  EXPECT_EQ(offered(), before);
+  test.now += 1;
+  request("state.refresh");
+  for (const int battle : offered()) EXPECT_EQ(std::ranges::count(before, battle), 0);
+  const auto next = offered();
+  request("state.refresh");
+  EXPECT_EQ(offered(), next);
 }
 
 TEST_F(SideBattles, ClassicsFollowTheCommandersBand) {

@@ -55,8 +55,10 @@ ClassicBattle ClassicBattle::read(const Record& r) {
   return battle;
 }
 
-bool classicsAreOver(const Tables& tables, const Player& player) {
-  const auto& offered = player.get<ClassicBattles>().offered;
+bool classicsAreOver(const Tables& tables, const Player& player, Time now) {
+  const auto& state = player.get<ClassicBattles>();
+  if (!isToday(state.day, now)) return true;
+  const auto& offered = state.offered;
   const int level = bandLevel(tables, player.get<Commander>().level);
   return std::all_of(offered.begin(), offered.end(), [](const auto& each) { return each.won; }) ||
          std::any_of(offered.begin(), offered.end(), [&](const auto& each) {

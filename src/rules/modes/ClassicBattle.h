@@ -51,9 +51,10 @@ struct ClassicBattles {
     void fields(auto& f) { f("battle", battle), f("won", won); }
   };
   std::vector<Offered> offered;
+  int64_t day = 0;  // on which they were drawn
   Attempts attempts;
 
-  void fields(auto& f) { f("offered", offered), f("attempts", attempts); }
+  void fields(auto& f) { f("offered", offered), f("day", day), f("attempts", attempts); }
 };
 extern template struct SectionOf<ClassicBattles>;
 
@@ -66,8 +67,8 @@ inline int classicsLeft(const Player& player, Time now) {
   return player.get<ClassicBattles>().attempts.left(classicTerms, now);
 }
 
-// Whether a new set is due: when all are won, and when the commander has left their band.
-bool classicsAreOver(const Tables& tables, const Player& player);
+// Whether a new set is due: each day, when all are won, and when the commander has left their band.
+bool classicsAreOver(const Tables& tables, const Player& player, Time now);
 // Those that `before` holds come only where the band has no others.
 std::vector<ClassicBattles::Offered> drawClassics(
     const Tables& tables, int level, Random& random,
