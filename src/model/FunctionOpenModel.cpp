@@ -22,10 +22,23 @@
 
 namespace {
 
+// Whether it is an event that isn't running now.
+bool pauses(ModuleType module) {
+  bool isEvent = false;
+  for (const TimedEvent* event : TimedEvent::all()) {
+    const EventDates* dates = event->dates(tables());
+    if (!dates || dates->module != module) continue;
+    if (event->run(tables(), user().player(), user().now())) return false;
+    isEvent = true;
+  }
+  return isEvent;
+}
+
 bool waits(const Introduction& introduction) {
   const auto& guide = user().get<Guide>();
   return !guide.knowsTown && !guide.introduced.contains(introduction.id) &&
          introduction.isDue(tables(), user().player(), user().now()) &&
+         !pauses(introduction.module) &&
          (introduction.module == ModuleType::None || hasEntrance(introduction.module));
 }
 
@@ -244,7 +257,7 @@ void FunctionOpenModel::pointInto(BaseView& events) {
 
 void FunctionOpenModel::pointInto(BattleRoomView& room) {
   const Unlock* feature = std::exchange(plan_.inRoom, nullptr);
-  offer(feature ? room.cardOf(feature->feature) : nullptr);
+  offer(feature && !pauses(feature->view) ? room.cardOf(feature->feature) : nullptr);
 }
 
 // Any tap removes the ring.

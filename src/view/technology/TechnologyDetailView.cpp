@@ -18,9 +18,16 @@ namespace {
 
 constexpr Size kBar{330, 24};
 
+// With the level that brings more, if the next one doesn't.
 std::string bonusText(const Technology& technology, int level) {
-  return "全体战车" + std::string(nameOf(technology.attribute)) + " +" +
-         amountText(technology.attribute, technology.amountAt(level));
+  const auto bonusAt = [&](int at) {
+    return " +" + amountText(technology.attribute, technology.amountAt(at));
+  };
+  int next = level + 1;
+  while (technology.amountAt(next) == technology.amountAt(level)) ++next;
+  const std::string later =
+      next > level + 1 ? "，" + std::to_string(next) + "级" + bonusAt(next) : "";
+  return "全体战车" + std::string(nameOf(technology.attribute)) + bonusAt(level) + later;
 }
 
 }  // namespace
