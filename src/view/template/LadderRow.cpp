@@ -35,8 +35,8 @@ void showState(Node& row, const AnyLadder& ladder, const Rung& rung, PendingRepl
   } else if (rung.way != ModuleType::None) {
     Node& spot = row.find("redBtn");
     spot.make<StandardButton>(StandardButton::Skin::Blue, "前往", [way = rung.way] {
-      // What was bought can be claimed here at once.
-      way == ModuleType::Recharge ? openModule(way) : goToModule(way);
+      if (way == ModuleType::Recharge) return openModule(way);  // and back to claim the award
+      goToModule(way);
     });
   } else {
     redButton(row, "未达成", [] {}).setEnabled(false);

@@ -99,7 +99,7 @@ void HallView::show(int tab) {
       return showRows(int(members_.size()), "正在集合");
     }
     case Posts:
-      foot("前三职由司令任命，其余职务打赢现任者即可取而代之。今日剩余" +
+      foot("副司令、参谋长由司令任命，其余职务打赢现任者即可取而代之。今日剩余" +
            std::to_string(postFightsADay - membership().postFights.today(user().now())) + "次");
       return showRows(privatePost - 1);
     case Audit: {
