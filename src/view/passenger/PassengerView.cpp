@@ -37,6 +37,10 @@ std::string lineOf(const OwnedCrew& member) {
          std::to_string(levelOf(tables(), user().player(), member)) + "级";
 }
 
+bool isTrainee(const OwnedCrew& member) {
+  return tables().of<CrewKind>().at(member.kind).position == CrewPosition::Trainee;
+}
+
 }  // namespace
 
 PassengerView::PassengerView()
@@ -76,10 +80,15 @@ void PassengerView::showTank() {
     facts.push_back(
         {nameOf(type), "+" + std::to_string(sum[type]), sum[type] ? ink::kGreen : ink::kWhite});
   }
-  const auto waiting = std::ranges::count_if(
-      player.get<Barracks>().crew, [](auto& member) { return member.second.tank == TankId{}; });
+  // Trainees only serve to raise others.
+  int waiting = 0, trainees = 0;
+  for (const auto& [id, member] : player.get<Barracks>().crew) {
+    if (member.tank != TankId{}) continue;
+    isTrainee(member) ? ++trainees : ++waiting;
+  }
   facts.push_back({});
   facts.push_back({"待命乘员", std::to_string(waiting), ink::kGold});
+  if (trainees > 0) facts.push_back({"经验乘员", std::to_string(trainees), ink::kGold});
   showInfo("乘员加成", facts);
 }
 
@@ -88,8 +97,7 @@ void PassengerView::showWaiting() {
   std::vector<std::pair<int64_t, PieceId>> sorted;
   const auto& crew = user().get<Barracks>().crew;
   for (const auto& [id, member] : crew) {
-    const CrewKind& kind = tables().of<CrewKind>().at(member.kind);
-    if (member.tank != TankId{} || kind.position == CrewPosition::Trainee) continue;
+    if (member.tank != TankId{} || isTrainee(member)) continue;
     sorted.emplace_back(-fightPower(attributesOf(tables(), user().player(), member)), id);
   }
   std::ranges::sort(sorted);
