@@ -70,8 +70,11 @@ void MonthCardDialog::showCard(int card) {
   setRedDot(find("Btn_buy" + number), !no);
   find<ImageView>("Buy" + number)
       .setPicture(left ? "Resources/common/txt/lingqu.png" : "Resources/common/txt/goumai2.png");
+  const int claims = left - (no == awardClaimed);
   find<Text>("Info" + number)
-      .setText(left ? "每日均可免费领取\n剩余" + std::to_string(left) + "天" : "每日均可免费领取");
+      .setText(!left    ? "每日均可免费领取"
+               : claims ? "每日均可免费领取\n还可领取" + std::to_string(claims) + "次"
+                        : "今日是最后一次");
 }
 
 void MonthCardDialog::press(int card) {
