@@ -40,6 +40,9 @@ ChapterView::ChapterView(ChapterId chapter) : BaseView("view/campaign/ChapterVie
   find<Button>("closeBtn").onClick([this] { close(); });
   makeRedDot(find("toLeftArrBtn"), Vec2{24, 140});
   makeRedDot(find("toRightArrBtn"), Vec2{24, 140});
+  Node& target = find("guide_target_2");  // the guide's ring around it would cut the scene's name
+  target.setSize({130, 156});
+  target.setPosition(target.position() + Vec2{0, 13});
   show(chapter);
   changed_ = user().onChange([this] {
     page_->showProgress();
