@@ -87,7 +87,7 @@ void ExchangeDialog::askToBuy(const Offer& offer) {
     return toast(clientText(tables(), kTooFewCoins));
   }
   openView<Alert>(Alert::Question{
-      .text = "花费" + std::to_string(offer.price.at(0).num) + "远征币购买" + offer.name + "×" +
+      .text = "花费" + std::to_string(offer.price.at(0).num) + "远征币\n购买" + offer.name + "×" +
               std::to_string(offer.award.at(0).num) + "？\n" + descriptionOf(offer.award.at(0)),
       .yes =
           [this, id = offer.id] {

@@ -5,6 +5,7 @@
 #include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
+#include "rules/garage/DefeatCause.h"
 #include "rules/garage/TankStrength.h"
 #include "rules/modes/GoldBunker.h"
 #include "utils/NumberText.h"
@@ -130,8 +131,9 @@ void GoldBunkerView::fight() {
     FightEnding ending;
     // The floors before it may have been won all the same.
     if (bunker().lost && !reply.awards().empty()) {
-      ending.lines = {"挑战在第" + std::to_string(bunker().next) + "层结束",
-                      "最深到达 " + std::to_string(bunker().deepest) + "层"};
+      ending.lines = {
+          "挑战在第" + std::to_string(bunker().next) + "层结束",
+          "败因：" + whyLost(tables(), reply.get<FightRecord>("fight"), Side::Attacker).line};
     }
     if (isUnderWay()) ending.next = {"继续前进", [this] { go(); }};
     showFight(reply, std::move(ending));
