@@ -11,14 +11,15 @@ void offerNewcomer(const Newcomer& newcomer) {
   const std::string cards = "用" + std::to_string(newcomer.cards) + "张经验卡训练";
   std::string question = nameOf(newcomer.tank);
   if (isOnBench) {
-    question += "能比" + nameOf(newcomer.instead) + "更强。换它上阵，" +
+    question += "能比" + nameOf(newcomer.instead) + "更强。\n换它上阵，" +
                 (newcomer.isBare ? "从仓库配上最好的装备" : "装备和乘员一并接手");
   } else if (newcomer.isBare) {
     question += "还没有装备。从仓库给它配上最好的";
   } else {
     question += "的等级落后了。" + cards;
   }
-  if (newcomer.cards > 0 && (isOnBench || newcomer.isBare)) question += "，再" + cards;
+  if (newcomer.cards > 0 && (isOnBench || newcomer.isBare))
+    question += isOnBench ? "，\n再" + cards : "，再" + cards;
   confirm(question + "？", [newcomer, isOnBench] {
     if (isOnBench) {
       requests().tell("garage.replace", {{"tank", newcomer.tank}, {"instead", newcomer.instead}});
