@@ -279,6 +279,10 @@ void EquipView::showGain(const std::string& gain, bool critical) {
 
 void EquipView::merge() {
   if (request_) return;
-  request_ = requests().send("equip.merge", {{"equip", selected_.kind}},
-                             [](const Reply& reply) { showAwards(reply.awards()); });
+  request_ =
+      requests().send("equip.merge", {{"equip", selected_.kind}}, [this](const Reply& reply) {
+        // Fragments that are left over don't hold up the next ones that are complete.
+        if (!isWaiting(selected_) && isWaiting(rows_.front())) select(rows_.front());
+        showAwards(reply.awards());
+      });
 }
