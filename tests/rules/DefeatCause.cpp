@@ -45,6 +45,21 @@ TEST(DefeatCause, IsWhatThePlayerCanMendAtOnce) {
   EXPECT_EQ(causeOf(damaged, steady(60)).line, "有战车带着损伤出战");
 }
 
+TEST(DefeatCause, IsNotTheFormationWhereOneTankFightsAlone) {
+  const auto alone = [](int level, size_t tank) {
+    Formation side;
+    side[1] = steady(level)[tank];
+    return side;
+  };
+  for (const size_t tank : {1, 4}) {  // of the front line and of the back one
+    FightRecord fight = lost(alone(60, tank), alone(70, 1), Side::Attacker);
+    fight.type = BattleType::LoneHero;
+    const DefeatCause cause = whyLost(shippedTables(), fight, Side::Attacker);
+    EXPECT_THAT(cause.line, HasSubstr("敌方")) << tank;
+    EXPECT_EQ(cause.remedy, ModuleType::None) << tank;
+  }
+}
+
 TEST(DefeatCause, IsWhereAnEnemyOfTheSamePowerIsBetter) {
   const auto with = [](AttributeType type, int64_t amount) {
     Formation formation = steady(60);

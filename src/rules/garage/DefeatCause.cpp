@@ -54,6 +54,7 @@ class Inquest {
       : tables_(tables),
         seed_(fight.seed),
         attacked_(loser == Side::Defender),
+        places_(fight.type == BattleType::LoneHero ? 1 : int(formationSlots)),
         own_(attacked_ ? fight.defender.formation : fight.attacker.formation),
         enemy_(attacked_ ? fight.attacker.formation : fight.defender.formation),
         report_(::fight(tables, fight)) {}
@@ -89,7 +90,7 @@ class Inquest {
   }
 
   void tryOwnFaults() {
-    if (const int places = int(formationSlots) - tanksIn(own_)) {
+    if (const int places = places_ - tanksIn(own_)) {
       tryWithout(
           "阵型有" + std::to_string(places) + "个空位",
           [](Formation& own, Formation&) {
@@ -107,7 +108,7 @@ class Inquest {
         if (fighter) fighter->lostHp = 0;
       }
     });
-    tryLines();
+    if (places_ > 1) tryLines();
   }
 
   void tryLines() {
@@ -140,7 +141,7 @@ class Inquest {
   void tryStrength() {
     const auto tryAdvantage = [&](std::string line, int64_t own, int64_t enemy,
                                   std::initializer_list<AttributeType> types) {
-      own = own * int64_t(formationSlots) / tanksIn(own_);
+      own = own * places_ / tanksIn(own_);
       if (own >= enemy) return;
       tryWithout(std::move(line), [&](Formation&, Formation& side) {
         for (const AttributeType type : types) scale(side, type, own, enemy);
@@ -214,6 +215,7 @@ class Inquest {
   const Tables& tables_;
   const uint64_t seed_;
   const bool attacked_;
+  const int places_;  // that the player may fill
   const Formation &own_, &enemy_;
   const BattleReport report_;
   double usual_ = 0, most_ = -2;
