@@ -112,7 +112,7 @@ Sentences pay(const Biography& life, double slack) {
   if (life.style->pays()) return broken;  // for more attempts
   for (size_t i = 0; i < bandEnds.size(); ++i) {
     const Ledger::Band& band = life.ledger.bands[i];
-    if (band.days() < 14) continue;
+    if (band.days() < 28) continue;  // the olympics come every four weeks
     std::map<std::string, double> worth;
     for (const auto& [source, part] : band.worth) worth[featureOf(source)] += part / band.days();
     for (const Budget& budget : budgets()) {
