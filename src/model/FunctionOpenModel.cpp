@@ -170,7 +170,7 @@ bool FunctionOpenModel::speakUp(MainView& town) {
   const Unlock* feature = plan_.newest.front();
   plan_.newest.erase(plan_.newest.begin());
   // Advancing is introduced once there is material for it.
-  if (feature->view == ModuleType::Advance) return false;
+  if (feature->view == ModuleType::Advance || pauses(feature->view)) return false;
   plan_.inRoom = feature;
   offer(town.entryOf(*feature));
   return true;

@@ -1,7 +1,38 @@
 #include "rules/Unlocks.h"
 
+#include <utility>
+
 #include "rules/Commander.h"
 #include "rules/data/Tables.h"
+
+namespace {
+
+// Of these the table doesn't name the screen.
+constexpr std::pair<std::string_view, ModuleType> kScreens[] = {
+    {"passenger", ModuleType::Crew},
+    {"legion", ModuleType::Legion},
+    {"legion_escort", ModuleType::LegionEscort},
+    {"alloy", ModuleType::Alloy},
+    {"gold_bunker", ModuleType::GoldBunker},
+    {"soul_road", ModuleType::SoulRoad},
+    {"group_battles", ModuleType::GroupBattle},
+    {"interservice", ModuleType::CrossServer},
+    {"warfarejigsaws", ModuleType::WarPicture},
+    {"gunner_train", ModuleType::GunnerTraining},
+    {"inspection", ModuleType::Inspection},
+    {"military_rank", ModuleType::MilitaryRank},
+    {"reward", ModuleType::Missions},
+};
+
+ModuleType screenOf(const Record& r) {
+  const std::string feature = r.text("e_name");
+  for (const auto& [name, screen] : kScreens) {
+    if (name == feature) return screen;
+  }
+  return r.integer<ModuleType>("view_id");
+}
+
+}  // namespace
 
 Unlock Unlock::read(const Record& r) {
   return {.id = r.id(),
@@ -13,7 +44,7 @@ Unlock Unlock::read(const Record& r) {
           .approach1 = r.findInteger("open_level1"),
           .approach2 = r.findInteger("open_level2"),
           .rank = r.findInteger("rank"),
-          .view = r.integer<ModuleType>("view_id"),
+          .view = screenOf(r),
           .offered = r.integer<bool>("is_open")};
 }
 
@@ -40,26 +71,7 @@ std::optional<Refusal> whyClosed(const Tables& tables, std::string_view feature,
 }
 
 const Unlock* unlockOf(const Tables& tables, ModuleType module) {
-  // Of these the table doesn't name the screen.
-  static constexpr std::pair<ModuleType, std::string_view> unnamed[] = {
-      {ModuleType::Crew, "passenger"},
-      {ModuleType::Legion, "legion"},
-      {ModuleType::LegionWar, "legion"},
-      {ModuleType::LegionEscort, "legion_escort"},
-      {ModuleType::Alloy, "alloy"},
-      {ModuleType::GoldBunker, "gold_bunker"},
-      {ModuleType::SoulRoad, "soul_road"},
-      {ModuleType::GroupBattle, "group_battles"},
-      {ModuleType::CrossServer, "interservice"},
-      {ModuleType::WarPicture, "warfarejigsaws"},
-      {ModuleType::GunnerTraining, "gunner_train"},
-      {ModuleType::Inspection, "inspection"},
-      {ModuleType::MilitaryRank, "military_rank"},
-      {ModuleType::Missions, "reward"},
-  };
-  for (const auto& [screen, feature] : unnamed) {
-    if (screen == module) return &unlockOf(tables, feature);
-  }
+  if (module == ModuleType::LegionWar) return &unlockOf(tables, "legion");
   for (const Unlock& unlock : tables.of<Unlock>()) {
     if (unlock.view == module) return &unlock;
   }

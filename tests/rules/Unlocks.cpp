@@ -45,6 +45,9 @@ TEST(Unlocks, KnowWhatOpensAScreen) {
   EXPECT_EQ(unlockOf(shippedTables(), ModuleType::Arena)->feature, "arena");
   EXPECT_EQ(unlockOf(shippedTables(), ModuleType::GoldBunker)->feature, "gold_bunker");
   EXPECT_EQ(unlockOf(shippedTables(), ModuleType::Garage), nullptr);
+  for (const Unlock& unlock : shippedTables().of<Unlock>()) {
+    EXPECT_EQ(unlockOf(shippedTables(), unlock.view), &unlock) << unlock.feature;
+  }
 }
 
 TEST(Help, GroupsAnswersByQuestion) {
