@@ -253,8 +253,10 @@ void BattleField::closeIn(const Tank& struck) {
   }
   const float nearest = std::min(1.14f, screen / (right - left)), more = nearest - 1;
   if (more <= 0) return;
-  const float x = std::max(std::min(at.x + at.width / 2, left * nearest / more),
-                           (right * nearest - screen) / more);
+  // Beyond the screen's edge, the ground would no longer cover it.
+  const float x = std::clamp(std::max(std::min(at.x + at.width / 2, left * nearest / more),
+                                      (right * nearest - screen) / more),
+                             0.f, screen);
   const Rect field = bounds();
   const Vec2 corner = position(), middle = map_.position(),
              there = corner + Vec2{(x - field.x) * kField.width / field.width, struck.middle().y};
