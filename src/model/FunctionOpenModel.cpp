@@ -125,7 +125,9 @@ void FunctionOpenModel::go() {
   if (!town) return;
   if (greet()) return;
   const int level = user().commander().level;
-  const auto opened = unlockedBetween(tables(), guide.toldLevel, level);
+  auto opened = unlockedBetween(tables(), guide.toldLevel, level);
+  // An event that pauses is introduced once it runs.
+  std::erase_if(opened, [](const Unlock* feature) { return pauses(feature->view); });
   if (plan_.announced < opened.size()) {
     const Unlock* feature = opened[plan_.announced++];
     plan_.newest.push_back(feature);
@@ -170,7 +172,7 @@ bool FunctionOpenModel::speakUp(MainView& town) {
   const Unlock* feature = plan_.newest.front();
   plan_.newest.erase(plan_.newest.begin());
   // Advancing is introduced once there is material for it.
-  if (feature->view == ModuleType::Advance || pauses(feature->view)) return false;
+  if (feature->view == ModuleType::Advance) return false;
   plan_.inRoom = feature;
   offer(town.entryOf(*feature));
   return true;
