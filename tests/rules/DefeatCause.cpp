@@ -8,6 +8,7 @@
 namespace {
 
 using testing::HasSubstr;
+using testing::Not;
 
 Formation steady(int level) {
   return modelFormation(shippedTables(), level, Care::Steady);
@@ -26,6 +27,22 @@ DefeatCause causeOf(const Formation& own, const Formation& enemy) {
 
 TEST(DefeatCause, IsTheStrongerEnemyIfNothingElseIsWrong) {
   EXPECT_THAT(causeOf(steady(40), steady(50)).line, HasSubstr("敌方战力高出"));
+}
+
+TEST(DefeatCause, NamesNoLeadOfZeroPercent) {
+  Formation enemy = steady(56);
+  for (auto& tank : enemy) {
+    for (const auto type : {AttributeType::Attack, AttributeType::Defence, AttributeType::Hp}) {
+      tank->attributes[type] += tank->attributes[type] / 500;
+    }
+  }
+  EXPECT_EQ(causeOf(steady(56), enemy).line, "敌方战力略高");
+}
+
+TEST(DefeatCause, IsNoAdvantageThatAnEqualEnemyLacks) {
+  for (const int level : {40, 60, 80, 107}) {
+    EXPECT_THAT(causeOf(steady(level), steady(level)).line, Not(HasSubstr("更高"))) << level;
+  }
 }
 
 TEST(DefeatCause, IsWhatThePlayerCanMendAtOnce) {

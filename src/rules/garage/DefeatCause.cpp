@@ -26,26 +26,29 @@ int tanksIn(const Formation& side) {
   return int(std::ranges::count_if(side, [](const auto& fighter) { return fighter.has_value(); }));
 }
 
-// The enemy has no more of them than the player's tanks on average.
-void level(const Formation& own, Formation& enemy, std::initializer_list<AttributeType> types) {
-  for (const AttributeType type : types) {
-    const int64_t average = sum(own, type) / tanksIn(own);
-    for (auto& fighter : enemy) {
-      if (fighter) fighter->attributes[type] = std::min(fighter->attributes[type], average);
-    }
-  }
-}
-
 void scale(Formation& side, AttributeType type, int64_t part, int64_t whole) {
   for (auto& fighter : side) {
     if (fighter) fighter->attributes[type] = fighter->attributes[type] * part / whole;
   }
 }
 
+// Lowers what the enemy's tanks have more of on average. False if there is nothing.
+bool level(const Formation& own, Formation& enemy, std::initializer_list<AttributeType> types) {
+  bool hadMore = false;
+  for (const AttributeType type : types) {
+    const int64_t ours = sum(own, type) * tanksIn(enemy), theirs = sum(enemy, type) * tanksIn(own);
+    if (theirs <= ours) continue;
+    scale(enemy, type, ours, theirs);
+    hadMore = true;
+  }
+  return hadMore;
+}
+
 // "敌方攻击高出12%"
 std::string advantage(const std::string& what, int64_t own, int64_t enemy) {
-  return "敌方" + what + "高出" + std::to_string(100 * enemy / std::max<int64_t>(1, own) - 100) +
-         "%";
+  own = std::max<int64_t>(1, own);
+  const int64_t percent = (100 * (enemy - own) + own / 2) / own;
+  return "敌方" + what + (percent > 0 ? "高出" + std::to_string(percent) + "%" : "略高");
 }
 
 class Inquest {
@@ -65,6 +68,7 @@ class Inquest {
       return {std::to_string(maxRounds) + "回合内没能全歼敌军"};
     }
     usual_ = outcome(own_, enemy_, attacked_);
+    consider("双方势均力敌，敌方略胜一筹", 0);
     consider(attacked_ ? "这次运气不佳，下次多半能守住" : "这次运气不佳，再战多半能赢", usual_);
     tryOwnFaults();
     tryStrength();
@@ -158,8 +162,9 @@ class Inquest {
 
   void tryRates() {
     const auto tryRate = [&](std::string line, std::initializer_list<AttributeType> types) {
-      tryWithout(std::move(line),
-                 [&](Formation& own, Formation& enemy) { level(own, enemy, types); });
+      Formation enemy = enemy_;
+      if (!level(own_, enemy, types)) return;
+      consider(std::move(line), outcome(own_, enemy, attacked_) - usual_);
     };
     if (const int misses = count(Change::Miss, true)) {
       tryRate("敌方闪避了" + std::to_string(misses) + "次射击", {Hit, Dodge});
