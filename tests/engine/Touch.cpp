@@ -251,13 +251,19 @@ TEST_F(Touching, AFlickGlidesOnAndIsCaughtWithoutPressing) {
   tap({50, 50});
   EXPECT_EQ(clicks, 0);
 
+  flick(10);
+  for (int i = 0; i < 48; ++i) ticker().advance(1 / 60.f);
+  tap({50, 50});  // when it looks still
+  EXPECT_EQ(clicks, 1);
+
+  list.scrollTo({});
   flick(-30);  // beyond the upper end, and back
   EXPECT_LT(list.offset().y, 0);
   for (int i = 0; i < 120; ++i) ticker().advance(1 / 60.f);
   EXPECT_FLOAT_EQ(list.offset().y, 0);
   EXPECT_FALSE(list.glides());
   tap({50, 50});
-  EXPECT_EQ(clicks, 1);
+  EXPECT_EQ(clicks, 2);
 }
 
 TEST_F(Touching, AWheelMovesListsAcrossToo) {
