@@ -87,6 +87,16 @@ TEST(DefeatCause, IsWhereAnEnemyOfTheSamePowerIsBetter) {
   EXPECT_THAT(causeOf(steady(60), with(AttributeType::Critical, 700)).line, HasSubstr("次暴击"));
 }
 
+TEST(DefeatCause, CountsOnlyWhatADamagedEnemyHasLeft) {
+  Formation enemy = steady(60);
+  for (auto& tank : enemy) {
+    int64_t& hp = tank->attributes[AttributeType::Hp];
+    hp *= 4;
+    tank->lostHp = hp / 2;
+  }
+  EXPECT_EQ(causeOf(steady(60), enemy).line, "敌方生命高出100%");
+}
+
 TEST(DefeatCause, IsLuckIfTheSameFightIsMostlyWon) {
   EXPECT_THAT(causeOf(steady(60), steady(57)).line, HasSubstr("运气"));
   const FightRecord raid = lost(steady(57), steady(60), Side::Defender);

@@ -22,13 +22,22 @@ int64_t sum(const Formation& side, AttributeType type) {
   return sum;
 }
 
+int64_t sumLeft(const Formation& side, AttributeType type) {
+  int64_t left = sum(side, type);
+  if (type != Hp) return left;
+  for (const auto& fighter : side) left -= fighter ? fighter->lostHp : 0;
+  return left;
+}
+
 int tanksIn(const Formation& side) {
   return int(std::ranges::count_if(side, [](const auto& fighter) { return fighter.has_value(); }));
 }
 
 void scale(Formation& side, AttributeType type, int64_t part, int64_t whole) {
   for (auto& fighter : side) {
-    if (fighter) fighter->attributes[type] = fighter->attributes[type] * part / whole;
+    if (!fighter) continue;
+    fighter->attributes[type] = fighter->attributes[type] * part / whole;
+    if (type == Hp) fighter->lostHp = fighter->lostHp * part / whole;
   }
 }
 
@@ -155,8 +164,9 @@ class Inquest {
     tryAdvantage(advantage("战力", powerLeft(own_), power), fightPower(own_), power,
                  {Attack, Defence, Hp});
     for (const AttributeType type : {Attack, Defence, Hp}) {
-      const int64_t own = sum(own_, type), enemy = sum(enemy_, type);
-      tryAdvantage(advantage(nameOf(type), own, enemy), own, enemy, {type});
+      const int64_t enemy = sumLeft(enemy_, type);
+      tryAdvantage(advantage(nameOf(type), sumLeft(own_, type), enemy), sum(own_, type), enemy,
+                   {type});
     }
   }
 
