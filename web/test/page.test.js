@@ -20,6 +20,12 @@ async function on(device, address, play) {
   player.checkErrors();
 }
 
+// Brings a new player to the choice of a name.
+const begin = player => player.play(`
+  press QuickStartBtn
+  press ReminderDialog/confirmBtn
+  press skipBtn`);
+
 describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
   let server;
   before(async () => { server = await Server.start(); });
@@ -42,10 +48,7 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
       const line = await Line.to(server.port);
       try {
         await on(device, `https://localhost:${line.port}/`, async player => {
-          await player.play(`
-            press QuickStartBtn
-            press ReminderDialog/confirmBtn
-            press skipBtn`);
+          await begin(player);
           line.cut();
           await player.play(`
             press CreateRole/confirmBtn
@@ -111,10 +114,7 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
     const renewed = await Server.start();
     try {
       await on(phone, renewed.address, async player => {
-        await player.play(`
-          press QuickStartBtn
-          press ReminderDialog/confirmBtn
-          press skipBtn`);
+        await begin(player);
         await player.sleep();
         await renewed.end();
         await renewed.begin();
@@ -130,20 +130,15 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
 
   it("a phone that is held upright shows the game across",
      () => on({width: 390, height: 844, density: 3}, server.address, async player => {
+       await begin(player);
        await player.play(`
-         press QuickStartBtn
-         press ReminderDialog/confirmBtn
-         press skipBtn
          type xsyd_0004_5 Upright
          press CreateRole/confirmBtn
          expect SelectOneTank`);
      }));
 
   it("a phone's keyboard writes Chinese", () => on(phone, server.address, async player => {
-    await player.play(`
-      press QuickStartBtn
-      press ReminderDialog/confirmBtn
-      press skipBtn`);
+    await begin(player);
     const before = (await player.until("xsyd_0004_5")).text;
     await player.press("xsyd_0004_5");
     await player.page.$eval("#typing", input => input.select());
@@ -162,10 +157,7 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
 
   it("a phone that slept takes what is typed and the tap on a button after it",
      () => on(phone, server.address, async player => {
-       await player.play(`
-         press QuickStartBtn
-         press ReminderDialog/confirmBtn
-         press skipBtn`);
+       await begin(player);
        await player.sleep();
        await player.wakeUp();
        await player.press("xsyd_0004_5");
