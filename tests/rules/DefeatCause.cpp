@@ -99,6 +99,12 @@ TEST(DefeatCause, CountsOnlyWhatADamagedEnemyHasLeft) {
 
 TEST(DefeatCause, IsLuckIfTheSameFightIsMostlyWon) {
   EXPECT_THAT(causeOf(steady(60), steady(57)).line, HasSubstr("运气"));
+  Formation fragile = steady(60);  // hits hard, but mostly falls first
+  for (auto& tank : fragile) {
+    tank->attributes[AttributeType::Attack] *= 1.2;
+    tank->attributes[AttributeType::Hp] *= 0.7;
+  }
+  EXPECT_THAT(causeOf(steady(60), fragile).line, HasSubstr("运气"));
   const FightRecord raid = lost(steady(57), steady(60), Side::Defender);
   EXPECT_THAT(whyLost(shippedTables(), raid, Side::Defender).line, HasSubstr("守住"));
 }

@@ -76,9 +76,11 @@ class Inquest {
     if (!attacked_ && left(report_, false) > 0) {
       return {std::to_string(maxRounds) + "回合内没能全歼敌军"};
     }
+    if (isMostlyWon()) {
+      return {attacked_ ? "这次运气不佳，下次多半能守住" : "这次运气不佳，再战多半能赢"};
+    }
     usual_ = outcome(own_, enemy_, attacked_);
     consider("双方势均力敌，敌方略胜一筹", 0);
-    consider(attacked_ ? "这次运气不佳，下次多半能守住" : "这次运气不佳，再战多半能赢", usual_);
     tryOwnFaults();
     tryStrength();
     tryRates();
@@ -186,6 +188,16 @@ class Inquest {
     tryRate("敌方穿深更高，我方装甲挡不住", {Penetration});
     tryRate("敌方穿深抵抗更高，我方火力打了折扣", {PenetrationResistance});
     tryRate("敌方开战时士气更高", {Morale});
+  }
+
+  bool isMostlyWon() const {
+    uint64_t won = 0;
+    for (uint64_t i = 0; i < kTries; ++i) {
+      const Side winner =
+          ::fight(tables_, attacked_ ? enemy_ : own_, attacked_ ? own_ : enemy_, seed_ + i).winner;
+      won += (winner == Side::Defender) == attacked_;
+    }
+    return 5 * won > 3 * kTries;
   }
 
   // What the player has left on average, less what the enemy has, each as a part of the whole.
