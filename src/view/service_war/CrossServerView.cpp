@@ -79,7 +79,7 @@ void CrossServerView::show() {
                  {"跨服排名", own_.place > 0 ? "第" + std::to_string(own_.place) + "名" : "未上榜"},
                  {"跨服积分", shortNumber(amountOf(user().player(), AwardType::Item,
                                                    crossPoints(1).id, user().now()))}},
-       .notice = "各区指挥官同场竞技，每天21点按排名发放跨服积分。积分可兑换惠及全服的礼包。",
+       .notice = "各区指挥官同场竞技，每天21点按排名发放跨服积分。积分可换惠及全服的礼包。",
        .noticeTitle = "争锋规则"});
   const int waiting = state().welfareWaiting;
   showCards({{.picture = "Resources/service_war/card_duel.jpg",

@@ -29,11 +29,15 @@ TankShopCell::TankShopCell(const Offer& offer, std::function<void()> exchange)
   const bool forReputation = offer.price.size() > 1;
   find("price_node_1").setVisible(!forReputation);
   find("price_node_3").setVisible(forReputation);
+  const auto showPrice = [this](const char* text, const AwardEntry& price) {
+    find<Text>(text).setText(std::to_string(price.num));
+    if (user().amount(price.type) < price.num) find<Text>(text).setTextColor(ink::kRed);
+  };
   if (forReputation) {
-    find<Text>("orange_iron_num").setText(std::to_string(offer.price[0].num));
-    find<Text>("reputation_num").setText(std::to_string(offer.price[1].num));
+    showPrice("orange_iron_num", offer.price[0]);
+    showPrice("reputation_num", offer.price[1]);
   } else {
-    find<Text>("price").setText(std::to_string(offer.price[0].num));
+    showPrice("price", offer.price[0]);
     find<Sprite>("priceIcon").setPicture(coinPicture(offer.price[0].type));
   }
   find<Widget>("commentBtn").onClick([tank] { openView<CommentDialog>(TankId{tank.id}); });
