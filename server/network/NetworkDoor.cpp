@@ -15,15 +15,13 @@
 #include <deque>
 #include <iostream>
 #include <map>
-#include <mutex>
 #include <set>
-#include <thread>
 
 #include "network/Pages.h"
-#include "network/WebSocket.h"
 #include "server/GameServer.h"
+#include "server/network/Addresses.h"
+#include "server/network/Connection.h"
 #include "server/network/FairQueue.h"
-#include "server/network/ProxyHeader.h"
 #include "server/storage/Backups.h"
 
 namespace {
@@ -33,44 +31,15 @@ using asio::ip::tcp;
 using boost::system::error_code;
 using std::chrono::steady_clock;
 
-constexpr WebSocket::Limits socketLimits{64 * 1024, std::chrono::seconds(60)};
-constexpr size_t largestBacklog = 1024 * 1024;  // unsent bytes for a client that reads too slowly
 constexpr int connectionsPerAddress = 1000;  // high: many players share a mobile network's address
 constexpr size_t connectionsInAll = 20000;
 constexpr size_t otherFiles = 100;  // open files that aren't connections
 constexpr auto timeToLogIn = std::chrono::minutes(5);
-constexpr auto timeToArrive = std::chrono::seconds(15);
 constexpr int hashingThreads = 2;
 constexpr size_t messagesAtOnce = 64;  // handled before answers are released
 // Between two times that the log is applied, so that more requests share a commit of the database.
 // A statement that needs the tables earlier has to apply what has gathered.
 constexpr auto checkpointPause = std::chrono::milliseconds(50);
-
-// Turns an IPv4-mapped IPv6 address into IPv4.
-asio::ip::address unmapped(const asio::ip::address& address) {
-  if (address.is_v4() || !address.to_v6().is_v4_mapped()) return address;
-  return asio::ip::make_address_v4(asio::ip::v4_mapped, address.to_v6());
-}
-
-std::set<asio::ip::address> addressesOf(const std::vector<std::string>& texts) {
-  std::set<asio::ip::address> addresses;
-  for (const std::string& text : texts) {
-    error_code wrong;
-    addresses.insert(unmapped(asio::ip::make_address(text, wrong)));
-    if (wrong) throw std::runtime_error("not an IP address: " + text);
-  }
-  return addresses;
-}
-
-// The key of limits by address. For IPv6 it is the /64 network, since one household has a whole
-// one.
-std::string networkOf(const asio::ip::address& client) {
-  const auto address = unmapped(client);
-  if (address.is_v4()) return address.to_string();
-  auto bytes = address.to_v6().to_bytes();
-  std::fill(bytes.begin() + 8, bytes.end(), 0);
-  return asio::ip::address_v6(bytes).to_string();
-}
 
 // Raises the soft limit of open files, one for each connection, to the hard one.
 size_t connectionsByFiles() {
@@ -82,200 +51,13 @@ size_t connectionsByFiles() {
   return files.rlim_cur > 2 * otherFiles ? files.rlim_cur - otherFiles : otherFiles;
 }
 
-// A queue to the thread that runs `io`. It wakes that thread once for all messages that wait.
-template <class T>
-class MessageQueue {
- public:
-  MessageQueue(asio::io_context& io, std::function<void(std::vector<T>)> take)
-      : io_(io), take_(std::move(take)) {}
-
-  void put(T message) {
-    const std::lock_guard lock(mutex_);
-    if (closed_) return;
-    messages_.push_back(std::move(message));
-    if (messages_.size() == 1) asio::post(io_, [this] { take_(takeAll()); });
-  }
-  std::vector<T> takeAll() {
-    const std::lock_guard lock(mutex_);
-    return std::exchange(messages_, {});
-  }
-  void close() {
-    const std::lock_guard lock(mutex_);
-    closed_ = true;
-  }
-
- private:
-  asio::io_context& io_;
-  const std::function<void(std::vector<T>)> take_;
-  std::mutex mutex_;
-  std::vector<T> messages_;
-  bool closed_ = false;
-};
-
-class Connection;
-
-// From the game thread to the network thread of a connection.
-struct ToConnection {
-  enum class Kind { AskProxy, Secure, Text, ReadNext, Close };
-  std::shared_ptr<Connection> to;
-  Kind kind = Kind::Text;
-  std::string text = {};
-};
-
-// From a connection to the game thread.
-struct FromConnection {
-  enum class Kind { Arrived, Message, Gone };
-  Kind kind;
-  uint64_t connection = 0;                // Connection::number()
-  std::shared_ptr<Connection> from = {};  // not for Gone
-  Json message = {};
-  std::string address = {};  // for Arrived: the key of limits by address
-};
-
-// A network thread: encrypts, sends and receives for its share of the connections.
-class Network {
- public:
-  Network();
-  void stop() {
-    io.stop();
-    thread_.join();
-  }
-  asio::io_context io{1};
-  MessageQueue<ToConnection> toConnections;
-
- private:
-  asio::executor_work_guard<asio::io_context::executor_type> work_{io.get_executor()};
-  std::thread thread_;
-};
-
-// A client's socket. Lives on a network thread, as long as an operation on it is pending.
-class Connection : public std::enable_shared_from_this<Connection> {
- public:
-  Connection(uint64_t number, Network& network, MessageQueue<FromConnection>& toGame,
-             asio::ssl::context& tls, const Pages& pages, WebSocket::Socket socket)
-      : number_(number),
-        network_(network),
-        toGame_(toGame),
-        pages_(pages),
-        socket_(std::move(socket), tls, socketLimits) {}
-  ~Connection() { toGame_.put({FromConnection::Kind::Gone, number_}); }
-
-  uint64_t number() const { return number_; }
-  void post(ToConnection::Kind kind, std::string text = {}) {
-    network_.toConnections.put({shared_from_this(), kind, std::move(text)});
-  }
-
-  void take(ToConnection message) {
-    switch (message.kind) {
-      case ToConnection::Kind::AskProxy:
-        return askProxy();
-      case ToConnection::Kind::Secure:
-        return secure();
-      case ToConnection::Kind::Text:
-        return send(std::move(message.text));
-      case ToConnection::Kind::ReadNext:
-        readsNext_ = true;
-        return readNext();
-      case ToConnection::Kind::Close:
-        return socket_.close();
-    }
-  }
-
- private:
-  // The PROXY header comes before TLS.
-  void askProxy() {
-    socket_.openWithin(timeToArrive);
-    readHeader();
-  }
-
-  void readHeader() {
-    socket_.readPlain(header_.missing(),
-                      [self = shared_from_this()](error_code error, std::string_view part) {
-                        if (!error) self->takeHeader(part);
-                      });
-  }
-
-  void takeHeader(std::string_view part) {
-    if (!header_.add(part)) return;
-    if (header_.missing()) return readHeader();
-    const auto& client = header_.address();
-    toGame_.put({.kind = FromConnection::Kind::Arrived,
-                 .connection = number_,
-                 .from = shared_from_this(),
-                 .address = client ? networkOf(asio::ip::make_address(*client)) : "proxy"});
-  }
-
-  void secure() {
-    socket_.openWithin(timeToArrive);
-    socket_.accept(pages_, [self = shared_from_this()](error_code error) {
-      if (!error) self->read();
-    });
-  }
-
-  // The game thread asks for the next message once it has answered this one, so a client can't
-  // queue up work.
-  void read() {
-    socket_.read([self = shared_from_this()](error_code error, std::string_view text) {
-      if (error) return;
-      self->toGame_.put({.kind = FromConnection::Kind::Message,
-                         .connection = self->number_,
-                         .from = self,
-                         .message = GameServer::Client::read(text)});
-    });
-  }
-
-  // Only once the answer has left: a client that doesn't read can't ask for more.
-  void readNext() {
-    if (outgoing_.empty() && std::exchange(readsNext_, false)) read();
-  }
-
-  void send(std::string text) {
-    backlog_ += text.size();
-    if (backlog_ > largestBacklog) return socket_.close();
-    outgoing_.push_back(std::move(text));
-    if (outgoing_.size() == 1) write();
-  }
-
-  void write() {
-    socket_.write(outgoing_.front(), [self = shared_from_this()](error_code error) {
-      if (error) return;
-      self->backlog_ -= self->outgoing_.front().size();
-      self->outgoing_.pop_front();
-      if (self->outgoing_.empty())
-        self->readNext();
-      else
-        self->write();
-    });
-  }
-
-  const uint64_t number_;
-  Network& network_;
-  MessageQueue<FromConnection>& toGame_;
-  const Pages& pages_;
-  WebSocket socket_;
-  ProxyHeader header_;
-  std::deque<std::string> outgoing_;
-  size_t backlog_ = 0;
-  bool readsNext_ = false;
-};
-
-Network::Network()
-    : toConnections(io,
-                    [](std::vector<ToConnection> messages) {
-                      for (ToConnection& message : messages) {
-                        Connection& connection = *message.to;
-                        connection.take(std::move(message));
-                      }
-                    }),
-      thread_([this] { io.run(); }) {}
-
 }  // namespace
 
 struct NetworkDoor::Impl {
   Impl(GameServer& server, const Settings& settings);
   ~Impl();
   void accept();
-  void begin(WebSocket::Socket socket, Network& network);
+  void begin(WebSocket::Socket socket, NetworkThread& network);
   void take(std::vector<FromConnection> messages);
   void handleMessages();
   void arrive(std::shared_ptr<Connection> connection, const std::string& address);
@@ -301,7 +83,7 @@ struct NetworkDoor::Impl {
 
   MessageQueue<FromConnection> fromConnections{
       io, [this](auto messages) { take(std::move(messages)); }};
-  std::vector<std::unique_ptr<Network>>
+  std::vector<std::unique_ptr<NetworkThread>>
       networks;  // destroyed after everything that holds a connection
 
   // Everything from here on belongs to the game thread, which calls run().
@@ -435,7 +217,7 @@ NetworkDoor::Impl::Impl(GameServer& server, const Settings& settings)
 
   const int cores = static_cast<int>(std::thread::hardware_concurrency());
   const int threads = settings.threads ? settings.threads : std::clamp(cores / 2, 1, 4);
-  for (int i = 0; i < threads; ++i) networks.push_back(std::make_unique<Network>());
+  for (int i = 0; i < threads; ++i) networks.push_back(std::make_unique<NetworkThread>());
 }
 
 NetworkDoor::Impl::~Impl() {
@@ -449,7 +231,7 @@ NetworkDoor::Impl::~Impl() {
 }
 
 void NetworkDoor::Impl::accept() {
-  Network& network = *networks[lastConnection % networks.size()];
+  NetworkThread& network = *networks[lastConnection % networks.size()];
   acceptor.async_accept(network.io, [this, &network](error_code error, WebSocket::Socket socket) {
     if (error == asio::error::operation_aborted) return;
     if (error) {  // such as too many open files: give the others time to close theirs
@@ -461,7 +243,7 @@ void NetworkDoor::Impl::accept() {
   });
 }
 
-void NetworkDoor::Impl::begin(WebSocket::Socket socket, Network& network) {
+void NetworkDoor::Impl::begin(WebSocket::Socket socket, NetworkThread& network) {
   error_code gone;
   const auto peer = socket.remote_endpoint(gone);
   // With Nagle's algorithm the end of a large answer would wait for an acknowledgement.

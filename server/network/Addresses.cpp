@@ -1,0 +1,29 @@
+#include "server/network/Addresses.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace ip = boost::asio::ip;
+
+ip::address unmapped(const ip::address& address) {
+  if (address.is_v4() || !address.to_v6().is_v4_mapped()) return address;
+  return ip::make_address_v4(ip::v4_mapped, address.to_v6());
+}
+
+std::set<ip::address> addressesOf(const std::vector<std::string>& texts) {
+  std::set<ip::address> addresses;
+  for (const std::string& text : texts) {
+    boost::system::error_code wrong;
+    addresses.insert(unmapped(ip::make_address(text, wrong)));
+    if (wrong) throw std::runtime_error("not an IP address: " + text);
+  }
+  return addresses;
+}
+
+std::string networkOf(const ip::address& client) {
+  const auto address = unmapped(client);
+  if (address.is_v4()) return address.to_string();
+  auto bytes = address.to_v6().to_bytes();
+  std::fill(bytes.begin() + 8, bytes.end(), 0);
+  return ip::address_v6(bytes).to_string();
+}

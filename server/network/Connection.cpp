@@ -1,0 +1,127 @@
+#include "server/network/Connection.h"
+
+#include "server/GameServer.h"
+#include "server/network/Addresses.h"
+
+using boost::system::error_code;
+
+namespace {
+
+constexpr WebSocket::Limits socketLimits{64 * 1024, std::chrono::seconds(60)};
+constexpr size_t largestBacklog = 1024 * 1024;  // unsent bytes for a client that reads too slowly
+
+}  // namespace
+
+NetworkThread::NetworkThread()
+    : toConnections(io,
+                    [](std::vector<ToConnection> messages) {
+                      for (ToConnection& message : messages) {
+                        Connection& connection = *message.to;
+                        connection.take(std::move(message));
+                      }
+                    }),
+      thread_([this] { io.run(); }) {}
+
+void NetworkThread::stop() {
+  io.stop();
+  thread_.join();
+}
+
+Connection::Connection(uint64_t number, NetworkThread& network,
+                       MessageQueue<FromConnection>& toGame, boost::asio::ssl::context& tls,
+                       const Pages& pages, WebSocket::Socket socket)
+    : number_(number),
+      network_(network),
+      toGame_(toGame),
+      pages_(pages),
+      socket_(std::move(socket), tls, socketLimits) {}
+
+Connection::~Connection() {
+  toGame_.put({FromConnection::Kind::Gone, number_});
+}
+
+void Connection::post(ToConnection::Kind kind, std::string text) {
+  network_.toConnections.put({shared_from_this(), kind, std::move(text)});
+}
+
+void Connection::take(ToConnection message) {
+  switch (message.kind) {
+    case ToConnection::Kind::AskProxy:
+      return askProxy();
+    case ToConnection::Kind::Secure:
+      return secure();
+    case ToConnection::Kind::Text:
+      return send(std::move(message.text));
+    case ToConnection::Kind::ReadNext:
+      readsNext_ = true;
+      return readNext();
+    case ToConnection::Kind::Close:
+      return socket_.close();
+  }
+}
+
+// The PROXY header comes before TLS.
+void Connection::askProxy() {
+  socket_.openWithin(timeToArrive);
+  readHeader();
+}
+
+void Connection::readHeader() {
+  socket_.readPlain(header_.missing(),
+                    [self = shared_from_this()](error_code error, std::string_view part) {
+                      if (!error) self->takeHeader(part);
+                    });
+}
+
+void Connection::takeHeader(std::string_view part) {
+  if (!header_.add(part)) return;
+  if (header_.missing()) return readHeader();
+  const auto& client = header_.address();
+  toGame_.put({.kind = FromConnection::Kind::Arrived,
+               .connection = number_,
+               .from = shared_from_this(),
+               .address = client ? networkOf(boost::asio::ip::make_address(*client)) : "proxy"});
+}
+
+void Connection::secure() {
+  socket_.openWithin(timeToArrive);
+  socket_.accept(pages_, [self = shared_from_this()](error_code error) {
+    if (!error) self->read();
+  });
+}
+
+// The game thread asks for the next message once it has answered this one, so a client can't
+// queue up work.
+void Connection::read() {
+  socket_.read([self = shared_from_this()](error_code error, std::string_view text) {
+    if (error) return;
+    self->toGame_.put({.kind = FromConnection::Kind::Message,
+                       .connection = self->number_,
+                       .from = self,
+                       .message = GameServer::Client::read(text)});
+  });
+}
+
+// Only once the answer has left: a client that doesn't read can't ask for more.
+void Connection::readNext() {
+  if (outgoing_.empty() && std::exchange(readsNext_, false)) read();
+}
+
+void Connection::send(std::string text) {
+  backlog_ += text.size();
+  if (backlog_ > largestBacklog) return socket_.close();
+  outgoing_.push_back(std::move(text));
+  if (outgoing_.size() == 1) write();
+}
+
+void Connection::write() {
+  socket_.write(outgoing_.front(), [self = shared_from_this()](error_code error) {
+    if (error) return;
+    self->backlog_ -= self->outgoing_.front().size();
+    self->outgoing_.pop_front();
+    if (self->outgoing_.empty())
+      self->readNext();
+    else
+      self->write();
+  });
+}

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <boost/asio/executor_work_guard.hpp>
+#include <deque>
+#include <thread>
+
+#include "network/WebSocket.h"
+#include "rules/data/Json.h"
+#include "server/network/MessageQueue.h"
+#include "server/network/ProxyHeader.h"
+
+class Connection;
+
+constexpr auto timeToArrive = std::chrono::seconds(15);  // until the connection is open
+
+// From the game thread to the network thread of a connection.
+struct ToConnection {
+  enum class Kind { AskProxy, Secure, Text, ReadNext, Close };
+  std::shared_ptr<Connection> to;
+  Kind kind = Kind::Text;
+  std::string text = {};
+};
+
+// From a connection to the game thread.
+struct FromConnection {
+  enum class Kind { Arrived, Message, Gone };
+  Kind kind;
+  uint64_t connection = 0;                // Connection::number()
+  std::shared_ptr<Connection> from = {};  // not for Gone
+  Json message = {};
+  std::string address = {};  // for Arrived: the key of limits by address
+};
+
+// Encrypts, sends and receives for its share of the connections.
+class NetworkThread {
+ public:
+  NetworkThread();
+  void stop();
+
+  boost::asio::io_context io{1};
+  MessageQueue<ToConnection> toConnections;
+
+ private:
+  boost::asio::executor_work_guard<boost::asio::io_context::executor_type> work_{io.get_executor()};
+  std::thread thread_;
+};
+
+// A client's socket. Lives on a network thread, as long as an operation on it is pending.
+class Connection : public std::enable_shared_from_this<Connection> {
+ public:
+  Connection(uint64_t number, NetworkThread& network, MessageQueue<FromConnection>& toGame,
+             boost::asio::ssl::context& tls, const Pages& pages, WebSocket::Socket socket);
+  ~Connection();
+
+  uint64_t number() const { return number_; }
+  void post(ToConnection::Kind kind, std::string text = {});  // from any thread
+  void take(ToConnection message);
+
+ private:
+  void askProxy();
+  void readHeader();
+  void takeHeader(std::string_view part);
+  void secure();
+  void read();
+  void readNext();
+  void send(std::string text);
+  void write();
+
+  const uint64_t number_;
+  NetworkThread& network_;
+  MessageQueue<FromConnection>& toGame_;
+  const Pages& pages_;
+  WebSocket socket_;
+  ProxyHeader header_;
+  std::deque<std::string> outgoing_;
+  size_t backlog_ = 0;
+  bool readsNext_ = false;
+};
