@@ -329,6 +329,7 @@ bool fightItOut(Request& request, Portion& portion, WarRound round) {
     if (!portion.goesOn()) return false;
     ++evening.gathered;
     evening.entered.reset();
+    evening.hasPlayers = evening.hasPlayers || !evening.soldiers.empty();
     for (const auto& [player, member] : legionState(request, id).members) {
       evening.hasPlayers = evening.hasPlayers || !member.isComputer;
     }
@@ -451,11 +452,12 @@ Outcome view(Request& request) {
   return done;
 }
 
-// Players who leave before the battle may enter it with another legion.
-void withdraw(Request& request, LegionId id, PlayerId player) {
-  if (std::erase(editLegion<WarCamp>(request, id).entered, player) &&
-      !isComputer(request, player)) {
-    request.player(player).edit<WarEntry>().evening = 0;
+// Players who leave fight for their old legion. Only if it ends may they enter with another.
+void release(Request& request, LegionId id) {
+  const WarCamp& camp = legionState<WarCamp>(request, id);
+  for (const PlayerId player : camp.entered) {
+    auto& entry = request.player(player).edit<WarEntry>();
+    if (entry.evening == camp.evening) entry.evening = 0;
   }
 }
 
@@ -464,7 +466,7 @@ void show(Request& request, LegionId id, LegionState& state) {
                      isFinalist(request, static_cast<int64_t>(id));
 }
 
-const LegionLife life{{.show = show, .leave = withdraw}};
+const LegionLife life{{.show = show, .end = release}};
 const DailyJob evenings{"legion_war", warHour, holdEvening};
 const Feature war{{"legion_war.view", view}, {"legion_war.enter", enter}};
 

@@ -1,6 +1,7 @@
 #include "server/legion/Legion.h"
 
 #include <gtest/gtest.h>
+#include <set>
 
 #include "TestServer.h"
 #include "rules/Holdings.h"
@@ -531,11 +532,22 @@ TEST_F(LegionTest, WhoLeavesEntersTheWarOnlyOnce) {
   std::vector<LegionCard> legions;
   Fields::read(boris.request("legion.list")["legions"], legions);
   ASSERT_EQ(boris.ask("legion.apply", Member::arg("legion", int64_t(legions[1].id))), 0);
-  ASSERT_EQ(boris.ask("legion_war.enter"), 0);
+  EXPECT_EQ(boris.ask("legion_war.enter"), codeOf(alreadyEntered));
   test.now = nextWar(test.now).time + 1;
   int entries = 0;
   for (const auto& [id, mail] : boris.holds().mails.mails) entries += mail.body == 6036;
   EXPECT_EQ(entries, 1);
+}
+
+TEST_F(LegionTest, TheWarPaysWhoEnteredAndLeft) {
+  found(anna);
+  ASSERT_EQ(anna.ask("legion_war.enter"), 0);
+  ASSERT_EQ(anna.ask("legion.leave"), 0);  // no legion has players now
+  test.now = nextWar(test.now).time + 1;
+  std::multiset<int> bodies;
+  for (const auto& [id, mail] : anna.holds().mails.mails) bodies.insert(mail.body);
+  EXPECT_EQ(bodies.count(6036), 1);  // for entering
+  EXPECT_EQ(bodies.count(6034), 1);  // for the legion's place
 }
 
 TEST_F(LegionTest, AWarAmongRequestsHasAsManyBattles) {
