@@ -127,7 +127,9 @@ class Search {
     for (const auto& way : ways) {
       const bool isFought =
           way.module == ModuleType::GoldBunker || way.module == ModuleType::SoulRoad;
-      if (isFought && isOpen(way.module)) add(way.module, way.name, "挑战获胜即可赢取");
+      if (isFought && isOpen(way.module)) {
+        add(way.module, way.name, unlockOf(tables(), way.module)->introduction);
+      }
     }
     const Checkpoint* last =
         tables().of<Checkpoint>().find(player_.get<CampaignProgress>().cleared);
