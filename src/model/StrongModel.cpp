@@ -118,7 +118,7 @@ class Search {
     if (std::ranges::any_of(olympicShop.offers(visit), [&](const Offer& offer) {
           return !quote(visit, olympicShop, offer, 1).refusal;
         })) {
-      add(ModuleType::Olympics, "角斗商店", "角斗币可以换军魂碎片和合金宝箱");
+      add(ModuleType::Olympics, "角斗商店", "角斗币可以兑换物资");
     }
 
     isAtHand_ = false;
