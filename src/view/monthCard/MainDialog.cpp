@@ -73,7 +73,7 @@ void MonthCardDialog::showCard(int card) {
   const int claims = left - (no == awardClaimed);
   find<Text>("Info" + number)
       .setText(!left    ? "每日均可免费领取"
-               : claims ? "每日均可免费领取\n还可领取" + std::to_string(claims) + "次"
+               : claims ? "每日均可免费领取\n还可领取" + std::to_string(claims) + "天"
                         : "今日是最后一次");
 }
 
