@@ -54,7 +54,7 @@ WarView::WarView()
       clock_(ticker().every(1, [this] { show(); })) {
   letWindBlow();
   choice(1, "战报", [this] { openView<ResultList>(state_); });
-  choice(2, "规则", [] { openHelp(kAwardRules); });
+  choice(2, "奖励", [] { openHelp(kAwardRules); });
   show();
   load();
 }
