@@ -73,7 +73,7 @@ void PartyView::show() {
   if (party) shown_ = party->number;
   const LegionParty* kind = party ? &tables().of<LegionParty>().at(party->kind) : nullptr;
   find<Text>("figure/name")
-      .setText(party ? party->guests.front().name + "的" + kind->name : "还没有宴会，您来做东吧");
+      .setText(party ? party->guests.front().name + "的" + kind->name : "还没有宴会");
   const bool mayFeast = !whyNotFeast(user().player(), parties, user().now());
   const bool maySit = party && mayFeast;
   const auto sit = [this, party = party ? party->number : 0] { join(party); };
