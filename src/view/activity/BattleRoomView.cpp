@@ -1,6 +1,7 @@
 #include "view/activity/BattleRoomView.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 #include <vector>
 
@@ -94,9 +95,13 @@ void BattleRoomView::fit() {
   find("mask_right").setPosition({left + width, 0});
   const int count = int(modes().size());
   const float row = std::min(width, kCard.width * float(count));
+  // Cards that fill the screen exactly would look like all there are.
+  const float fitting = row / kCard.width, whole = std::floor(fitting);
+  const float size = row == width && fitting < whole + .2f ? fitting / (whole + .3f) : 1;
   ScrollView& cards = list_.scroll();
-  cards.setPosition({left + (width - row) / 2, kBottom});
-  cards.setSize({row, kCard.height});
+  cards.setScale(size);
+  cards.setPosition({left + (width - row) / 2, kBottom + kCard.height * (1 - size) / 2});
+  cards.setSize({row / size, kCard.height});
   list_.show(count);
   showWaiting();
 }
