@@ -163,6 +163,12 @@ TEST(Garage, CardsGoToTheBestTankFirst) {
   lesson = TankId{58};
   EXPECT_EQ(cardsToCatchUp(client.player, TankId{58}), 0) << "a tank in a lesson takes none";
   lesson = {};
+  for (auto& [id, piece] : client.player.edit<Armoury>().pieces)
+    piece.tank = id == PieceId{2} ? TankId{58} : TankId{int(id)};
+  auto& tanks = client.player.edit<Garage>().tanks;
+  tanks.at(TankId{1}).level = 12;
+  tanks.at(TankId{3}).level = 5;
+  EXPECT_FALSE(findNewcomer(shippedTables(), client.player)) << "cards that are too few are saved";
   client.request("garage.prepare", R"("tank":58)");
   EXPECT_EQ(client.player.get<Garage>().tanks.at(TankId{58}).level, 10);
 }

@@ -51,11 +51,11 @@ bool isBare(const Tables& tables, const Player& player, TankId tank) {
   return outfitOf(tables, player, tank) == none && bestOutfit(tables, player, tank) != none;
 }
 
-// Whether the tank has learned far less than others, and the cards in store are enough to end that.
-bool canCatchUp(const Player& player, TankId tank) {
-  const int highest = highestLevel(player);
-  return player.get<Garage>().tanks.at(tank).level + kFarBehind <= highest &&
-         taught(player, tank).level >= highest;
+// Whether the tank has learned far less than others, and cards could end that.
+bool isFarBehind(const Player& player, TankId id) {
+  const OwnedTank& tank = player.get<Garage>().tanks.at(id);
+  return !slotOf(player, id) &&
+         tank.level + kFarBehind <= std::min(highestLevel(player), levelCapOf(player, tank));
 }
 
 // From the bench, in place of the weakest.
@@ -83,20 +83,26 @@ std::optional<Newcomer> findBetter(const Tables& tables, const Player& player) {
                   .cards = cardsToCatchUp(player, best, weakest)};
 }
 
-// In the formation. The best one comes first: it gets the best pieces and most of the cards.
+// In the formation. The best one comes first: it gets the best pieces, and the cards are saved until
+// they are enough for it.
 std::optional<Newcomer> findUnready(const Tables& tables, const Player& player) {
-  std::optional<Newcomer> found;
-  int64_t most = 0;
-  for (const TankId tank : player.get<Garage>().formation) {
-    if (tank == TankId{}) continue;
-    const bool bare = isBare(tables, player, tank);
-    if (!bare && !canCatchUp(player, tank)) continue;
-    const int64_t worth = worthOf(tables, player, tank);
-    if (found && worth <= most) continue;
-    found = {.tank = tank, .isBare = bare, .cards = cardsToCatchUp(player, tank)};
-    most = worth;
-  }
-  return found;
+  const auto bestOf = [&](const auto& isUnready) {
+    TankId best{};
+    int64_t most = 0;
+    for (const TankId tank : player.get<Garage>().formation) {
+      if (tank == TankId{} || !isUnready(tank)) continue;
+      const int64_t worth = worthOf(tables, player, tank);
+      if (worth > most) best = tank, most = worth;
+    }
+    return best;
+  };
+  const TankId bare = bestOf([&](TankId tank) { return isBare(tables, player, tank); });
+  if (bare != TankId{}) return Newcomer{.tank = bare, .isBare = true};
+  const TankId behind = bestOf([&](TankId tank) { return isFarBehind(player, tank); });
+  if (behind == TankId{}) return std::nullopt;
+  const OwnedTank state = taught(player, behind);
+  if (state.level < std::min(highestLevel(player), levelCapOf(player, state))) return std::nullopt;
+  return Newcomer{.tank = behind, .cards = cardsToCatchUp(player, behind)};
 }
 
 }  // namespace

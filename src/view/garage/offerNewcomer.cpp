@@ -18,12 +18,12 @@ void offerNewcomer(const Newcomer& newcomer) {
   } else {
     question += "的等级落后了。" + cards;
   }
-  if (newcomer.cards > 0 && (isOnBench || newcomer.isBare))
-    question += isOnBench ? "，\n再" + cards : "，再" + cards;
+  if (newcomer.cards > 0 && isOnBench) question += "，\n再" + cards;
   confirm(question + "？", [newcomer, isOnBench] {
     if (isOnBench) {
       requests().tell("garage.replace", {{"tank", newcomer.tank}, {"instead", newcomer.instead}});
     }
-    requests().tell("garage.prepare", {{"tank", newcomer.tank}});
+    const bool isTaught = newcomer.cards > 0;
+    requests().tell(isTaught ? "garage.prepare" : "equip.mount_best", {{"tank", newcomer.tank}});
   });
 }
