@@ -155,6 +155,7 @@ TEST_F(LongAwards, ArePaidInPortionsAcrossRestarts) {
 TEST_F(LongAwards, ArePaidOnceByServersThatAreKilled) {
   test.server.reset();
   int kills = 0;
+  std::chrono::duration<double, std::milli> life(10);
   for (bool isDone = false; !isDone;) {
     const pid_t child = fork();
     if (child == 0) {
@@ -166,8 +167,8 @@ TEST_F(LongAwards, ArePaidOnceByServersThatAreKilled) {
       }
       _exit(0);
     }
-    // The more often it was killed, the longer it has.
-    std::this_thread::sleep_for(std::chrono::milliseconds(10 + 3 * kills));
+    std::this_thread::sleep_for(life);
+    life *= 1.1;  // so that the slowest server gets there as well
     kill(child, SIGKILL);
     int result = 0;
     waitpid(child, &result, 0);
