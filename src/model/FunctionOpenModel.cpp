@@ -163,7 +163,7 @@ bool FunctionOpenModel::speakUp(MainView& town) {
     // What has just been announced is what is spoken of and pointed at.
     const bool isAbout =
         plan_.newest.empty() || unlockOf(tables(), introduction.module) == plan_.newest.front();
-    if (!isAbout || !waits(introduction)) continue;
+    if (!isAbout || introduction.module == ModuleType::None || !waits(introduction)) continue;
     introduce(introduction, town);
     return true;
   }
