@@ -120,14 +120,15 @@ bool isAbsent(Request& request, LegionId id, PlayerId player) {
 }
 
 // The successor is an active member if there is one, with the highest post, then the most merit.
+// Computer commanders come after players of the same post.
 void appointCommander(Request& request, LegionId id) {
   const Legion& legion = legionState(request, id);
   const auto old = holderOf(legion, legionCommander);
-  std::vector<std::tuple<int, int64_t, PlayerId>> heirs;  // the first in line in front
+  std::vector<std::tuple<int, bool, int64_t, PlayerId>> heirs;  // the first in line in front
   for (const auto& [player, member] : legion.members) {
     if (old == player) continue;
-    heirs.emplace_back(member.post <= lastTrustedPost ? member.post : privatePost, -member.merit,
-                       player);
+    heirs.emplace_back(member.post <= lastTrustedPost ? member.post : privatePost,
+                       member.isComputer, -member.merit, player);
   }
   std::ranges::sort(heirs);
   int unknown = 0;

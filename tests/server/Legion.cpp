@@ -364,7 +364,7 @@ TEST_F(LegionTest, WritesToThoseItDemotesOrRejects) {
     test.now += days(1);
     boris.ask("legion.view");
   }
-  EXPECT_NE(anna.holds().member.post, legionCommander);
+  EXPECT_EQ(boris.holds().member.post, legionCommander);  // though computers have more merit
   EXPECT_EQ(received(anna, absentMail), 1);
   EXPECT_EQ(received(anna, relievedMail), 0);
 }
