@@ -7,8 +7,6 @@
 
 namespace {
 
-using Held = std::array<bool, formationSlots>;
-
 Outcome open(Request& request) {
   const int picture = request.arg<int>("picture");
   if (const Outcome no =
@@ -18,23 +16,29 @@ Outcome open(Request& request) {
   auto& state = request.player().edit<WarPicture>();
   state.attempts.spend(pictureTerms, request.now());
   state.open = picture;
+  state.held = {};
   state.troops = drawTroops(request.tables(), picture, {}, {}, request.random());
+  return done;
+}
+
+Outcome hold(Request& request) {
+  if (!request.player().get<WarPicture>().open) return noPicture;
+  request.player().edit<WarPicture>().held = request.arg<decltype(WarPicture::held)>("held");
   return done;
 }
 
 // `price` is what the client showed: the player never pays another one.
 Outcome refresh(Request& request) {
-  const auto held = request.arg<Held>("held");
-  const int count = int(std::count(held.begin(), held.end(), true));
   const Player& player = request.player();
-  if (const Outcome no = whyNotRefresh(player, count, request.now())) return no;
-  const int64_t price = priceOfRefresh(player, count, request.now());
+  if (const Outcome no = whyNotRefresh(player, request.now())) return no;
+  const int64_t price = priceOfRefresh(player, request.now());
   if (request.arg<int64_t>("price", 0) != price) return refreshPriceChanged;
   if (const Outcome no = request.pay(AwardType::Diamond, price)) return no;
   auto& state = request.player().edit<WarPicture>();
   state.refreshes.add(request.now());
-  state.locks.add(request.now(), count);
-  state.troops = drawTroops(request.tables(), state.open, state.troops, held, request.random());
+  state.locks.add(request.now(), heldTroops(player));
+  state.troops =
+      drawTroops(request.tables(), state.open, state.troops, state.held, request.random());
   return done;
 }
 
@@ -62,6 +66,7 @@ Outcome giveUp(Request& request) {
 }
 
 const Feature pictures{{"war_picture.open", open},
+                       {"war_picture.hold", hold},
                        {"war_picture.refresh", refresh},
                        {"war_picture.fight", fight},
                        {"war_picture.give_up", giveUp},

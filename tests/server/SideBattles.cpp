@@ -301,8 +301,9 @@ TEST_F(SideBattles, WarPicturesKeepWhatIsHeld) {
   become(50);
   const auto& picture = player.get<WarPicture>();
   const auto refresh = [&](const char* held, int price = 0) {
-    return code("war_picture.refresh",
-                std::string("\"held\":[") + held + "],\"price\":" + std::to_string(price));
+    code("war_picture.hold", std::string("\"held\":[") + held + "]");
+    restart();  // also keeps what is held
+    return code("war_picture.refresh", "\"price\":" + std::to_string(price));
   };
   EXPECT_EQ(code("war_picture.open", "\"picture\":2"), codeOf(pictureClosed));
   EXPECT_EQ(refresh("false,false,false,false,false,false"), codeOf(noPicture));

@@ -22,9 +22,14 @@ PictureTroop PictureTroop::read(const Record& r) {
           .award = r.awards("award")};
 }
 
-int64_t priceOfRefresh(const Player& player, int held, Time now) {
+int heldTroops(const Player& player) {
+  const auto& held = player.get<WarPicture>().held;
+  return int(std::count(held.begin(), held.end(), true));
+}
+
+int64_t priceOfRefresh(const Player& player, Time now) {
   const int64_t refresh = refreshesLeft(player, now) > 0 ? 0 : refreshPrice;
-  return refresh + int64_t{lockPrice} * std::max(0, held - locksLeft(player, now));
+  return refresh + int64_t{lockPrice} * std::max(0, heldTroops(player) - locksLeft(player, now));
 }
 
 PictureTroops drawTroops(const Tables& tables, int picture, PictureTroops troops,
@@ -68,10 +73,10 @@ std::optional<Refusal> whyNotOpenPicture(const Tables& tables, const Player& pla
   return whyNotUseAttempt(tables, player, state.attempts, pictureTerms, now);
 }
 
-std::optional<Refusal> whyNotRefresh(const Player& player, int held, Time now) {
+std::optional<Refusal> whyNotRefresh(const Player& player, Time now) {
   if (!player.get<WarPicture>().open) return noPicture;
-  if (held >= int(formationSlots)) return allHeld;
-  return whyNotPay(player, AwardType::Diamond, priceOfRefresh(player, held, now), now);
+  if (heldTroops(player) >= int(formationSlots)) return allHeld;
+  return whyNotPay(player, AwardType::Diamond, priceOfRefresh(player, now), now);
 }
 
 std::optional<Refusal> whyNotFightPicture(const Player& player) {

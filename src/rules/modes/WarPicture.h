@@ -41,10 +41,12 @@ struct WarPicture {
   int completed = 0;  // number of pictures
   int open = 0;       // the picture in play, 0 for none
   PictureTroops troops{};
+  std::array<bool, formationSlots> held{};  // the troops that a refresh keeps
   DailyCount refreshes, locks;
 
   void fields(auto& f) {
     f("attempts", attempts), f("completed", completed), f("open", open), f("troops", troops);
+    f("held", held);
     f("refreshes", refreshes), f("locks", locks);
   }
 };
@@ -61,8 +63,9 @@ inline int refreshesLeft(const Player& player, Time now) {
 inline int locksLeft(const Player& player, Time now) {
   return std::max(0, freeLocks - player.get<WarPicture>().locks.today(now));
 }
-// The diamonds that a refresh costs when it keeps `held` troops.
-int64_t priceOfRefresh(const Player& player, int held, Time now);
+int heldTroops(const Player& player);
+// In diamonds.
+int64_t priceOfRefresh(const Player& player, Time now);
 
 // A new draw for all places that aren't held.
 PictureTroops drawTroops(const Tables& tables, int picture, PictureTroops troops,
@@ -78,5 +81,5 @@ constexpr Refusal refreshPriceChanged{2655};
 
 std::optional<Refusal> whyNotOpenPicture(const Tables& tables, const Player& player, int picture,
                                          Time now);
-std::optional<Refusal> whyNotRefresh(const Player& player, int held, Time now);
+std::optional<Refusal> whyNotRefresh(const Player& player, Time now);
 std::optional<Refusal> whyNotFightPicture(const Player& player);

@@ -1,7 +1,5 @@
 #include "view/warPicture/PictureTroopsView.h"
 
-#include <algorithm>
-
 #include "engine/Button.h"
 #include "manager/Game.h"
 #include "model/GarageModel.h"
@@ -37,13 +35,14 @@ RoadCard::Content PictureTroopsView::contentOf(int card) const {
   const PictureTroop& troop = tables().of<PictureTroop>().at(troops_[slot]);
   const Monster& unit = tables().of<Monster>("war_picture_monster").at(troop.enemies[slot]);
   const AwardLook award = lookOf(troop.award.front());
+  const bool held = user().get<WarPicture>().held[slot];
   std::string stars;
   for (int star = 0; star < troop.stars; ++star) stars += "★";
   return {.picture = tankPicture(unit.fighter.tank),
           .number = stars,
           .name = troop.name,
-          .state = held_[slot] ? "已锁定" : award.name + "x" + shortNumber(award.count),
-          .ready = held_[slot],
+          .state = held ? "已锁定" : award.name + "x" + shortNumber(award.count),
+          .ready = held,
           .whole = true};
 }
 
@@ -67,17 +66,17 @@ void PictureTroopsView::showChosen() {
         .advice = "获胜可得全部物资",
         .awards = awardOf(tables(), troops_)});
   const auto slot = size_t(chosen());
-  blueButton(foot(), held_[slot] ? "解锁" : "锁定", [this, slot] {
-    held_[slot] = !held_[slot];
-    refresh();
+  auto held = user().get<WarPicture>().held;
+  held[slot] = !held[slot];
+  blueButton(foot(), held[slot] ? "锁定" : "解锁", [this, held] {
+    request_ = requests().send("war_picture.hold", {{"held", held}});
   });
 }
 
 void PictureTroopsView::exchange() {
-  const int held = int(std::count(held_.begin(), held_.end(), true));
-  const int64_t price = priceOfRefresh(user().player(), held, user().now());
+  const int64_t price = priceOfRefresh(user().player(), user().now());
   const auto send = [this, price] {
-    request_ = requests().send("war_picture.refresh", {{"held", held_}, {"price", price}}, {});
+    request_ = requests().send("war_picture.refresh", {{"price", price}});
   };
   if (price == 0) return send();
   openView<BuyNumDialog>(price, "1次刷新", send);

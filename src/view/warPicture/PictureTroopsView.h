@@ -17,7 +17,6 @@ class PictureTroopsView : public RoadView {
   void fight();
 
   PictureTroops troops_;  // kept on display after the picture is complete
-  std::array<bool, formationSlots> held_{};
   PendingReply request_;
   Subscription changed_;
 };

@@ -130,9 +130,11 @@ void unrollPicture(Life& life) {
     for (size_t slot = 0; slot < held.size(); ++slot) {
       held[slot] = strong ? stars(picture.troops[slot]) < 3 : stars(picture.troops[slot]) >= 3;
     }
-    const int count = int(std::count(held.begin(), held.end(), true));
-    if (count == int(held.size()) || priceOfRefresh(life.player(), count, life.now()) > 0) break;
-    if (!life.request("war_picture.refresh", {{"held", held}})) return;
+    life.request("war_picture.hold", {{"held", held}});
+    if (whyNotRefresh(life.player(), life.now()) || priceOfRefresh(life.player(), life.now()) > 0) {
+      break;
+    }
+    if (!life.request("war_picture.refresh")) return;
   }
   if (!whyNotFightPicture(life.player()) && life.spend(fighting)) {
     life.request("war_picture.fight");
