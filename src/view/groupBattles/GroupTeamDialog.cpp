@@ -112,9 +112,9 @@ GroupResultDialog::GroupResultDialog(GroupResult result, const NextTeam& next)
   setName("GroupResultDialog");
   useMaterial(Material::Card);
   const bool whole = result_.passed == int(groupStagesOf(tables(), result_.scene).size());
-  Node& foot = this->foot(
-      (whole ? "副本全部攻克！" : "突破" + std::to_string(result_.passed) + "关，下次再战。") +
-      gainOf(result_));
+  Node& foot =
+      this->foot((whole ? "副本全部攻克！" : "突破" + std::to_string(result_.passed) + "关。") +
+                 gainOf(result_));
   auto& again = redButton(foot, "继续组队", [this, gather = forOpener(next.gather)] {
     close();
     gather();
