@@ -67,7 +67,14 @@ Outcome join(Request& request) {
   leaveTeam(request, teams, request.playerId());
   const GroupMember own = memberOf(request, request.playerId());
   for (auto& [leader, team] : teams.teams) {
-    if (team.scene != scene || team.members.size() >= groupSize) continue;
+    if (team.scene != scene) continue;
+    if (team.members.size() >= groupSize) {  // a computer commander makes room
+      const auto computer = std::ranges::find_if(team.members, [&](const GroupMember& member) {
+        return isComputer(request, member.player);
+      });
+      if (computer == team.members.end()) continue;
+      team.members.erase(computer);
+    }
     team.members.push_back(own);
     team.since = request.now();
     tellMembers(request, team, team);

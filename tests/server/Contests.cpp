@@ -110,6 +110,25 @@ TEST(GroupBattles, AreFoughtByTeamsAndFilledUpAfterSeconds) {
   EXPECT_EQ(cards(), before + 15);  // each award once a day
 }
 
+TEST(GroupBattles, GiveTheSeatsOfComputersToPlayers) {
+  TestServer test;
+  Commander1 first(test, 1, 60), second(test, 2, 60), third(test, 3, 60), fourth(test, 4, 60);
+  GroupTeam team;
+  first.request("group.join", R"("scene":1)");
+  for (size_t i = 1; i < groupSize; ++i) {
+    test.now += groupWait;
+    Fields::read(first.request("group.wait")["team"], team);
+  }
+  ASSERT_EQ(team.members.size(), groupSize);
+  second.request("group.join", R"("scene":1)");
+  Fields::read(third.request("group.join", R"("scene":1)")["team"], team);
+  ASSERT_EQ(team.members.size(), groupSize);
+  EXPECT_EQ(team.members[0].name, "选手1");
+  EXPECT_EQ(team.members[1].name, "选手2");
+  Fields::read(fourth.request("group.join", R"("scene":1)")["team"], team);
+  EXPECT_EQ(team.members.size(), 1u);
+}
+
 TEST(GroupBattles, MailTheirAwardsToMembersWhoAreOffline) {
   TestServer test;
   Commander1 leader(test, 1, 60);
