@@ -77,6 +77,15 @@ TEST_F(Training, AnUpgradeCountsFromThenOn) {
   EXPECT_EQ(tank(18).exp, 40 + 4 * 2 * 5 / 4);
 }
 
+// The question before an upgrade tells the yield, whatever the lesson is paid with.
+TEST(TrainingSlots, YieldAsMuchMoreInEveryLesson) {
+  for (const bool intensive : {false, true}) {
+    const int64_t plain = expOf({.quality = 1, .intensive = intensive}, hours(8));
+    const int64_t best = expOf({.quality = highestSlotQuality, .intensive = intensive}, hours(8));
+    EXPECT_EQ(best, plain * slotYield(highestSlotQuality) / slotYield(1)) << intensive;
+  }
+}
+
 TEST_F(Training, TheHighestLevelFollowsTheCommanderAndReforms) {
   client.request("test.veteran");
   ask("start", R"("tank":13,"option":1)");

@@ -44,8 +44,7 @@ size_t nextSlot(const TrainingGround& ground) {
 }
 
 int64_t expOf(const TrainingSlot& slot, Time length) {
-  const int percent = slotYield(slot.quality) + (slot.intensive ? 50 : 0);
-  return 2 * length * percent / 100;
+  return (slot.intensive ? 3 : 2) * length * slotYield(slot.quality) / 100;
 }
 
 const TrainingSlot* slotOf(const Player& player, TankId tank) {
