@@ -1,6 +1,7 @@
 #include "server/legion/Legion.h"
 
 #include <gtest/gtest.h>
+
 #include <set>
 
 #include "TestServer.h"

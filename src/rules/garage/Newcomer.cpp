@@ -83,8 +83,8 @@ std::optional<Newcomer> findBetter(const Tables& tables, const Player& player) {
                   .cards = cardsToCatchUp(player, best, weakest)};
 }
 
-// In the formation. The best one comes first: it gets the best pieces, and the cards are saved until
-// they are enough for it.
+// In the formation. The best one comes first: it gets the best pieces, and the cards are saved
+// until they are enough for it.
 std::optional<Newcomer> findUnready(const Tables& tables, const Player& player) {
   const auto bestOf = [&](const auto& isUnready) {
     TankId best{};
