@@ -1,5 +1,10 @@
 #include "view/user/upgrade/UpgradeInfoCell.h"
 
+#include <algorithm>
+
+#include "manager/Game.h"
+#include "rules/EquipKind.h"
+
 UpgradeInfoCell::UpgradeInfoCell(const Commander& before, const Commander& after, Time now)
     : BaseItem("view/user/upgrade/UpgradeInfoCell") {
   const auto show = [this](const char* old, const char* fresh, const std::string& label,
@@ -11,6 +16,8 @@ UpgradeInfoCell::UpgradeInfoCell(const Commander& before, const Commander& after
   show("lastLevel", "num_1", "Lv", from, to);
   show("lastEnergy", "num_2", "体力", energyOf(before, now), energyOf(after, now));
   show("lastTankLevel", "num_3", "战车等级上限", tankLevelCap(from), tankLevelCap(to));
-  show("lastEquip", "num_4", "装备强化上限", equipLevelCap(from), equipLevelCap(to));
+  const int lastEquipLevel = tables().of<EquipLevel>().rows().back().id;
+  show("lastEquip", "num_4", "装备强化上限", std::min(equipLevelCap(from), lastEquipLevel),
+       std::min(equipLevelCap(to), lastEquipLevel));
   show("lastTechnology", "num_5", "科技强化上限", technologyLevelCap(from), technologyLevelCap(to));
 }
