@@ -6,7 +6,6 @@
 #include "rules/data/Tables.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
-#include "view/common/leaveWhenRead.h"
 #include "widget/Toast.h"
 
 namespace {
@@ -52,8 +51,7 @@ void FarmView::showChosen() {
   note("军团" + std::to_string(legionModel().level()) + "级");
   auto& button = act("收获", [this] {
     const int kind = harvestOf(chosen()).id;
-    request_ = legionModel().ask("legion.harvest", {{"kind", kind}}, [this, kind](const Reply&) {
-      leaveWhenRead(*this, 2);
+    request_ = legionModel().ask("legion.harvest", {{"kind", kind}}, [kind](const Reply&) {
       toast("收获成功，军团经验+" +
             std::to_string(tables().of<LegionHarvest>().at(kind).legionExp));
     });
