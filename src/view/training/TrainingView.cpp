@@ -15,6 +15,7 @@
 #include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/common/RedDot.h"
+#include "view/style/Type.h"
 #include "view/training/BatchTrainDialog.h"
 #include "view/training/TankInfoCell.h"
 #include "view/training/TrainAreaCell.h"
@@ -52,6 +53,14 @@ ScrollView& addList(Node& area, std::string_view name, Rect place) {
 
 std::string numbered(const char* name, int number) {
   return name + std::to_string(number);
+}
+
+// What the place that the next tank gets brings in that time.
+int64_t gainOf(const TrainingOption& option) {
+  const auto& ground = user().get<TrainingGround>();
+  TrainingSlot slot = ground.slots[nextSlot(ground)];
+  slot.intensive = option.currency == AwardType::Diamond;
+  return expOf(slot, option.length);
 }
 
 }  // namespace
@@ -130,14 +139,11 @@ void TrainingView::show() {
   slotList_->show(mostSlots);
   showAmount(find<Text>("diamondTxt"), user().amount(AwardType::Diamond));
   showAmount(find<Text>("silverTxt"), user().amount(AwardType::Silver));
-  const auto& ground = user().get<TrainingGround>();
-  TrainingSlot slot = ground.slots[nextSlot(ground)];
   for (int option = 0; option < int(trainingOptions.size()); ++option) {
-    const auto& [length, currency, price] = trainingOptions[option];
-    slot.intensive = currency == AwardType::Diamond;
+    const TrainingOption& lesson = trainingOptions[option];
     find<Text>(numbered("timeText", option + 1))
-        .setText(std::to_string(length / hours(1)) + "小时：经验+" +
-                 shortNumber(expOf(slot, length)));
+        .setText(std::to_string(lesson.length / hours(1)) + "小时：经验+" +
+                 shortNumber(gainOf(lesson)));
   }
   showArrows();
   showMiddle();
@@ -175,11 +181,18 @@ void TrainingView::showMiddle() {
   if (training) showProgress();
 }
 
-// The chosen length may cost more than the player has.
+// The chosen length may cost more than the player has, or bring more than the tank can learn.
 void TrainingView::showWhetherReady() {
+  const TrainingOption& option = trainingOptions[size_t(option_)];
   setRedDot(find("beginTrainBtn"),
-            canTrain(selected_) && !whyNotTrain(user().player(), selected_,
-                                                trainingOptions[size_t(option_)], user().now()));
+            canTrain(selected_) && !whyNotTrain(user().player(), selected_, option, user().now()));
+  if (selected_ == TankId{}) return;
+  const int64_t room = expRoom(user().player(), user().get<Garage>().tanks.at(selected_));
+  const bool isTooMuch = gainOf(option) > room;
+  auto& hint = find<Text>("tipsText2_0");
+  hint.setText(isTooMuch ? "指挥官升级前最多得经验" + shortNumber(room)
+                         : "升级训练位可增加训练经验");
+  hint.setTextColor(isTooMuch ? ink::kRed : ink::kWhite);
 }
 
 void TrainingView::showProgress() {
