@@ -4,6 +4,7 @@
 #include "debug/ScriptsBegin.h"
 #include "rules/Account.h"
 #include "rules/data/Fields.h"
+#include "server/Store.h"
 #include "tools/balance/Lives.h"
 
 namespace {
@@ -22,8 +23,10 @@ void leaveProfile(const Tables& tables, const Style& style, int days, uint64_t s
   std::filesystem::create_directories(folder);
   const int64_t today = dayOf(scriptsBegin);
   Time now = startOfDay(today - days) + hours(7);
-  GameServer server(
-      tables, {.storage = folder / "game.sqlite", .clock = [&now] { return now; }, .seed = seed});
+  GameServer server(tables, {.storage = folder / "game.sqlite",
+                             .clock = [&now] { return now; },
+                             .seed = seed,
+                             .store = std::make_shared<TestStore>()});
   Life life(server, tables, now, style);
   for (int64_t day = today - days; day <= today; ++day) {
     for (const int hour : style.hours) {
