@@ -61,6 +61,22 @@ std::string gainOf(const MountedSoul& soul) {
   return gainText(kind.type, attributesOf(kind, soul.level)[kind.type]);
 }
 
+// What raising a soul brings. Small percentages stay the same for several levels: then the one
+// that adds to them is named.
+Fact nextGain(const MountedSoul& soul, const MountedSoul& next, size_t slot) {
+  if (soul.kind != 0 && gainOf(next) == gainOf(soul)) {
+    MountedSoul later = next;
+    while (later.kind != 0 && gainOf(later) == gainOf(soul)) {
+      later = nextSoul(tables(), slot, later);
+    }
+    if (later.kind == soul.kind) {
+      return {"升到" + std::to_string(later.level) + "级", gainOf(later), ink::kGreen};
+    }
+    if (later.kind != 0) return {"进化后", gainOf(later), ink::kGreen};
+  }
+  return {"下一级", gainOf(next), ink::kGreen};
+}
+
 }  // namespace
 
 SoulView::SoulView() : FigureView("Resources/soul/title.png", "Resources/soul/bg.jpg") {
@@ -129,7 +145,7 @@ void SoulView::showSlot() {
   } else {
     const int64_t price = fragmentsToRaise(tables(), soul);
     const int64_t held = user().amount(AwardType::SoulFragment);
-    facts.push_back({"下一级", gainOf(next), ink::kGreen});
+    facts.push_back(nextGain(soul, next, slot_));
     facts.push_back({"消耗碎片", std::to_string(price), held < price ? ink::kRed : ink::kWhite});
     facts.push_back({"拥有碎片", shortNumber(held), ink::kGold});
   }
