@@ -56,25 +56,27 @@ std::string pictureOf(int soul) {
   return "Resources/soul/" + std::to_string(soul) + ".png";
 }
 
-std::string gainOf(const MountedSoul& soul) {
+int64_t amountOf(const MountedSoul& soul) {
   const SoulKind& kind = kindOf(soul.kind);
-  return gainText(kind.type, attributesOf(kind, soul.level)[kind.type]);
+  return attributesOf(kind, soul.level)[kind.type];
 }
 
-// What raising a soul brings. Small percentages stay the same for several levels: then the one
-// that adds to them is named.
+std::string gainOf(const MountedSoul& soul) {
+  return gainText(kindOf(soul.kind).type, amountOf(soul));
+}
+
+// Small percentages stay the same for several levels: then it says which one adds to them.
 Fact nextGain(const MountedSoul& soul, const MountedSoul& next, size_t slot) {
-  if (soul.kind != 0 && gainOf(next) == gainOf(soul)) {
-    MountedSoul later = next;
-    while (later.kind != 0 && gainOf(later) == gainOf(soul)) {
-      later = nextSoul(tables(), slot, later);
-    }
-    if (later.kind == soul.kind) {
-      return {"升到" + std::to_string(later.level) + "级", gainOf(later), ink::kGreen};
-    }
-    if (later.kind != 0) return {"进化后", gainOf(later), ink::kGreen};
+  if (soul.kind == 0 || amountOf(next) != amountOf(soul)) {
+    return {"下一级", gainOf(next), ink::kGreen};
   }
-  return {"下一级", gainOf(next), ink::kGreen};
+  MountedSoul later = next;
+  while (later.kind != 0 && amountOf(later) == amountOf(soul)) {
+    later = nextSoul(tables(), slot, later);
+  }
+  if (later.kind == 0) return {"下一级", "不变"};
+  const std::string when = later.kind == soul.kind ? std::to_string(later.level) + "级" : "进化后";
+  return {"下一级", "不变，" + when + "+" + amountText(kindOf(later.kind).type, amountOf(later))};
 }
 
 }  // namespace
