@@ -193,9 +193,7 @@ class Inquest {
   bool isMostlyWon() const {
     uint64_t won = 0;
     for (uint64_t i = 0; i < kTries; ++i) {
-      const Side winner =
-          ::fight(tables_, attacked_ ? enemy_ : own_, attacked_ ? own_ : enemy_, seed_ + i).winner;
-      won += (winner == Side::Defender) == attacked_;
+      won += (again(own_, enemy_, attacked_, i).winner == Side::Defender) == attacked_;
     }
     return 5 * won > 3 * kTries;
   }
@@ -204,12 +202,16 @@ class Inquest {
   double outcome(const Formation& own, const Formation& enemy, bool attacked) const {
     double all = 0;
     for (uint64_t i = 0; i < kTries; ++i) {
-      const BattleReport report =
-          ::fight(tables_, attacked ? enemy : own, attacked ? own : enemy, seed_ + i);
+      const BattleReport report = again(own, enemy, attacked, i);
       all += double(left(report, attacked)) / double(sum(own, Hp)) -
              double(left(report, !attacked)) / double(sum(enemy, Hp));
     }
     return all / kTries;
+  }
+
+  BattleReport again(const Formation& own, const Formation& enemy, bool attacked,
+                     uint64_t luck) const {
+    return ::fight(tables_, attacked ? enemy : own, attacked ? own : enemy, seed_ + luck);
   }
 
   static int64_t left(const BattleReport& report, bool ofDefender) {
