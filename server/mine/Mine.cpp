@@ -266,14 +266,17 @@ void tellOfRaid(Request& request, const Raid& raid) {
   const auto tell = [&](PlayerId to, PlayerId other) {
     if (isComputer(request, to)) return;
     auto& raids = request.player(to).edit<MineNews>().raids;
-    raids.insert(raids.begin(), {.time = raid.time,
-                                 .fight = static_cast<int64_t>(raid.fight),
-                                 .other = other,
-                                 .name = request.player(other).get<Commander>().name,
-                                 .isOwn = to == raid.raider,
-                                 .succeeded = raid.succeeded,
-                                 .silver = raid.loot,
-                                 .rareMine = raid.rareMine});
+    // Raids by computer commanders are fought later than they fell due.
+    const auto older =
+        std::ranges::find_if(raids, [&](const RaidNews& news) { return news.time <= raid.time; });
+    raids.insert(older, {.time = raid.time,
+                         .fight = static_cast<int64_t>(raid.fight),
+                         .other = other,
+                         .name = request.player(other).get<Commander>().name,
+                         .isOwn = to == raid.raider,
+                         .succeeded = raid.succeeded,
+                         .silver = raid.loot,
+                         .rareMine = raid.rareMine});
     if (raids.size() > MineNews::kept) raids.pop_back();
   };
   tell(raid.raider, raid.victim);

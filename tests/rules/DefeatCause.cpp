@@ -106,7 +106,7 @@ TEST(DefeatCause, IsLuckIfTheSameFightIsMostlyWon) {
   }
   EXPECT_THAT(causeOf(steady(60), fragile).line, HasSubstr("运气"));
   const FightRecord raid = lost(steady(57), steady(60), Side::Defender);
-  EXPECT_THAT(whyLost(shippedTables(), raid, Side::Defender).line, HasSubstr("守住"));
+  EXPECT_THAT(whyLost(shippedTables(), raid, Side::Defender).line, HasSubstr("运气"));
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "rules/Notice.h"
 #include "rules/mine/RareMine.h"
 #include "server/Request.h"
+#include "server/mine/Mine.h"
 
 namespace {
 
@@ -28,6 +29,13 @@ const Feature help{{"test.mine",
                    {"test.target",
                     [](Request& request) -> Outcome {
                       request.player().edit<Mine>().targets = {request.arg<PlayerId>("who")};
+                      return done;
+                    }},
+                   {"test.raided",
+                    [](Request& request) -> Outcome {
+                      tellOfRaid(request, {.raider = request.playerId(),
+                                           .victim = request.arg<PlayerId>("who"),
+                                           .time = request.now() - request.arg<Time>("ago")});
                       return done;
                     }},
                    {"test.amounts", [](Request& request) -> Outcome {
@@ -161,6 +169,17 @@ TEST_F(MineTest, ANoticeTellsWhenTheRaidWas) {
     EXPECT_LT(unseen.rbegin()->second.time, test.now);
   }
   EXPECT_GT(plundered, 0);
+}
+
+// A computer commander's raid is told once somebody looks, when others may have followed it.
+TEST_F(MineTest, ReportsBeginWithTheLatestRaid) {
+  for (const int64_t ago : {hours(3), hours(1), hours(2)}) {
+    raider.request("test.raided",
+                   "\"who\":" + std::to_string(victim.id) + ",\"ago\":" + std::to_string(ago));
+  }
+  const auto& raids = raider.player.get<MineNews>().raids;
+  ASSERT_EQ(raids.size(), 3u);
+  EXPECT_TRUE(std::ranges::is_sorted(raids, std::greater{}, &RaidNews::time));
 }
 
 TEST_F(MineTest, FourRaidsAndOneRevenge) {
