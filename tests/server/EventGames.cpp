@@ -289,16 +289,16 @@ TEST_F(EventGames, OthersMayBuyTheLastTank) {
 
 TEST_F(EventGames, EachSpecialOfferHasItsDay) {
   wait("recharge_bonus");
-  give(AwardType::Diamond, 1000);
+  give(AwardType::Prestige, 1000);
   EXPECT_EQ(buy("recharge_bonus", 1), codeOf(notRecharged));
   recharge("pq6");
   EXPECT_EQ(buy("recharge_bonus", 2), codeOf(notItsDay));
   EXPECT_EQ(buy("recharge_bonus", 1), 0);
   EXPECT_EQ(buy("recharge_bonus", 1), codeOf(soldOut));
   test.now += days(6);
-  const int64_t before = has(AwardType::Diamond);
+  const int64_t before = has(AwardType::Prestige);
   EXPECT_EQ(buy("recharge_bonus", 7), 0);
-  EXPECT_EQ(has(AwardType::Diamond), before - 1);
+  EXPECT_EQ(has(AwardType::Prestige), before - 1);
 }
 
 }  // namespace

@@ -78,4 +78,34 @@ TEST(TankFactory, TakesBothPricesOfAReputationTankOrNeither) {
             codeOf(shortOf(AwardType::OrangeIron)));  // 500 are left
 }
 
+// A former price is what players would pay elsewhere, or the discount is made up.
+TEST(Shops, ShowNoFormerPriceAboveWhatAnOpenShopAsks) {
+  Player player;
+  player.edit<Commander>().id = PlayerId{1};
+  const ShopVisit visit = visitOf(player, startOfDay(20'000));
+  std::vector<Offer> regular;
+  for (const Shop* shop : Shop::all()) {
+    if (shop->terms().event) continue;
+    for (const Offer& offer : shop->offers(visit)) {
+      if (offer.oldPrice == 0 && offer.award.size() == 1 && offer.price.size() == 1)
+        regular.push_back(offer);
+    }
+  }
+  int compared = 0;
+  for (const Shop* shop : Shop::all()) {
+    for (const Offer& offer : shop->offers(visit)) {
+      if (offer.oldPrice == 0) continue;
+      const AwardEntry award = offer.award.front(), price = offer.price.front();
+      for (const Offer& other : regular) {
+        const AwardEntry same = other.award.front(), asked = other.price.front();
+        if (same.type != award.type || same.id != award.id || asked.type != price.type) continue;
+        ++compared;
+        EXPECT_LE(offer.oldPrice * same.num, asked.num * award.num)
+            << shop->terms().name << ' ' << offer.id;
+      }
+    }
+  }
+  EXPECT_GT(compared, 0);
+}
+
 }  // namespace

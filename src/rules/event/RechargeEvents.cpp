@@ -81,7 +81,8 @@ struct RechargeBonusEntity {
   }
 };
 
-// One a day, for those who have recharged in these days.
+// One a day, for those who have recharged in these days. Prices are in prestige, whose shop asks
+// the former ones or more; for diamonds the open shops ask less.
 const Shop bonuses{{.name = "recharge_bonus", .title = "七日特惠", .event = &rechargeBonus},
                    [](const ShopVisit& visit) {
                      std::vector<Offer> offers;
@@ -92,7 +93,7 @@ const Shop bonuses{{.name = "recharge_bonus", .title = "七日特惠", .event = 
                      for (const auto& row : visit.tables.of<RechargeBonusEntity>()) {
                        Offer offer{.id = row.id,
                                    .award = row.award,
-                                   .price = {{row.price, AwardType::Diamond, 0}},
+                                   .price = {{row.price, AwardType::Prestige, 0}},
                                    .name = "第" + std::to_string(row.id) + "天特惠",
                                    .oldPrice = row.oldPrice,
                                    .most = 1,
