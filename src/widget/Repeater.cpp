@@ -37,6 +37,8 @@ void Repeater::stop() {
   if (acting_ == this) acting_ = nullptr;
 }
 
+bool Repeater::isRepeating() { return acting_ && acting_->beats_ > kBeatsOfTap; }
+
 void Repeater::follow(const Touch& touch) {
   if (touch.phase == Touch::Phase::Moved && touch.inside) return;
   stop();

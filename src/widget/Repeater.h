@@ -20,6 +20,8 @@ class Repeater {
   // Whether a finger goes on doing something just now. What ends that is told in a line, which asks
   // for no tap.
   static bool isActing() { return acting_; }
+  // Whether that finger has already done what a tap does: only the next time may be one too many.
+  static bool isRepeating();
   static void stopActing() {
     if (acting_) acting_->stop();
   }

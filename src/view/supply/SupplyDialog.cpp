@@ -67,7 +67,7 @@ void SupplyDialog::show() {
 
 void SupplyDialog::take() {
   if (request_) return;
-  if (freeLeft() == 0 && Repeater::isActing()) {
+  if (freeLeft() == 0 && Repeater::isRepeating()) {
     taking_.stop();  // each one that costs diamonds takes a tap of its own
     if (!gains_.empty() && !mayPay_) leaveWhenRead(*this, 2);
     return toast("今日免费补给已用完");

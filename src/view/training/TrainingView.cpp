@@ -230,7 +230,7 @@ void TrainingView::choose(int option) {
 void TrainingView::begin() {
   if (request_) return;
   const bool isPaid = trainingOptions[size_t(option_)].currency == AwardType::Diamond;
-  if (Repeater::isActing() && (isPaid || slotOf(user().player(), selected_)))
+  if (Repeater::isRepeating() && (isPaid || slotOf(user().player(), selected_)))
     return beginning_.stop();
   request_ = requests().send("training.start", {{"tank", selected_}, {"option", option_ + 1}},
                              [this](const Reply&) {
