@@ -1,9 +1,16 @@
 #include "server/Ladder.h"
 
+#include <vector>
+
 #include "rules/Ladder.h"
 #include "server/Mail.h"
 
 namespace {
+
+auto& leftovers() {
+  static std::vector<std::pair<const TimedEvent*, Leftover::Find>> all;
+  return all;
+}
 
 void markClaimed(Request& request, const AnyLadder& ladder, int row) {
   const Time since = claimsSince(request.tables(), request.player(), ladder, request.now()).value();
@@ -44,6 +51,10 @@ const Upkeep endedEvents{[](Request& request) { settleEvents(request, request.pl
 
 }  // namespace
 
+Leftover::Leftover(const TimedEvent& event, Find find) {
+  leftovers().emplace_back(&event, find);
+}
+
 // A run that the player took part in was running on their last day of play.
 void settleEvents(Request& request, PlayerId id) {
   const Tables& tables = request.tables();
@@ -60,5 +71,11 @@ void settleEvents(Request& request, PlayerId id) {
     if (request.now() < end) continue;
     const AwardList left = leftOn(tables, player, *ladder, end);
     if (!left.empty()) post(request, id, terms.mail, {}, left);
+  }
+  for (const auto& [event, find] : leftovers()) {
+    const auto run = event->run(tables, player, startOfDay(lastDay));
+    if (!run || request.now() < run->end) continue;
+    const AwardList left = find(request, player, *run);
+    if (!left.empty()) post(request, id, AnyLadder::Terms{}.mail, {}, left);
   }
 }

@@ -4,7 +4,7 @@
 #include "rules/event/EventRefusals.h"
 #include "rules/event/IronMineDig.h"
 #include "rules/event/LuckyCat.h"
-#include "server/Request.h"
+#include "server/Ladder.h"
 
 // Events of a single button: a chance, a step, a merge, a dig.
 
@@ -26,6 +26,22 @@ Outcome takeChance(Request& request) {
   return done;
 }
 
+struct StepAward {
+  AwardList award;
+  bool twice = false;  // the drawn part
+};
+
+StepAward drawFor(Request& request, const AssemblyStep& step) {
+  const auto& drawn =
+      request.random().pick(request.tables().of<AssemblyAward>().rows(), &AssemblyAward::weight);
+  StepAward result{drawn.award, request.random().between(1, drawn.once + drawn.twice) > drawn.once};
+  if (result.twice) {
+    for (AwardEntry& entry : result.award) entry.num *= 2;
+  }
+  add(result.award, {{step.silver, AwardType::Silver, 0}});
+  return result;
+}
+
 Outcome assemble(Request& request) {
   const Tables& tables = request.tables();
   Player& player = request.player();
@@ -44,16 +60,28 @@ Outcome assemble(Request& request) {
   auto& own = editState<Assembly>(player, *run);
   ++own.steps;
   if (marched) own.energy += step.energy;
-  const auto& drawn =
-      request.random().pick(tables.of<AssemblyAward>().rows(), &AssemblyAward::weight);
-  AwardList award = drawn.award;
-  if (request.random().between(1, drawn.once + drawn.twice) > drawn.once) {
-    for (AwardEntry& entry : award) entry.num *= 2;
-    request.answer("twice", true);
-  }
-  add(award, {{step.silver, AwardType::Silver, 0}});
-  request.grant(award);
+  const StepAward drawn = drawFor(request, step);
+  if (drawn.twice) request.answer("twice", true);
+  request.grant(drawn.award);
   return done;
+}
+
+AwardList stepsReached(Request& request, const Player& player, const EventRun& run) {
+  const auto& steps = request.tables().of<AssemblyStep>().rows();
+  int64_t energy = assemblyEnergy(player, run);
+  AwardList left;
+  for (auto next = size_t(stateOf<Assembly>(player, run).steps);
+       next < steps.size() && energy >= steps[next].energy; ++next) {
+    energy -= steps[next].energy;
+    add(left, drawFor(request, steps[next]).award);
+  }
+  return left;
+}
+
+const AwardList& drawMerge(Request& request) {
+  return request.random()
+      .pick(request.tables().of<EnergyMerge>().rows(), &EnergyMerge::weight)
+      .award;
 }
 
 Outcome merge(Request& request) {
@@ -63,8 +91,18 @@ Outcome merge(Request& request) {
   if (!run) return eventOver;
   if (gatheredEnergy(tables, player, *run) < energyOfMerge(tables)) return goalNotReached;
   ++editState<JuNengPinHeModel>(player, *run).merges;
-  request.grant(request.random().pick(tables.of<EnergyMerge>().rows(), &EnergyMerge::weight).award);
+  request.grant(drawMerge(request));
   return done;
+}
+
+AwardList mergesReady(Request& request, const Player& player, const EventRun& run) {
+  const int64_t need = energyOfMerge(request.tables());
+  AwardList left;
+  for (int64_t energy = gatheredEnergy(request.tables(), player, run); energy >= need;
+       energy -= need) {
+    add(left, drawMerge(request));
+  }
+  return left;
 }
 
 Outcome dig(Request& request) {
@@ -113,5 +151,6 @@ const Feature events{{"lucky_cat.take", takeChance},
                      {"junengpinhe.merge", merge},
                      {"iron_mine.dig", dig},
                      {"iron_mine.double", doubleFind}};
+const Leftover steps{assembly, stepsReached}, merges{energyGathering, mergesReady};
 
 }  // namespace

@@ -37,6 +37,11 @@ const Feature sales{{"test.sold", [](Request& request) {
                        return Outcome{};
                      }}};
 
+const Feature fights{{"test.spend_energy", [](Request& request) {
+                        request.announce(Act::SpentEnergy, request.arg<int64_t>("count"));
+                        return Outcome{};
+                      }}};
+
 const EventPlay supply{"military_supply", [](EventYear& year) { year.request("test.classics"); }};
 
 // A seventh of what earns the last award, each day.
@@ -172,6 +177,32 @@ TEST_F(EventGames, TroopsAssembleForEnergyOrDiamonds) {
   }
   EXPECT_EQ(stateOf<Assembly>(player, run).steps, 20);
   EXPECT_EQ(ask("assembly.step", "\"pay\":true"), 2980);
+}
+
+TEST_F(EventGames, WhatEnergyHasEarnedComesByMailIfItWasNotTaken) {
+  const auto leftAfter = [&](const EventRun& run) {
+    test.now = run.end + hours(1);
+    ask("state.refresh");
+    AwardList last;
+    for (const auto& [id, mail] : player.get<Mailbox>().mails) {
+      if (mail.body == 6012) last = mail.awards;
+    }
+    return last;
+  };
+  const EventRun gathering = wait("junengpinhe");
+  ask("test.spend_energy", "\"count\":" + std::to_string(2 * 300 * energyToGatherOne));
+  EXPECT_EQ(ask("junengpinhe.merge"), 0);
+  const AwardList merged = leftAfter(gathering);
+  EXPECT_TRUE(std::ranges::any_of(shippedTables().of<EnergyMerge>(),
+                                  [&](const auto& row) { return row.award == merged; }));
+
+  const EventRun marching = wait("assembly");
+  ask("test.spend_energy", R"("count":154)");  // one short of the third step
+  EXPECT_EQ(ask("assembly.step"), 0);
+  const AwardList reached = leftAfter(marching);
+  EXPECT_TRUE(std::ranges::any_of(reached, [](const AwardEntry& award) {
+    return award.type == AwardType::Silver && award.num == 34560;
+  }));
 }
 
 TEST_F(EventGames, AFindStaysWhetherDoublingSucceedsOrNot) {
