@@ -89,12 +89,11 @@ void HallView::show(int tab) {
         blueButton(place, "军团邮件", [] { writeToMembers(); });
       }
       redButton(place, "退出军团", [this] {
-        const bool isLast = members_.size() == 1;
-        confirm(isLast ? "您是最后一名成员，退出后军团就会解散。\n确定要退出吗？"
-                       : "确定要退出军团吗？\n已获得的收益会保留，12小时后才能加入新军团",
-                [this] {
-                  request_ = requests().send("legion.leave", {}, [this](const Reply&) { close(); });
-                });
+        const std::string fate =
+            members_.size() == 1 ? "您是最后一名成员，军团将会解散" : "已获得的收益会保留";
+        confirm("确定要退出军团吗？\n" + fate + "\n12小时后才能加入或创建军团", [this] {
+          request_ = requests().send("legion.leave", {}, [this](const Reply&) { close(); });
+        });
       });
       return showRows(int(members_.size()), "正在集合");
     }
