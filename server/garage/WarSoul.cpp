@@ -39,16 +39,6 @@ Outcome mountBest(Request& request) {
   return done;
 }
 
-Outcome unmount(Request& request) {
-  const auto tank = request.arg<TankId>("tank");
-  const auto slot = request.arg<size_t>("slot");
-  if (slot >= SoulSlots{}.size() || soulsOf(request.player(), tank)[slot].kind == 0) {
-    return soulNotOwned;
-  }
-  release(request, tank, slot);
-  return done;
-}
-
 Outcome raise(Request& request) {
   const auto tank = request.arg<TankId>("tank");
   const auto slot = request.arg<size_t>("slot");
@@ -81,7 +71,6 @@ Outcome dissolve(Request& request) {
 
 const Feature souls{{"soul.mount", mount},
                     {"soul.mount_best", mountBest},
-                    {"soul.unmount", unmount},
                     {"soul.raise", raise},
                     {"soul.dissolve", dissolve}};
 
