@@ -80,7 +80,6 @@ void SettingDialog::changeDistrict() {
     if (played && played->number == chosen) return toast("您当前就在这个服务器");
     const DistrictInfo* district = loginModel().findDistrict(chosen);
     if (district && district->head != 0) return enter(chosen);
-    // There is no way back from the creation of a role.
     confirm("您在该服务器还没有角色，要去创建一个吗？", [=] { enter(chosen); });
   };
   // The player's role may be younger than the list.
