@@ -36,7 +36,7 @@ void BatchTrainDialog::chooseLargest() {
   if (const auto no = whyNotUseCards(user().player(), tank_, cardBatches.front(), user().now()))
     return showRefusal(*no);
   if (batch_ + 1 == int(cardBatches.size())) return toast("一次最多使用500张，可以连续使用");
-  if (batch_ == largest()) return toast("已选择可用的最多经验卡");
+  if (batch_ == largest()) return toast("已选择现在能用的最大一档");
   choose(largest());
 }
 
