@@ -122,9 +122,10 @@ void Witness::hear(const std::string& request, const Reply& answer) {
   const Possessions before = std::exchange(last_, possessions());
   const Time then = std::exchange(lastAnswer_, user().now());
   const int refusal = answer.get<int>("code");
+  const bool wasLit = std::exchange(wasLit_, false);  // later requests aren't what the dot meant
   if (refusal != 0) {
     std::printf("  refused %d: %s by %s\n", refusal, request.c_str(), pressed_.c_str());
-    if (std::exchange(wasLit_, false)) fault("refused, though lit: " + request + " by " + pressed_);
+    if (wasLit) fault("refused, though lit: " + request + " by " + pressed_);
   } else if (!before.empty() && !answer.has("state") && lastAnswer_ - then < kSameVisit &&
              request.find("\"script.") == request.npos) {
     compare(request, answer, before);
