@@ -144,6 +144,7 @@ void BattleResultView1::claim(int times) {
       [this, times](Refusal) {
         refused_ |= times == 1;
         showClaim();
+        requests().tell("state.refresh");  // they may have been sent by mail
       });
 }
 
