@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <utility>
+
 #include "TestServer.h"
 #include "rules/Holdings.h"
 #include "rules/Notice.h"
@@ -257,6 +259,14 @@ TEST_F(RareMineTest, EndsByItselfAndPaysByMail) {
   const Json all = victim.request("mail.collect_all");
   all["awards"].each([&](auto&, const Json&) { ++mails; });
   EXPECT_GE(mails, 1);
+}
+
+TEST(MineLevels, EachOneBringsMore) {
+  int bonus = 0, choice = 0;
+  for (const MineLevel& level : shippedTables().of<MineLevel>()) {
+    EXPECT_GT(level.bonus, std::exchange(bonus, level.bonus)) << level.id;
+    EXPECT_GT(level.choice, std::exchange(choice, level.choice)) << level.id;
+  }
 }
 
 // A player who has kept up can take a mine of the own area from the game's owners.
