@@ -12,7 +12,6 @@ namespace {
 constexpr int placeAwardMail = 6045, betAwardMail = 6047;
 constexpr int background = 2;
 constexpr int64_t daysOfResults = 30;
-constexpr int64_t daysOfGifts = 7;  // on which they can be claimed
 constexpr size_t giftsListed = 100;
 
 const Ranking places{
@@ -62,7 +61,7 @@ struct Gifts {
 std::vector<WelfareGift> waitingGifts(Request& request) {
   const auto& given = request.district().get<Gifts>();
   const auto& own = request.player().get<CrossServer>();
-  const int64_t oldest = dayOf(request.now()) - daysOfGifts + 1;
+  const int64_t oldest = dayOf(request.now()) - welfareDays + 1;
   std::map<int, int64_t> waiting;
   for (auto day = given.days.lower_bound(std::max(oldest, own.welfareDay)); day != given.days.end();
        ++day) {
@@ -95,7 +94,7 @@ const ActListener packs{[](Request& request, const Deed& deed) {
   if (given.gifts.size() > giftsListed) given.gifts.erase(given.gifts.begin());
   const int64_t today = dayOf(request.now());
   given.days[today][deed.what] += deed.count;
-  given.days.erase(given.days.begin(), given.days.upper_bound(today - daysOfGifts));
+  given.days.erase(given.days.begin(), given.days.upper_bound(today - welfareDays));
 }};
 
 Outcome open(Request& request) {

@@ -89,6 +89,7 @@ struct WelfareGift {
     f("id", id), f("giver", giver), f("pack", pack), f("time", time), f("count", count);
   }
 };
+constexpr int64_t welfareDays = 7;  // on which it can be claimed
 AwardList welfareOf(const Tables& tables, const WelfareGift& gift);
 
 constexpr Refusal betPlaced{4121};

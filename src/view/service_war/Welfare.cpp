@@ -61,7 +61,8 @@ void Welfare::show() {
   if (!gifts_.empty()) return;
   find("contentLayer")
       .make<EmptyNote>(Vec2{293, 173})
-      .say("有人使用跨服商店的礼包时，\n全服指挥官都能在这里领取一份");
+      .say("有人使用跨服商店的礼包时，全服指挥官\n" + std::to_string(welfareDays) +
+           "天内都能在这里领取一份");
 }
 
 void Welfare::claim() {
