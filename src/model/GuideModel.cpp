@@ -139,11 +139,9 @@ NextThing nextThing() {
   }
   // Without energy there is nothing more to do today: point at tomorrow's award.
   if (user().amount(AwardType::Energy) < kLeastEnergy) {
-    for (const Rung& rung : loginGifts.rungs(tables(), user().player(), user().now())) {
-      if (rung.progress.isReached()) continue;
-      const AwardList award = loginGifts.awardOf(tables(), user().player(), rung.id);
-      return {"明天：" + lookOf(award.front()).name, [] { openModule(ModuleType::LoginGift); }};
-    }
+    const AwardList gift = loginGiftOfTomorrow(tables(), user().player(), user().now());
+    if (!gift.empty())
+      return {"明天：" + lookOf(gift.front()).name, [] { openModule(ModuleType::LoginGift); }};
   }
   if (checkpoint) {
     return {"战役 " + checkpoint->number(), [] { openModule(ModuleType::AnyCheckpoint); }};

@@ -59,6 +59,19 @@ TEST_F(Ladders, TheLoginGiftCountsDaysOfPlay) {
   EXPECT_EQ(claim("login_gift", 2), 0);
 }
 
+TEST_F(Ladders, TheLoginGiftPromisesForTomorrowOnlyWhatCanStillBeHad) {
+  const auto tomorrow = [&] { return loginGiftOfTomorrow(shippedTables(), player, test.now); };
+  EXPECT_EQ(tomorrow(), (AwardList{{1, AwardType::Tank, 38}}));
+  const Time last = loginGift.run(shippedTables(), player, test.now)->end - hours(1);
+  test.now = last - days(1);
+  refresh();
+  EXPECT_EQ(tomorrow(), loginGifts.awardOf(shippedTables(), player, 3));
+  for (test.now = last; test.now <= last + days(1); test.now += days(1)) {
+    refresh();
+    EXPECT_TRUE(tomorrow().empty());
+  }
+}
+
 TEST_F(Ladders, WhatWasntClaimedComesByMailOnce) {
   claim("login_gift", 1);
   for (int day = 2; day <= 5; ++day) {

@@ -1,5 +1,7 @@
 #include "rules/event/LoginGift.h"
 
+#include <algorithm>
+
 #include "rules/Tally.h"
 #include "rules/event/EventRefusals.h"
 
@@ -36,3 +38,12 @@ const Ladder<LoginGift> serverGifts{{.name = "open_server_gift",
                                      .event = &serverGift,
                                      .notEarned = tooFewDays},
                                     daysOf(serverGift)};
+
+AwardList loginGiftOfTomorrow(const Tables& tables, const Player& player, Time now) {
+  const auto run = loginGift.run(tables, player, now);
+  if (!run || run != loginGift.run(tables, player, now + days(1))) return {};
+  const auto rungs = loginGifts.rungs(tables, player, now);
+  const auto next =
+      std::ranges::find_if(rungs, [](const Rung& rung) { return !rung.progress.isReached(); });
+  return next == rungs.end() ? AwardList{} : loginGifts.awardOf(tables, player, next->id);
+}

@@ -17,3 +17,6 @@ struct LoginGift {
 extern const TimedEvent loginGift;
 extern const Ladder<LoginGift> loginGifts;   // a role's first seven days
 extern const Ladder<LoginGift> serverGifts;  // its first fifteen
+
+// What logging in on the next day brings; empty if all days are done or the event ends before.
+AwardList loginGiftOfTomorrow(const Tables& tables, const Player& player, Time now);

@@ -78,14 +78,14 @@ void LoginGiftDialog::show() {
   const bool all = std::ranges::all_of(rungs_, &Rung::claimed);
   find("re_icon").setVisible(all);
   find("btn").setVisible(!all);
-  const bool any = std::ranges::any_of(rungs_, &Rung::isReady);
+  const auto ready = std::ranges::find_if(rungs_, &Rung::isReady);
+  const bool any = ready != rungs_.end();
   find<Button>("btn").setEnabled(any);
-  nextGift_->parent()->setVisible(!all);
-  if (all) return;
-  const auto next = any ? std::ranges::find_if(rungs_, &Rung::isReady)
-                        : std::ranges::find_if_not(rungs_, &Rung::claimed);
-  const AwardList award = loginGifts.awardOf(tables(), user().player(), next->id);
-  nextGift_->setText((any ? "现在可领：" : "明天：") + lookOf(award.front()).name);
+  const AwardList next = any ? loginGifts.awardOf(tables(), user().player(), ready->id)
+                             : loginGiftOfTomorrow(tables(), user().player(), user().now());
+  nextGift_->parent()->setVisible(!next.empty());
+  if (!next.empty())
+    nextGift_->setText((any ? "现在可领：" : "明天：") + lookOf(next.front()).name);
 }
 
 void LoginGiftDialog::claim(int day) {
