@@ -140,7 +140,12 @@ Scrap ResolveView::chosen() const {
 
 void ResolveView::ask() {
   const Scrap scrap = chosen();
-  openView<RewardDialog>(yieldOf(tables(), user().player(), scrap), [this, scrap] {
+  const bool hasTrained = std::ranges::any_of(scrap.tanks, [](TankId tank) {
+    const OwnedTank& state = user().get<Garage>().tanks.at(tank);
+    return state.level > 1 || state.exp > 0 || state.reforms > 0;
+  });
+  const std::string loss = hasTrained ? "战车的等级和改造不会返还" : "";
+  openView<RewardDialog>(yieldOf(tables(), user().player(), scrap), loss, [this, scrap] {
     if (request_) return;
     request_ = requests().send("decompose.run", {{"scrap", scrap}},
                                [](const Reply& reply) { showAwards(reply.awards()); });

@@ -1,13 +1,17 @@
 #include "view/resolve/RewardDialog.h"
 
 #include "engine/ScrollView.h"
+#include "engine/Text.h"
 #include "view/common/AwardItem.h"
+#include "view/style/Type.h"
 
 namespace {
 constexpr float kItem = 140, kMargin = 8;
+constexpr float kLoss = -96;  // below the buttons
 }
 
-RewardDialog::RewardDialog(const AwardList& yield, std::function<void()> confirmed)
+RewardDialog::RewardDialog(const AwardList& yield, const std::string& loss,
+                           std::function<void()> confirmed)
     : BaseDialog("view/resolve/RewardDialog") {
   Node& body = find("Image_1");
   auto& list = body.make<ScrollView>();
@@ -21,6 +25,12 @@ RewardDialog::RewardDialog(const AwardList& yield, std::function<void()> confirm
     auto& item = list.content().make<AwardItem>(yield[i], true);
     item.setPosition(
         {left + kItem * (float(i) + 0.5f), (list.size().height + AwardItem::nameHeight) / 2});
+  }
+  if (!loss.empty()) {
+    auto& warning = body.make<Text>(loss);
+    warning.setName("loss");
+    warning.setStyle(type::small(ink::kRed));
+    warning.setPosition({body.size().width / 2, kLoss});
   }
   useFrame(5);
   find<Button>("Btn_cancel").onClick([this] { close(); });

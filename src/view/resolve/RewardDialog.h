@@ -6,5 +6,6 @@
 // Shows what a decomposition yields, and asks whether to go on.
 class RewardDialog : public BaseDialog {
  public:
-  RewardDialog(const AwardList& yield, std::function<void()> confirmed);
+  // `loss` tells what doesn't come back, if anything.
+  RewardDialog(const AwardList& yield, const std::string& loss, std::function<void()> confirmed);
 };
