@@ -54,6 +54,13 @@ const VipLevel* nextVipLevel(const Tables& tables, int level) {
   return tables.of<VipLevel>().find(level + 1);
 }
 
+const VipLevel* nextVipWithMore(const Tables& tables, int level,
+                                const std::function<int(int level)>& amount) {
+  const VipLevel* next = nextVipLevel(tables, level);
+  while (next && amount(next->id) <= amount(level)) next = nextVipLevel(tables, next->id);
+  return next;
+}
+
 int attemptsForSale(const Tables& tables, int vip, int free) {
   return (free * tables.of<VipLevel>().at(vip).moreAttempts + 50) / 100;
 }

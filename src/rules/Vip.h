@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -39,6 +40,9 @@ extern const Ladder<VipDaily> vipDaily;
 
 const VipLevel& vipLevelFor(const Tables& tables, int64_t recharged);
 const VipLevel* nextVipLevel(const Tables& tables, int level);
+// The next one that brings more of something, as not every level does; null if none.
+const VipLevel* nextVipWithMore(const Tables& tables, int level,
+                                const std::function<int(int level)>& amount);
 
 // How many attempts a commander of this VIP level can buy a day for a mode with so many free ones.
 int attemptsForSale(const Tables& tables, int vip, int free);

@@ -26,4 +26,16 @@ TEST(Vip, APageTellsOnlyWhatItsLevelAdds) {
   }
 }
 
+TEST(Vip, NamesTheLevelThatBringsMore) {
+  const auto next = [](int level, const std::function<int(int)>& amount) {
+    const VipLevel* more = nextVipWithMore(shippedTables(), level, amount);
+    return more ? more->id : 0;
+  };
+  EXPECT_EQ(next(0, eliteWinsPerDay), 2);
+  EXPECT_EQ(next(2, eliteWinsPerDay), 4);
+  EXPECT_EQ(next(12, eliteWinsPerDay), 0);
+  const auto ofOne = [](int level) { return attemptsForSale(shippedTables(), level, 1); };
+  EXPECT_EQ(next(0, ofOne), 8);
+}
+
 }  // namespace

@@ -2,7 +2,10 @@
 
 #include "command/RefusalCommand.h"
 #include "manager/Game.h"
+#include "rules/Texts.h"
+#include "rules/Vip.h"
 #include "view/common/BuyNumDialog.h"
+#include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -39,6 +42,17 @@ void useAttempt(const Attempts& attempts, const AttemptTerms& terms, const std::
 }
 
 void offerAttempt(const Attempts& attempts, const AttemptTerms& terms, const std::string& buy) {
-  if (const auto no = whyNotOffer(attempts, terms)) return showRefusal(*no);
+  const auto no = whyNotOffer(attempts, terms);
+  if (no == noAttemptForSale) {
+    return refuseUntilVip(*no, "可加购次数",
+                          [&terms](int vip) { return attemptsForSale(tables(), vip, terms.free); });
+  }
+  if (no) return showRefusal(*no);
   openView<BuyNumDialog>(terms.price, "1次挑战机会", [buy] { requests().tell(buy); });
+}
+
+void refuseUntilVip(Refusal why, const std::string& may,
+                    const std::function<int(int vip)>& amount) {
+  const VipLevel* more = nextVipWithMore(tables(), user().commander().vip, amount);
+  toast(resultMessage(tables(), why) + (more ? "，VIP" + std::to_string(more->id) + may : ""));
 }

@@ -17,6 +17,9 @@ std::string attemptsLine(const Attempts& attempts, const AttemptTerms& terms);
 // Offers one more attempt for diamonds, by the mode's request `buy`, or tells why there is none.
 void offerAttempt(const Attempts& attempts, const AttemptTerms& terms, const std::string& buy);
 
+// Tells that none is left today, and which VIP level brings more: "VIP3" and what it `may`.
+void refuseUntilVip(Refusal why, const std::string& may, const std::function<int(int vip)>& amount);
+
 // What a battle mode does when the player wants to fight: `fight` while an attempt is left. Else
 // one more is offered.
 void useAttempt(const Attempts& attempts, const AttemptTerms& terms, const std::string& buy,

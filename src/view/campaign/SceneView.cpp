@@ -8,6 +8,7 @@
 #include "rules/Texts.h"
 #include "rules/campaign/Campaign.h"
 #include "view/Entrance.h"
+#include "view/activity/MoreAttempts.h"
 #include "view/battle/showFight.h"
 #include "view/campaign/AutoFightDialog.h"
 #include "view/campaign/ChapterOpenTip.h"
@@ -31,6 +32,9 @@ constexpr int kLastWord = 12002, kLastSignature = 12003;  // texts that follow t
 const Entrance anyCheckpoint{
     ModuleType::AnyCheckpoint,
     [] { openView<SceneView>(currentScene(tables(), user().get<CampaignProgress>()).id); }};
+
+const WayOut moreWins{noWinsLeft,
+                      [] { refuseUntilVip(noWinsLeft, "可增加次数", eliteWinsPerDay); }};
 
 ScrollView& addScroll(Node& parent, const char* name, Rect place) {
   auto& scroll = parent.make<ScrollView>();
