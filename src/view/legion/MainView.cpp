@@ -147,6 +147,10 @@ void openLegion() {
     openView<JoinView>();
 }
 
+void openLegionRules() {
+  openHelp(kLegionRules);
+}
+
 namespace legion {
 
 MainView::MainView()
@@ -203,7 +207,7 @@ void MainView::showLegion(const LegionState& state) {
   if (isOfficer(member)) {
     blueButton(identity(), "公告", [] { writeAnnouncement(); });
   } else {
-    blueButton(identity(), "说明", [] { openHelp(kLegionRules); });
+    blueButton(identity(), "说明", openLegionRules);
   }
   if (member.gains.empty()) {
     auto& salary = redButton(identity(), "领工资", [this] {

@@ -27,3 +27,4 @@ class MainView : public HubView {
 
 // Opens the camp or, for players without a legion, the list of those that can be joined.
 void openLegion();
+void openLegionRules();

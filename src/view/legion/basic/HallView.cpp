@@ -11,6 +11,7 @@
 #include "view/battle/showFight.h"
 #include "view/common/RedDot.h"
 #include "view/examine/ExamineDialog.h"
+#include "view/legion/MainView.h"
 #include "view/legion/basic/TextDialog.h"
 #include "view/template/ListRow.h"
 #include "widget/ViewStack.h"
@@ -100,8 +101,10 @@ void HallView::show(int tab) {
       return showRows(int(members_.size()), "正在集合");
     }
     case Posts:
-      foot("副司令、参谋长由司令任命，其余职务打赢现任者即可取而代之。今日剩余" +
-           std::to_string(postFightsADay - membership().postFights.today(user().now())) + "次");
+      blueButton(
+          foot("副司令、参谋长由司令任命，其余职务打赢现任者即可取而代之。今日剩余" +
+               std::to_string(postFightsADay - membership().postFights.today(user().now())) + "次"),
+          "说明", openLegionRules);
       return showRows(privatePost - 1);
     case Audit: {
       const bool open = legionModel().state().card.isOpen;
