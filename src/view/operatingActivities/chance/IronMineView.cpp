@@ -5,6 +5,7 @@
 #include "rules/event/IronMineDig.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
+#include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/EventPictures.h"
@@ -62,7 +63,7 @@ class IronMineView : public RoadView {
       const int64_t price = steps.prices[step];
       tell({.name = "本次已挖出" + shortNumber(own().found),
             .power = "花费" + std::to_string(price) + "钻石再得同样多",
-            .advice = "成功率" + std::to_string(steps.chances[step] / 10) + "%，失败不影响已挖出的",
+            .advice = "成功率" + std::to_string(steps.chances[step] / 10) + "%，失败即止，不损已得",
             .awards = {{own().found, best.type, 0}}});
       act("翻倍", [this] { doubleFind(); });
     } else {
@@ -71,10 +72,19 @@ class IronMineView : public RoadView {
                      std::to_string(best.num) + lookOf(best).name,
             .advice = "挖到后最多可连续翻倍10次",
             .awards = {best}});
-      act("挖掘", [this] { dig(); }).setEnabled(left > 0 && isOn(ironMineDig));
+      act("挖掘", [this] { askToDig(); }).setEnabled(left > 0 && isOn(ironMineDig));
     }
     // A poor find needn't be doubled.
-    blueButton(foot(), "再挖一次", [this] { dig(); }).setVisible(found && left > 0);
+    blueButton(foot(), "再挖一次", [this] { askToDig(); }).setVisible(found && left > 0);
+  }
+
+  // Only the last find can be doubled.
+  void askToDig() {
+    if (own().mine == 0) return dig();
+    const AwardEntry find = tables().of<IronMine>().at(own().mine).find(1);
+    confirm("上次挖出的" + shortNumber(own().found) + lookOf(find).name +
+                "还可以翻倍，再挖就不能了。确定要挖吗？",
+            [this] { dig(); });
   }
 
   void dig() {
