@@ -37,6 +37,7 @@ struct Memory {
   std::map<std::string, int> alike;                      // how many of a kind were pressed
   std::map<std::string, std::set<std::string>> screens;  // nodes seen on each screen
   std::set<std::string> covered, closed, samples;
+  std::set<std::string> filled;  // texts that have shown something of the game
   int steps = 0;
   double seconds = 0;  // of game time
 
@@ -120,13 +121,18 @@ std::set<const Node*> changes(const Look& before, const Look& after) {
   return changed;
 }
 
+// Numbers of the design's samples; the game has such ones too, now and then.
+bool isSampleNumber(const std::string& text) {
+  return text == "9999" || text == "99999" || text == "999999";
+}
+
 // Sample text of a layout, or a pattern that wasn't filled in.
 bool isSample(const std::string& text) {
   for (const char* sample : {"Text Label", "Label", "label", "9999/", "%s", "%d", "Button", "nan",
                              "null", "{", "</", "&", "$", "#"}) {
     if (text.find(sample) != text.npos) return true;
   }
-  return text == "9999" || text == "99999" || text == "999999";
+  return false;
 }
 
 bool leadsOut(const std::string& node) {
@@ -383,8 +389,13 @@ class PatientPlayer {
     eachVisible(display_.stage(), [&](const Node& node) {
       if (node.opacity() == 0 || dynamic_cast<const TextField*>(&node)) return;
       const std::string text = textOf(node);
-      if (isSample(text) && memory().samples.insert(node.path()).second)
-        tell("SAMPLE: " + screenName() + " " + node.path() + " \"" + text + "\"");
+      if (text.empty()) return;
+      const std::string path = node.path();
+      if (!isSample(text) && (!isSampleNumber(text) || memory().filled.contains(path))) {
+        memory().filled.insert(path);
+      } else if (memory().samples.insert(path).second) {
+        tell("SAMPLE: " + screenName() + " " + path + " \"" + text + "\"");
+      }
     });
   }
 
