@@ -227,6 +227,19 @@ TEST_F(LegionTest, AConvoyKeepsItsGoodsOnTheRoad) {
   EXPECT_EQ(anna.holds().escort.goods, goods);
 }
 
+TEST_F(LegionTest, NobodyPaysForADrawThatBringsOnlyWorseGoods) {
+  found(anna);
+  anna.request("escort.view");
+  int draws = 0;
+  while (anna.ask("escort.load") == 0) ASSERT_LT(++draws, 1000);
+  const int64_t left = anna.holds().diamonds;
+  EXPECT_GE(left, newGoodsPrice);
+  EXPECT_EQ(anna.ask("escort.load"), codeOf(bestGoodsLoaded));
+  EXPECT_EQ(anna.holds().diamonds, left);
+  ASSERT_EQ(anna.ask("escort.load", R"("best":true)"), 0);
+  EXPECT_EQ(anna.holds().escort.goods, bestGoods(shippedTables()).id);
+}
+
 TEST_F(LegionTest, ARobberMeetsAConvoyOnlyOnce) {
   found(anna);
   found(boris, "另一军团");

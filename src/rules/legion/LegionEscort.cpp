@@ -1,5 +1,7 @@
 #include "rules/legion/LegionEscort.h"
 
+#include <algorithm>
+
 #include "rules/Commander.h"
 #include "rules/data/Tables.h"
 
@@ -27,8 +29,18 @@ std::optional<Refusal> whyNotRob(const Player& player, Time now) {
   return std::nullopt;
 }
 
+bool mayDrawBetterGoods(const Tables& tables, const Player& player) {
+  const auto& goods = tables.of<EscortGoods>();
+  const int loaded = player.get<Escort>().goods;
+  const int64_t worth = loaded ? goods.at(loaded).award.front().num : 0;
+  return std::ranges::any_of(goods, [worth](const EscortGoods& other) {
+    return other.weight > 0 && other.award.front().num > worth;
+  });
+}
+
 std::optional<Refusal> whyNotLoad(const Tables& tables, const Player& player, bool best, Time now) {
   if (const auto no = whyNotSendConvoy(player, now)) return no;
   if (player.get<Escort>().goods == bestGoods(tables).id) return bestGoodsLoaded;
+  if (!best && !mayDrawBetterGoods(tables, player)) return bestGoodsLoaded;
   return whyNotPay(player, AwardType::Diamond, best ? bestGoodsPrice : newGoodsPrice, now);
 }

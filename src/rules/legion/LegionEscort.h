@@ -82,3 +82,5 @@ std::optional<Refusal> whyNotRob(const Player& player, Time now);
 // Draws other goods, or buys the best ones.
 std::optional<Refusal> whyNotLoad(const Tables& tables, const Player& player, bool best, Time now);
 const EscortGoods& bestGoods(const Tables& tables);
+// Whether a draw can bring goods that are worth more than those loaded.
+bool mayDrawBetterGoods(const Tables& tables, const Player& player);

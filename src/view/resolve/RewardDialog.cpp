@@ -8,7 +8,7 @@
 namespace {
 constexpr float kItem = 140, kMargin = 8;
 constexpr float kLoss = -96;  // below the buttons
-}
+}  // namespace
 
 RewardDialog::RewardDialog(const AwardList& yield, const std::string& loss,
                            std::function<void()> confirmed)

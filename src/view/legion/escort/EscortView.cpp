@@ -39,18 +39,22 @@ class GoodsList : public ListDialog {
   explicit GoodsList(std::function<void(bool best)> load)
       : ListDialog("Resources/legion/title_escort.png", [this, load](int row) {
           const bool best = row == 1;
+          const bool gains = best || mayDrawBetterGoods(tables(), user().player());
+          const EscortGoods& dearest = bestGoods(tables());
           auto item = std::make_unique<ListRow>(
-              best ? ListRow::Content{.icon = goodsPicture(bestGoods(tables()).id),
-                                      .name = bestGoods(tables()).name,
+              best ? ListRow::Content{.icon = goodsPicture(dearest.id),
+                                      .name = dearest.name,
                                       .line = "价值最高的货物"}
                    : ListRow::Content{.icon = goodsPicture(2),
                                       .name = "换一批货物",
-                                      .line = "随机换成另一种货物"});
+                                      .line = gains ? "随机换成另一种，抽不到" + dearest.name
+                                                    : "现在的货物已是抽得到的最好一种"});
           redButton(*item, std::to_string(best ? bestGoodsPrice : newGoodsPrice) + "钻石",
                     [this, load, best] {
                       close();
                       load(best);
-                    });
+                    })
+              .setEnabled(gains);
           return item;
         }) {
     useMaterial(Material::Canvas);
