@@ -48,6 +48,19 @@ bool brings(const AwardEntry& goods, AwardType wanted) {
   return gives.size() == 1 && gives.front().type == wanted;
 }
 
+// Some goods can be bought long before there is a use for them.
+std::string whenUseful(const AwardEntry& goods) {
+  constexpr std::pair<AwardType, ModuleType> kUses[] = {
+      {AwardType::TechBook, ModuleType::Technology},
+      {AwardType::AdvanceMaterial, ModuleType::Advance},
+      {AwardType::AttackAlloy, ModuleType::Alloy},
+      {AwardType::SoulFragment, ModuleType::WarSoul}};
+  for (const auto& [content, use] : kUses) {
+    if (brings(goods, content)) return whenOpened(use);
+  }
+  return "";
+}
+
 size_t goodsWith(const std::vector<Offer>& offers, AwardType wanted) {
   const auto found = std::ranges::find_if(
       offers, [&](const Offer& offer) { return brings(offer.award.front(), wanted); });
@@ -184,7 +197,9 @@ void PropShopView::showSelected() {
                                   : "今日还可购买" + std::to_string(*left) + "次";
   if (std::ranges::find(kPurse, price.type) == std::end(kPurse))
     note = "现有" + shortNumber(user().amount(price.type)) + lookOf(price).name + "\n" + note;
-  limit_.setText(note);
+  const std::string later = whenUseful(award);
+  limit_.setText(later.empty() || note.empty() ? later + note : later + "\n" + note);
+  limit_.setTextColor(later.empty() ? ink::kGreen : ink::kRed);
   find<Button>("buyBtn").setEnabled(closed || !left || *left > 0);
 }
 
