@@ -48,7 +48,9 @@ void offerAttempt(const Attempts& attempts, const AttemptTerms& terms, const std
                           [&terms](int vip) { return attemptsForSale(tables(), vip, terms.free); });
   }
   if (no) return showRefusal(*no);
-  openView<BuyNumDialog>(terms.price, "1次挑战机会", [buy] { requests().tell(buy); });
+  // It lasts no longer than the mode's day.
+  const std::string until = terms.hour == 0 ? "今日" : std::to_string(terms.hour) + "点前的";
+  openView<BuyNumDialog>(terms.price, until + "1次挑战机会", [buy] { requests().tell(buy); });
 }
 
 void refuseUntilVip(Refusal why, const std::string& may,
