@@ -42,7 +42,12 @@ Outcome fight(Request& request) {
 }
 
 Outcome refresh(Request& request) {
-  if (!isOpen(request)) return featureClosed;
+  const Player& player = request.player();
+  if (const Outcome no =
+          whyNoFightAhead(request.tables(), player, player.get<ClassicBattles>().attempts,
+                          classicTerms, request.now())) {
+    return no;
+  }
   if (const Outcome no = request.pay(AwardType::Diamond, classicRefreshPrice)) return no;
   draw(request);
   return done;

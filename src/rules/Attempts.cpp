@@ -11,6 +11,15 @@ std::optional<Refusal> whyNotUseAttempt(const Tables& tables, const Player& play
   return attempts.left(terms, now) > 0 ? std::nullopt : std::optional(noAttemptLeft);
 }
 
+std::optional<Refusal> whyNoFightAhead(const Tables& tables, const Player& player,
+                                       const Attempts& attempts, const AttemptTerms& terms,
+                                       Time now) {
+  const auto no = whyNotUseAttempt(tables, player, attempts, terms, now);
+  if (no != noAttemptLeft) return no;
+  const auto more = whyNotBuyAttempt(tables, player, attempts, terms, now);
+  return more == noAttemptForSale ? no : std::nullopt;
+}
+
 std::optional<Refusal> whyNotBuyAttempt(const Tables& tables, const Player& player,
                                         const Attempts& attempts, const AttemptTerms& terms,
                                         Time now) {

@@ -44,6 +44,10 @@ constexpr Refusal noAttemptForSale{2602};
 std::optional<Refusal> whyNotUseAttempt(const Tables& tables, const Player& player,
                                         const Attempts& attempts, const AttemptTerms& terms,
                                         Time now);
+// What only helps in further fights isn't sold once none can be had today.
+std::optional<Refusal> whyNoFightAhead(const Tables& tables, const Player& player,
+                                       const Attempts& attempts, const AttemptTerms& terms,
+                                       Time now);
 // None is sold that couldn't be used.
 std::optional<Refusal> whyNotBuyAttempt(const Tables& tables, const Player& player,
                                         const Attempts& attempts, const AttemptTerms& terms,

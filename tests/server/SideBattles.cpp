@@ -162,6 +162,18 @@ TEST_F(SideBattles, ClassicsFollowTheCommandersBand) {
   EXPECT_EQ(bands(), std::vector(3, 70));
 }
 
+TEST_F(SideBattles, OtherClassicsArentSoldToThoseWhoCantFightToday) {
+  become(69);
+  for (int fight = 0; fight < classicTerms.free; ++fight) {
+    const auto& offered = player.get<ClassicBattles>().offered;
+    const auto next = std::ranges::find(offered, false, &ClassicBattles::Offered::won);
+    ASSERT_EQ(code("classic.fight", "\"battle\":" + std::to_string(next->battle)), 0);
+  }
+  const int64_t before = has(AwardType::Diamond);
+  EXPECT_EQ(code("classic.refresh"), codeOf(noAttemptLeft));
+  EXPECT_EQ(has(AwardType::Diamond), before);
+}
+
 TEST_F(SideBattles, ParatroopersLandThreeTimesADay) {
   become(85);
   const auto& invasion = player.get<Invasion>();

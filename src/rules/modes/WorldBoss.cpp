@@ -62,8 +62,6 @@ std::optional<Refusal> whyNotBoostAtBoss(const Tables& tables, const Player& pla
   if (const auto no = whyNotMeetBoss(tables, player, now)) return no;
   if (bossBoost(player, now) >= mostBossBoosts * bossBoostStep) return bossBoostsComplete;
   const Attempts& attempts = player.get<WorldBoss>().attempts;
-  const bool isLast =
-      whyNotBuyAttempt(tables, player, attempts, bossTerms, now) == noAttemptForSale;
-  if (attempts.left(bossTerms, now) < 1 && isLast) return noAttemptLeft;  // nothing to boost
+  if (const auto no = whyNoFightAhead(tables, player, attempts, bossTerms, now)) return no;
   return whyNotPay(player, AwardType::Diamond, bossBoostPrice, now);
 }
