@@ -5,6 +5,7 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
+#include "rules/ColorMarkup.h"
 #include "rules/Holdings.h"
 #include "rules/garage/MilitaryRank.h"
 #include "rules/garage/Missions.h"
@@ -33,6 +34,12 @@ constexpr int kHelp = 41;
 
 std::string percent(int thousandths) {
   return std::to_string(thousandths / 10) + "%";
+}
+
+std::string perkText(const MilitaryRank& rank) {
+  std::string text;
+  for (const ColorSegment& segment : parseColorMarkup(rank.perkMarkup)) text += segment.text;
+  return text;
 }
 
 std::string plus(int64_t amount) {
@@ -142,8 +149,11 @@ void MilitaryRankView::promote() {
   }
   std::string price = std::to_string(rank.exploits) + "战功";
   if (rank.letters.num > 0) price += "和" + std::to_string(rank.letters.num) + "封推荐信";
+  const MilitaryRank& next = tables().of<MilitaryRank>().at(rank.id + 1);
+  const std::string perks =
+      next.perk == rank.perk ? "" : perkText(rank) + "，晋升后换为" + perkText(next) + "。";
   confirm("晋升需要" + price + "，成功率" + percent(rank.chance) +
-              (rank.chance < 1000 ? "，失败时不返还。" : "。") + "确定要晋升吗？",
+              (rank.chance < 1000 ? "，失败时不返还。" : "。") + perks + "确定要晋升吗？",
           [this] {
             if (request_) return;
             request_ = requests().send("rank.promote", {}, [](const Reply& reply) {
