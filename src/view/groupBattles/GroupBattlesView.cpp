@@ -107,7 +107,8 @@ void GroupBattlesView::showChosen() {
                  shortNumber(powerOf(*stages.back())),
         .advice = done   ? "今日奖励已全部获得，再战没有奖励"
                   : hard ? "敌军太强，我方战力 " + shortNumber(formationPower())
-                         : "两关一奖，今日已得" + std::to_string(received) + "份",
+                         : "今日突破" + std::to_string(2 * (received + 1)) + "关可得第" +
+                               std::to_string(received + 1) + "份奖励",
         .good = !done && !hard,
         .awards = awards});
   auto& team = act("组队", [this] { join(); });
