@@ -327,6 +327,7 @@ TEST_F(EventGames, EachSpecialOfferHasItsDay) {
   EXPECT_EQ(buy("recharge_bonus", 1), 0);
   EXPECT_EQ(buy("recharge_bonus", 1), codeOf(soldOut));
   test.now += days(6);
+  EXPECT_EQ(buy("recharge_bonus", 2), codeOf(itsDayIsOver));
   const int64_t before = has(AwardType::Prestige);
   EXPECT_EQ(buy("recharge_bonus", 7), 0);
   EXPECT_EQ(has(AwardType::Prestige), before - 1);

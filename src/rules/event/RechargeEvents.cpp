@@ -99,7 +99,7 @@ const Shop bonuses{{.name = "recharge_bonus", .title = "七日特惠", .event = 
                                    .most = 1,
                                    .renewal = Renewal::EachRun};
                        if (row.id != today)
-                         offer.closed = notItsDay;
+                         offer.closed = row.id < today ? itsDayIsOver : notItsDay;
                        else if (!may)
                          offer.closed = notRecharged;
                        offers.push_back(std::move(offer));

@@ -68,5 +68,5 @@ struct DoyenClaim {
   }
 };
 
-constexpr Refusal notItsDay{4250};
+constexpr Refusal notItsDay{4250}, itsDayIsOver{4255};
 constexpr Refusal doyenStillOpen{4251};
