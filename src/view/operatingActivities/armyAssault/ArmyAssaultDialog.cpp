@@ -83,6 +83,9 @@ void ArmyAssaultDialog::load() {
 // Those of one number of supplies at a time.
 void ArmyAssaultDialog::openPacks() {
   const auto ready = std::ranges::find_if(rungs_, &Rung::isReady);
-  if (ready == rungs_.end()) return toast("继续补给可获得大礼包");
+  if (ready == rungs_.end()) {
+    const bool all = std::ranges::all_of(rungs_, &Rung::claimed);
+    return toast(all ? "本期大礼包已全部领取" : "继续补给可获得大礼包");
+  }
   opening_ = claimAward(assaultPacks, ready->id);
 }
