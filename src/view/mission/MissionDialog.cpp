@@ -55,8 +55,9 @@ MissionDialog::MissionDialog()
   useMaterial(Material::Card);
   show();
   changed_ = user().onChange([this] { show(); });
+  // Only what counts down: a button made anew would lose the finger that presses it.
   clock_ = ticker().every(1, [this] {
-    if (state().running) show();
+    if (isCounting_) list().refresh(0);
   });
 }
 
@@ -85,6 +86,7 @@ void MissionDialog::show() {
 std::unique_ptr<Node> MissionDialog::rowOf(int row) {
   const int id = state().running ? state().running : state().offered[size_t(row)];
   const auto& mission = tables().of<Mission>().at(id);
+  isCounting_ = state().running && !isDone();
   auto item = std::make_unique<Node>();
   auto& ground = item->make<ImageView>();
   ground.setPicture("Resources/common/img/c_1.png");

@@ -16,6 +16,7 @@ class MissionDialog : public ListDialog {
   void claim();
   void buyIntelligence();
 
+  bool isCounting_ = false;
   PendingReply request_;
   Subscription changed_, clock_;
 };
