@@ -81,6 +81,10 @@ void Fonts::load(const std::filesystem::path& resources) {
   }
 }
 
+bool Fonts::has(FontFace face, char32_t letter) {
+  return TTF_GlyphIsProvided32(faces_->get(face).font, letter);
+}
+
 float Fonts::advance(FontFace face, float size, char32_t letter) {
   if (!faces_) throw std::runtime_error("The fonts aren't loaded");
   if (unseen(letter)) return 0;
@@ -99,7 +103,7 @@ Fonts::Letter Fonts::draw(FontFace face, int pixels, int outline, char32_t lette
   Faces::Face& from = faces_->get(face);
   int left = 0, top = 0;
   TTF_GlyphMetrics32(from.at(pixels, 0), letter, &left, nullptr, nullptr, &top, nullptr);
-  const bool isOther = drawOther && !TTF_GlyphIsProvided32(from.font, letter);
+  const bool isOther = drawOther && !has(face, letter);
   SDL_Surface* image =
       isOther ? drawOther(pixels, outline, letter)
               : TTF_RenderGlyph32_Blended(from.at(pixels, outline), letter, {255, 255, 255, 255});

@@ -20,6 +20,8 @@ class Fonts {
   // Throws std::runtime_error if a font can't be used.
   void load(const std::filesystem::path& resources);
 
+  bool has(FontFace face, char32_t letter);
+
   // Distance from this letter's pen position to the next one, in layout units.
   float advance(FontFace face, float size, char32_t letter);
 
