@@ -8,7 +8,8 @@
 namespace {
 
 constexpr float kBeat = 0.15f;  // seconds
-constexpr int kBeatsOfTap = 4;  // a longer touch repeats
+constexpr int kBeatsOfTap = 4;  // a longer touch acts before it ends
+constexpr int kBeatsToRepeat = 8;
 constexpr int kTapsToHint = 3;
 constexpr float kTold = 0.5f;  // once the button's own success has been told
 
@@ -47,7 +48,7 @@ void Repeater::follow(const Touch& touch) {
   refused_ = requests().onRefusal([this](Refusal) { stop(); });
   covered_ = views().onTopChange([this] { stop(); });
   running_ = ticker().every(kBeat, [this] {
-    if (++beats_ < kBeatsOfTap) return;
+    if (++beats_ != kBeatsOfTap && beats_ < kBeatsToRepeat) return;
     acting_ = this;
     isKnown = true;
     act_();
