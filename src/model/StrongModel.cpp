@@ -175,7 +175,7 @@ class Search {
       const PieceId piece = promisingPiece(tables(), player_, tank);
       if (piece == PieceId{}) continue;
       const EquipId kind = player_.get<Armoury>().pieces.at(piece).kind;
-      return add(ModuleType::Equip, "装备换新",
+      return add(ModuleType::Equip, "强化新装备",
                  whereaboutsOf(piece) + tables().of<EquipKind>().at(kind).name +
                      "潜力更高，强化后装给" + nameOf(tank),
                  tank);
