@@ -6,6 +6,7 @@
 #include "manager/Game.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
+#include "view/Alert.h"
 #include "view/template/ListRow.h"
 #include "widget/Toast.h"
 
@@ -58,7 +59,7 @@ void PassengerDialog::showAll() {
       hint += "，升至" + std::to_string(level) + "级 " + gainsOf(gain);
   }
   Node& below = foot(hint);
-  redButton(below, "升级", [this] { raise(); }).setEnabled(!spent_.empty());
+  redButton(below, "升级", [this] { ask(); }).setEnabled(!spent_.empty());
   blueButton(below, "一键选择", [this] {
     const auto spare = spareCrew(tables(), user().player(), member_);
     if (spare.empty()) {
@@ -109,6 +110,12 @@ std::unique_ptr<Node> PassengerDialog::rowOf(int row) {
     });
   }
   return item;
+}
+
+// Somebody whom a tank could use isn't spent by mistake.
+void PassengerDialog::ask() {
+  if (std::ranges::includes(spareCrew(tables(), user().player(), member_), spent_)) return raise();
+  confirm("上阵战车还用得上选中的乘员，确定要消耗吗？", [this] { raise(); });
 }
 
 void PassengerDialog::raise() {
