@@ -152,17 +152,18 @@ Outcome bind(Request& request) {
   return done;
 }
 
-// The reward goes to the role that the account plays, or played last.
+// The reward goes to the role in the district that the client shows. Earlier clients don't name it:
+// theirs is where the account plays, or played last.
 Outcome claimBindReward(Request& request) {
   const int64_t account = request.session().account;
   if (!account) return loginRejected;
   const AccountInfo info = describe(request);
   if (info.name.empty()) return notBound;
   if (info.rewarded) return rewardTaken;
-  const auto role =
-      request.storage().find("SELECT id FROM player WHERE account = ? AND district = ?",
-                             {account, int64_t{info.district}});
-  if (!role || !request.serves(info.district)) return noRole;
+  const int district = request.arg<int>("district", info.district);
+  const auto role = request.storage().find(
+      "SELECT id FROM player WHERE account = ? AND district = ?", {account, int64_t{district}});
+  if (!role || !request.serves(district)) return noRole;
   request.storage().write("UPDATE account SET bind_reward = 1 WHERE id = ? AND bind_reward = 0",
                           {account});
   if (!request.storage().changed()) return rewardTaken;

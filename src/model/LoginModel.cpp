@@ -76,12 +76,13 @@ LoginModel::LoginModel(fs::path file, std::string server)
 }
 
 void LoginModel::remember(RememberedAccount account) {
-  // Another account that has played elsewhere. A new one begins in the district that was chosen.
-  const bool isOther = accounts_.empty() || accounts_.front().label() != account.label();
-  if (isOther && account.account.district != 0) chosen_ = 0;
-  std::erase_if(accounts_, [&](auto& known) {
+  const auto isSame = [&](const RememberedAccount& known) {
     return known.token == account.token || known.label() == account.label();
-  });
+  };
+  // Another account that has played elsewhere. A new one begins in the district that was chosen.
+  const bool isOther = accounts_.empty() || !isSame(accounts_.front());
+  if (isOther && account.account.district != 0) chosen_ = 0;
+  std::erase_if(accounts_, isSame);
   accounts_.insert(accounts_.begin(), std::move(account));
   // Drops the oldest named accounts. Guests stay: their token is the only way into the account.
   size_t named = 0;

@@ -65,11 +65,13 @@ void LoginService::bind(const std::string& name, const std::string& password) {
 
 void LoginService::claimBindReward(std::function<void(const AwardList&)> claimed) {
   if (binding_) return;
-  binding_ = requests_.send("account.claim_bind_reward", {},
-                            [this, claimed = std::move(claimed)](const Reply& reply) {
-                              learn(reply);
-                              claimed(reply.awards());
-                            });
+  const DistrictInfo* district = model_.district();
+  binding_ =
+      requests_.send("account.claim_bind_reward", {{"district", district ? district->number : 0}},
+                     [this, claimed = std::move(claimed)](const Reply& reply) {
+                       learn(reply);
+                       claimed(reply.awards());
+                     });
 }
 
 void LoginService::learn(const Reply& reply) {

@@ -56,10 +56,13 @@ TEST_F(Accounts, AGuestOutlivesABrokenFile) {
 
 TEST_F(Accounts, ABoundGuestTakesItsName) {
   model_.remember(guest(1001));
-  RememberedAccount bound = named("bound");
+  model_.setDistricts({{1, "one", "", 0}, {2, "two", "", 0}});
+  model_.choose(1);
+  RememberedAccount bound = named("bound", 2);
   bound.token = guest(1001).token;
   model_.remember(bound);
   EXPECT_EQ(remembered(), "bound ");
+  EXPECT_EQ(model_.district()->number, 1) << "still the chosen one";
 }
 
 TEST_F(Accounts, EnterWhereTheyPlayedLastUnlessAnotherDistrictIsChosen) {

@@ -200,6 +200,19 @@ TEST_F(Accounts, AGuestKeepsTheRoleWhenBound) {
   EXPECT_EQ(answer["state"]["commander"]["name"].text(), "指挥官");
 }
 
+TEST_F(Accounts, TheBindingRewardGoesToTheChosenDistrict) {
+  play();
+  request("district.enter", R"("district":2)");
+  request("role.create", R"("head":2,"name":"误入者")");
+  request("account.bind", login("general", "secret"));
+  EXPECT_EQ(request("account.claim_bind_reward", R"("district":3)"), 1205) << "no role there";
+  EXPECT_EQ(request("account.claim_bind_reward", R"("district":1)"), 0);
+  request("district.enter", R"("district":2)");
+  EXPECT_EQ(amount(AwardType::Diamond), 0);
+  request("district.enter", R"("district":1)");
+  EXPECT_EQ(amount(AwardType::Diamond), 100);
+}
+
 TEST_F(Accounts, ATokenWorksUntilItIsRevoked) {
   request("account.register", login("general", "secret"));
   const std::string token = "\"token\":\"" + std::string(32, 'x') + '"';
