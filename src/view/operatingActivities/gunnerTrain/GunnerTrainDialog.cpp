@@ -96,8 +96,9 @@ void GunnerTrainDialog::show() {
   const int64_t price = priceOfShot(shots(), now);
   const std::string supply = !currentRun() ? "靶场" + opening()
                              : left <= 0   ? "今日炮弹已打完"
-                             : price > 0   ? "今日剩余" + std::to_string(left) + "发"
-                                           : "今日首发免费";
+                             : price > 0 ? "今日剩余" + std::to_string(left) + "发，这一发" +
+                                               std::to_string(price) + "钻石"
+                                         : "今日首发免费";
   rule_.setText("先瞄准，再开火，炮弹随机命中一件奖品！" + supply);
   for (const char* part : {"ZJM_2_18", "Text_8_0", "Text_8"}) find(part).setVisible(price > 0);
   find<Sprite>("ZJM_2_18").setPicture(coinPicture(AwardType::Diamond));
