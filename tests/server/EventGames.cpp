@@ -320,6 +320,7 @@ TEST_F(EventGames, OthersMayBuyTheLastTank) {
 
 TEST_F(EventGames, EachSpecialOfferHasItsDay) {
   wait("recharge_bonus");
+  EXPECT_EQ(buy("recharge_bonus", 1), codeOf(shortOf(AwardType::Prestige)));
   give(AwardType::Prestige, 1000);
   EXPECT_EQ(buy("recharge_bonus", 1), codeOf(notRecharged));
   recharge("pq6");

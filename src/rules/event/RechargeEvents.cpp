@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "rules/Holdings.h"
 #include "rules/Tally.h"
 #include "rules/event/EventRefusals.h"
 #include "rules/event/EventStock.h"
@@ -83,29 +84,29 @@ struct RechargeBonusEntity {
 
 // One a day, for those who have recharged in these days. Prices are in prestige, whose shop asks
 // the former ones or more; for diamonds the open shops ask less.
-const Shop bonuses{{.name = "recharge_bonus", .title = "七日特惠", .event = &rechargeBonus},
-                   [](const ShopVisit& visit) {
-                     std::vector<Offer> offers;
-                     const auto run = rechargeBonus.run(visit.tables, visit.player, visit.now);
-                     const int64_t today = run ? dayOf(visit.now) - dayOf(run->start) + 1 : 0;
-                     const bool may =
-                         hasRecharged(visit.tables, visit.player, rechargeBonus, visit.now);
-                     for (const auto& row : visit.tables.of<RechargeBonusEntity>()) {
-                       Offer offer{.id = row.id,
-                                   .award = row.award,
-                                   .price = {{row.price, AwardType::Prestige, 0}},
-                                   .name = "第" + std::to_string(row.id) + "天特惠",
-                                   .oldPrice = row.oldPrice,
-                                   .most = 1,
-                                   .renewal = Renewal::EachRun};
-                       if (row.id != today)
-                         offer.closed = row.id < today ? itsDayIsOver : notItsDay;
-                       else if (!may)
-                         offer.closed = notRecharged;
-                       offers.push_back(std::move(offer));
-                     }
-                     return offers;
-                   }};
+const Shop bonuses{
+    {.name = "recharge_bonus", .title = "七日特惠", .event = &rechargeBonus},
+    [](const ShopVisit& visit) {
+      std::vector<Offer> offers;
+      const auto run = rechargeBonus.run(visit.tables, visit.player, visit.now);
+      const int64_t today = run ? dayOf(visit.now) - dayOf(run->start) + 1 : 0;
+      const bool may = hasRecharged(visit.tables, visit.player, rechargeBonus, visit.now);
+      for (const auto& row : visit.tables.of<RechargeBonusEntity>()) {
+        Offer offer{.id = row.id,
+                    .award = row.award,
+                    .price = {{row.price, AwardType::Prestige, 0}},
+                    .name = "第" + std::to_string(row.id) + "天特惠",
+                    .oldPrice = row.oldPrice,
+                    .most = 1,
+                    .renewal = Renewal::EachRun};
+        if (row.id != today)
+          offer.closed = row.id < today ? itsDayIsOver : notItsDay;
+        else if (!may)  // nobody recharges for what they couldn't pay then
+          offer.closed = whyNotPay(visit.player, offer.price, visit.now).value_or(notRecharged);
+        offers.push_back(std::move(offer));
+      }
+      return offers;
+    }};
 
 }  // namespace
 
