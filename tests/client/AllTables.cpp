@@ -40,9 +40,6 @@ std::string targetOf(const std::string& table, const std::string& column) {
   return target == targets.end() ? "" : target->second;
 }
 
-const std::set<int64_t> screens = {0,  2,  4,  5,  6,  8,  18, 22, 25, 26, 28, 31, 32,
-                                   36, 38, 43, 44, 50, 52, 54, 55, 56, 57, 58, 59};
-
 class AllTables : public testing::Test {
  protected:
   struct File {
@@ -91,7 +88,8 @@ TEST_F(AllTables, NameOnlyWhatExists) {
     }
     int64_t screen = 0;
     if (column == "view_id" || column == "link1" || column == "link2" || column == "link3") {
-      EXPECT_TRUE(value.get(screen) != simdjson::SUCCESS || screens.contains(screen))
+      EXPECT_TRUE(value.get(screen) != simdjson::SUCCESS || screen == 0 ||
+                  hasEntrance(ModuleType(screen)))
           << where << ": no screen " << screen;
     }
   });
