@@ -2,7 +2,7 @@
 //
 //   balance [--days N] [--seed N] [STYLE...]  prints how far they come, and by what
 //   balance --stages [TABLE]                  prints how often each scene is won, or each stage of
-//                                             another mode, such as arena_checkpoint
+//                                             another mode, such as war_picture_checkpoint
 //   balance --model                           writes res/data/model_player.json anew
 //   balance STYLE --days N --profile FOLDER   leaves a device on which that player has played
 //   balance --check                           fails if the game breaks what it promises to players
