@@ -67,7 +67,18 @@ void TextField::unfocus() {
   TextField* field = std::exchange(focused_, nullptr);
   if (!field) return;
   field->composed_.clear();
+  field->dropUnseenSpaces();
   field->refresh();
+}
+
+// Keyboards put a space behind a word they suggest, and copied text brings some along: a name or
+// code would then be another than the one that is read. What stays hidden is as it was typed.
+void TextField::dropUnseenSpaces() {
+  if (password_ || multiline()) return;
+  constexpr std::u32string_view kSpaces = U" \u00A0\u3000";
+  typed_.erase(typed_.find_last_not_of(kSpaces) + 1);
+  typed_.erase(0, typed_.find_first_not_of(kSpaces));
+  caret_ = std::min(caret_, typed_.size());
 }
 
 void TextField::insert(std::string_view text) {

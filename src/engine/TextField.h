@@ -43,6 +43,7 @@ class TextField : public Widget {
 
  private:
   void insert(std::string_view text);
+  void dropUnseenSpaces();
   void refresh();
   void showCaret();
 

@@ -126,6 +126,26 @@ TEST(TextField, StopsAtItsLengthInLetters) {
   EXPECT_EQ(field.text(), "钢铁a");
 }
 
+TEST(TextField, ALineThatIsLeftIsWhatItShows) {
+  struct Case {
+    std::string_view typed, left;
+    bool password = false;
+    float height = 40;
+  };
+  for (const Case& c : {Case{"Steady367 ", "Steady367"}, Case{" 钢铁 洪流\u3000", "钢铁 洪流"},
+                        Case{"  ", ""}, Case{" geheim ", " geheim ", true},
+                        Case{"  一\n二\n", "  一\n二\n", false, 200}}) {
+    TextField field;
+    field.setSize({100, c.height});
+    field.setPassword(c.password);
+    field.focus();
+    field.type(c.typed);
+    EXPECT_EQ(field.text(), c.typed);  // a word may follow
+    TextField::unfocus();
+    EXPECT_EQ(field.text(), c.left);
+  }
+}
+
 TEST(TextField, ATapPlacesTheCaretAndALongTextShowsIt) {
   TextField field;
   field.setAnchor({0, 0});
