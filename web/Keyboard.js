@@ -9,6 +9,9 @@ const keyboard = {
     if (secret) input.type = "password";
     input.id = "typing";
     input.autocomplete = "off";
+    // A password that is shown must not differ from the one typed where it is hidden.
+    input.autocapitalize = "off";
+    input.setAttribute("autocorrect", "off");
     input.enterKeyHint = "done";
     input.value = text;
     this.take = () => {
