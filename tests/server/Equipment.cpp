@@ -72,6 +72,24 @@ TEST_F(Equipment, APromisingPieceWouldDoMoreAtTheSameLevel) {
   EXPECT_EQ(promising(), PieceId{});
 }
 
+// Level 46 on a plain gun doesn't make a better one scrap.
+TEST_F(Equipment, IsWantedIfATankOfTheFormationCouldUseIt) {
+  Player player;
+  player.edit<Garage>().formation = {TankId{18}};
+  auto& pieces = player.edit<Armoury>().pieces;
+  pieces[PieceId{1}] = {.kind = EquipId{17}, .level = 46, .tank = TankId{18}};
+  pieces[PieceId{2}] = {.kind = EquipId{21}};
+  pieces[PieceId{3}] = {.kind = EquipId{21}};
+  pieces[PieceId{4}] = {.kind = EquipId{17}};
+  const auto wanted = [&](int id) { return isWanted(shippedTables(), player, PieceId{id}); };
+  EXPECT_TRUE(wanted(2) && wanted(3));
+  EXPECT_FALSE(wanted(4)) << "the same as the one carried";
+  pieces[PieceId{1}].tank = TankId{};
+  EXPECT_TRUE(wanted(4)) << "no gun at all";
+  player.edit<Garage>().formation = {};
+  EXPECT_FALSE(wanted(2));
+}
+
 TEST_F(Equipment, IsStrengthenedForSilverUpToTheCommandersCap) {
   const auto silver = [&](const Json& answer) {
     return answer["changes"]["commander"]["resources"]["3"].integer();

@@ -150,6 +150,21 @@ PieceId promisingPiece(const Tables& tables, const Player& player, TankId tank) 
   return best;
 }
 
+bool isWanted(const Tables& tables, const Player& player, PieceId id) {
+  const Armoury& armoury = player.get<Armoury>();
+  const OwnedEquip& piece = armoury.pieces.at(id);
+  const size_t slot = slotOf(kindOf(tables, piece));
+  return std::ranges::any_of(player.get<Garage>().formation, [&](TankId tank) {
+    if (tank == TankId{}) return false;
+    const Pieces worn = piecesOf(armoury, outfitOf(tables, player, tank));
+    OwnedEquip strengthened = piece;
+    if (worn[slot]) strengthened.level = std::max(piece.level, worn[slot]->level);
+    Pieces instead = worn;
+    instead[slot] = &strengthened;
+    return fightPower(sumOf(tables, instead)) > fightPower(sumOf(tables, worn));
+  });
+}
+
 void mount(const Tables& tables, Armoury& armoury, PieceId id, TankId tank) {
   OwnedEquip& piece = armoury.pieces.at(id);
   const EquipPartType part = kindOf(tables, piece).part;

@@ -33,6 +33,10 @@ Outfit bestOutfit(const Tables& tables, const Player& player, TankId tank);
 // as long as it isn't strengthened.
 PieceId promisingPiece(const Tables& tables, const Player& player, TankId tank);
 
+// Whether a tank of the formation would gain by this piece, at least once it is as strengthened as
+// the one that it replaces.
+bool isWanted(const Tables& tables, const Player& player, PieceId piece);
+
 // Puts a piece on a tank. The tank that carried it gets the one that it replaces.
 void mount(const Tables& tables, Armoury& armoury, PieceId piece, TankId tank);
 

@@ -8,6 +8,7 @@
 #include "manager/Game.h"
 #include "rules/EquipKind.h"
 #include "rules/TankModel.h"
+#include "rules/garage/Equipment.h"
 #include "view/Entrance.h"
 #include "view/common/EmptyNote.h"
 #include "view/common/HelpDialog.h"
@@ -107,16 +108,19 @@ void ResolveView::tick(int row) {
   showCount();
 }
 
-// Copies of tanks and equipment up to blue. A second tap takes the ticks away.
+// Copies of tanks up to blue, and such equipment if no tank of the formation could use it. A second
+// tap takes the ticks away.
 void ResolveView::tickAll() {
   std::set<int> plain;
   for (int row = 0; row < int(rows_.size()) && int(plain.size()) < Scrap::most; ++row) {
-    const bool trained = rows_[row].piece == PieceId{} && !rows_[row].spare;
-    if (rows_[row].quality <= kTickedAtOnce && !trained) plain.insert(row);
+    const PieceId piece = rows_[row].piece;
+    const bool useless =
+        piece == PieceId{} ? rows_[row].spare : !isWanted(tables(), user().player(), piece);
+    if (rows_[row].quality <= kTickedAtOnce && useless) plain.insert(row);
   }
   if (plain.empty()) {
     const bool tanks = !rows_.empty() && rows_.front().piece == PieceId{};
-    return toast(tanks ? "没有蓝色及以下的重复战车，唯一的请逐辆勾选" : "没有蓝色及以下的装备");
+    return toast(tanks ? "没有蓝色及以下的重复战车，唯一的请逐辆勾选" : "没有多余的蓝色及以下装备");
   }
   ticked_ = ticked_ == plain ? std::set<int>{} : plain;
   list_->refresh();
