@@ -132,9 +132,9 @@ TEST(TextField, ALineThatIsLeftIsWhatItShows) {
     bool password = false;
     float height = 40;
   };
-  for (const Case& c : {Case{"Steady367 ", "Steady367"}, Case{" 钢铁 洪流\u3000", "钢铁 洪流"},
-                        Case{"  ", ""}, Case{" geheim ", " geheim ", true},
-                        Case{"  一\n二\n", "  一\n二\n", false, 200}}) {
+  for (const Case& c :
+       {Case{"Steady367 ", "Steady367"}, Case{" 钢铁 洪流\u3000", "钢铁 洪流"}, Case{"  ", ""},
+        Case{" geheim ", " geheim ", true}, Case{"  一\n二\n", "  一\n二\n", false, 200}}) {
     TextField field;
     field.setSize({100, c.height});
     field.setPassword(c.password);
