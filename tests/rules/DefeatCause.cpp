@@ -15,8 +15,10 @@ Formation steady(int level) {
 }
 
 // The first fight that this side loses.
-FightRecord lost(const Formation& attacker, const Formation& defender, Side loser) {
-  FightRecord fight{.attacker = {.formation = attacker}, .defender = {.formation = defender}};
+FightRecord lost(const Formation& attacker, const Formation& defender, Side loser,
+                 uint64_t seed = 0) {
+  FightRecord fight{
+      .seed = seed, .attacker = {.formation = attacker}, .defender = {.formation = defender}};
   while (::fight(shippedTables(), fight).winner == loser) ++fight.seed;
   return fight;
 }
@@ -107,6 +109,17 @@ TEST(DefeatCause, IsLuckIfTheSameFightIsMostlyWon) {
   EXPECT_THAT(causeOf(steady(60), fragile).line, HasSubstr("运气"));
   const FightRecord raid = lost(steady(57), steady(60), Side::Defender);
   EXPECT_THAT(whyLost(shippedTables(), raid, Side::Defender).line, HasSubstr("运气"));
+}
+
+TEST(DefeatCause, IsNotLuckIfTheSameFightIsLostAsOften) {
+  Formation equal = steady(60);  // that the attacker's first shot doesn't beat
+  for (auto& tank : equal) tank->attributes[AttributeType::Hp] *= 1.02;
+  int lucks = 0;
+  for (uint64_t seed = 0; seed < 100'000; seed += 1000) {
+    const FightRecord fight = lost(steady(60), equal, Side::Attacker, seed);
+    lucks += whyLost(shippedTables(), fight, Side::Attacker).line.find("运气") != std::string::npos;
+  }
+  EXPECT_EQ(lucks, 0);
 }
 
 }  // namespace

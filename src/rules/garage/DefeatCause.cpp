@@ -15,6 +15,7 @@ using enum AttributeType;
 using Change = BattleReport::Change;
 
 constexpr uint64_t kTries = 24;  // each with luck of its own
+constexpr uint64_t kOdds = 200;  // tries that tell an even fight from one mostly won
 
 int64_t sum(const Formation& side, AttributeType type) {
   int64_t sum = 0;
@@ -190,10 +191,10 @@ class Inquest {
 
   bool isMostlyWon() const {
     uint64_t won = 0;
-    for (uint64_t i = 0; i < kTries; ++i) {
+    for (uint64_t i = 0; i < kOdds; ++i) {
       won += (again(own_, enemy_, attacked_, i).winner == Side::Defender) == attacked_;
     }
-    return 5 * won > 3 * kTries;
+    return 5 * won > 3 * kOdds;
   }
 
   // What the player has left on average, less what the enemy has, each as a part of the whole.
