@@ -71,7 +71,7 @@ GoldBunkerView::GoldBunkerView()
 
 void GoldBunkerView::show() {
   line(attemptsLine(bunker().attempts, bunkerTerms));
-  note("最深到达 " + std::to_string(bunker().deepest) + "层");
+  note("最深到达 " + std::to_string(bunker().deepest) + "层，越深每日奖励越多");
   const bool dailyWaits = !whyNotTakeBunkerDaily(user().player(), user().now());
   auto& daily = above(2, "每日奖励", [this] {
     request_ = requests().send("gold_bunker.take_daily", {},
