@@ -134,7 +134,7 @@ class Search {
     const Checkpoint* last =
         tables().of<Checkpoint>().find(player_.get<CampaignProgress>().cleared);
     if (last && !whyNotSweep(player_, *last, 1, now_)) {
-      add(ModuleType::Campaign, "扫荡关卡", "扫荡打过的关卡，赢取银币、装备和经验");
+      add(ModuleType::Campaign, "扫荡关卡", "扫荡打过的关卡，赢取物资和经验");
     }
     // What has to wait, so that there are always some.
     for (const auto& way : ways) {
