@@ -6,7 +6,7 @@ enum class ItemId : int {};
 enum class EquipId : int {};
 enum class SuitId : int {};
 enum class CrewId : int {};
-enum class SetId : int {};  // a set of tanks
+enum class SetId : int {};   // a set of tanks
 enum class UnitId : int {};  // an enemy unit of a monster table
 enum class SkillId : int {};
 enum class TalentId : int {};

@@ -31,7 +31,7 @@ struct Rung {
   Progress progress;
   bool claimed = false;
   ModuleType way = ModuleType::None;  // the screen where the player makes progress
-  bool isOver = false;  // the event has ended since: what was left comes by mail
+  bool isOver = false;                // the event has ended since: what was left comes by mail
   bool isReady() const { return !claimed && !isOver && progress.isReached(); }
 };
 

@@ -38,7 +38,9 @@ void Repeater::stop() {
   if (acting_ == this) acting_ = nullptr;
 }
 
-bool Repeater::isRepeating() { return acting_ && acting_->beats_ > kBeatsOfTap; }
+bool Repeater::isRepeating() {
+  return acting_ && acting_->beats_ > kBeatsOfTap;
+}
 
 void Repeater::follow(const Touch& touch) {
   if (touch.phase == Touch::Phase::Moved && touch.inside) return;

@@ -41,7 +41,7 @@ AwardGetDialog::AwardGetDialog(const AwardList& awards) : BaseDialog("view/commo
   }
   playSound(SoundType::Claim);
   layout().find<Button>("closeBtn").onClick([this] { close(); });
-  closeAnywhere();  // but an award tells what it is
+  closeAnywhere();                         // but an award tells what it is
   if (inner.height <= list.size().height)  // else some are still out of sight
     leaveWhenRead(*this, kToRead + kToReadEach * float(awards.size()));
 }

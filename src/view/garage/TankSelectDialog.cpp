@@ -17,19 +17,18 @@ TankSelectDialog::TankSelectDialog(std::string_view title, std::string_view acti
   scroll.setSize(kList);
   scroll.setAnchor({0.5f, 0.5f});
   scroll.setPosition({middle.size().width / 2, middle.size().height / 2});
-  list_ = std::make_unique<ListView>(
-      scroll, ListView::Cell{TankSelectCell::cell},
-      [this, action = std::string(action), picked = std::move(picked),
-       dress = std::move(dress)](int row) {
-        auto cell =
-            std::make_unique<TankSelectCell>(tanks_[row], [this, picked, tank = tanks_[row]] {
-              close();
-              picked(tank);
-            });
-        cell->find<Button>("btn").setTitle(action);
-        if (dress) dress(*cell, tanks_[row]);
-        return cell;
-      });
+  auto rowFor = [this, action = std::string(action), picked = std::move(picked),
+                 dress = std::move(dress)](int row) {
+    auto cell = std::make_unique<TankSelectCell>(tanks_[row], [this, picked, tank = tanks_[row]] {
+      close();
+      picked(tank);
+    });
+    cell->find<Button>("btn").setTitle(action);
+    if (dress) dress(*cell, tanks_[row]);
+    return cell;
+  };
+  list_ =
+      std::make_unique<ListView>(scroll, ListView::Cell{TankSelectCell::cell}, std::move(rowFor));
   list_->show(int(tanks_.size()));
   changed_ = user().onChange([this] { list_->refresh(); });
   useFrame(1, title);
