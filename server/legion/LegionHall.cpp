@@ -307,6 +307,7 @@ void changePosts(Request& request, LegionId id, PlayerId winner, int post, Fight
                  request.tables().of<LegionPost>().at(post).name + "之职");
 }
 
+// "holder" is the opponent whom the client shows, none for a vacant post.
 Outcome challengePost(Request& request) {
   const LegionId id = ownLegion(request);
   const int post = request.arg<int>("post");
@@ -314,8 +315,10 @@ Outcome challengePost(Request& request) {
           whyNotChallengePost(request.tables(), request.player(), post, request.now())) {
     return no;
   }
-  request.player().edit<Membership>().postFights.add(request.now());
   const auto holder = holderOf(legionState(request, id), post);
+  const PlayerId opponent = holder.value_or(PlayerId{});
+  if (request.arg("holder", opponent) != opponent) return postHolderChanged;
+  request.player().edit<Membership>().postFights.add(request.now());
   FightRecord record{.type = BattleType::LegionBattle,
                      .place = request.tables().of<LegionPost>().at(post).name,
                      .gain = request.tables().of<LegionPost>().at(post).name,

@@ -355,6 +355,22 @@ TEST_F(LegionTest, PostsAreWonInBattle) {
   EXPECT_EQ(notices.rbegin()->second.parameters, std::vector<std::string>{"司令"});
 }
 
+// Two members want the same post at the same moment.
+TEST_F(LegionTest, NobodyFightsAnotherThanTheShownHolder) {
+  found(anna);
+  Member clara{test, "Clara"};
+  for (Member* member : {&boris, &clara}) {
+    join(*member, anna);
+    ASSERT_EQ(member->ask("test.legion", R"("strength":2000)"), 0);
+  }
+  const std::string vacant = R"("post":30,"holder":0)";
+  ASSERT_EQ(boris.ask("legion.challenge_post", vacant), 0);
+  EXPECT_EQ(clara.ask("legion.challenge_post", vacant), codeOf(postHolderChanged));
+  EXPECT_EQ(clara.holds().member.postFights.today(test.now), 0);
+  EXPECT_EQ(clara.ask("legion.challenge_post", R"("post":30,)" + Member::arg("holder", boris.id)),
+            0);
+}
+
 TEST_F(LegionTest, WritesToThoseItDemotesOrRejects) {
   const auto received = [](Member& member, int body) {
     const auto mails = member.holds().mails.mails;

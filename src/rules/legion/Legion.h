@@ -184,6 +184,7 @@ constexpr Refusal noLegionMailsLeft{4316};
 constexpr Refusal takenToday{4300};
 constexpr Refusal nothingEarned{4317};
 constexpr Refusal applicantGone{4318};
+constexpr Refusal postHolderChanged{4319};
 
 std::optional<Refusal> whyNotJoin(const Tables& tables, const Player& player, Time now);
 std::optional<Refusal> whyNotFound(const Tables& tables, const Player& player,

@@ -160,7 +160,8 @@ std::unique_ptr<Node> HallView::postRow(int post) {
   content.detail = "工资 " + std::to_string(row.percent) + "%";
   auto item = std::make_unique<ListRow>(content);
   if (row.isContested && post < membership().post) {
-    redButton(*item, "挑战", [this, post] { challenge(post); });
+    const PlayerId opponent = holder == members_.end() ? PlayerId{} : holder->id;
+    redButton(*item, "挑战", [this, post, opponent] { challenge(post, opponent); });
   }
   return item;
 }
@@ -187,10 +188,15 @@ void HallView::review(PlayerId player, bool accept) {
   request_ = legionModel().ask("legion.review", {{"player", player}, {"accept", accept}});
 }
 
-void HallView::challenge(int post) {
-  request_ = requests().send("legion.challenge_post", {{"post", post}}, [post](const Reply& reply) {
-    showFight(reply, {.gain = "就任" + tables().of<LegionPost>().at(post).name});
-  });
+void HallView::challenge(int post, PlayerId holder) {
+  request_ = requests().send(
+      "legion.challenge_post", {{"post", post}, {"holder", holder}},
+      [post](const Reply& reply) {
+        showFight(reply, {.gain = "就任" + tables().of<LegionPost>().at(post).name});
+      },
+      [this](Refusal why) {
+        if (why == postHolderChanged) load();
+      });
 }
 
 MemberDialog::MemberDialog(LegionPerson member)
