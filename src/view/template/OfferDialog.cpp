@@ -20,6 +20,7 @@
 #include "view/common/AwardRow.h"
 #include "view/common/StandardButton.h"
 #include "view/shop/PurchaseDialog.h"
+#include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/Amount.h"
 #include "widget/ViewStack.h"
@@ -33,6 +34,10 @@ const Shop& shopOf(const std::string& name) {
 
 ShopVisit ownVisit() {
   return {tables(), user().player(), user().now()};
+}
+
+bool isTank(const Offer& offer) {
+  return offer.award.size() == 1 && offer.award.front().type == AwardType::Tank;
 }
 
 // Why it can't be had yet, or how many are left.
@@ -68,9 +73,6 @@ const OfferCell::Shape OfferCell::pack{"view/template/OfferRow", {{920, 120}, {0
 const OfferCell::Shape OfferCell::poster{"view/template/OfferPoster", {{460, 480}, {2, 0}}};
 
 const OfferCell::Shape& OfferCell::shapeFor(const std::vector<Offer>& offers) {
-  const auto isTank = [](const Offer& offer) {
-    return offer.award.size() == 1 && offer.award.front().type == AwardType::Tank;
-  };
   const auto isPack = [](const Offer& offer) { return offer.award.size() > 1; };
   if (offers.size() <= 2 && std::ranges::all_of(offers, isTank)) return poster;
   if (std::ranges::any_of(offers, isPack)) return pack;
@@ -107,6 +109,11 @@ OfferCell::OfferCell(const Shop& shop, const Offer& offer, const Shape& shape,
   auto& state = find<Text>("limit");
   state.setMaxWidth(width);
   state.setText(stateOf(offer, left));
+  // A second tank of a kind is only good for scrap.
+  if (isTank(offer) && !gone && !closed && countOf(user().player(), offer.award.front(), 0) > 0) {
+    state.setText("已拥有");
+    state.setTextColor(ink::kGreen);
+  }
   find("soldOut").setVisible(gone && !closed);
   if (gone) find("award").setOpacity(110);
   showPrice(find("buyBtn/price"), offer.price);
