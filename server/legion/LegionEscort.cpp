@@ -226,6 +226,7 @@ Outcome start(Request& request) {
   return done;
 }
 
+// "arrival" tells the convoy that the client shows from the owner's next one.
 Outcome rob(Request& request) {
   ownLegion(request, LegionPart::Escort);
   const auto owner = request.arg<PlayerId>("owner");
@@ -233,7 +234,9 @@ Outcome rob(Request& request) {
   const auto convoys = convoysOf(request);
   const auto convoy = std::find_if(convoys.begin(), convoys.end(),
                                    [&](const Convoy& other) { return other.owner == owner; });
-  if (convoy == convoys.end()) return convoyGone;
+  if (convoy == convoys.end() || request.arg("arrival", convoy->arrival) != convoy->arrival) {
+    return convoyGone;
+  }
   auto& escort = request.player().edit<Escort>();
   escort.robberies.add(request.now());
   const bool isPerson = !isComputer(request, owner);

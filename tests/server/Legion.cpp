@@ -252,6 +252,9 @@ TEST_F(LegionTest, ARobberMeetsAConvoyOnlyOnce) {
   EXPECT_EQ(boris.ask("escort.rob", Member::arg("owner", anna.id)), codeOf(convoyGone));
   test.now += escortTime;
   ASSERT_EQ(anna.ask("escort.start"), 0);
+  const std::string shown =
+      Member::arg("owner", anna.id) + "," + Member::arg("arrival", robbed.arrival);
+  EXPECT_EQ(boris.ask("escort.rob", shown), codeOf(convoyGone));  // it has another guard and load
   EXPECT_EQ(boris.ask("escort.rob", Member::arg("owner", anna.id)), 0);
 }
 

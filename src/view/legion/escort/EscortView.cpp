@@ -196,9 +196,10 @@ ConvoyList::ConvoyList()
             .value = "可劫 " + shortNumber(convoy.loot),
             .detail = "战力 " + shortNumber(convoy.power),
             .detailColor = colorOfOdds(formationPower(), convoy.power)});
-        redButton(*item, "打劫", [this, owner = convoy.owner] {
+        redButton(*item, "打劫", [this, owner = convoy.owner, arrival = convoy.arrival] {
           request_ = requests().send(
-              "escort.rob", {{"owner", owner}}, [](const Reply& reply) { showFight(reply); },
+              "escort.rob", {{"owner", owner}, {"arrival", arrival}},
+              [](const Reply& reply) { showFight(reply); },
               [this](Refusal why) {
                 if (why == convoyGone) resumed();
               });
