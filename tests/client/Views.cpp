@@ -10,6 +10,7 @@
 #include "tests/server/TestFolder.h"
 #include "view/Alert.h"
 #include "view/common/Air.h"
+#include "view/common/QuantityDialog.h"
 #include "view/guide/Guide.h"
 #include "view/style/DialogBaseStyle.h"
 #include "widget/Amount.h"
@@ -148,6 +149,31 @@ TEST_F(Views, ADialogKeepsTouchesFromBehindAndClosesByATapBesideIt) {
   EXPECT_FALSE(reached);
   tap({20, 20});
   EXPECT_TRUE(reached);
+}
+
+TEST_F(Views, ATypedQuantityIsTheOneThatIsRead) {
+  struct Amount : QuantityDialog {
+    Amount() : QuantityDialog("view/shop/PurchaseDialog", 40) {
+      letType();
+      choose(1);
+    }
+    void showQuantity() override {}
+    using QuantityDialog::quantity;
+  };
+  auto& amount = openView<Amount>();
+  wait(0.5f);
+  press("sellNode/input");
+  const auto type = [&](const char* digit) {
+    TextField::focused()->type(digit);
+    return amount.quantity();
+  };
+  EXPECT_EQ(type("2"), 2);
+  EXPECT_EQ(type("5"), 25);
+  TextField::focused()->erase(2);
+  EXPECT_EQ(type("1"), 1);
+  EXPECT_EQ(type("0"), 10);
+  TextField::unfocus();
+  EXPECT_EQ(amount.quantity(), 10);
 }
 
 TEST_F(Views, AQuestionStaysUntilItIsAnswered) {

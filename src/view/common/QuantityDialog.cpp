@@ -28,7 +28,9 @@ void QuantityDialog::letType() {
 
 void QuantityDialog::choose(int64_t quantity) {
   quantity_ = std::clamp<int64_t>(quantity, 1, most_);
-  if (input_) input_->setText(std::to_string(quantity_));
+  // The box offers 1 as a hint, so that the first digit typed takes its place.
+  const std::string number = std::to_string(quantity_);
+  if (input_ && input_->text() != number) input_->setText(quantity_ == 1 ? "" : number);
   show();
 }
 
