@@ -2,6 +2,7 @@
 
 #include "manager/Game.h"
 #include "rules/EquipKind.h"
+#include "rules/Holdings.h"
 #include "rules/Items.h"
 #include "rules/TankModel.h"
 #include "rules/Texts.h"
@@ -105,6 +106,11 @@ AwardLook awardLook(const Tables& tables, const AwardEntry& award, int commander
 
 std::string descriptionOf(const AwardEntry& award) {
   switch (award.type) {
+    case AwardType::Tank: {
+      if (countOf(user().player(), award, 0) > 0) return "已拥有，重复的战车只能分解";
+      const auto& tank = tables().of<TankModel>().at(TankId{award.id});
+      return tank.nation + " · " + nameOf(tank.type);
+    }
     case AwardType::Item:
       return tables().of<ItemModel>().at(ItemId{award.id}).description;
     case AwardType::Equip:

@@ -21,7 +21,7 @@ AwardLook lookOf(const AwardEntry& award);
 // Silver may count once for each level of the commander.
 AwardLook awardLook(const Tables& tables, const AwardEntry& award, int commanderLevel);
 
-// A sentence on what it is good for. Tanks and crew have tips of their own.
+// A sentence on what it is good for. Crew have tips of their own.
 std::string descriptionOf(const AwardEntry& award);
 
 // The frame behind an item, a piece of equipment or any award but tanks and crew.
