@@ -7,8 +7,10 @@
 #include <map>
 #include <set>
 
+#include "manager/Game.h"
 #include "rules/TimedEvent.h"
 #include "tests/rules/Shipped.h"
+#include "tests/server/TestFolder.h"
 #include "utils/AwardUtils.h"
 #include "view/Entrance.h"
 
@@ -117,6 +119,10 @@ TEST(Events, HaveAnEntryInTheirList) {
 }
 
 TEST_F(AllTables, AwardWhatCanBeGrantedAndShown) {
+  const TestFolder profile;
+  const Game game({.home = shippedFolders().back().parent_path(),
+                   .profile = profile / "",
+                   .clock = [] { return Time{1}; }});
   const auto pictures = drawnPictures();
   const auto number = [](element value) {
     int64_t number = 0;
@@ -134,6 +140,9 @@ TEST_F(AllTables, AwardWhatCanBeGrantedAndShown) {
       try {
         const AwardLook look = awardLook(shippedTables(), award, 1);
         EXPECT_FALSE(look.name.empty()) << where;
+        if (award.type != AwardType::Crew) {  // who have tips of their own
+          EXPECT_FALSE(descriptionOf(award).empty()) << where;
+        }
         EXPECT_TRUE(pictures.contains(look.picture)) << where << ": no picture " << look.picture;
         EXPECT_TRUE(pictures.contains(look.frame)) << where << ": no picture " << look.frame;
       } catch (const DataError& error) {
