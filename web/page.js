@@ -9,8 +9,20 @@ Module.instantiateWasm = (imports, begin) => {
   return {};
 };
 
-// One package holds the files that the game reads.
-const files = download(Module.locateFile("files.data"), answer => answer.arrayBuffer());
+// One package holds the files that the game reads. On a slow line, players see that it comes.
+const files = download(Module.locateFile("files.data"), async answer => {
+  const size = Module.files.reduce((sum, [, size]) => sum + size, 0);
+  const data = new Uint8Array(size), parts = answer.body.getReader();
+  const notice = document.getElementById("notice").firstChild;
+  for (let come = 0;;) {
+    const {done, value} = await parts.read();
+    if (done) return data.buffer;
+    data.set(value, come);
+    come += value.length;
+    download.heard = Date.now();
+    notice.data = `正在加载…… ${Math.floor(100 * come / size)}%`;
+  }
+});
 Module.preRun = [async () => {
   addRunDependency("files");
   const data = await files;

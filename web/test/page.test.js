@@ -26,6 +26,14 @@ const begin = player => player.play(`
   press ReminderDialog/confirmBtn
   press skipBtn`);
 
+// Keeps what the page says while it loads, in `told`.
+const watchNotice = page => page.evaluate(() => {
+  const notice = document.getElementById("notice");
+  window.told = [];
+  new MutationObserver(() => window.told.push(notice.textContent))
+      .observe(notice, {subtree: true, characterData: true});
+});
+
 describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
   let server;
   before(async () => { server = await Server.start(); });
@@ -95,11 +103,12 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
     const page = fs.readFileSync(path.join(__dirname, "../../build-web/pages/index.html"), "utf8");
     const [, game] = /data-game="(.*?)"/.exec(page);
     const asked = {game: 0, wasm: 0, data: 0, webp: 0};
-    const network = request => {
+    const network = async request => {
       const url = request.url(), kind = url.endsWith(game) ? "game" : url.split(".").at(-1);
       const times = ++asked[kind];
       if (kind === "webp" && times === 1) return;
       if (["game", "wasm", "data"].includes(kind) && times <= 2) return request.abort("connectionclosed");
+      if (kind === "data") await watchNotice(request.frame().page());
       request.continue();
     };
     return on({...phone, network}, server.address, async player => {
@@ -107,6 +116,8 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
       await player.play(`
         press QuickStartBtn
         expect ReminderDialog`);
+      const told = await player.page.evaluate(() => window.told);
+      assert(told.some(text => /\d%$/.test(text)), `it shows how much has come: ${told}`);
     });
   });
 
