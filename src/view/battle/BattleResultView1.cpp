@@ -245,9 +245,18 @@ void BattleResultView1::showBestTank() {
 }
 
 void BattleResultView1::showAdvice() {
+  const DefeatCause cause = whyLost(tables(), battle_.fight(), battle_.side());
+  auto& line = find("failBg").make<Text>("败因：" + cause.line);
+  line.setName("cause");
+  line.setStyle(type::name(ink::kGold));
+  line.setMaxWidth(kLineWidth);
+  line.setPosition({find("item2").position().x, 345});
+  showPowers();
   if (user().get<Guide>().isRunning()) {  // the guide gives its own advice
-    for (const char* way : {"item1", "item2", "item3", "label1", "label2", "label3"})
+    for (const char* way : {"tipTitle", "item1", "item2", "item3", "label1", "label2", "label3"})
       find(way).setVisible(false);
+    line.setPosition({line.position().x, 250});
+    find("powers").setPosition({line.position().x, 200});
     return;
   }
   const auto& ways = ::adviceFor(tables(), user().commander().level).ways;
@@ -259,14 +268,7 @@ void BattleResultView1::showAdvice() {
     auto& icon = way.make<Sprite>(pictureOfWay(ways[i].module));
     icon.setPosition({way.size().width / 2, 84});
   }
-  const DefeatCause cause = whyLost(tables(), battle_.fight(), battle_.side());
-  auto& line = find("failBg").make<Text>("败因：" + cause.line);
-  line.setName("cause");
-  line.setStyle(type::name(ink::kGold));
-  line.setMaxWidth(kLineWidth);
-  line.setPosition({find("item2").position().x, 345});
-  find("tipTitle").setScale(0.85f);  // leaves room for it
-  showPowers();
+  find("tipTitle").setScale(0.85f);  // leaves room for the cause
   showGap(cause.remedy);
   showHelp();
 }
