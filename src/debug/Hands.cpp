@@ -102,8 +102,9 @@ void Hands::leave(int attempt) {
   const Rect screen = display_.screen();
   ways.emplace_back(0, Vec2{4, 300});  // beside a dialog
   ways.emplace_back(0, Vec2{screen.width / 2, screen.height / 2});
+  // Each round begins with another one: two pages can lead to each other.
   const size_t tried = size_t(attempt);
-  tap(ways[tried % ways.size()].second);
+  tap(ways[(tried + tried / ways.size()) % ways.size()].second);
   rest();
   // The guide's own battles can't be skipped, but end.
   for (float left = tried < ways.size() ? 0 : 1; left > 0; left -= frame) display_.step(frame);
