@@ -164,7 +164,7 @@ std::vector<Convoy> convoysOf(Request& request) {
     if (convoys.size() >= convoysShown) break;
     if (own && legionState(request, *own).members.contains(id)) continue;
     const auto& other = request.player(id).get<Escort>();
-    if (other.robbers.contains(request.playerId())) continue;
+    if (other.robbers.contains(request.playerId()) || other.partner == request.playerId()) continue;
     convoys.push_back(
         convoyOf(request, id, other.silver, other.goods, other.partner, other.arrival));
   }

@@ -512,10 +512,12 @@ TEST_F(LegionTest, SevenDaysOfEverything) {
 TEST_F(LegionTest, WhoLeavesKeepsTheConvoy) {
   found(anna);
   join(boris, anna);
-  ASSERT_EQ(boris.ask("escort.start", ""), 0);
+  ASSERT_EQ(boris.ask("escort.start", Member::arg("partner", anna.id)), 0);
   const Holds before = boris.holds();
   ASSERT_EQ(anna.ask("legion.dismiss", Member::arg("player", boris.id)), 0);
   EXPECT_EQ(boris.legion(), 0);
+  EXPECT_EQ(anna.ask("escort.rob", Member::arg("owner", boris.id)), codeOf(convoyGone))
+      << "she still guards it";
   test.now += escortTime;
   const Holds after = boris.holds();
   const int64_t gain = after.silver - before.silver;
