@@ -11,7 +11,9 @@ Scene buildThing(const Words& words) {
   Scene scene;
   Thing shown = thing(words.at(0), colour(words.at(1)));
   scene.model = std::move(shown.model);
-  scene.isFitted = true;
+  scene.isFitted = shown.span == 0;
+  scene.camera.target = shown.middle;
+  scene.camera.span = shown.span;
   scene.camera.turn = shown.isFront ? 90 : shown.isFlat ? 74 : 58;
   scene.camera.tilt = shown.isFront ? 0 : shown.isFlat ? 10 : 28;
   Setting& s = scene.setting;

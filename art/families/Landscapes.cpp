@@ -333,9 +333,14 @@ class Landscape {
       const float wide = 7 + 7 * chance(i, 23), deep = 5 + 5 * chance(i, 24);
       if (rise(x, z) < 0.2f || rise(x + wide, z + deep) < 0.2f || rise(x + wide, z) < 0.2f)
         continue;
+      // Only where it's flat: on a slope it looked like a crate.
+      const float heights[] = {rise(x, z), rise(x + wide, z), rise(x + wide / 2, z + deep / 2),
+                               rise(x, z + deep), rise(x + wide, z + deep)};
+      const auto [low, high] = std::ranges::minmax(heights);
+      if (high - low > 2.2f) continue;
       const Colour crops[] = {{168, 148, 74}, {112, 120, 60}, {134, 104, 68}, {150, 156, 86}};
       const Colour crop = mix(crops[i % 4], land_.ground, land_.tree == 's' ? 0.8 : 0.25);
-      Material furrows = pattern(Pattern::Planks, crop, shade(crop, -0.12), {}, 1.1f);
+      Material furrows = pattern(Pattern::Planks, crop, shade(crop, -0.12), {}, 0.7f);
       furrows.wear = 0;
       lay(furrows, 7, 7, 0.12f, [&](float a, float b) {
         return Vector{x + wide * a + deep * b * 0.25f, 0, z + deep * b - wide * a * 0.18f};
@@ -485,7 +490,7 @@ class Landscape {
       const float out = 7 * chance(i, seed + 60) * chance(i, seed + 61), a = 6.28f * chance(i, 62),
                   size = (0.25f + 0.7f * chance(i, seed + 63)) / (1 + out * 0.14f);
       const Vector p = at(x + std::cos(a) * out, z + std::sin(a) * out * 1.3f);
-      m.use(paint(i % 3 ? shade(wall, -0.12) : Colour{142, 78, 58}, 0.05f));
+      m.use(paint(i % 3 ? shade(wall, -0.12) : Colour{120, 94, 80}, 0.05f));
       m.place(p + Vector{0, std::max(0.f, 0.9f - out * 0.5f), 0}, i * 67.f, 1, i * 23.f);
       m.box({}, {size * 1.5f, size * 0.7f, size});
     }

@@ -63,7 +63,7 @@ const Family portraitFrame("portrait_frame", drawPortraitFrame);
 // A rubber stamp, set askew.
 std::string drawStamp(const Picture& p) {
   const double w = p.width, h = p.height;
-  const Colour ink = colour(p.argument(1, "red"));
+  const Colour ink = colour(p.argument(1, "#e0573c"));
   return svg("<g transform='rotate(-12 $ $)' filter='url(#grain)'><rect x='$' y='$' width='$' "
              "height='$' rx='6' fill='$' fill-opacity='.14' stroke='$' stroke-width='4'/>",
              w / 2, h / 2, w * 0.08, h * 0.24, w * 0.84, h * 0.52, ink, ink) +

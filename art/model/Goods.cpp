@@ -143,6 +143,17 @@ void luckyCat(Model& m, const Material& body) {
   m.ball({0, 0.99f, 0.44f}, {0.05f, 0.035f, 0.04f}, 10);
 }
 
+// Diamonds at places to the right, up and towards us.
+void heap(Thing& t, float span, float size, const std::vector<Vector>& places) {
+  const Model gem = thing("diamond", {}).model;
+  for (const Vector& p : places)
+    t.model.join(gem,
+                 Vector{0.85f, 0, -0.53f} * p.x + Vector{0, p.y, 0} + Vector{0.53f, 0, 0.85f} * p.z,
+                 p.x * 40, size);
+  t.span = span;
+  t.middle = {0.2f, span * 0.17f, -0.12f};  // leaves room for a price
+}
+
 }  // namespace
 
 const ThingMakers& goods() {
@@ -336,6 +347,66 @@ const ThingMakers& goods() {
                                     {0, 0, 0.55f, 0.58f},
                                     {0, 0.42f, -0.1f, 0.8f}};
          for (const auto& [x, y, z, size] : places) t.model.join(gem, {x, y, z}, x * 40, size);
+       }},
+      {"diamond_few",
+       [](Thing& t, Colour) {
+         heap(t, 3.3f, 0.78f, {{-0.45f, 0, 0}, {0.5f, 0, 0.3f}});
+       }},
+      {"diamond_heap",
+       [](Thing& t, Colour) {
+         heap(t, 3.3f, 0.58f, {{-0.55f, 0, 0}, {0.55f, 0, 0}, {0, 0, 0.4f}, {0, 0.42f, -0.1f}});
+       }},
+      {"diamond_heap_more",  // lies before the heap
+       [](Thing& t, Colour) {
+         heap(t, 3.3f, 0.58f,
+              {{-1.1f, 0, 0.3f},
+               {1.1f, 0, 0.3f},
+               {-0.55f, 0, 0.8f},
+               {0.55f, 0, 0.8f},
+               {0, 0, 1.2f},
+               {-0.42f, 0.5f, 0.35f},
+               {0.42f, 0.5f, 0.35f},
+               {0, 0.95f, 0}});
+       }},
+      {"diamond_chest",
+       [](Thing& t, Colour) {
+         Model chest;
+         crate(chest, true, kRed);
+         t.model.join(chest, {}, 12, 1.5f);
+         heap(t, 4.2f, 0.38f, {{-0.5f, 0.92f, 0.1f}, {0.1f, 0.92f, 0.3f}, {0.6f, 0.92f, 0}});
+       }},
+      {"diamond_chest_more",  // lies before the chest
+       [](Thing& t, Colour) {
+         heap(t, 4.2f, 0.38f,
+              {{-0.7f, 0.95f, 0.2f},
+               {-0.2f, 0.95f, 0.45f},
+               {0.35f, 0.95f, 0.4f},
+               {0.75f, 0.95f, 0.2f},
+               {-0.1f, 1.2f, 0.15f}});
+         heap(t, 4.2f, 0.42f, {{-1.3f, 0, 0.8f}, {-0.85f, 0, 1.1f}, {1.2f, 0, 0.9f}});
+       }},
+      {"diamond_chest_full",
+       [](Thing& t, Colour) {
+         heap(t, 4.2f, 0.42f,
+              {{-0.75f, 0.95f, 0.2f},
+               {-0.3f, 0.95f, 0.45f},
+               {0.2f, 0.95f, 0.5f},
+               {0.7f, 0.95f, 0.3f},
+               {-0.5f, 1.22f, 0.1f},
+               {0, 1.22f, 0.25f},
+               {0.5f, 1.22f, 0.1f},
+               {-0.22f, 1.5f, 0},
+               {0.28f, 1.5f, 0}});
+         heap(t, 4.2f, 0.42f,
+              {{-1.45f, 0, 0.7f},
+               {-1, 0, 1},
+               {-0.5f, 0, 1.25f},
+               {0.05f, 0, 1.35f},
+               {0.6f, 0, 1.25f},
+               {1.1f, 0, 1},
+               {1.5f, 0, 0.6f},
+               {-0.75f, 0.3f, 1},
+               {0.85f, 0.3f, 1}});
        }},
       {"clipboard",
        [](Thing& t, Colour) {

@@ -16,7 +16,6 @@ enum class Pattern {
   Bricks,
   Tiles,
   Windows,
-  Ruin,
   Leaves,
   Water,
   Paving,

@@ -393,16 +393,20 @@ class Person {
       m.sculpt({-1.25f, -1.2f, -1.5f}, {1.25f, 1.7f, 1.2f}, 0.035f, [&](Vector point) {
         const Vector p = folded(point);
         // Combed back from a parting, fuller above the forehead.
-        const Vector comb{point.x * 17 + 2 * std::sin(point.z * 3), point.y * 4, point.z * 4};
+        const Vector comb{point.x * 9 + 1.2f * std::sin(point.z * 3), point.y * 1.6f,
+                          point.z * 1.6f};
         const float strands =
-            0.06f * noise(comb) + 0.035f * noise(comb * 2.3f) - 0.05f +
+            0.05f * noise(comb) + 0.012f * noise(comb * 3.1f) - 0.03f +
             (isShort ? 0.11f * smooth(-0.2f, 0.7f, point.z) * smooth(0.7f, 1.2f, point.y) *
                            smooth(-0.42f, -0.3f, point.x)
                      : 0);
-        const bool isUnderCap = has("side_cap") && p.y > 0.5f;
-        const float cap = face_.skull(p) - (isUnderCap ? 0 : isShort ? 0.14f : 0.09f) - strands;
+        // Below the cap's slanting rim it sinks into the skull, or strands would lie on the brow.
+        const float rim = 0.96f * point.y + 0.28f * point.x - 0.6f;
+        const float covered = has("side_cap") ? smooth(-0.12f, 0.04f, rim) : 0;
+        const float cap = face_.skull(p) - (isShort ? 0.14f : 0.09f) + 0.24f * covered - strands;
         // Free of hair: the face, below a line that falls from the forehead to the ears.
-        const float line = 0.72f - 0.5f * p.x * p.x - (isShort ? 0.05f : 0);
+        const float line = 0.72f - 0.5f * p.x * p.x - (isShort ? 0.05f : 0) -
+                           (isShort ? 0.16f * noise({point.x * 5, 3, 1}) - 0.08f : 0);
         const float face = std::max(p.y - line, 0.22f - p.z + (p.x > 0.78f ? 0.1f : 0));
         const float nape = std::max(p.y + (isLong ? 0.75f : 0.45f), -10.f);
         return std::max({cap, -std::max(face, -10.f), -nape});
@@ -567,8 +571,12 @@ class Person {
     const auto chest = [](Vector point) {
       const Vector p = folded(point);
       float d = rod(p, {0, -2.62f, -0.25f}, {1.3f, -2.84f, -0.3f}, 0.44f, 0.48f);
-      d = join(d, ball(p, {0, -4.3f, -0.3f}, {1.62f, 2.4f, 0.98f}), 0.5f);
-      d = join(d, rod(p, {1.52f, -2.98f, -0.3f}, {1.72f, -5.6f, -0.1f}, 0.42f, 0.46f), 0.22f);
+      d = join(d, ball(p, {0, -4.3f, -0.3f}, {1.42f, 2.4f, 0.98f}), 0.5f);
+      // The sleeve meets the chest in a fold that opens below the armpit.
+      const float sleeve =
+          join(rod(p, {1.5f, -2.98f, -0.3f}, {1.84f, -4.5f, -0.32f}, 0.44f, 0.4f),
+               rod(p, {1.84f, -4.5f, -0.32f}, {1.84f, -6.2f, -0.05f}, 0.4f, 0.38f), 0.12f);
+      d = join(d, sleeve, 0.2f * smooth(-3.9f, -3.1f, p.y) + 0.01f);
       return d;
     };
     // The opening at the throat narrows down to the first button.

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "model/Ruins.h"
+
 namespace {
 
 const Material kWood = pattern(Pattern::Planks, {116, 86, 54}, {92, 66, 42}, {0, 0, 0}, 0.3f);
@@ -121,6 +123,7 @@ void addRock(Model& m, Vector foot, float size, int seed, Colour colour) {
 }
 
 void addHouse(Model& m, Vector foot, Vector size, float turn, const HouseStyle& style, int seed) {
+  if (style.isRuined) return addRuin(m, foot, size, turn, style.wall, seed);
   standing(m, foot, turn, [&](Model& h) {
     const float x = size.x, y = size.y, z = size.z;
     Material wall =
@@ -128,59 +131,29 @@ void addHouse(Model& m, Vector foot, Vector size, float turn, const HouseStyle& 
                 style.isLit ? Colour{255, 190, 96} : Colour{30, 34, 40}, style.frame, 3);
     wall.wear = 0.5f;
     h.use(wall);
-    if (!style.isRuined) {
-      h.box({0, y / 2, 0}, size);
-      h.use(paint(shade(style.wall, -0.35), 0.05f));
-      h.box({0, 0.25f, 0}, {x + 0.4f, 0.6f, z + 0.4f});
-      h.box({0, y, 0}, {x + 0.5f, 0.3f, z + 0.5f});
-      if (style.isFlat) {
-        h.use(paint(shade(style.roof, -0.2), 0.05f));
-        h.box({0, y + 0.3f, 0}, {x - 0.3f, 0.5f, z - 0.3f});
-        h.use(paint(shade(style.wall, -0.2), 0.05f));
-        h.box({x * 0.2f, y + 1.2f, z * 0.1f}, {x * 0.2f, 2, z * 0.25f});
-      } else {
-        const float rise = z * 0.42f;
-        h.use(pattern(Pattern::Tiles, style.roof, shade(style.roof, -0.25), {}, 0.8f));
-        const float over = 0.6f;
-        const Vector a{-x / 2 - over, y, z / 2 + over}, b{x / 2 + over, y, z / 2 + over},
-            c{x / 2 + over, y + rise, 0}, d{-x / 2 - over, y + rise, 0};
-        const Vector e{x / 2 + over, y, -z / 2 - over}, f{-x / 2 - over, y, -z / 2 - over};
-        h.quad(a, b, c, d);
-        h.quad(e, f, d, c);
-        h.use(paint(style.wall, 0.05f));
-        h.triangle({x / 2, y, z / 2}, {x / 2, y, -z / 2}, {x / 2, y + rise * 0.95f, 0});
-        h.triangle({-x / 2, y, -z / 2}, {-x / 2, y, z / 2}, {-x / 2, y + rise * 0.95f, 0});
-        h.use(pattern(Pattern::Bricks, {132, 74, 54}, {110, 60, 46}, {70, 58, 50}, 0.5f));
-        h.box({x * 0.25f, y + rise * 0.9f, z * 0.12f}, {0.9f, rise * 1.1f, 0.9f});
-      }
+    h.box({0, y / 2, 0}, size);
+    h.use(paint(shade(style.wall, -0.35), 0.05f));
+    h.box({0, 0.25f, 0}, {x + 0.4f, 0.6f, z + 0.4f});
+    h.box({0, y, 0}, {x + 0.5f, 0.3f, z + 0.5f});
+    if (style.isFlat) {
+      h.use(paint(shade(style.roof, -0.2), 0.05f));
+      h.box({0, y + 0.3f, 0}, {x - 0.3f, 0.5f, z - 0.3f});
+      h.use(paint(shade(style.wall, -0.2), 0.05f));
+      h.box({x * 0.2f, y + 1.2f, z * 0.1f}, {x * 0.2f, 2, z * 0.25f});
     } else {
-      // Walls with bites taken out, rubble inside.
-      h.use(pattern(Pattern::Ruin, mix(style.wall, {128, 126, 122}, 0.4), {108, 80, 68},
-                    {92, 84, 76}, 3));
-      for (int side = 0; side < 4; ++side) {
-        const float l = side % 2 ? z : x, out = side % 2 ? x / 2 : z / 2;
-        const int parts = std::max(3, int(l / 1.5f));
-        for (int i = 0; i < parts; ++i) {
-          const float high =
-              y *
-              std::clamp(0.25f + 1.1f * noise({i * 0.55f, float(seed + side * 3), 2}), 0.15f, 1.f);
-          const float along = -l / 2 + l * (i + 0.5f) / parts, w = l / parts;
-          const float sign = side < 2 ? 1 : -1;
-          h.block(side % 2 ? Vector{sign * out, 0, along} : Vector{along, 0, sign * out},
-                  side % 2 ? Vector{0.5f, high, w} : Vector{w, high, 0.5f}, 1, 1);
-        }
-      }
-      h.use(pattern(Pattern::Bricks, {126, 82, 62}, {104, 74, 58}, {88, 76, 66}, 0.6f));
-      for (int i = 0; i < 14; ++i) {
-        h.place(
-            {(random(seed, i) - 0.5f) * x * 1.2f, 0.2f, (random(seed, i + 50) - 0.5f) * z * 1.2f},
-            random(seed, i + 20) * 180, 1, 25);
-        h.box({}, {1.4f * random(seed, i + 30) + 0.3f, 0.6f, 0.7f});
-      }
-      h.place({});
-      h.use(kWood);
-      h.tube({-x * 0.3f, 0, 0}, {x * 0.3f, y * 0.7f, z * 0.3f}, 0.18f, 6);
-      h.tube({x * 0.4f, y * 0.2f, -z * 0.3f}, {-x * 0.2f, y * 0.55f, z * 0.2f}, 0.18f, 6);
+      const float rise = z * 0.42f;
+      h.use(pattern(Pattern::Tiles, style.roof, shade(style.roof, -0.25), {}, 0.8f));
+      const float over = 0.6f;
+      const Vector a{-x / 2 - over, y, z / 2 + over}, b{x / 2 + over, y, z / 2 + over},
+          c{x / 2 + over, y + rise, 0}, d{-x / 2 - over, y + rise, 0};
+      const Vector e{x / 2 + over, y, -z / 2 - over}, f{-x / 2 - over, y, -z / 2 - over};
+      h.quad(a, b, c, d);
+      h.quad(e, f, d, c);
+      h.use(paint(style.wall, 0.05f));
+      h.triangle({x / 2, y, z / 2}, {x / 2, y, -z / 2}, {x / 2, y + rise * 0.95f, 0});
+      h.triangle({-x / 2, y, -z / 2}, {-x / 2, y, z / 2}, {-x / 2, y + rise * 0.95f, 0});
+      h.use(pattern(Pattern::Bricks, {132, 74, 54}, {110, 60, 46}, {70, 58, 50}, 0.5f));
+      h.box({x * 0.25f, y + rise * 0.9f, z * 0.12f}, {0.9f, rise * 1.1f, 0.9f});
     }
   });
 }

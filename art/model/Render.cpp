@@ -180,23 +180,6 @@ Look lookOf(const Material& m, Vector p, Vector n) {
       }
       break;
     }
-    case Pattern::Ruin: {  // empty windows with soot above them, bricks where plaster has fallen
-      const float u = along - std::floor(along), v = q.y - std::floor(q.y);
-      if (n.y < 0.5f && u > 0.28f && u < 0.72f && v > 0.3f && v < 0.8f) {
-        look.colour = {0.012f, 0.012f, 0.016f};
-        break;
-      }
-      const float row = std::floor(q.y * 9), shifted = along * 5 + (int(row) & 1) * 0.5f,
-                  brick = std::floor(shifted);
-      const bool isJoint = q.y * 9 - row < 0.16f || shifted - brick < 0.08f;
-      const Vector bare =
-          isJoint ? m.third : m.second * (0.65f + 0.5f * random(int(brick), int(row)));
-      look.colour = mix(look.colour, bare, smooth(0.55f, 0.57f, clouds(q * 1.9f, 4)));
-      const float soot = smooth(0.35f, 0.1f, std::fabs(u - 0.5f)) * smooth(0.7f, 0.85f, v) +
-                         smooth(0.42f, 0.7f, clouds(q * 0.8f + Vector{5, 2, 9}, 3));
-      look.colour = look.colour * (1 - 0.7f * std::min(1.f, soot));
-      break;
-    }
     case Pattern::Leaves:
       look.colour =
           mix(mix(look.colour, m.second, noise(q * 3)), m.third, smooth(0.6f, 0.9f, noise(q * 9)));
@@ -228,7 +211,7 @@ Look lookOf(const Material& m, Vector p, Vector n) {
     }
     case Pattern::Water: {
       const float ripple = clouds({q.x * 2, 0, q.z * 7}, 3);
-      look.colour = mix(look.colour, m.second, smooth(0.5f, 0.75f, ripple));
+      look.colour = mix(look.colour, m.second, 0.45f * smooth(0.4f, 0.8f, ripple));
       break;
     }
   }
@@ -378,7 +361,7 @@ class Lighting {
       const float near =
           std::exp(-(beside * beside + before * before) / (extent_ * extent_ * 0.0045f));
       const float cast = 0.62f * (1 - lit * std::min(1.f, facing * 2)) + 0.38f * (1 - open);
-      return {{}, std::min(1.f, edge) * std::max(cast, 0.72f * near)};
+      return {{}, std::min(1.f, edge) * std::max(cast, setting_.besideDark * near)};
     }
 
     Look look = lookOf(material, p, n);

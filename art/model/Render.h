@@ -41,6 +41,7 @@ struct Setting {
   Vector haze;
   float hazeFrom = 0, hazeTo = 0;  // distances; none if equal
   bool isLightOnly = false;        // clear where no lamp shines
+  float besideDark = 0.72f;        // of a shadow ground around what stands close together
   float exposure = 1;
   int brush = 0;  // size of brush strokes in pixels; 0 leaves the picture crisp
 };

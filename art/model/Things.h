@@ -8,6 +8,10 @@
 struct Thing {
   Model model;
   bool isFlat = false, isFront = false;  // seen a little from the side, or straight on
+  // Where it is looked at, and how much is seen: for pictures that lie over each other. Without a
+  // span it fills its picture.
+  Vector middle;
+  float span = 0;
 };
 
 bool hasThing(const std::string& name);

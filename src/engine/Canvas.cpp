@@ -62,6 +62,7 @@ struct Canvas::Renderer {
   int shelfX = 0, shelfY = 0, shelfHeight = 0;
 
   const Image* current = nullptr;  // image of the queued quads
+  bool isShining = false;
   std::vector<SDL_Vertex> vertices;
   std::vector<int> indices;  // two triangles for each quad: the same for every picture
   int calls = 0, lastCalls = 0;
@@ -82,8 +83,10 @@ struct Canvas::Renderer {
       for (const int i : {0, 1, 2, 0, 2, 3}) indices.push_back(first + i);
     }
     if (renderer) {
+      if (isShining) SDL_SetTextureBlendMode(current->texture, SDL_BLENDMODE_ADD);
       SDL_RenderGeometry(renderer, current->texture, vertices.data(), int(vertices.size()),
                          indices.data(), int(corners));
+      if (isShining) SDL_SetTextureBlendMode(current->texture, SDL_BLENDMODE_BLEND);
     }
     vertices.clear();
   }
@@ -291,6 +294,11 @@ void Canvas::picture(const Picture& picture, Rect part, Rect box, const Transfor
 
 void Canvas::fill(Rect box, const Transform& transform, Color color) {
   to_->quad(to_->pages.front(), {1, 1, 2, 2}, box, transform, color);
+}
+
+void Canvas::setShining(bool isShining) {
+  to_->flush();
+  to_->isShining = isShining;
 }
 
 void Canvas::letter(FontFace face, float size, int outline, char32_t letter, Vec2 pen,

@@ -24,6 +24,8 @@ class Canvas {
   void picture(const Picture& picture, Rect part, Rect box, const Transform& transform, Color tint,
                bool joined = false);
   void fill(Rect box, const Transform& transform, Color color);
+  // Whether what follows lights up what lies under it instead of covering it.
+  void setShining(bool isShining);
 
   // A letter whose pen stands at `pen` on the baseline.
   void letter(FontFace face, float size, int outline, char32_t letter, Vec2 pen,

@@ -58,7 +58,10 @@ void Sprite::setPicture(std::string_view path) {
 }
 
 void Sprite::drawSelf(Canvas& canvas, const Transform& transform, Color tint) {
-  if (picture_) drawPicture(canvas, *picture_, {}, size(), transform, tint, flipX_, flipY_);
+  if (!picture_) return;
+  if (shining_) canvas.setShining(true);
+  drawPicture(canvas, *picture_, {}, size(), transform, tint, flipX_, flipY_);
+  if (shining_) canvas.setShining(false);
 }
 
 void ImageView::setPicture(std::string_view path) {

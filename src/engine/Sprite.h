@@ -21,13 +21,14 @@ class Sprite : public Node {
   void setPicture(std::string_view path);  // takes that picture's size; "" shows none
   const Picture* picture() const { return picture_; }
   void setFlip(bool x, bool y) { set(flipX_, x), set(flipY_, y); }
+  void setShining(bool shining) { set(shining_, shining); }  // lights up what lies under it
 
  protected:
   void drawSelf(Canvas& canvas, const Transform& transform, Color tint) override;
 
  private:
   const Picture* picture_ = nullptr;
-  bool flipX_ = false, flipY_ = false;
+  bool flipX_ = false, flipY_ = false, shining_ = false;
 };
 
 // A picture stretched to the node's size.

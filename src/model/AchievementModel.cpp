@@ -17,6 +17,7 @@
 namespace {
 
 constexpr float kStay = 1.4f;  // seconds: it may lie over a list
+constexpr size_t kNamed = 3;   // of many new tanks, so that the line fits on any screen
 
 class PicAddTips : public BaseItem {
  public:
@@ -29,6 +30,7 @@ class PicAddTips : public BaseItem {
     bar.setPosition({(begin + end) / 2, 0});
     bar.setScale({(end - begin + fading) / bar.size().width, 0.8f});
     bar.setZ(-1);
+    middle_ = (begin + end) / 2;
     place();
     // Not a one-time call, which a script would wait for.
     staying_ = ticker().every(kStay, [this] { remove(); });
@@ -39,8 +41,11 @@ class PicAddTips : public BaseItem {
   void place() {
     const Size stage = Display::get().stage().size();
     const BaseView* top = views().top();
-    setPosition({stage.width / 2, stage.height * (top && top->opaque() ? 0.235f : 0.05f)});
+    setPosition(
+        {stage.width / 2 - middle_, stage.height * (top && top->opaque() ? 0.235f : 0.05f)});
   }
+
+  float middle_ = 0;  // of the words, from the node's place
 
   Subscription staying_, topChanged_ = views().onTopChange([this] { place(); });
 };
@@ -81,7 +86,11 @@ void AchievementModel::announce() {
     if (added_.empty() || !views().interruptible()) return;
     const auto& models = tables().of<TankModel>();
     std::string names;
-    for (const TankId tank : added_) names += (names.empty() ? "" : "、") + models.at(tank).name;
+    for (size_t left = kNamed; const TankId tank : added_) {
+      if (left-- == 0) break;
+      names += (names.empty() ? "" : "、") + models.at(tank).name;
+    }
+    if (added_.size() > kNamed) names += "等" + std::to_string(added_.size()) + "辆";
     added_.clear();
     show(names);
   });

@@ -13,6 +13,7 @@ ListView::ListView(ScrollView& scroll, Cell cell, Make make)
 namespace {
 
 constexpr float kEntering = 0.36f, kFading = 0.12f, kApart = 0.04f;  // seconds
+constexpr float kFolding = 0.2f;
 
 ScrollView& makeScroll(Node& parent, Rect place) {
   auto& scroll = parent.make<ScrollView>();
@@ -45,6 +46,8 @@ Rect ListView::placeOf(int row) const {
 void ListView::show(int count) {
   for (const auto& [row, node] : built_) node->remove();
   built_.clear();
+  folding_ = {};
+  ahead_ = 0;
   count_ = count;
   Size inner{0, 0};
   if (count > 0) {
@@ -75,7 +78,7 @@ void ListView::build() {
   const Size view = scroll_.size(), inner = scroll_.innerSize();
   const auto inSight = [&](const Rect& place) {
     return place.x < offset.x + view.width && place.x + place.width > offset.x &&
-           place.y < offset.y + view.height && place.y + place.height > offset.y;
+           place.y < offset.y + view.height + ahead_ && place.y + place.height > offset.y - ahead_;
   };
   std::erase_if(built_, [&](const auto& entry) {
     if (inSight(placeOf(entry.first))) return false;
@@ -99,6 +102,34 @@ void ListView::refresh(int row) {
   built->second->remove();
   built_.erase(built);
   build();
+}
+
+void ListView::fold(int row, float delay, std::function<void()> then) {
+  ahead_ = cell_.size.height;  // what moves into sight
+  build();
+  folding_ = ticker().animate(
+      delay + kFolding,
+      [this, row, delay](float t) {
+        arrange(row, easeInOut(std::max(0.f, (t * (delay + kFolding) - delay) / kFolding)));
+      },
+      std::move(then));
+}
+
+// At the end of a list that has been scrolled down, the rows above come down instead.
+void ListView::arrange(int folding, float folded) {
+  const float inner = scroll_.innerSize().height, view = scroll_.size().height;
+  const float height = cell_.size.height;
+  const float down =
+      std::clamp(scroll_.offset().y + view - std::max(view, inner - height), 0.f, height);
+  for (const auto& [row, node] : built_) {
+    const Rect place = placeOf(row);
+    const float up = row > folding ? height - down : -down;
+    node->setPosition(Vec2{place.x, inner - place.y - place.height + up * folded} + cell_.origin);
+    if (row != folding) continue;
+    node->setScale({1, 1 - folded});
+    node->setOpacity(uint8_t(255 * (1 - folded)));
+    node->setPosition(node->position() + Vec2{0, height * folded});
+  }
 }
 
 void ListView::scrollTo(int row) {

@@ -36,12 +36,17 @@ class ListView {
   // Before other rows come, such as another tab's: those begin with the first.
   void clear() { show(0); }
   void refresh(int row);
+  // After so many seconds the row folds up and the others close in. Then the list has to be shown
+  // without it; whoever shows it earlier ends that.
+  void fold(int row, float delay, std::function<void()> then);
+  bool folds() const { return bool(folding_); }
   void scrollTo(int row);
   ScrollView& scroll() const { return scroll_; }
 
  private:
   Rect placeOf(int row) const;
   void build();
+  void arrange(int folding, float folded);
   void enter();
 
   ScrollView& scroll_;
@@ -50,5 +55,6 @@ class ListView {
   int count_ = 0;
   std::map<int, Node*> built_;
   float entered_ = 0;  // seconds
-  Subscription scrolled_, entering_;
+  float ahead_ = 0;    // how far out of sight rows are built
+  Subscription scrolled_, entering_, folding_;
 };

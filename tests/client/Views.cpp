@@ -303,6 +303,35 @@ TEST_F(Views, AListBuildsTheRowsInSight) {
   EXPECT_EQ(scroll.content().children().size(), 2u);
 }
 
+TEST_F(Views, NothingJumpsWhereARowOfAListHasFoldedUp) {
+  for (const int gone : {1, 9}) {  // the second one closes a list that is scrolled to its end
+    std::vector<int> things{0, 1, 2, 3, 4, 5, 6, 7, 8, 9};
+    ScrollView scroll;
+    scroll.setSize({200, 250});
+    ListView list(scroll, {.size = {200, 100}}, [&](int row) {
+      auto node = std::make_unique<Node>();
+      node->setTag(things[size_t(row)]);
+      return node;
+    });
+    const auto places = [&] {
+      std::map<int, float> all;
+      for (const auto& node : scroll.content().children())
+        all[node->tag()] = node->toScreen()(Vec2{}).y;
+      return all;
+    };
+    list.show(int(things.size()));
+    list.scrollTo(gone);
+    std::map<int, float> folded;
+    list.fold(gone, 0.4f, [&] {
+      folded = places();
+      things.erase(things.begin() + gone);
+      list.show(int(things.size()));
+    });
+    wait(0.7f);
+    for (const auto& [thing, place] : places()) EXPECT_EQ(folded[thing], place) << thing;
+  }
+}
+
 TEST_F(Views, OneTabIsSelectedAndItsPageIsBuiltOnce) {
   Node tabs, container;
   TabHost host(container);

@@ -15,6 +15,8 @@ constexpr float kBarsHeight = 104;
 constexpr float kBarsWidth = 93;
 constexpr float kSteep = 0.15f;    // slope from which a turret turns
 constexpr float kTurning = 0.14f;  // seconds
+constexpr float kFlash = 0.06f;
+constexpr float kReddest = 0.35f;  // when hit: its paint must still be seen
 
 float percentOf(int64_t hp, int64_t full) {
   return full > 0 ? 100 * float(std::max<int64_t>(0, hp)) / float(full) : 0;
@@ -104,9 +106,17 @@ void Tank::hit(int64_t hp) {
   moving_ = time_.animate(0.35f, [this](float t) {
     picture_->setPosition({6 * (1 - t) * std::sin(t * 40), kPictureHeight});
   });
+  for (int coat = 0; coat < 2; ++coat) {  // white for a moment
+    auto& flash = picture_->make<Sprite>(picture_->picture()->path);
+    flash.setShining(true);
+    flash.setFlip(side_ == Side::Attacker, false);
+    flash.setPosition({picture_->size().width / 2, picture_->size().height / 2});
+    flash.keep(time_.animate(
+        kFlash, [](float) {}, [&flash] { flash.remove(); }));
+  }
   // On its own: a shot fired meanwhile moves the tank, but must not leave it red.
   reddening_ = time_.animate(0.35f, [this](float t) {
-    const auto glow = uint8_t(255 - 130 * (1 - t));
+    const auto glow = uint8_t(255 * (1 - kReddest * (1 - t)));
     picture_->setColor({255, glow, glow});
   });
 }

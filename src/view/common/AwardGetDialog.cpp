@@ -7,6 +7,7 @@
 #include "engine/Ticker.h"
 #include "utils/VxPlaySound.h"
 #include "view/common/AwardItem.h"
+#include "view/common/flyToCounter.h"
 #include "view/common/leaveWhenRead.h"
 
 namespace {
@@ -18,7 +19,8 @@ constexpr float kToRead = 2, kToReadEach = 0.4f;  // seconds
 
 }  // namespace
 
-AwardGetDialog::AwardGetDialog(const AwardList& awards) : BaseDialog("view/common/AwardGetDialog") {
+AwardGetDialog::AwardGetDialog(const AwardList& awards)
+    : BaseDialog("view/common/AwardGetDialog"), awards_(awards) {
   auto& list = layout().find<ScrollView>("scrollView");
   const size_t rows = (awards.size() + kInRow - 1) / kInRow;
   list.setInnerSize({list.size().width, float(rows) * kCell.height + kUnderBanner});
@@ -40,7 +42,7 @@ AwardGetDialog::AwardGetDialog(const AwardList& awards) : BaseDialog("view/commo
     }));
   }
   playSound(SoundType::Claim);
-  layout().find<Button>("closeBtn").onClick([this] { close(); });
+  layout().find<Button>("closeBtn").onClick([this] { back(); });
   closeAnywhere();                         // but an award tells what it is
   if (inner.height <= list.size().height)  // else some are still out of sight
     leaveWhenRead(*this, kToRead + kToReadEach * float(awards.size()));
@@ -51,4 +53,16 @@ void AwardGetDialog::fit() {
   // Designed for the narrowest screen.
   const Rect screen = Display::get().screen();
   layout().find("bg").setSize({screen.width, screen.height});
+}
+
+void AwardGetDialog::back() {
+  auto& list = layout().find<ScrollView>("scrollView");
+  const Rect sight = list.bounds();
+  const auto items = list.content().children();
+  for (size_t i = 0; i < awards_.size(); ++i) {
+    const Rect place = items[i]->bounds();
+    if (sight.contains({place.x + place.width / 2, place.y + place.height / 2}))
+      flyToCounter(*items[i], awards_[i]);
+  }
+  close();
 }

@@ -8,4 +8,8 @@ class AwardGetDialog : public BaseDialog {
  public:
   explicit AwardGetDialog(const AwardList& awards);
   void fit() override;
+  void back() override;  // lets the awards fly to their counters
+
+ private:
+  const AwardList awards_;
 };

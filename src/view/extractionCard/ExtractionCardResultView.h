@@ -15,6 +15,8 @@ class ExtractionCardResultView : public BaseView {
 
   void fit() override;
   bool isArriving() const override { return skip_.visible(); }
+  // What is new is told on the way back: it would name the tanks before their cards turn.
+  bool interruptible() const override { return false; }
 
  private:
   void show(const DrawResult& result);

@@ -24,5 +24,6 @@ RareMineCell::RareMineCell(const RareMineState& mine, Time now, std::function<vo
 }
 
 const char* pictureOfRareMine(int mine) {
-  return isRich(mine) ? "Resources/mine/lead_mine.png" : "Resources/mine/general_mine.png";
+  if (isRich(mine)) return "Resources/mine/lead_mine.png";
+  return placeOf(mine) % 3 ? "Resources/mine/general_mine.png" : "Resources/mine/open_mine.png";
 }

@@ -28,6 +28,7 @@ MonthCardDialog::MonthCardDialog()
   closeArea.setTouchable(true);
   closeArea.onClick([this] { close(); });
   addRim(find("Image_1"));
+  addGround(find("Image_1"), {7, 7, 920, 218});  // for what the cards bring each day
   useCloseControl();
   closeOutside();
   const auto showAll = [this] {
@@ -45,20 +46,23 @@ MonthCardDialog::MonthCardDialog()
 
 // The design leaves it to the picture behind, which can't know what each build sells.
 void MonthCardDialog::describe(int card) {
-  Node& face = find("Image_1");
   const Product& product = productOfCard(tables(), card);
-  Panel& ground = addGround(face, {22 + 450 * float(card - 1), 20, 440, 330});
-  const auto write = [&](const std::string& text, const TextStyle& style, float y) {
-    auto& line = ground.make<Text>();
-    line.setStyle(style);
+  auto& face =
+      find("Image_1").make<Sprite>("Resources/monthCard/card_" + std::to_string(card) + ".png");
+  face.setPosition({244 + 450 * float(card - 1), 370});
+  face.setZ(-1);
+  const auto write = [&](const std::string& text, const TextStyle& style, Vec2 place) {
+    auto& line = face.make<Text>();
+    line.setStyle(type::onPicture(style, {20, 14, 8}));
     line.setText(text);
-    line.setPosition({ground.size().width / 2, y});
+    line.setAnchor({0, 0.5f});
+    line.setPosition(place);
   };
-  write(card == 1 ? "荣誉月卡" : "战神月卡", type::heading(ink::kGold), 298);
-  write("￥" + std::to_string(product.yuan) + "，立即获得" + std::to_string(product.diamonds) +
-            "钻石",
-        type::text(), 256);
-  write("此后" + std::to_string(product.days) + "天每日可领取：", type::small(ink::kQuiet), 224);
+  write(card == 1 ? "荣誉月卡" : "战神月卡", type::title(ink::kGold), {196, 238});
+  write("￥" + std::to_string(product.yuan), type::title(), {190, 174});
+  write(std::to_string(product.days) + "天", type::title(), {318, 174});
+  write("立即获得" + std::to_string(product.diamonds) + "钻石", type::text(), {196, 120});
+  write("此后每日可领取：", type::text(ink::kGold), {28, 38});
 }
 
 void MonthCardDialog::showCard(int card) {

@@ -1,5 +1,6 @@
 #include "view/recharge/RechargeItem.h"
 
+#include "engine/Pictures.h"
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
@@ -18,8 +19,12 @@ std::string numbered(const char* path, const std::string& number) {
 void showRechargeItem(Node& card, const Product& product, std::function<void()> buy) {
   const bool first = diamondsFor(user().player(), product) > product.diamonds;
   const std::string diamonds = std::to_string(product.diamonds);
-  card.find<Sprite>("diamond_icon")
-      .setPicture(numbered("Resources/recharge/diamond_", product.picture));
+  auto& pack = card.find<Sprite>("diamond_icon");
+  pack.setPicture(numbered("Resources/recharge/diamond_", product.picture));
+  // Packs share their pictures: larger ones have more diamonds before them.
+  const std::string more = numbered("Resources/recharge/more_", diamonds);
+  if (pictures().has(more))
+    pack.make<Sprite>(more).setPosition({pack.size().width / 2, pack.size().height / 2});
   // What is promised for the first time has been kept by then.
   TextStyle style = card.find<Text>("desTxt").style();
   style.size = 20;  // so that most of them need one line

@@ -6,6 +6,7 @@
 #include "manager/Game.h"
 #include "view/common/AwardRow.h"
 #include "view/common/EmptyNote.h"
+#include "view/common/Rim.h"
 #include "view/style/Type.h"
 #include "view/template/Parts.h"
 
@@ -44,7 +45,12 @@ Welfare::Welfare()
   auto& button = find<Button>("getrawardsBtn");
   button.setEnabled(false);
   button.onClick([this] { claim(); });
-  find("Image_4").setSize({652, 20});  // drawn 5 high, and hardly seen
+  // The design's frame is four pieces that leave gaps: one frame holds the header and the face.
+  for (const char* piece : {"Image_3", "Image_4", "Image_5"}) find(piece).setVisible(false);
+  Node &face = find("Image_1"), &header = find("Image_2");
+  header.setSize({face.size().width, header.size().height});
+  header.setPosition({face.size().width / 2, face.size().height + header.size().height / 2});
+  addRim(face, header.size().height);
   useCloseControl();
   loading_ = requests().send("cross.open", {}, [this](const Reply& reply) {
     gifts_ = reply.get<std::vector<WelfareGift>>("gifts");
@@ -57,7 +63,7 @@ void Welfare::show() {
   list_.show(int(gifts_.size()));
   auto& title = find("Image_2").make<Text>(gifts_.empty() ? "暂无全服福利" : "全服福利", 32);
   title.setStyle(type::heading(ink::kGold));
-  title.setPosition({332, 40});
+  title.setPosition({find("Image_2").size().width / 2, 42});
   if (!gifts_.empty()) return;
   find("contentLayer")
       .make<EmptyNote>(Vec2{293, 173})

@@ -43,6 +43,9 @@ SupplyDialog::SupplyDialog()
       left_(addLine(find("awardInfo"), {0, 26}, ink::kGreen)),
       next_(addLine(find("awardInfo"), {0, -8}, {255, 226, 140})) {
   addRim(find("bg"));
+  auto& slip = find("bottomInfo").make<Sprite>("Resources/supply/slip.png");  // for the gains
+  slip.setPosition({294, 77});
+  slip.setZ(-1);
   useFrame(1, "Resources/supply/title.png");
   closeOutside();
   show();

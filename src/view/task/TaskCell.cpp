@@ -4,6 +4,7 @@
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/common/RedDot.h"
+#include "view/common/flyToCounter.h"
 #include "view/mail/MailDialog.h"
 #include "view/scene/MainScene.h"
 #include "view/training/TrainingView.h"
@@ -62,4 +63,12 @@ TaskCell::TaskCell(const OfferedTask& offered, std::function<void()> claim)
   area.setSize(size);
   claiming_.emplace(area, std::move(claim));
   setRedDot(area, true);
+}
+
+void TaskCell::payOut(const AwardEntry& award) {
+  find("claimArea").setVisible(false);
+  find("receiveTips").setVisible(false);
+  flyToCounter(find("icon_1"), "Resources/common/icon/coin/user_exp_icon.png", "userExpBar");
+  flyToCounter(find("icon_2"), award);
+  for (const char* icon : {"icon_1", "icon_2"}) find(icon).setVisible(false);
 }

@@ -13,6 +13,9 @@ class TaskCell : public BaseItem {
   // Held, it goes on with the other tasks that are done.
   TaskCell(const OfferedTask& task, std::function<void()> claim);
 
+  // Once claimed: what it paid flies off.
+  void payOut(const AwardEntry& award);
+
  private:
   std::optional<Repeater> claiming_;
 };

@@ -58,7 +58,9 @@ TaskDialog::TaskDialog()
   if (!waits(0) && waits(1)) tabs().select(1);
   addRedDot(find("tab1"), "task_tab_1");
   addRedDot(find("tab2"), "task_tab_2");
-  changed_ = user().onChange([this] { show(tab_); });
+  changed_ = user().onChange([this] {
+    if (!sendOff()) show(tab_);
+  });
   held_ = ticker().every(0.25f, [this] {
     if (isOld_) show(tab_);
   });
@@ -75,8 +77,25 @@ void TaskDialog::show(int tab) {
            tab == 0 ? "今天的任务都完成了。明早5点见。" : "所有成长任务都已完成");
 }
 
+// Lets a row that has just been claimed pay out before it goes. False if none has.
+bool TaskDialog::sendOff() {
+  constexpr float kPaying = 0.4f;  // seconds
+  const Task* task = std::exchange(claimed_, nullptr);
+  if (!task || Repeater::isActing()) return false;
+  const auto offered = offeredTasks(tables(), user().player(), user().now());
+  if (std::ranges::find(offered, task, &OfferedTask::task) != offered.end()) return false;
+  const int row = int(std::ranges::find(tasks_, task, &OfferedTask::task) - tasks_.begin());
+  const Node* place = list().scroll().lookFor("row" + std::to_string(row + 1));
+  if (!place) return false;
+  static_cast<TaskCell&>(*place->children().front()).payOut(task->award.front());
+  if (list().folds()) return false;  // the one before: both go at once
+  list().fold(row, kPaying, [this] { show(tab_); });
+  return true;
+}
+
 void TaskDialog::claim(OfferedTask task) {
   if (request_) return;
+  claimed_ = Repeater::isActing() ? nullptr : task.task;
   if (Repeater::isActing()) {
     const auto now = offeredTasks(tables(), user().player(), user().now());
     const auto next = std::ranges::find_if(now, [this](const OfferedTask& other) {

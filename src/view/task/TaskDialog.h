@@ -15,10 +15,12 @@ class TaskDialog : public ListDialog {
  private:
   void show(int tab);
   void claim(OfferedTask task);
+  bool sendOff();
 
   std::vector<OfferedTask> tasks_;
   int tab_ = 0;
-  bool isOld_ = false;  // tasks were claimed since it was shown
+  bool isOld_ = false;             // tasks were claimed since it was shown
+  const Task* claimed_ = nullptr;  // by a tap, and its row still stands
   PendingReply request_;
   Subscription changed_, held_;
 };

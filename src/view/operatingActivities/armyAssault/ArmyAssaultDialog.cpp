@@ -48,6 +48,10 @@ ArmyAssaultDialog::ArmyAssaultDialog()
     find<Text>(number + "_l").setText(std::to_string(row.times));
     find<Text>(number + "_r").setText(std::to_string(row.award.front().num));
   }
+  // The packs stand in the light, behind them nothing else.
+  Node& prize = find("Image_21_0");
+  auto& light = prize.make<Sprite>("Resources/operatingActivities/army_assault/prize.jpg");
+  light.setPosition({prize.size().width / 2, prize.size().height / 2});
   find<Button>("toBtn").onClick([] { openModule(ModuleType::Supply); });
   find<Button>("openGiftBtn").onClick([this] { openPacks(); });
   show();

@@ -43,6 +43,7 @@ GrowthFundDialog::GrowthFundDialog()
   useCloseControl();
   closeOutside();
   find<ImageView>("Btn_buy").onClick([this] { buy(); });
+  addGround(find("List"), {-6, -6, kSteps.width + 12, kSteps.height + 12});
   Panel& ground = addGround(find("Image_1"), {20, 418, 600, 84});
   const std::pair<std::string, float> lines[] = {
       {"投入" + std::to_string(fundPrice) + "钻石，升级共返还" + std::to_string(allDiamonds()) +

@@ -3,6 +3,7 @@
 #include "engine/Text.h"
 #include "view/common/AwardRow.h"
 #include "view/operatingActivities/EventParts.h"
+#include "view/style/Type.h"
 
 LoginGiftCell::LoginGiftCell(const LoginGift& gift, const Rung& rung, std::function<void()> claim)
     : LoginGiftCell("view/operatingActivities/loginGift/LoginGiftCell", {120, 123}, gift, rung,
@@ -15,6 +16,7 @@ LoginGiftCell::LoginGiftCell(std::string_view layout, Vec2 number, const LoginGi
   constexpr float kAwardScale = 0.85f;
   auto& day = find("bg").make<Text>(std::to_string(gift.day));
   day.setName("day");
+  day.setStyle(type::onPicture(type::name()));
   day.setPosition(number);
 
   auto& awards = find("bg").make<Node>();

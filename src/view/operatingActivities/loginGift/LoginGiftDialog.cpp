@@ -54,6 +54,7 @@ LoginGiftDialog::LoginGiftDialog()
     day.setStyle(type::onPicture(type::text(ink::kGold)));
     day.setPosition(kPrizeDay);
   }
+  addGround(find("Panel_1"), {kDays.x - 4, kDays.y, kDays.width + 8, kDays.height});
   nextGift_ = &addGround(find("Panel_1"), kNextGift).make<Text>("");
   nextGift_->setName("nextGift");
   nextGift_->setStyle(type::text(ink::kCream));

@@ -1,16 +1,37 @@
 #include "view/user/upgrade/RoleUpgradeDialog.h"
 
+#include <algorithm>
+
 #include "command/AwardCommand.h"
 #include "engine/Display.h"
+#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "rules/Unlocks.h"
 #include "view/common/leaveWhenRead.h"
 #include "view/user/upgrade/UpgradeInfoCell.h"
+#include "widget/ViewStack.h"
 
-constexpr float kLevelToRead = 5;  // seconds
+namespace {
+
+constexpr float kLevelToRead = 5;                 // seconds
+constexpr float kDoors = 0.4f, kArriving = 1.1f;  // the doors after a battle hide the beginning
+
+constexpr SprayLook kStampSparks{.count = 36,
+                                 .reach = 420,
+                                 .rise = -80,
+                                 .first = 0.9f,
+                                 .color = {255, 214, 120},
+                                 .isStreak = true};
+
+float part(float seconds, float from, float length) {
+  return std::clamp((seconds - from) / length, 0.f, 1.f);
+}
+
+}  // namespace
 
 RoleUpgradeDialog::RoleUpgradeDialog(const Commander& before)
-    : BaseDialog("view/user/upgrade/RoleUpgradeDialog") {
+    : BaseDialog("view/user/upgrade/RoleUpgradeDialog"),
+      sparks_(find("bg").make<Spray>(kStampSparks)) {
   for (int level = before.level + 1; level <= user().commander().level; ++level)
     ::add(awards_, tables().of<LevelRow>().at(level).award);
   find("info").make<UpgradeInfoCell>(before, user().commander(), user().now());
@@ -19,6 +40,8 @@ RoleUpgradeDialog::RoleUpgradeDialog(const Commander& before)
   // The shield's pictures announce the new level without telling it.
   Node& shield = find("shield");
   auto& level = shield.make<Text>(std::to_string(user().commander().level));
+  level_ = &level;
+  sparks_.setPosition(shield.position());
   TextStyle style = find<Text>("open_name").style();
   style.size = 110;
   style.outline = TextOutline{{42, 27, 8, 255}, 3};
@@ -34,10 +57,28 @@ RoleUpgradeDialog::RoleUpgradeDialog(const Commander& before)
     panel = &make<Panel>();
     panel->onClick([this] { back(); });
   }
-  panels_[0]->setFill(Color{0, 0, 0, 210});
+  panels_[0]->setFill(Color{0, 0, 0, 235});
   panels_[0]->setZ(-1);
   panels_[1]->setName("everywhere");
+  const float wait = views().notices().lookFor("SceneTransition") ? kDoors : 0;
+  arrive(0);
+  arriving_ = ticker().animate(wait + kArriving, [this, wait](float t) {
+    arrive(std::max(0.f, t * (wait + kArriving) - wait));
+  });
   leaveWhenRead(*this, kLevelToRead);
+}
+
+// The shield comes down like a stamp, the new number leaps out of it, then its gains follow.
+void RoleUpgradeDialog::arrive(float seconds) {
+  const float fall = part(seconds, 0, 0.25f), after = seconds - 0.25f;
+  find("shield").setScale(1 + 1.4f * (1 - fall * fall));
+  find("shield").setOpacity(uint8_t(255 * fall));
+  sparks_.show(after);
+  level_->setScale(easeOutBack(part(after, 0.05f, 0.3f)));
+  for (const char* title : {"roleTitle", "levelTitle", "arrow"})
+    find(title).setOpacity(uint8_t(255 * part(after, 0, 0.15f)));
+  find("info").setOpacity(uint8_t(255 * part(after, 0.25f, 0.2f)));
+  find("next_open_bg").setOpacity(uint8_t(255 * part(after, 0.45f, 0.2f)));
 }
 
 void RoleUpgradeDialog::fit() {

@@ -3,6 +3,7 @@
 #include "rules/AwardEntry.h"
 #include "rules/Commander.h"
 #include "view/BaseView.h"
+#include "view/battle/Spray.h"
 
 // Tells the commander what a rise has brought, and which feature opens next.
 class RoleUpgradeDialog : public BaseDialog {
@@ -14,7 +15,11 @@ class RoleUpgradeDialog : public BaseDialog {
 
  private:
   void showNextFeature();
+  void arrive(float seconds);
 
   AwardList awards_;  // of the new levels
   Panel* panels_[2];  // one behind the content, one in front of it
+  Text* level_;
+  Spray& sparks_;
+  Subscription arriving_;
 };
