@@ -410,7 +410,7 @@ void holdEvening(Request& request, Portion& portion) {
     }
     portion.at.pop_back();
     tellLegion(request, id, LegionPart::War,
-               "军团战" + nameOf(request.tables(), report.round) + "结束，我军团获得第" +
+               "军团战" + nameOf(request.tables(), report.round) + "结束，本军团获得第" +
                    std::to_string(report.place) + "名");
   }
 }

@@ -48,7 +48,7 @@ class Search {
           "阵型还有空位，" + nameOf(reserves.front()) + "可以上阵");
     } else if (newcomer && newcomer->instead != TankId{}) {
       add(ModuleType::Garage, "更换战车",
-          nameOf(newcomer->tank) + "能比上阵的" + nameOf(newcomer->instead) + "更强");
+          nameOf(newcomer->tank) + "比上阵的" + nameOf(newcomer->instead) + "潜力更高");
     }
     const auto misplaced = std::ranges::find_if(
         fielded, [&](TankId tank) { return inOwnLine(tables(), formation, tank) != formation; });

@@ -24,7 +24,7 @@ Repeater::Repeater(Widget& button, std::function<void()> act) : act_(std::move(a
     if (++taps_ >= kTapsToHint && !isKnown) {
       telling_ = ticker().after(kTold, [] {
         isKnown = true;
-        toast("按住按钮，可以连续进行");
+        toast("按住按钮，可以连续操作");
       });
       // Where it can't go on, holding the button is no help.
       failing_ = requests().onRefusal([this](Refusal) { telling_.end(); });

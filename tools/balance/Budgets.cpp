@@ -36,7 +36,7 @@ const std::vector<Budget>& budgets() {
        {"achieve_share",
         "army_assault",
         "army_assault_pack",
-        "今日补给排行奖励",
+        "补给排行奖励",
         "assembly",
         "beat_enemy",
         "beat_enemy_chest",

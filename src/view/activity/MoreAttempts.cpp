@@ -32,7 +32,7 @@ bool mayPlay(const Attempts& attempts, const AttemptTerms& terms) {
 
 std::string attemptsLine(const Attempts& attempts, const AttemptTerms& terms) {
   const std::string left = "剩余挑战 " + std::to_string(attempts.left(terms, user().now())) + "次";
-  return terms.hour == 0 ? "今日" + left : left + "，" + std::to_string(terms.hour) + "点更新";
+  return terms.hour == 0 ? "今日" + left : left + "，" + std::to_string(terms.hour) + "点恢复";
 }
 
 void useAttempt(const Attempts& attempts, const AttemptTerms& terms, const std::string& buy,

@@ -17,7 +17,7 @@ CheckpointAwardDialog::CheckpointAwardDialog(const Checkpoint& checkpoint)
   if (checkpoint.drop) {
     const int percent = checkpoint.drop->chance / 10;
     parts.push_back({checkpoint.drop->award,
-                     percent == 100 ? "每次掉落" : "概率掉落 " + std::to_string(percent) + "%"});
+                     percent == 100 ? "每次掉落" : "掉落几率 " + std::to_string(percent) + "%"});
   }
 
   constexpr float middle = 220.5f, step = 190;

@@ -11,7 +11,7 @@ void offerNewcomer(const Newcomer& newcomer) {
   const std::string cards = "用" + std::to_string(newcomer.cards) + "张经验卡训练";
   std::string question = nameOf(newcomer.tank);
   if (isOnBench) {
-    question += "能比" + nameOf(newcomer.instead) + "更强。\n换它上阵，" +
+    question += "比" + nameOf(newcomer.instead) + "潜力更高。\n换它上阵，" +
                 (newcomer.isBare ? "从仓库配上最好的装备" : "装备和乘员一并接手");
   } else if (newcomer.isBare) {
     question += "还没有装备。从仓库给它配上最好的";

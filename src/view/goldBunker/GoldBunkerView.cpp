@@ -112,7 +112,8 @@ void GoldBunkerView::go() {
   if (isUnderWay()) {
     fight();
   } else if (mayContinueBunker(user().player())) {
-    openView<BuyNumDialog>(continuePrice, "从第" + std::to_string(bunker().next) + "层继续挑战",
+    openView<BuyNumDialog>(continuePrice,
+                           "从第" + std::to_string(bunker().next) + "层继续挑战的机会",
                            [this] { request_ = requests().send("gold_bunker.continue", {}, {}); });
   } else {
     enter();

@@ -148,7 +148,7 @@ void ResolveView::ask() {
     const OwnedTank& state = user().get<Garage>().tanks.at(tank);
     return state.level > 1 || state.exp > 0 || state.reforms > 0;
   });
-  const std::string loss = hasTrained ? "战车的等级和改造不会返还" : "";
+  const std::string loss = hasTrained ? "训练和改造的消耗不返还" : "";
   openView<RewardDialog>(yieldOf(tables(), user().player(), scrap), loss, [this, scrap] {
     if (request_) return;
     request_ = requests().send("decompose.run", {{"scrap", scrap}},

@@ -155,7 +155,7 @@ void TrainingView::leadToRapid() {
   if (tank != tanks_.end())
     select(*tank);
   else
-    toast("先开始训练，训练中的战车可突飞猛进");
+    toast("请先开始训练，再使用突飞猛进");
 }
 
 void TrainingView::select(TankId tank) {

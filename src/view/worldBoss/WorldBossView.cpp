@@ -46,11 +46,11 @@ WorldBossView::WorldBossView()
   choice(2, "鼓舞", [this] {
     if (const auto no = whyNotBoostAtBoss(tables(), user().player(), user().now()))
       return showRefusal(*no);
-    confirm("花费" + std::to_string(bossBoostPrice) + "钻石，今日对世界BOSS的攻击提升" +
+    confirm("花费" + std::to_string(bossBoostPrice) + "钻石，将今日对世界BOSS的攻击提升" +
                 std::to_string(bossBoostStep) + "%？",
             [this] { request_ = requests().send("world_boss.boost", {}); });
   });
-  hint("每天12点至22点苏醒\n按全天累计伤害排名，名次越高奖励越多");
+  hint("每天12点苏醒，22点沉睡\n按全天累计伤害排名，名次越高奖励越多");
   show();
   load();
 }

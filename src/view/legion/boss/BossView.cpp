@@ -31,7 +31,7 @@ void LegionBossView::show() {
   const int left = bossFightsADay - membership().bossFights.today(user().now());
   std::vector<Fact> facts{
       {"今日剩余", std::to_string(left) + "次", ink::kGreen},
-      {"当前名次", top.ownPlace ? "第" + std::to_string(top.ownPlace) + "名" : "未上榜",
+      {"当前排名", top.ownPlace ? "第" + std::to_string(top.ownPlace) + "名" : "未上榜",
        ink::kGold}};
   showState("我的战况", facts);
   hint(state.bossHp > 0 ? "本周内全团合力击毁BOSS，所有出击者按名次得到更丰厚的奖励"

@@ -46,7 +46,7 @@ void DiceView::show() {
   const int left = throwsLeft(user().player(), user().now());
   std::vector<Fact> state{{"剩余次数", std::to_string(left) + "次", ink::kGreen}};
   if (const int own = top.ownPlace) {
-    state.push_back({"当前名次", "第" + std::to_string(own) + "名", ink::kGold});
+    state.push_back({"当前排名", "第" + std::to_string(own) + "名", ink::kGold});
     if (const auto* award = tables().of<DicePlace>().find(own)) {
       state.push_back({"军团贡献", "+" + std::to_string(award->contribution)});
     }

@@ -41,7 +41,7 @@ class PartyKinds : public ListDialog {
                     });
           return item;
         }) {
-    foot("主人和宾客都有银币，宴会越大收益越多");
+    foot("主人和宾客都能得银币，宴会越大收益越多");
     useMaterial(Material::Canvas);
     showRows(int(tables().of<LegionParty>().size()));
   }

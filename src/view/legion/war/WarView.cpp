@@ -77,7 +77,7 @@ void WarView::show() {
   showBar(0, timeLeftText(next.time - now) + "后开战");
   std::vector<Fact> own{{"已报名战友", std::to_string(state_.entered.size()) + "人", ink::kGreen}};
   if (const auto row = std::ranges::find_if(state_.scores, isOwn); row != state_.scores.end()) {
-    own.push_back({"本周名次", "第" + std::to_string(row - state_.scores.begin() + 1) + "名"});
+    own.push_back({"本周排名", "第" + std::to_string(row - state_.scores.begin() + 1) + "名"});
   }
   for (size_t i = 0; i < std::min<size_t>(5, state_.entered.size()); ++i) {
     own.push_back({state_.entered[i].name, ""});
