@@ -24,7 +24,6 @@
 #include "view/common/AwardItem.h"
 #include "view/common/Breathe.h"
 #include "view/common/StandardButton.h"
-#include "view/common/leaveWhenRead.h"
 #include "view/scene/BattleScene.h"
 #include "view/style/Type.h"
 #include "view/template/Parts.h"
@@ -48,7 +47,6 @@ constexpr float kHelpHeight = 116, kHelpStep = 190;
 constexpr float kStamped = 0.4f;  // the title has landed
 constexpr float kDealt = 0.7f;    // the first supply appears
 constexpr float kEach = 0.14f;    // between two supplies
-constexpr float kToRead = 2.5f;   // after all has come
 constexpr float kOver = 100;      // later than everything
 
 constexpr SprayLook kStampSparks{.count = 40,
@@ -100,7 +98,6 @@ BattleResultView1::BattleResultView1(BattleScene& battle)
     if (arriving_ || !waits()) back();  // a stray tap doesn't choose the smaller share
   });
   const float seconds = won_ ? kDealt + kEach * float(supplies_.size()) + 0.4f : 1.2f;
-  if (won_ && !next_ && !waits()) leaveWhenRead(*this, seconds + kToRead);
   arriving_ = ticker().animate(
       seconds, [this, seconds](float t) { arrive(t * seconds); }, [this] { arriving_.end(); });
 }

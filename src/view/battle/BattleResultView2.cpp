@@ -2,10 +2,7 @@
 
 #include "engine/Text.h"
 #include "view/common/AwardRow.h"
-#include "view/common/leaveWhenRead.h"
 #include "view/scene/BattleScene.h"
-
-constexpr float kEndToRead = 4;  // seconds
 
 BattleResultView2::BattleResultView2(BattleScene& battle)
     : BaseDialog("view/battle/BattleResultView2"), battle_(battle) {
@@ -25,7 +22,7 @@ BattleResultView2::BattleResultView2(BattleScene& battle)
   hint.setName("click_tip");
   hint.setTextColor({191, 191, 191});
   hint.setPosition({630, 60.3f});  // as on the page of a victory
-  if (!battle_.offerNext(find("panel"))) leaveWhenRead(*this, kEndToRead);
+  battle_.offerNext(find("panel"));
   find<Panel>("backdrop").onClick([this] { back(); });
 }
 

@@ -8,14 +8,12 @@
 #include "utils/VxPlaySound.h"
 #include "view/common/AwardItem.h"
 #include "view/common/flyToCounter.h"
-#include "view/common/leaveWhenRead.h"
 
 namespace {
 
 constexpr size_t kInRow = 5;
 constexpr Size kCell{158, 170};
 constexpr float kUnderBanner = 15;
-constexpr float kToRead = 2, kToReadEach = 0.4f;  // seconds
 
 }  // namespace
 
@@ -43,9 +41,7 @@ AwardGetDialog::AwardGetDialog(const AwardList& awards)
   }
   playSound(SoundType::Claim);
   layout().find<Button>("closeBtn").onClick([this] { back(); });
-  closeAnywhere();                         // but an award tells what it is
-  if (inner.height <= list.size().height)  // else some are still out of sight
-    leaveWhenRead(*this, kToRead + kToReadEach * float(awards.size()));
+  closeAnywhere();  // but an award tells what it is
 }
 
 void AwardGetDialog::fit() {

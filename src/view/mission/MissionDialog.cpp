@@ -10,7 +10,6 @@
 #include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
-#include "view/common/leaveWhenRead.h"
 #include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/Toast.h"
@@ -124,8 +123,7 @@ std::unique_ptr<Node> MissionDialog::rowOf(int row) {
 
 void MissionDialog::accept(const Mission& mission) {
   if (request_) return;
-  request_ = requests().send("offer_reward.accept", {{"mission", mission.id}},
-                             [this](const Reply&) { leaveWhenRead(*this, 3); });
+  request_ = requests().send("offer_reward.accept", {{"mission", mission.id}});
 }
 
 void MissionDialog::claim() {

@@ -11,7 +11,6 @@
 #include "view/common/Breathe.h"
 #include "view/common/Ground.h"
 #include "view/common/RedDot.h"
-#include "view/common/leaveWhenRead.h"
 #include "view/style/Type.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
@@ -109,6 +108,5 @@ void PotView::open(size_t pot) {
     isOver_ = true;
     board_->setVisible(false);
     find("tips2").setVisible(true);
-    leaveWhenRead(*this, 3);
   });
 }

@@ -5,7 +5,6 @@
 #include "model/RedDotModel.h"
 #include "rules/daily/Quiz.h"
 #include "view/Entrance.h"
-#include "view/common/leaveWhenRead.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -77,7 +76,6 @@ void QuizDialog::showResult() {
   verdict.setTextColor(kGold);
   verdict.setText(quiz.right == questionsPerDay ? "可以。" : "明天还有五道新题");
   for (int number = 1; number <= 3; ++number) find(answerNode(number)).setVisible(false);
-  leaveWhenRead(*this, 3);
 }
 
 void QuizDialog::answer(int chosen) {

@@ -8,7 +8,6 @@
 #include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/activity/MoreAttempts.h"
-#include "view/common/leaveWhenRead.h"
 #include "view/contest/DuelView.h"
 #include "view/service_war/Welfare.h"
 #include "view/template/ListRow.h"
@@ -157,10 +156,7 @@ std::unique_ptr<Node> CrossBetDialog::makeRow(size_t number) {
     confirm("花费" + shortNumber(price) + "银币支持" + row.name + "？", [this, row] {
       request_ = requests().send(
           "cross.bet", {{"contender", row.contender}},
-          [this](const Reply&) {
-            toast("支持成功，21点揭晓");
-            leaveWhenRead(*this, 2);
-          },
+          [](const Reply&) { toast("支持成功，21点揭晓"); },
           [this](Refusal why) {
             if (why == notInRanking) load();
           });

@@ -9,7 +9,6 @@
 #include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/common/Rim.h"
-#include "view/common/leaveWhenRead.h"
 #include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/Toast.h"
@@ -72,7 +71,6 @@ void SupplyDialog::take() {
   if (request_) return;
   if (freeLeft() == 0 && Repeater::isRepeating()) {
     taking_.stop();  // each one that costs diamonds takes a tap of its own
-    if (!gains_.empty() && !mayPay_) leaveWhenRead(*this, 2);
     return toast("今日免费补给已用完");
   }
   // Ask before the first paid supply: players who tap on must not be charged unawares.

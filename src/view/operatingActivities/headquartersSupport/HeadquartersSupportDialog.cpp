@@ -10,7 +10,6 @@
 #include "view/Entrance.h"
 #include "view/common/AwardRow.h"
 #include "view/common/Rim.h"
-#include "view/common/leaveWhenRead.h"
 #include "view/operatingActivities/headquartersSupport/PicView.h"
 #include "widget/ViewStack.h"
 
@@ -38,10 +37,8 @@ HeadquartersSupportDialog::HeadquartersSupportDialog()
   closeOutside();
   find<Button>("getBtn").onClick([this] {
     if (claim_) return;
-    claim_ = requests().send("headquarters_support.claim", {}, [this](const Reply& reply) {
-      showAwards(reply.awards());
-      leaveWhenRead(*this, 1);
-    });
+    claim_ = requests().send("headquarters_support.claim", {},
+                             [](const Reply& reply) { showAwards(reply.awards()); });
   });
   show();
   changed_ = user().onChange([this] { show(); });

@@ -3,7 +3,6 @@
 #include "command/AwardCommand.h"
 #include "manager/Game.h"
 #include "view/Entrance.h"
-#include "view/common/leaveWhenRead.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/openServerGift/ServerGiftCell.h"
 #include "view/template/LadderRow.h"
@@ -22,11 +21,8 @@ ServerGiftDialog::ServerGiftDialog()
       days_(find("container"), kDays, {.size = ServerGiftCell::size}, [this](int row) {
         const Rung& rung = rungs_[size_t(row)];
         return std::make_unique<ServerGiftCell>(
-            tables().of<LoginGift>("open_server_gift_bag").at(rung.id), rung, [this, id = rung.id] {
-              claim_ = claimAward(serverGifts, id, [this] {
-                if (std::ranges::none_of(rungs_, &Rung::isReady)) leaveWhenRead(*this, 1);
-              });
-            });
+            tables().of<LoginGift>("open_server_gift_bag").at(rung.id), rung,
+            [this, id = rung.id] { claim_ = claimAward(serverGifts, id); });
       }) {
   useFrame(1, "Resources/operatingActivities/title/open_server_gift.png");
   closeOutside();

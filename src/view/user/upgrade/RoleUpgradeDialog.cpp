@@ -7,14 +7,13 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "rules/Unlocks.h"
-#include "view/common/leaveWhenRead.h"
 #include "view/user/upgrade/UpgradeInfoCell.h"
 #include "widget/ViewStack.h"
 
 namespace {
 
-constexpr float kLevelToRead = 5;                 // seconds
-constexpr float kDoors = 0.4f, kArriving = 1.1f;  // the doors after a battle hide the beginning
+constexpr float kDoors = 0.4f,
+                kArriving = 1.1f;  // seconds; the doors after a battle hide the beginning
 
 constexpr SprayLook kStampSparks{.count = 36,
                                  .reach = 420,
@@ -65,7 +64,6 @@ RoleUpgradeDialog::RoleUpgradeDialog(const Commander& before)
   arriving_ = ticker().animate(wait + kArriving, [this, wait](float t) {
     arrive(std::max(0.f, t * (wait + kArriving) - wait));
   });
-  leaveWhenRead(*this, kLevelToRead);
 }
 
 // The shield comes down like a stamp, the new number leaps out of it, then its gains follow.
