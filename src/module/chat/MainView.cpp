@@ -11,6 +11,7 @@
 #include "view/Entrance.h"
 #include "view/battle/showFight.h"
 #include "view/common/EmptyNote.h"
+#include "view/common/RedDot.h"
 #include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/InputBox.h"
@@ -21,7 +22,7 @@ namespace {
 const Entrance entrance{ModuleType::Chat, [] { openView<ChatView>(); }};
 
 constexpr Rect kLines{16, 122, 966, 434};
-constexpr float kHead = 60, kGap = 8, kMargin = 14;
+constexpr float kHead = 60, kGap = 8, kMargin = 14, kWatch = 150;
 
 const char* wordOf(Channel channel) {
   return channel == Channel::World    ? "Resources/chat/shijie.png"
@@ -52,12 +53,17 @@ class Row : public Node {
     face.setSize({width - kHead - kGap, height});
     face.setZ(-1);
     if (toWatch) {
-      face.onClick(watch);
-      auto& play = make<Text>("点击观看", 20);
+      // As high as the row: the word alone is hard to hit.
+      auto& play = make<Panel>();
       play.setName("watch");
-      play.setTextColor(ink::kGreen);
-      play.setAnchor({1, 0.5f});
-      play.setPosition({width - kMargin, height - 18});
+      play.setSize({kWatch, height});
+      play.setPosition({width - kWatch, 0});
+      play.onClick(watch);
+      if (own) face.onClick(watch);
+      auto& word = play.make<Text>("点击观看", 20);
+      word.setTextColor(ink::kGreen);
+      word.setAnchor({1, 0.5f});
+      word.setPosition({kWatch - kMargin, height - 18});
     }
     words.setAnchor({0, 1});
     words.setPosition({kHead + kGap + kMargin, height - 34});
@@ -71,7 +77,7 @@ class Row : public Node {
     if (!own) {
       const auto meet = [card = line.from] { openView<UserInfoDialog>(card); };
       head.onClick(meet);
-      if (!toWatch) face.onClick(meet);
+      face.onClick(meet);
     }
 
     std::string title = line.from.name + "  Lv." + std::to_string(line.from.level);
@@ -82,7 +88,6 @@ class Row : public Node {
     name.setTextColor(own ? ink::kGreen : ink::kGold);
     name.setAnchor({0, 0.5f});
     name.setPosition({kHead + kGap + kMargin, height - 18});
-    if (!own) name.onClick([card = line.from] { openView<UserInfoDialog>(card); });
     auto& time = make<Text>(momentText(line.time, user().now()), 20);
     time.setName("time");
     time.setTextColor(ink::kQuiet);
@@ -136,24 +141,19 @@ ChatView::ChatView(std::string partner)
   input_.onEnter([this] { send(); });
   model_->refresh();
   if (partner.empty())
-    chooseLatest();
+    choose(Channel::World);
   else
     talkTo(partner);
 }
 
-// The channel of the line that the city shows.
-void ChatView::chooseLatest() {
-  const ChatLine* latest = model_->latest();
-  const Channel channel = latest ? latest->channel : Channel::World;
-  if (channel == Channel::Private) model_->turnToLatest();
-  choose(channel);
-}
-
 // In the private channel already, the button asks for another partner.
 void ChatView::choosePrivate() {
-  if (channel_ != Channel::Private) model_->turnToLatest();
-  if (!model_->partner().empty() && channel_ != Channel::Private) return choose(Channel::Private);
-  find("Node_channel").setVisible(false);
+  const bool isThere = channel_ == Channel::Private;
+  choose(Channel::Private);
+  if (isThere || model_->partner().empty()) askPartner();
+}
+
+void ChatView::askPartner() {
   openView<InputNameDialog>(model_->partners(), [this](const std::string& name) { talkTo(name); });
 }
 
@@ -161,8 +161,9 @@ void ChatView::choose(Channel channel) {
   channel_ = channel;
   find("Node_channel").setVisible(false);
   find<Sprite>("channel_name").setPicture(wordOf(channel));
-  input_.setPlaceholder(channel == Channel::Private ? "对 " + model_->partner() + " 说"
-                                                    : "请输入内容");
+  input_.setPlaceholder(channel == Channel::Private && !model_->partner().empty()
+                            ? "对 " + model_->partner() + " 说"
+                            : "请输入内容");
   showLines();
   lines_.scrollTo({0, lines_.innerSize().height});
 }
@@ -175,6 +176,9 @@ void ChatView::talkTo(const std::string& partner) {
 // The newest at the bottom, where the view stays unless the player reads further up.
 void ChatView::showLines() {
   if (channel_ == Channel::Private) model_->markWhispersRead();
+  const bool waits = model_->unreadWhisper();
+  setRedDot(find("Button_3"), waits);
+  setRedDot(find("Btn_private"), waits);
   const auto lines = model_->lines(channel_);
   const float below = lines_.innerSize().height - lines_.size().height - lines_.offset().y;
   lines_.content().removeChildren();
@@ -207,6 +211,7 @@ void ChatView::showLines() {
 
 void ChatView::send() {
   if (sending_) return;
+  if (channel_ == Channel::Private && model_->partner().empty()) return askPartner();
   sending_ = requests().send(
       "chat.send", {{"channel", channel_}, {"text", input_.text()}, {"to", model_->partner()}},
       [this](const Reply&) {

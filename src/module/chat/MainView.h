@@ -16,7 +16,7 @@ class ChatView : public BaseView {
  private:
   void choose(Channel channel);
   void choosePrivate();
-  void chooseLatest();
+  void askPartner();
   void showLines();
   void send();
 

@@ -40,7 +40,7 @@ void ChatModel::refresh() {
 void ChatModel::startAnew() {
   channels_.clear();
   partner_.clear();
-  partnerSince_ = read_ = 0;
+  read_ = 0;
   refresh();
   changed_();
 }
@@ -84,11 +84,15 @@ void ChatModel::markWhispersRead() {
   requests().tell("chat.read", {{"line", newest}});
 }
 
-const ChatLine* ChatModel::latest() const {
+const ChatLine* ChatModel::unreadWhisper() const {
   const auto whispers = lines(Channel::Private);
-  if (!whispers.empty() && whispers.back()->from.id != user().commander().id &&
-      whispers.back()->id > user().get<Whispers>().read)
-    return whispers.back();
+  const bool waits = !whispers.empty() && whispers.back()->from.id != user().commander().id &&
+                     whispers.back()->id > std::max(read_, user().get<Whispers>().read);
+  return waits ? whispers.back() : nullptr;
+}
+
+const ChatLine* ChatModel::latest() const {
+  if (const ChatLine* whisper = unreadWhisper()) return whisper;
   const ChatLine* latest = nullptr;
   for (const auto& [channel, lines] : channels_) {
     for (const auto& [id, line] : lines) {
@@ -96,17 +100,6 @@ const ChatLine* ChatModel::latest() const {
     }
   }
   return latest;
-}
-
-void ChatModel::setPartner(const std::string& name) {
-  partner_ = name;
-  const auto lines = channels_.find(Channel::Private);
-  if (lines != channels_.end()) partnerSince_ = lines->second.rbegin()->first;
-}
-
-void ChatModel::turnToLatest() {
-  const auto heard = lines(Channel::Private);
-  if (!heard.empty() && heard.back()->id > partnerSince_) setPartner(partners().front());
 }
 
 std::vector<std::string> ChatModel::partners() const {

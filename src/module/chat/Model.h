@@ -22,14 +22,12 @@ class ChatModel {
   // What the city shows: a private line until it has been read, or else the newest of all channels.
   // Null if there is none.
   const ChatLine* latest() const;
+  const ChatLine* unreadWhisper() const;  // the newest private line, or null once it has been read
   void markWhispersRead();
 
   // The partner of the private channel; empty at first.
   const std::string& partner() const { return partner_; }
-  void setPartner(const std::string& name);
-  // Makes the one of the newest private line the partner, if it came after the present one was
-  // chosen.
-  void turnToLatest();
+  void setPartner(const std::string& name) { partner_ = name; }
   // All whom the player has talked to in private, the latest first.
   std::vector<std::string> partners() const;
 
@@ -48,8 +46,7 @@ class ChatModel {
   std::map<Channel, Lines> channels_;
   LegionId legion_{};  // whose lines are kept
   std::string partner_;
-  int64_t partnerSince_ = 0;  // the newest private line when the partner was chosen
-  int64_t read_ = 0;          // the newest private line that the server has been told of
+  int64_t read_ = 0;  // the newest private line that the server has been told of
   Subscription arriving_, switched_, joining_, returning_;
   PendingReply opening_;
   Signal<> changed_;

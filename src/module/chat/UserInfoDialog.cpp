@@ -12,7 +12,7 @@
 UserInfoDialog::UserInfoDialog(const PlayerCard& player) : BaseDialog("view/chat/UserInfoDialog") {
   auto& name = find<Text>("Text_name");
   name.setMaxWidth(320);
-  name.setText(player.name + "  Lv." + std::to_string(player.level));
+  name.setText(player.name);
   if (!player.legion.empty()) {
     auto& legion = find<Text>("Text_1_0_0_0");
     legion.setMaxWidth(210);
