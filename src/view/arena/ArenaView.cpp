@@ -113,7 +113,6 @@ void ArenaView::fit() {
 void ArenaView::show() {
   find<Text>("rank").setText(std::to_string(arena().place));
   find<Text>("remain").setText(std::to_string(arenaFightsLeft(user().player(), user().now())));
-  find("addBtn").setVisible(mayBuyAttempt(arena().attempts, arenaTerms));
   find<Text>("winNum").setText(std::to_string(std::min(arena().wins, winsForCard)) + "/" +
                                std::to_string(winsForCard));
   // Somebody has taken the player's place. A fight's answer brings the new opponents itself.
@@ -133,17 +132,27 @@ void ArenaView::showOpponents(const Reply& reply) {
   list_.scrollTo(bestMatch());
 }
 
-// The best place whose holder isn't clearly stronger, else the weakest opponent.
+// The best place whose holder isn't clearly stronger, else the weakest opponent. Places below the
+// player's own gain nothing: they count only for who leads.
 int ArenaView::bestMatch() const {
   const int64_t own = formationPower();
-  const auto match = std::ranges::find_if(opponents_, [own](const ArenaOpponent& other) {
+  const auto below = std::ranges::find_if(
+      opponents_, [](const ArenaOpponent& other) { return other.place > arena().place; });
+  const std::ranges::subrange above(opponents_.begin(),
+                                    below == opponents_.begin() ? opponents_.end() : below);
+  const auto match = std::ranges::find_if(above, [own](const ArenaOpponent& other) {
     return colorOfOdds(own, other.power) != ink::kRed;
   });
-  if (match != opponents_.end()) return int(match - opponents_.begin());
-  return int(std::ranges::min_element(opponents_, {}, &ArenaOpponent::power) - opponents_.begin());
+  if (match != above.end()) return int(match - opponents_.begin());
+  return int(std::ranges::min_element(above, {}, &ArenaOpponent::power) - opponents_.begin());
 }
 
 void ArenaView::challenge(const ArenaOpponent& opponent) {
+  useAttempt(arena().attempts, arenaTerms, "arena.buy_attempt",
+             [this, opponent] { fight(opponent); });
+}
+
+void ArenaView::fight(const ArenaOpponent& opponent) {
   isFighting_ = true;
   request_ = requests().send(
       "arena.challenge", {{"place", opponent.place}, {"player", opponent.player}},
@@ -156,7 +165,7 @@ void ArenaView::challenge(const ArenaOpponent& opponent) {
         const ArenaOpponent next = opponents_[size_t(bestMatch())];
         if (hasAttempt(arena().attempts, arenaTerms)) {
           ending.next = {"战" + clientText(tables(), kArenaPlace, {next.place}),
-                         [this, next] { challenge(next); }};
+                         [this, next] { fight(next); }};
           ending.another = true;
         }
         showFight(reply, std::move(ending));

@@ -19,6 +19,7 @@ class ArenaView : public BaseView {
   void showOpponents(const Reply& reply);
   int bestMatch() const;
   void challenge(const ArenaOpponent& opponent);
+  void fight(const ArenaOpponent& opponent);
 
   std::vector<ArenaOpponent> opponents_;
   ListView list_;
