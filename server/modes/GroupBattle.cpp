@@ -10,14 +10,15 @@
 
 namespace {
 
-constexpr Time teamExpiresAfter = minutes(5);
 constexpr int foughtMail = 6338;  // to members who have lost their connection
 
-// Teams that are still waiting, by leader.
+// Teams that are still waiting, by leader. Each member asks for the news every few seconds: only so
+// is known who is still there.
 struct Teams {
   static constexpr const char* section = "_group_teams";
   std::map<PlayerId, GroupTeam> teams;
-  void fields(auto& f) { f("teams", teams); }
+  std::map<PlayerId, Time> heard;  // when each player last asked
+  void fields(auto& f) { f("teams", teams), f("heard", heard); }
 };
 
 GroupMember memberOf(Request& request, PlayerId id) {
@@ -46,6 +47,7 @@ void leaveTeam(Request& request, Teams& teams, PlayerId id) {
   if (entry == teams.teams.end()) return;
   GroupTeam team = std::move(entry->second);
   teams.teams.erase(entry);
+  teams.heard.erase(id);
   std::erase_if(team.members, [&](const GroupMember& member) {
     return member.player == id || isComputer(request, member.player);
   });
@@ -55,16 +57,46 @@ void leaveTeam(Request& request, Teams& teams, PlayerId id) {
   teams.teams[team.members.front().player] = std::move(team);
 }
 
+void dropSilent(Request& request, Teams& teams) {
+  std::vector<PlayerId> silent;
+  for (const auto& [leader, team] : teams.teams) {
+    for (const GroupMember& member : team.members) {
+      const auto heard = teams.heard.find(member.player);
+      const bool isThere =
+          heard != teams.heard.end() && heard->second + groupSilence > request.now();
+      if (!isThere && !isOwnComputer(request, member.player)) silent.push_back(member.player);
+    }
+  }
+  for (const PlayerId id : silent) leaveTeam(request, teams, id);
+}
+
+// The result that the player hasn't taken goes with a mail.
+void mailResult(Request& request, PlayerId id) {
+  const GroupResult result = std::exchange(request.player(id).edit<GroupBattles>().result, {});
+  post(request, id, foughtMail,
+       {request.tables().of<GroupScene>().at(result.scene).name, std::to_string(result.passed)},
+       result.awards);
+}
+bool hasResult(Request& request, PlayerId id) {
+  return request.player(id).get<GroupBattles>().result.scene != 0;
+}
+const Upkeep results{[](Request& request) {
+  const PlayerId own = request.playerId();
+  if (hasResult(request, own) &&
+      request.player().get<GroupBattles>().result.time + resultWait <= request.now())
+    mailResult(request, own);
+}};
+
 Outcome join(Request& request) {
   const auto scene = request.arg<int>("scene");
   const Tables& tables = request.tables();
   if (!tables.of<GroupScene>().find(scene)) return notUnderstood;
   if (const Outcome no = whyNotJoinGroup(tables, request.player(), scene, request.now())) return no;
   auto& teams = request.district().edit<Teams>();
-  std::erase_if(teams.teams, [&](const auto& entry) {
-    return entry.second.since + teamExpiresAfter < request.now();
-  });
+  dropSilent(request, teams);
   leaveTeam(request, teams, request.playerId());
+  if (hasResult(request, request.playerId())) mailResult(request, request.playerId());
+  teams.heard[request.playerId()] = request.now();
   const GroupMember own = memberOf(request, request.playerId());
   for (auto& [leader, team] : teams.teams) {
     if (team.scene != scene) continue;
@@ -87,12 +119,20 @@ Outcome join(Request& request) {
   return done;
 }
 
-// Computer commanders join one by one while no players do. A leader who lets a full team wait loses
-// it to the next player.
+// Gives the news: the team, or the result once it has fought. Computer commanders join one by one
+// while no players do. A leader who lets a full team wait loses it to the next player.
 Outcome wait(Request& request) {
+  if (hasResult(request, request.playerId())) {
+    const GroupResult result = std::exchange(request.player().edit<GroupBattles>().result, {});
+    request.grant(result.awards);
+    request.answer("result", result);
+    return done;
+  }
   auto& teams = request.district().edit<Teams>();
+  if (teamOf(teams, request.playerId()) == teams.teams.end()) return groupGone;
+  teams.heard[request.playerId()] = request.now();
+  dropSilent(request, teams);
   auto entry = teamOf(teams, request.playerId());
-  if (entry == teams.teams.end()) return groupGone;
   const PlayerId leader = entry->first;
   if (leader != request.playerId() && entry->second.members.size() == groupSize &&
       entry->second.since + leaderWait <= request.now()) {
@@ -154,10 +194,11 @@ Outcome start(Request& request) {
     sides.push_back(sideOf(request, member.player));
   }
   teams.teams.erase(entry);
+  for (const GroupMember& member : team.members) teams.heard.erase(member.player);
 
   const GroupScene& scene = tables.of<GroupScene>().at(team.scene);
   const GroupRun run = fightAsGroup(tables, scene, std::move(sides), request.random());
-  GroupResult result{.scene = team.scene, .passed = run.passed};
+  GroupResult result{.scene = team.scene, .passed = run.passed, .time = now};
   for (const GroupFight& fight : run.fights) {
     result.parts.push_back({.stage = fight.stage,
                             .name = fight.record.attacker.name,
@@ -170,16 +211,15 @@ Outcome start(Request& request) {
     state.attempts.spend(groupTerms, now);
     state.attacks[team.scene].add(now);
     request.announce({.player = member.player, .act = Act::FoughtGroupBattle});
-    const AwardList awards = receive(request.player(member.player), scene, run.passed, now);
+    result.awards = receive(request.player(member.player), scene, run.passed, now);
     if (member.player == request.playerId()) {
-      request.grant(awards);
-      result.awards = awards;
+      request.grant(result.awards);
       request.answer("result", result);
-    } else if (!request.isOnline(member.player)) {
-      post(request, member.player, foughtMail, {scene.name, std::to_string(run.passed)}, awards);
     } else {
-      result.awards = request.credit(member.player, awards);
-      request.push(member.player, "group.result", result);
+      // Whose line is dead doesn't learn of it: the result waits until it is taken.
+      if (hasResult(request, member.player)) mailResult(request, member.player);
+      request.player(member.player).edit<GroupBattles>().result = result;
+      request.push(member.player, "group.fought", team.scene);
     }
   }
   return done;

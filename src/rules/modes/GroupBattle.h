@@ -60,14 +60,36 @@ GroupRun fightAsGroup(const Tables& tables, const GroupScene& scene, std::vector
 
 constexpr int groupHour = 23;  // the hour when a new day begins
 
+// The result of a run, for each member of the team.
+struct GroupResult {
+  struct Part {
+    int stage = 0;
+    std::string name;
+    bool won = false;
+    int64_t fight = 0;
+    void fields(auto& f) { f("stage", stage), f("name", name), f("won", won), f("fight", fight); }
+  };
+  int scene = 0;
+  int passed = 0;
+  std::vector<Part> parts;
+  AwardList awards;
+  Time time = 0;
+  void fields(auto& f) {
+    f("scene", scene), f("passed", passed), f("parts", parts), f("awards", awards), f("time", time);
+  }
+};
+
 struct GroupBattles {
   static constexpr const char* section = "group_battles";
   using ByScene = std::map<int, DailyCountFrom<groupHour>>;
 
   Attempts attempts;
   ByScene attacks;
-  ByScene received;  // awards
-  void fields(auto& f) { f("attempts", attempts), f("attacks", attacks), f("received", received); }
+  ByScene received;    // awards
+  GroupResult result;  // of the last run that another led, until the player has taken it
+  void fields(auto& f) {
+    f("attempts", attempts), f("attacks", attacks), f("received", received), f("result", result);
+  }
 };
 extern template struct SectionOf<GroupBattles>;
 
@@ -78,6 +100,8 @@ constexpr int groupAttacksOfScene = 3;  // a day
 constexpr size_t groupSize = 3, leastGroup = 2;
 constexpr Time groupWait = 3;    // seconds until a computer commander joins, and then the next one
 constexpr Time leaderWait = 30;  // seconds until another leads a full team that hasn't set out
+constexpr Time groupSilence = 12;  // seconds until a member who doesn't ask is taken for gone
+constexpr Time resultWait = 60;    // seconds until a result that nobody takes is sent by mail
 
 int groupAttacksLeft(const Player& player, int scene, Time now);
 int groupAwardsReceived(const Player& player, int scene, Time now);
@@ -97,24 +121,6 @@ struct GroupTeam {
   Time since = 0;                    // when the last member joined
   std::vector<GroupMember> members;  // the first one leads; nobody in a team that is no more
   void fields(auto& f) { f("scene", scene), f("since", since), f("members", members); }
-};
-
-// The result of a run, for each member of the team.
-struct GroupResult {
-  struct Part {
-    int stage = 0;
-    std::string name;
-    bool won = false;
-    int64_t fight = 0;
-    void fields(auto& f) { f("stage", stage), f("name", name), f("won", won), f("fight", fight); }
-  };
-  int scene = 0;
-  int passed = 0;
-  std::vector<Part> parts;
-  AwardList awards;
-  void fields(auto& f) {
-    f("scene", scene), f("passed", passed), f("parts", parts), f("awards", awards);
-  }
 };
 
 constexpr Refusal sceneFoughtOut{4111};

@@ -101,15 +101,17 @@ void GroupBattlesView::showChosen() {
     awards.insert(awards.end(), award.begin(), award.end());
   }
   const bool done = hasAllAwards(chosenScene), hard = oddsOf(chosenScene) == ink::kRed;
+  const bool isFoughtOut = groupAttacksLeft(user().player(), chosenScene.id, user().now()) == 0;
   tell({.name = chosenScene.name + " " + std::to_string(stages.front()->level) + "至" +
                 std::to_string(stages.back()->level) + "级",
         .power = "敌方战力 " + shortNumber(powerOf(*stages.front())) + "至" +
                  shortNumber(powerOf(*stages.back())),
-        .advice = done   ? "今日奖励已全部获得，再战没有奖励"
-                  : hard ? "敌军太强，我方战力 " + shortNumber(formationPower())
+        .advice = done          ? "今日奖励已全部获得，再战没有奖励"
+                  : isFoughtOut ? "该副本今日已挑战" + std::to_string(groupAttacksOfScene) + "次"
+                  : hard        ? "敌军太强，我方战力 " + shortNumber(formationPower())
                          : "今日突破" + std::to_string(2 * (received + 1)) + "关可得第" +
                                std::to_string(received + 1) + "份奖励",
-        .good = !done && !hard,
+        .good = !done && !isFoughtOut && !hard,
         .awards = awards});
   auto& team = act("组队", [this] { join(); });
   team.setEnabled(!whyNotEnterScene(tables(), user().player(), chosenScene.id, user().now()) &&

@@ -1,5 +1,6 @@
 #include "view/groupBattles/GroupTeamDialog.h"
 
+#include "command/RefusalCommand.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "utils/AwardUtils.h"
@@ -34,8 +35,7 @@ GroupTeamDialog::GroupTeamDialog(GroupTeam team, NextTeam next)
       gathering_(ticker().every(float(groupWait) + 0.5f, [this] { wait(); })),
       changed_(requests().onPush<GroupTeam>("group.team",
                                             [this](const GroupTeam& next) { show(next); })),
-      fought_(requests().onPush<GroupResult>("group.result",
-                                             [this](const GroupResult& result) { end(result); })) {
+      fought_(requests().onPush<int>("group.fought", [this](int) { wait(); })) {
   setName("GroupTeamDialog");
   show(std::move(team));
 }
@@ -49,13 +49,22 @@ bool GroupTeamDialog::leads() const {
   return team_.members.front().player == user().commander().id;
 }
 
-// For more members, then for the leader.
+// Also tells the server that the player is still there.
 void GroupTeamDialog::wait() {
-  const bool isFull = team_.members.size() >= groupSize;
-  if (waiting_ || (isFull && (leads() || user().now() <= team_.since + leaderWait))) return;
-  waiting_ = requests().send(
-      "group.wait", {}, [this](const Reply& reply) { show(reply.get<GroupTeam>("team")); },
-      [this](Refusal) { close(); });
+  if (waiting_ || request_) return;
+  waiting_ = requests().sendQuietly(
+      "group.wait", {},
+      [this](const Reply& reply) {
+        if (reply.has("result")) return end(reply);
+        auto team = reply.get<GroupTeam>("team");
+        const bool isNews =
+            team.since != team_.since || team.members.size() != team_.members.size();
+        if (isNews) show(std::move(team));
+      },
+      [this](Refusal why) {
+        showRefusal(why);
+        close();
+      });
 }
 
 std::unique_ptr<Node> GroupTeamDialog::makeRow(size_t seat) {
@@ -92,15 +101,12 @@ void GroupTeamDialog::show(GroupTeam team) {
 }
 
 void GroupTeamDialog::start() {
-  gathering_ = {};
-  request_ = requests().send("group.start", {}, [this](const Reply& reply) {
-    auto result = reply.get<GroupResult>("result");
-    result.awards = reply.awards();
-    end(result);
-  });
+  request_ = requests().send("group.start", {}, [this](const Reply& reply) { end(reply); });
 }
 
-void GroupTeamDialog::end(const GroupResult& result) {
+void GroupTeamDialog::end(const Reply& reply) {
+  auto result = reply.get<GroupResult>("result");
+  result.awards = reply.awards();
   close();
   openView<GroupResultDialog>(result, next_);
 }

@@ -24,7 +24,7 @@ class GroupTeamDialog : public ListDialog {
   void wait();
   void show(GroupTeam team);
   void start();
-  void end(const GroupResult& result);
+  void end(const Reply& reply);
 
   GroupTeam team_;
   const NextTeam next_;
