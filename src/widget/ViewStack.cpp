@@ -53,6 +53,15 @@ BaseView* ViewStack::find(std::string_view name) const {
   return view == open.rend() ? nullptr : static_cast<BaseView*>(view->get());
 }
 
+BaseView* ViewStack::below(const BaseView& view) const {
+  BaseView* last = nullptr;
+  for (const auto& open : layer_->children()) {
+    if (open.get() == &view) return last;
+    last = static_cast<BaseView*>(open.get());
+  }
+  return nullptr;
+}
+
 BaseView& ViewStack::open(std::unique_ptr<BaseView> view) {
   touches().cancel();
   BaseView& opened = layer_->add(std::move(view));

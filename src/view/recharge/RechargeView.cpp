@@ -33,7 +33,9 @@ RechargeView::RechargeView()
     image.setTouchable(true);
     image.onClick([this, way = way] { turn(way); });
   }
-  find<Button>("privilegeBtn").onClick([] { openModule(ModuleType::Vip); });
+  find<Button>("privilegeBtn").onClick([this] {
+    openOrReturn(*this, "VipPrivilegeView", ModuleType::Vip);
+  });
   scrolled_ = list_.onScroll([this] { turn(0); });
   changed_ = user().onChange([this] { showAll(); });
   showAll();

@@ -11,7 +11,7 @@ VipPrivilegeCell::VipPrivilegeCell(const VipLevel& level, std::function<void()> 
     : BaseItem("view/vip/VipPrivilegeCell") {
   const std::string number = std::to_string(level.id);
   find<Text>("title").setText("V" + number + "特权");
-  find<Text>("award_title").setText("V" + number + "礼包");
+  find<Text>("award_title").setText("V" + number);
   find<Text>("priceLabel")
       .setText("累计充" + std::to_string(level.recharged / diamondsPerYuan) + "¥");
 

@@ -35,9 +35,7 @@ VipPrivilegeView::VipPrivilegeView(int level)
     : BaseView("view/vip/VipPrivilegeView"), shown_(level) {
   useHeader("Resources/vip/title.png");
   find<Button>("rechargeBtn").onClick([this] {
-    // Both lead to each other: one of them is enough.
-    close();
-    openModule(ModuleType::Recharge);
+    openOrReturn(*this, "RechargeView", ModuleType::Recharge);
   });
   for (const auto& [arrow, way] : {std::pair{"toLeft", -1}, std::pair{"toRight", 1}}) {
     auto& image = find<ImageView>(arrow);

@@ -5,6 +5,16 @@
 #include "manager/Game.h"
 #include "rules/Recharge.h"
 #include "rules/Vip.h"
+#include "view/Entrance.h"
+#include "widget/ViewStack.h"
+
+void openOrReturn(BaseView& from, std::string_view name, ModuleType module) {
+  const BaseView* opener = views().below(from);
+  if (opener && opener->name() == name)
+    from.close();
+  else
+    openModule(module);
+}
 
 void showVipProgress(Node& layout, std::string_view barPrefix) {
   const int64_t recharged = user().get<Recharges>().diamonds;
