@@ -65,14 +65,11 @@ void fillUp(Request& request, LegionId id, Time time) {
                                    [](const auto& member) { return !member.second.isComputer; });
   if (person == legion.members.end()) return;
   const int level = request.player(person->first).get<Commander>().level;
-  for (const PlayerId next : computersNear(request, level, 20)) {
-    if (legionOf(request, next) || legion.applicants.contains(next) || !isGrown(request, next)) {
-      continue;
-    }
-    if (legion.isOpen) return enroll(request, id, next, privatePost);
-    editLegion(request, id).applicants[next] = time;
-    return showApplicants(request, id);
-  }
+  const auto recruits = recruitsNear(request, id, level);
+  if (recruits.empty()) return;
+  if (legion.isOpen) return enroll(request, id, recruits.front(), privatePost);
+  editLegion(request, id).applicants[recruits.front()] = time;
+  showApplicants(request, id);
 }
 
 // A computer commander in command makes last week's best two members its deputies. A player who is
@@ -292,6 +289,20 @@ std::vector<LegionId> legionsOf(Request& request) {
                          {int64_t{request.districtNumber()}},
                          [&](auto& row) { ids.push_back(LegionId{row.integer(0)}); });
   return ids;
+}
+
+std::vector<PlayerId> recruitsNear(Request& request, LegionId id, int level) {
+  const auto& taken = request.district().get<LegionsOfDistrict>().computers;
+  const Legion& legion = legionState(request, id);
+  std::vector<PlayerId> recruits = computerCommanders(request);
+  std::erase_if(recruits, [&](PlayerId next) {
+    return taken.contains(next) || legion.applicants.contains(next) ||
+           legion.unwanted.contains(next) || !isGrown(request, next);
+  });
+  std::ranges::stable_sort(recruits, {}, [&](PlayerId next) {
+    return std::abs(levelOfComputer(request, next) - level);
+  });
+  return recruits;
 }
 
 bool isHourOf(PlayerId computer, Time time, int what) {

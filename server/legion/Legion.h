@@ -42,13 +42,14 @@ struct Legion {
   bool isOpen = true;
   std::map<PlayerId, LegionMember> members;
   std::map<PlayerId, Time> applicants;
+  std::set<PlayerId> unwanted;   // computer commanders whom officers rejected or dismissed
   std::vector<LegionNews> news;  // newest first
   Time lived = 0;                // up to this hour, hourly and daily jobs have run
 
   void fields(auto& f) {
     f("id", id), f("name", name), f("emblem", emblem), f("announcement", announcement);
     f("exp", exp), f("isOpen", isOpen), f("members", members), f("applicants", applicants);
-    f("news", news), f("lived", lived);
+    f("news", news), f("lived", lived), f("unwanted", unwanted);
   }
 };
 extern template struct SectionOf<Legion>;
@@ -90,6 +91,9 @@ template <class Section = Legion>
 Section& editLegion(Request& request, LegionId id) {
   return request.group(static_cast<int64_t>(id)).edit<Section>();
 }
+
+// Computer commanders without a legion who may join this one, by how near their levels are.
+std::vector<PlayerId> recruitsNear(Request& request, LegionId id, int level);
 
 LegionId foundLegion(Request& request, const std::string& name, int emblem);
 void enroll(Request& request, LegionId id, PlayerId player, int post);

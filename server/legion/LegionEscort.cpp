@@ -156,30 +156,49 @@ std::vector<PlayerId> playersOnRoad(Request& request) {
   return players;
 }
 
-std::vector<Convoy> convoysOf(Request& request) {
+// A player's convoy, if the requesting one may rob it.
+std::optional<Convoy> playersConvoy(Request& request, PlayerId id) {
+  const auto own = legionOf(request, request.playerId());
+  if (own && legionState(request, *own).members.contains(id)) return std::nullopt;
+  const auto& other = request.player(id).get<Escort>();
+  if (other.robbers.contains(request.playerId()) || other.partner == request.playerId())
+    return std::nullopt;
+  return convoyOf(request, id, other.silver, other.goods, other.partner, other.arrival);
+}
+
+std::optional<Convoy> computersConvoy(Request& request, PlayerId id) {
   const auto own = legionOf(request, request.playerId());
   const auto& escort = request.player().get<Escort>();
-  std::vector<Convoy> convoys;
-  for (const PlayerId id : playersOnRoad(request)) {
-    if (convoys.size() >= convoysShown) break;
-    if (own && legionState(request, *own).members.contains(id)) continue;
-    const auto& other = request.player(id).get<Escort>();
-    if (other.robbers.contains(request.playerId()) || other.partner == request.playerId()) continue;
-    convoys.push_back(
-        convoyOf(request, id, other.silver, other.goods, other.partner, other.arrival));
-  }
   const Time hour = request.now() / hours(1);
-  for (const PlayerId id : computersOnRoad(request)) {
-    if (convoys.size() >= convoysShown) break;
-    if (own && legionOf(request, id) == own) continue;
-    if (escort.robbedHour == hour && escort.victims.contains(id)) continue;
-    Random random(static_cast<uint64_t>(id) * 7919 + static_cast<uint64_t>(hour));
-    const EscortGoods& goods =
-        random.pick(request.tables().of<EscortGoods>().rows(), &EscortGoods::weight);
-    const int64_t silver = goods.award.front().num * request.player(id).get<Commander>().level;
-    convoys.push_back(convoyOf(request, id, silver, goods.id, PlayerId{}, (hour + 1) * hours(1)));
-  }
+  if (own && legionOf(request, id) == own) return std::nullopt;
+  if (escort.robbedHour == hour && escort.victims.contains(id)) return std::nullopt;
+  Random random(static_cast<uint64_t>(id) * 7919 + static_cast<uint64_t>(hour));
+  const EscortGoods& goods =
+      random.pick(request.tables().of<EscortGoods>().rows(), &EscortGoods::weight);
+  const int64_t silver = goods.award.front().num * request.player(id).get<Commander>().level;
+  return convoyOf(request, id, silver, goods.id, PlayerId{}, (hour + 1) * hours(1));
+}
+
+std::vector<Convoy> convoysOf(Request& request) {
+  std::vector<Convoy> convoys;
+  const auto show = [&](const std::vector<PlayerId>& owners, auto convoyOf) {
+    for (const PlayerId id : owners) {
+      if (convoys.size() >= convoysShown) break;
+      if (auto convoy = convoyOf(request, id)) convoys.push_back(std::move(*convoy));
+    }
+  };
+  show(playersOnRoad(request), playersConvoy);
+  show(computersOnRoad(request), computersConvoy);
   return convoys;
+}
+
+// Also one that is no longer shown because others have set out since.
+std::optional<Convoy> convoyToRob(Request& request, PlayerId owner) {
+  const auto isIn = [owner](const std::vector<PlayerId>& owners) {
+    return std::ranges::find(owners, owner) != owners.end();
+  };
+  if (isIn(playersOnRoad(request))) return playersConvoy(request, owner);
+  return isIn(computersOnRoad(request)) ? computersConvoy(request, owner) : std::nullopt;
 }
 
 Outcome view(Request& request) {
@@ -231,12 +250,8 @@ Outcome rob(Request& request) {
   ownLegion(request, LegionPart::Escort);
   const auto owner = request.arg<PlayerId>("owner");
   if (const Outcome no = whyNotRob(request.player(), request.now())) return no;
-  const auto convoys = convoysOf(request);
-  const auto convoy = std::find_if(convoys.begin(), convoys.end(),
-                                   [&](const Convoy& other) { return other.owner == owner; });
-  if (convoy == convoys.end() || request.arg("arrival", convoy->arrival) != convoy->arrival) {
-    return convoyGone;
-  }
+  const auto convoy = convoyToRob(request, owner);
+  if (!convoy || request.arg("arrival", convoy->arrival) != convoy->arrival) return convoyGone;
   auto& escort = request.player().edit<Escort>();
   escort.robberies.add(request.now());
   const bool isPerson = !isComputer(request, owner);

@@ -99,13 +99,9 @@ Outcome found(Request& request) {
   enroll(request, id, request.playerId(), legionCommander);
   // A few computer commanders join at once, others in the following hours.
   constexpr size_t founders = 4;
-  for (const PlayerId next :
-       computersNear(request, request.player().get<Commander>().level, 5 * founders)) {
-    if (legionState(request, id).members.size() > founders) break;
-    const int level = levelOfComputer(request, next);
-    if (legionOf(request, next) || !isOpen(request.tables(), "legion", level)) continue;
-    enroll(request, id, next, privatePost);
-  }
+  auto recruits = recruitsNear(request, id, request.player().get<Commander>().level);
+  recruits.resize(std::min(recruits.size(), founders));
+  for (const PlayerId next : recruits) enroll(request, id, next, privatePost);
   answerLegion(request);
   return done;
 }
@@ -163,6 +159,11 @@ Outcome applicants(Request& request) {
   return done;
 }
 
+// Computer commanders take a no for an answer. Players may think better of it.
+void noteUnwanted(Request& request, LegionId id, PlayerId player) {
+  if (isComputer(request, player)) editLegion(request, id).unwanted.insert(player);
+}
+
 Outcome review(Request& request) {
   const LegionId id = officersLegion(request);
   const auto player = request.arg<PlayerId>("player");
@@ -174,6 +175,7 @@ Outcome review(Request& request) {
     admit(request, id, player);
   } else {
     turnDown(request, id, player);
+    noteUnwanted(request, id, player);
   }
   showApplicants(request, id);
   answerLegion(request);
@@ -189,6 +191,7 @@ Outcome dismiss(Request& request) {
   }
   const std::string name = legionState(request, id).name;
   discharge(request, id, player);
+  noteUnwanted(request, id, player);
   postText(request, player, "军团通知",
            "您已被请出军团“" + name + "”。已获得的收益仍可领取，随时可以加入其他军团。");
   answerLegion(request);
@@ -224,7 +227,7 @@ Outcome transfer(Request& request) {
   const auto player = request.arg<PlayerId>("player");
   const int post = memberOf(request, id, player).post;
   if (player == request.playerId()) return notAllowedInLegion;
-  setPost(request, id, request.playerId(), post <= lastTrustedPost ? post : privatePost, noMail);
+  setPost(request, id, request.playerId(), postAfterTransfer(post), noMail);
   appoint(request, id, player, legionCommander);
   tellLegion(request, id, {}, memberOf(request, id, player).name + "接任军团司令");
   answerLegion(request);
@@ -260,6 +263,11 @@ Outcome write(Request& request) {
   const LegionId id = officersLegion(request);
   const std::string text = plainText(request.arg<std::string>("text"), true);
   if (whyNotSay(text, longestLegionMail)) return badAnnouncement;
+  const auto& people = legionState(request, id).members;
+  if (std::ranges::none_of(people, [&](const auto& member) {
+        return !member.second.isComputer && member.first != request.playerId();
+      }))
+    return nobodyToWriteTo;
   auto& mails = request.player().edit<Membership>().mails;
   if (mails.today(request.now()) >= legionMailsADay) return noLegionMailsLeft;
   mails.add(request.now());

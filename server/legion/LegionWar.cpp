@@ -270,17 +270,29 @@ void begin(Request& request, Evening& evening, WarRound round) {
   }
 }
 
-// Pairs neighbours in the ranking who haven't met yet (Swiss system).
+bool haveMet(const Army& army, const Army& other) {
+  return std::ranges::any_of(
+      army.battles, [&](const WarBattle& battle) { return battle.enemy == other.row.name; });
+}
+
+// Arranges the armies from `first` on in pairs that haven't met, each with the nearest in the
+// ranking that leaves such pairs for all others. Of an odd number the last one rests.
+bool pairUp(std::vector<Army*>& armies, size_t first = 0) {
+  if (first + 1 >= armies.size()) return true;
+  const auto enemy = armies.begin() + static_cast<std::ptrdiff_t>(first) + 1;
+  for (auto other = enemy; other != armies.end(); ++other) {
+    if (haveMet(*armies[first], **other)) continue;
+    std::rotate(enemy, other, other + 1);  // the others keep their order
+    if (pairUp(armies, first + 2)) return true;
+    std::rotate(enemy, enemy + 1, other + 1);
+  }
+  return false;
+}
+
+// The first two of those who wait.
 Meeting nextMeeting(std::vector<Army*>& waiting) {
-  Army& army = *waiting.front();
-  waiting.erase(waiting.begin());
-  auto enemy = std::find_if(waiting.begin(), waiting.end(), [&](const Army* other) {
-    return std::none_of(army.battles.begin(), army.battles.end(),
-                        [&](const WarBattle& battle) { return battle.enemy == other->row.name; });
-  });
-  if (enemy == waiting.end()) enemy = waiting.begin();
-  Army& other = **enemy;
-  waiting.erase(enemy);
+  Army &army = *waiting[0], &other = *waiting[1];
+  waiting.erase(waiting.begin(), waiting.begin() + 2);
   return {army, other};
 }
 
@@ -347,6 +359,7 @@ bool fightItOut(Request& request, Portion& portion, WarRound round) {
     auto& waiting = evening.waiting;
     if (waiting.empty() && !evening.meeting) {  // the last one may be under way
       for (Army& army : armies) waiting.push_back(&army);
+      pairUp(waiting);
     }
     while (evening.meeting || waiting.size() > 1) {
       if (!portion.goesOn()) return false;

@@ -3,8 +3,8 @@
 #include "rules/Commander.h"
 #include "server/legion/Legion.h"
 
-// Mobilisations: one of each quality at a time. All who joined one are paid when it is
-// fulfilled, even if they have changed legions since.
+// Mobilisations: one of each quality at a time. What any member does counts. All who joined one are
+// paid when it is fulfilled, even if they have changed legions since.
 
 namespace {
 
@@ -61,9 +61,9 @@ void count(Request& request, LegionId id, PlayerId player, int kind, int64_t dee
   const auto running = legionState<Calls>(request, id).running;
   for (const auto& [quality, seen] : running) {
     const Mobilisation& row = rowOf(request, seen.id);
-    if (row.kind != kind || !seen.members.contains(player)) continue;
+    if (row.kind != kind) continue;
     RunningMobilisation& call = editLegion<Calls>(request, id).running.at(quality);
-    call.members[player] += deeds;
+    if (const auto own = call.members.find(player); own != call.members.end()) own->second += deeds;
     call.done += deeds;
     if (call.done >= row.count) fulfil(request, id, RunningMobilisation(call));
   }

@@ -258,6 +258,45 @@ TEST_F(LegionTest, ARobberMeetsAConvoyOnlyOnce) {
   EXPECT_EQ(boris.ask("escort.rob", Member::arg("owner", anna.id)), 0);
 }
 
+// Others that set out push it off the list, but not off the road.
+TEST_F(LegionTest, AConvoyIsRobbedThoughOthersHaveSetOutSince) {
+  found(anna);
+  found(boris, "另一军团");
+  std::vector<std::unique_ptr<Member>> drivers;
+  for (const char* name : {"clara", "dora", "emil", "fred", "gina", "hans", "ida"}) {
+    drivers.push_back(std::make_unique<Member>(test, name));
+    join(*drivers.back(), anna);
+    ASSERT_EQ(drivers.back()->ask("escort.start"), 0);
+  }
+  std::vector<Convoy> shown;
+  Fields::read(boris.request("escort.view")["convoys"], shown);
+  const auto hidden = std::ranges::find_if(drivers, [&](const auto& driver) {
+    return std::ranges::find(shown, PlayerId{driver->id}, &Convoy::owner) == shown.end();
+  });
+  ASSERT_NE(hidden, drivers.end());
+  EXPECT_EQ(boris.ask("escort.rob", Member::arg("owner", (*hidden)->id)), 0);
+}
+
+TEST_F(LegionTest, ComputerCommandersTakeANoForAnAnswer) {
+  found(anna);
+  const auto members = [&] {
+    std::vector<LegionPerson> all;
+    Fields::read(anna.request("legion.members")["members"], all);
+    std::set<PlayerId> ids;
+    for (const LegionPerson& member : all) ids.insert(member.id);
+    return ids;
+  };
+  std::set<PlayerId> dismissed = members();
+  dismissed.erase(PlayerId{anna.id});
+  ASSERT_FALSE(dismissed.empty());
+  for (const PlayerId id : dismissed)
+    ASSERT_EQ(anna.ask("legion.dismiss", Member::arg("player", int64_t(id))), 0);
+  test.now += days(3);
+  const std::set<PlayerId> now = members();
+  EXPECT_EQ(now.size(), 18u);  // others have come, as many as the game's own legions have
+  for (const PlayerId id : dismissed) EXPECT_FALSE(now.contains(id));
+}
+
 TEST_F(LegionTest, ComputerCommandersHaveOnesToJoin) {
   std::vector<LegionCard> legions;
   Fields::read(anna.request("legion.list")["legions"], legions);
@@ -559,6 +598,23 @@ TEST_F(LegionTest, WhoLeavesIsPaidOnceForPartiesAndMobilisations) {
   EXPECT_EQ(all[1].awards[0], (AwardEntry{party.silver * party.hostTimes, AwardType::Silver, 1}));
 }
 
+TEST_F(LegionTest, AMobilisationCountsAllMembersAndPaysWhoAnswered) {
+  found(anna);
+  join(boris, anna);
+  anna.ask("mobilise.offer");
+  const int offer = anna.holds().member.offers.at(0);
+  ASSERT_EQ(anna.ask("mobilise.create", Member::arg("mobilisation", offer)), 0);
+  const auto& call = shippedTables().of<Mobilisation>().at(offer);
+  Act act{};
+  for (int i = 0; mobilisedKind(act) != call.kind; act = Act{++i}) {
+  }
+  ASSERT_EQ(
+      boris.ask("test.act", Member::arg("act", int(act)) + ',' + Member::arg("count", call.count)),
+      0);
+  EXPECT_EQ(anna.holds().member.gains.size(), 1);
+  EXPECT_TRUE(boris.holds().member.gains.empty());
+}
+
 TEST_F(LegionTest, WhoLeavesEntersTheWarOnlyOnce) {
   found(anna);
   join(boris, anna);
@@ -602,6 +658,9 @@ TEST_F(LegionTest, AWarAmongRequestsHasAsManyBattles) {
     int wins = 0;
     for (const WarRow& row : war.last) wins += row.wins;
     EXPECT_EQ(wins, 5 * static_cast<int>(war.last.size()) / 2);
+    std::set<std::string> enemies;
+    for (const WarBattle& battle : war.report.battles) enemies.insert(battle.enemy);
+    EXPECT_EQ(enemies.size(), war.report.battles.size());  // each only once, also in the final
   }
 }
 

@@ -64,6 +64,10 @@ struct LegionPost {
   static LegionPost read(const Record& record);
 };
 constexpr int legionCommander = 1, lastTrustedPost = 3, privatePost = 51;
+// The post of a commander who hands the command to the holder of this one.
+constexpr int postAfterTransfer(int post) {
+  return post <= lastTrustedPost ? post : privatePost;
+}
 constexpr Time longestAbsence = days(7);  // after which a commander is replaced
 
 constexpr size_t mostMembers = 50;
@@ -185,6 +189,7 @@ constexpr Refusal takenToday{4300};
 constexpr Refusal nothingEarned{4317};
 constexpr Refusal applicantGone{4318};
 constexpr Refusal postHolderChanged{4319};
+constexpr Refusal nobodyToWriteTo{4326};
 
 std::optional<Refusal> whyNotJoin(const Tables& tables, const Player& player, Time now);
 std::optional<Refusal> whyNotFound(const Tables& tables, const Player& player,

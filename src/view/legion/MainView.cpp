@@ -193,7 +193,7 @@ void MainView::show() {
 void MainView::showLegion(const LegionState& state) {
   const Membership& member = membership();
   const LegionLevel& level = legionLevelAt(tables(), state.card.exp);
-  const int64_t have = state.card.exp - level.expSum;
+  const int64_t have = std::min(state.card.exp - level.expSum, level.exp);
   showIdentity(
       {.emblem = emblemPicture(state.card.emblem),
        .name = state.card.name,

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "model/LegionModel.h"
 #include "rules/data/Tables.h"
@@ -87,7 +88,12 @@ void HallView::show(int tab) {
       Node& place = foot("司令" + std::to_string(longestAbsence / days(1)) +
                          "天不上线，就由副司令等依次接任");
       if (isOfficer(membership())) {
-        blueButton(place, "军团邮件", [] { writeToMembers(); });
+        blueButton(place, "军团邮件", [this] {
+          // Those who were never seen are computer commanders.
+          const auto reads = [](const LegionPerson& other) { return other.seen && !isSelf(other); };
+          if (std::ranges::none_of(members_, reads)) return showRefusal(nobodyToWriteTo);
+          writeToMembers();
+        });
       }
       redButton(place, "退出军团", [this] {
         std::string fate =
@@ -210,9 +216,10 @@ MemberDialog::MemberDialog(LegionPerson member)
                  }),
       member_(std::move(member)) {
   useMaterial(Material::Canvas);
-  const auto add = [this](const char* name, const char* line, const char* request, int post) {
-    actions_.push_back({name, line, [this, name, request, post] {
-                          ask(request, post, std::string(name) + "：" + member_.name + "？");
+  const auto add = [this](const char* name, const char* line, const char* request, int post,
+                          const std::string& cost = {}) {
+    actions_.push_back({name, line, [this, name, request, post, cost] {
+                          ask(request, post, std::string(name) + "：" + member_.name + "？" + cost);
                         }});
   };
   if (membership().post == legionCommander) {
@@ -221,7 +228,11 @@ MemberDialog::MemberDialog(LegionPerson member)
     if (member_.post <= lastTrustedPost) {
       add("免去职务", "成为列兵，可以重新晋升", "legion.appoint", privatePost);
     }
-    add("转让司令之职", "由对方领导军团", "legion.transfer", 0);
+    const auto& posts = tables().of<LegionPost>();
+    const LegionPost& next = posts.at(postAfterTransfer(member_.post));
+    add("转让司令之职", "由对方领导军团", "legion.transfer", 0,
+        "\n您将改任" + next.name + "，工资由" + std::to_string(posts.at(legionCommander).percent) +
+            "%降为" + std::to_string(next.percent) + "%。\n司令之职不能自行收回");
   }
   add("请出军团", "对方保留已获得的收益", "legion.dismiss", 0);
   note(member_.name);

@@ -11,11 +11,42 @@
 #include "utils/TankPictures.h"
 #include "view/battle/showFight.h"
 #include "view/legion/basic/TopMembers.h"
+#include "view/template/ListDialog.h"
+#include "view/template/ListRow.h"
+#include "widget/ViewStack.h"
+
+namespace {
+
+// What each place in the ranking brings, if the boss falls and if it doesn't.
+class BossAwards : public ListDialog {
+ public:
+  BossAwards()
+      : ListDialog("Resources/legion/title_boss.png", [this](int row) {
+          const LegionBossAward& award = tables().of<LegionBossAward>().rows()[size_t(row)];
+          const auto boss = size_t(legionModel().state().boss - 1);
+          return std::make_unique<ListRow>(
+              ListRow::Content{.name = "第" + std::to_string(award.id) + "名",
+                               .awards = falls_ ? award.fallenAward[boss] : award.award[boss]});
+        }) {
+    useMaterial(Material::Canvas);
+    foot("奖励周一零点按本周伤害排名发放，在军团主界面领取");
+    tabs({"击毁奖励", "未击毁奖励"}, [this](int tab) {
+      falls_ = tab == 0;
+      showRows(int(tables().of<LegionBossAward>().size()));
+    });
+  }
+
+ private:
+  bool falls_ = true;
+};
+
+}  // namespace
 
 LegionBossView::LegionBossView()
     : FieldView("Resources/legion/title_boss.png", "Resources/legion/boss.jpg"),
       changed_(legionModel().onChange([this] { show(); })) {
   letWindBlow();
+  choice(1, "奖励", [] { openView<BossAwards>(); });
   show();
 }
 

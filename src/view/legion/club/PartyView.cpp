@@ -29,11 +29,14 @@ class PartyKinds : public ListDialog {
   explicit PartyKinds(std::function<void(int)> invite)
       : ListDialog("Resources/legion/title_party.png", [this, invite](int row) {
           const LegionParty& kind = tables().of<LegionParty>().rows()[size_t(row)];
+          const bool commands = membership().post == legionCommander;
+          const int64_t silver =
+              kind.silver * kind.hostTimes * (commands ? kind.commanderTimes : 1);
           auto item = std::make_unique<ListRow>(
               ListRow::Content{.name = kind.name,
                                .line = std::to_string(kind.guests) + "人开席，军团经验每人+" +
                                        std::to_string(kind.legionExp),
-                               .awards = {{kind.silver * kind.hostTimes, AwardType::Silver, 1}}});
+                               .awards = {{silver, AwardType::Silver, 1}}});
           redButton(*item, kind.price ? std::to_string(kind.price) + "钻石" : "免费",
                     [this, invite, id = kind.id] {
                       close();
