@@ -1,6 +1,8 @@
 #include "rules/contest/Olympics.h"
 
+#include "rules/EventStock.h"
 #include "server/Attempts.h"
+#include "server/Offer.h"
 #include "server/contest/Duel.h"
 
 namespace {
@@ -53,6 +55,16 @@ Outcome buy(Request& request) {
   stateNow(request);
   return buyAttempt<Olympics, olympicTerms>(request);
 }
+
+// All players of the district buy from one stock.
+const ShopKeeper keeper{
+    "olympic_shop", [](Request& request, const Offer& offer, int64_t count) -> Outcome {
+      const auto run = olympicPeriod(request.tables(), request.district(), request.now());
+      if (!run || !offer.stock) return done;
+      auto& stock = request.district().edit<EventStock>();
+      stock.add(*run, olympicStock(offer.id), count);
+      return done;
+    }};
 
 const Feature feature{
     {"olympics.open", open}, {"olympics.compete", compete}, {"olympics.buy_attempt", buy}};

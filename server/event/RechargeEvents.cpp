@@ -3,9 +3,9 @@
 
 #include <algorithm>
 
+#include "rules/EventStock.h"
 #include "rules/Ranking.h"
 #include "rules/event/EventRefusals.h"
-#include "rules/event/EventStock.h"
 #include "rules/event/MilitarySupply.h"
 #include "rules/event/SalesEvents.h"
 #include "rules/event/Treasury.h"

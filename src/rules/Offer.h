@@ -24,6 +24,7 @@ struct Offer {
   AwardList award;
   AwardList price;       // resources, items, fragments or alloys
   std::string name;      // empty: what the award is called
+  std::string effect;    // what it does, where its tip alone would tell
   int64_t oldPrice = 0;  // shown beside the price
   int group = 0;         // the tab under which it is shown
   int level = 0;         // lowest commander level that may buy it

@@ -35,6 +35,7 @@ CrossPack CrossPack::read(const Record& record) {
   return {.id = record.id(),
           .sort = record.integer("sortid"),
           .title = record.text("title"),
+          .effect = record.text("desc"),
           .level = record.integer("level"),
           .price = record.integer<int64_t>("score"),
           .award = record.awards("award"),
@@ -48,6 +49,7 @@ const Shop crossShop{{.name = "cross_shop", .title = "跨服商店"}, [](const S
                                            .award = pack.award,
                                            .price = {crossPoints(pack.price)},
                                            .name = pack.title,
+                                           .effect = pack.effect,
                                            .level = pack.level});
                        }
                        return offers;

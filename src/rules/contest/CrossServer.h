@@ -26,7 +26,7 @@ struct CrossPack {
 
   int id = 0;  // the same as its item's
   int sort = 0;
-  std::string title;
+  std::string title, effect;
   int level = 0;  // lowest commander level that gets its welfare
   int64_t price = 0;
   AwardList award, welfare;

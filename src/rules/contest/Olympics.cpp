@@ -1,6 +1,9 @@
 #include "rules/contest/Olympics.h"
 
+#include <algorithm>
+
 #include "rules/Commander.h"
+#include "rules/EventStock.h"
 #include "rules/Unlocks.h"
 #include "rules/data/Tables.h"
 
@@ -16,14 +19,16 @@ struct OlympicGoods {
   Section section{};
   AwardList award;
   int64_t price = 0;
-  int most = 0;
+  int most = 0;       // for each player
+  int64_t stock = 0;  // of a district in each games, and in the weeks between them
 
   static OlympicGoods read(const Record& record) {
     return {.id = record.id(),
             .section = record.integer<Section>("shop_type"),
             .award = record.awards("award"),
             .price = record.integer<int64_t>("number"),
-            .most = record.integer("pay_limit")};
+            .most = record.integer("pay_limit"),
+            .stock = record.integer<int64_t>("num")};
   }
 };
 
@@ -39,16 +44,26 @@ const Shop olympicShop{
       std::vector<Offer> offers;
       for (const OlympicGoods& row : visit.tables.of<OlympicGoods>()) {
         const bool isTreasury = row.section == OlympicGoods::Section::Treasury;
-        offers.push_back({.id = row.id,
-                          .award = row.award,
-                          .price = {gladiatorCoins(row.price)},
-                          .group = isTreasury ? 1 : 0,
-                          .level = isTreasury ? kTreasuryLevel : 0,
-                          .most = isTreasury ? row.most : kSuppliesOnce,
-                          .renewal = isTreasury ? Renewal::Never : Renewal::Monthly});
+        Offer offer{.id = row.id,
+                    .award = row.award,
+                    .price = {gladiatorCoins(row.price)},
+                    .group = isTreasury ? 1 : 0,
+                    .level = isTreasury ? kTreasuryLevel : 0,
+                    .most = isTreasury ? row.most : kSuppliesOnce,
+                    .renewal = isTreasury ? Renewal::Never : Renewal::Monthly};
+        if (const auto run = olympicPeriod(visit.tables, visit.player, visit.now);
+            run && isTreasury) {
+          const int64_t sold = visit.player.get<EventStock>().in(*run, olympicStock(row.id));
+          offer.stock = std::max<int64_t>(0, row.stock - sold);
+        }
+        offers.push_back(std::move(offer));
       }
       return offers;
     }};
+
+std::string olympicStock(int offer) {
+  return "olympic_shop_" + std::to_string(offer);
+}
 
 std::optional<Refusal> whyNotEnterGames(const Tables& tables, const Player& player, Time now) {
   if (player.get<Commander>().level < olympicLevel) return featureClosed;

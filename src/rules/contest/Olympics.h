@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "rules/Attempts.h"
@@ -14,6 +15,13 @@
 
 extern const TimedEvent olympics, olympicBreak;  // the games, and the weeks between them
 extern const Shop olympicShop;
+// The games or the break that are on, for each of which the shop has a stock.
+std::optional<EventRun> olympicPeriod(const Tables& tables, const auto& playerOrDistrict,
+                                      Time now) {
+  const auto run = olympics.run(tables, playerOrDistrict, now);
+  return run ? run : olympicBreak.run(tables, playerOrDistrict, now);
+}
+std::string olympicStock(int offer);  // the key of an offer's sales in EventStock
 
 // An item of the depot.
 constexpr AwardEntry gladiatorCoins(int64_t count) {

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "rules/EventStock.h"
 #include "rules/Holdings.h"
 #include "rules/Tally.h"
 #include "rules/event/EventRefusals.h"
-#include "rules/event/EventStock.h"
 #include "rules/event/Milestone.h"
 
 const TimedEvent allRecharge{"all_recharge", {Act::Recharged}};

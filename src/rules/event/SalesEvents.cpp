@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "rules/event/EventStock.h"
+#include "rules/EventStock.h"
 
 const TimedEvent limitSale{"limit_time_sale"};
 

@@ -58,7 +58,9 @@ std::string stateOf(const Offer& offer, const std::optional<int64_t>& left) {
   const auto limit = [&](const char* when, const char* word, int64_t count) {
     return before + when + (count > 0 ? word + std::to_string(count) : "已售罄");
   };
-  if (offer.stock) return limit("全服", "剩余 ", *offer.stock);
+  // Of what everybody may have once, the stock tells more.
+  if (offer.stock && (offer.most <= 1 || *offer.stock <= *left))
+    return limit("全服", "剩余 ", *offer.stock);
   if (!left) return before;
   if (offer.renewal == Renewal::Daily) return limit("今日", "可购 ", *left);
   if (offer.renewal == Renewal::Monthly) return limit("本月", "可购 ", *left);
@@ -75,7 +77,8 @@ const OfferCell::Shape OfferCell::poster{"view/template/OfferPoster", {{460, 480
 const OfferCell::Shape& OfferCell::shapeFor(const std::vector<Offer>& offers) {
   const auto isPack = [](const Offer& offer) { return offer.award.size() > 1; };
   if (offers.size() <= 2 && std::ranges::all_of(offers, isTank)) return poster;
-  if (std::ranges::any_of(offers, isPack)) return pack;
+  const bool tells = std::ranges::any_of(offers, [](auto& offer) { return !offer.effect.empty(); });
+  if (tells || std::ranges::any_of(offers, isPack)) return pack;
   return offers.size() <= 4 ? card : cell;
 }
 
@@ -95,6 +98,7 @@ OfferCell::OfferCell(const Shop& shop, const Offer& offer, const Shape& shape,
     tank.onClick([award = offer.award.front()] { openTip(award); });
   } else if (&shape == &pack) {
     showAwardRow(find("award"), offer.award, 4);
+    find<Text>("effect").setText(offer.effect);
   } else {
     find("award").make<AwardItem>(offer.award.front());
   }

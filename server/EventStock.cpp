@@ -1,4 +1,4 @@
-#include "rules/event/EventStock.h"
+#include "rules/EventStock.h"
 
 #include "server/Request.h"
 
