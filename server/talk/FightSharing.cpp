@@ -8,7 +8,7 @@ Outcome share(Request& request) {
   const auto number = request.arg<FightId>("fight");
   const auto record = request.findFight<FightRecord>(number);
   if (!record) return fightForgotten;
-  if (record->attacker.name != request.player().get<Commander>().name) return notForSharing;
+  if (record->attacker.player != request.playerId()) return notForSharing;
   const bool won = fight(request.tables(), *record).winner == Side::Attacker;
   const auto report = reportOf(request.tables(), *record, won);
   if (!report) return notForSharing;

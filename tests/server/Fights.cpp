@@ -113,8 +113,8 @@ TEST_F(Supplies, AndTheFightAreToldByItsAttackerAlone) {
             codeOf(fightForgotten));
   TestClient other(test, std::string(32, 'o'));
   other.request("account.create_guest", R"("token":")" + std::string(32, 'u') + '"');
-  other.request("district.enter", R"("district":1)");
-  other.request("role.create", R"("head":1,"name":"旁观者")");
+  other.request("district.enter", R"("district":2)");
+  other.request("role.create", R"("head":1,"name":"指挥官")");  // a namesake
   EXPECT_EQ(TestClient::code(other.request("fight.share", which)), codeOf(notForSharing));
 }
 
