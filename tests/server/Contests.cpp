@@ -100,6 +100,12 @@ TEST(GroupBattles, AreFoughtByTeamsAndFilledUpAfterSeconds) {
   EXPECT_EQ(second.state<GroupBattles>("groups").attempts.left(groupTerms, test.now),
             groupTerms.free - 1);
   ASSERT_FALSE(second.pushes.empty());
+  const int64_t theirs = second.state<int64_t>("cards");
+  GroupResult taken;
+  Fields::read(second.request("group.wait")["result"], taken);
+  EXPECT_EQ(taken.passed, result.passed);
+  EXPECT_EQ(second.state<int64_t>("cards"), theirs + 15);
+  EXPECT_EQ(TestClient::code(second.request("group.wait")), codeOf(groupGone));
   for (int more = 1; more < groupAttacksOfScene; ++more) {
     first.request("group.join", R"("scene":1)");
     test.now += groupWait;
@@ -129,12 +135,13 @@ TEST(GroupBattles, GiveTheSeatsOfComputersToPlayers) {
   EXPECT_EQ(team.members.size(), 1u);
 }
 
-TEST(GroupBattles, MailTheirAwardsToMembersWhoAreOffline) {
+TEST(GroupBattles, MailTheirAwardsToMembersWhoDontTakeThem) {
   TestServer test;
   Commander1 leader(test, 1, 60);
   leader.request("group.join", R"("scene":1)");
   Commander1(test, 2, 60).request("group.join", R"("scene":1)");
   EXPECT_EQ(TestClient::code(leader.request("group.start")), 0);
+  test.now += resultWait;
 
   TestClient back(test, Commander1::key(3));
   back.request("account.resume", R"("token":")" + std::string(32, 't') + "选手2\"");
@@ -155,8 +162,11 @@ TEST(GroupBattles, HaveAnotherLeaderOnceTheirsLetsAFullTeamWait) {
   second.request("group.join", R"("scene":1)");
   GroupTeam team;
   const auto waitFor = [&](Time time) {
-    test.now += time;
-    Fields::read(second.request("group.wait")["team"], team);
+    for (; time > 0; --time) {
+      ++test.now;
+      leader.request("group.wait");
+      Fields::read(second.request("group.wait")["team"], team);
+    }
     return team.members.front().player;
   };
   const PlayerId first = waitFor(groupWait);
@@ -165,6 +175,22 @@ TEST(GroupBattles, HaveAnotherLeaderOnceTheirsLetsAFullTeamWait) {
   EXPECT_NE(waitFor(1), first);
   waitFor(groupWait);
   EXPECT_EQ(TestClient::code(leader.request("group.start")), codeOf(groupGone));
+  EXPECT_EQ(TestClient::code(second.request("group.start")), 0);
+}
+
+TEST(GroupBattles, GoOnWithoutWhomeverIsNoLongerHeard) {
+  TestServer test;
+  Commander1 leader(test, 1, 60), second(test, 2, 60), third(test, 3, 60);
+  for (auto* member : {&leader, &second, &third}) member->request("group.join", R"("scene":1)");
+  test.now += groupSilence - 1;
+  second.request("group.wait");
+  third.request("group.wait");
+  EXPECT_EQ(TestClient::code(second.request("group.start")), codeOf(groupGone));
+  test.now += 1;
+  GroupTeam team;
+  Fields::read(third.request("group.wait")["team"], team);
+  EXPECT_EQ(team.members.size(), 2u);
+  EXPECT_EQ(TestClient::code(leader.request("group.wait")), codeOf(groupGone));
   EXPECT_EQ(TestClient::code(second.request("group.start")), 0);
 }
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "EventYear.h"
+#include "rules/EventStock.h"
 #include "rules/Holdings.h"
 #include "rules/Mail.h"
 #include "rules/Offer.h"
@@ -8,7 +9,6 @@
 #include "rules/event/DrawEvent.h"
 #include "rules/event/EnergyGathering.h"
 #include "rules/event/EventRefusals.h"
-#include "rules/event/EventStock.h"
 #include "rules/event/IronMineDig.h"
 #include "rules/event/LuckyCat.h"
 #include "rules/event/MilitarySupply.h"

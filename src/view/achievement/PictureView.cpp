@@ -95,7 +95,6 @@ void PictureView::showTotals() {
                                    {"生命值：", AttributeType::Hp}}) {
     write(name, "+" + std::to_string(sum[type]));
   }
-  write("未获得：", std::to_string(int64_t(tanks_.size()) - had) + "辆");
 }
 
 void openCatalogueTip(TankId tank) {

@@ -10,7 +10,7 @@
 
 UpgradeDescDialog::UpgradeDescDialog(SetId set)
     : BaseDialog("view/achievement/UpgradeDescDialog"), set_(set) {
-  auto& name = find("Image_2").make<Text>(tables().of<TankSet>().at(set).name, 22);
+  auto& name = find("Image_2").make<Text>("", 22);
   name.setName("setName");
   name.setPosition({177, 18});
   find<Button>("Btn_upgrade").onClick([this] { raise(); });
@@ -22,6 +22,8 @@ UpgradeDescDialog::UpgradeDescDialog(SetId set)
 
 void UpgradeDescDialog::showStep() {
   const int star = starOf(user().player(), set_);
+  find<Text>("setName").setText(tables().of<TankSet>().at(set_).name +
+                                (star == highestSetStar ? "  已达最高品质" : ""));
   // Before the first star and after the last there is nothing to show.
   const auto column = [&](int first, int of) {
     const SetStar* row = tables().of<SetStar>().find(SetStar::key(set_, of));
@@ -35,7 +37,6 @@ void UpgradeDescDialog::showStep() {
   column(1, star);
   column(4, star + 1);
   if (star == 0) find<Text>("Text_1").setText("未激活");
-  if (star == highestSetStar) find<Text>("Text_4").setText("已达最高品质");
 
   const AwardList price = priceOfStar(tables(), user().player(), set_);
   find("Price").setVisible(!price.empty());
@@ -46,7 +47,6 @@ void UpgradeDescDialog::showStep() {
     find<Text>("Price_num").setTextColor(enough ? ink::kWhite : ink::kRed);
   }
   find<Text>("Text_3_0").setText(star == 0 ? "激活不消耗精铁" : "升级消耗：精铁");
-  find("Text_3_0").setVisible(star < highestSetStar);
   find<Sprite>("pinzhishengji_1")
       .setPicture(star == 0 ? "Resources/achievement/activate.png"
                             : "Resources/common/txt/pinzhishengji.png");

@@ -31,8 +31,7 @@ ExamineTech::ExamineTech(const Profile& profile) : BaseItem("view/examine/Examin
     if (number > technologyGroups) {
       const auto kind = size_t(number - technologyGroups - 1);
       const int level = kind < profile.armaments.size() ? profile.armaments[kind] : 0;
-      write(cell, level ? "武装等级 " + std::to_string(level) : "尚未开启",
-            level ? ink::kWhite : ink::kQuiet, {24, 66});
+      if (level > 0) write(cell, "武装等级 " + std::to_string(level), ink::kWhite, {24, 66});
       continue;
     }
     int active = 0, levels = 0;
@@ -45,6 +44,7 @@ ExamineTech::ExamineTech(const Profile& profile) : BaseItem("view/examine/Examin
       levels += state->second.level;
       gain[technology->attribute] += technology->amountAt(state->second.level);
     }
+    if (active == 0) continue;
     write(cell, "已激活 " + std::to_string(active) + "/" + std::to_string(all.size()), ink::kGreen,
           {190, 122});
     write(cell, "总等级 " + std::to_string(levels), ink::kWhite, {300, 122});

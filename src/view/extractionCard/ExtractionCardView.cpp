@@ -59,8 +59,10 @@ ExtractionCardView::ExtractionCardView()
   caption.setPosition(middle - Vec2{0, 42});
   find("icon_hd_2").setZ(1);
 
-  // The line tells more than designed: it takes the whole card's width.
-  find("needItemTxt").setPosition({find("Image_1").position().x, find("needItemTxt").position().y});
+  silverDraws_ = &content.make<Text>();
+  silverDraws_->setName("silverDraws");
+  silverDraws_->setStyle(type::onPicture(type::small()));
+  silverDraws_->setPosition({find("leftBtn2").position().x, find("needItemTxt").position().y});
 
   priceRule_ = &content.make<Text>("价格随等级上涨");
   priceRule_->setName("priceRule");
@@ -87,9 +89,9 @@ void ExtractionCardView::recruitWith(RecruitCard card, Draw draw) {
 void ExtractionCardView::showState() {
   auto& orders = find<Text>("needItemTxt");
   type::onPicture(orders);
-  orders.setMaxWidth(312);
-  orders.setText("拥有招募令：" + std::to_string(ordersOf(user().player())) + "  今日银币招募还剩" +
-                 std::to_string(silverDrawsLeft(user().player(), user().now())) + "次");
+  orders.setText("拥有招募令：" + std::to_string(ordersOf(user().player())));
+  silverDraws_->setText("今日银币还可" +
+                        std::to_string(silverDrawsLeft(user().player(), user().now())) + "次");
   showAmount(find<Text>("silverTxt"), user().amount(AwardType::Silver));
   showAmount(find<Text>("diamondTxt"), user().amount(AwardType::Diamond));
   showFree(RecruitCard::Field, "leftBtn0", "leftBtn1", "timeTxt1");

@@ -6,6 +6,5 @@ ExEnemyCell::ExEnemyCell(const std::string& name, bool beaten, std::function<voi
     : BaseItem("view/fightJapan/ExEnemyCell") {
   find("okSign").setVisible(beaten);
   find<Text>("enemyName").setText(name);
-  find<Text>("enemyName").onClick(tapped);
   find<Button>("enemyBtn").onClick(std::move(tapped));
 }

@@ -73,8 +73,9 @@ void MineTip::showHolder() {
 
 void MineTip::offerMine() {
   const int left = rareMinesPerDay - user().get<Mine>().rareTaken.today(user().now());
-  auto& price = find("bg").make<Text>("占领消耗" + std::to_string(attackEnergy) +
-                                          "体力，今日还可占领" + std::to_string(left) + "处",
+  auto& price = find("bg").make<Text>(std::to_string(minutesToFull) + "分钟满额。占领消耗" +
+                                          std::to_string(attackEnergy) + "体力，今日还可占领" +
+                                          std::to_string(left) + "处",
                                       18);
   price.setName("price");
   price.setTextColor(ink::kGold);
@@ -94,7 +95,9 @@ void MineTip::showYield() {
   find("full_icon").setVisible(isFull());
   find<Text>("totalProduct").setText(std::to_string(earned()));
   if (mine_.player != user().commander().id) return;
-  find<Text>("Text_12").setText(isFull() ? "已经满额，收取后占领结束" : "满额前收取，占领也会结束");
+  const Time left = mine_.since + minutes(minutesToFull) - user().now();
+  find<Text>("Text_12").setText(isFull() ? "已经满额，收取后占领结束"
+                                         : timeLeftText(left) + "后满额，提前收取也会结束占领");
   setRedDot(find<Button>("action"), isFull());
 }
 

@@ -6,7 +6,10 @@
 #include "engine/Layout.h"
 #include "engine/Sprite.h"
 #include "engine/Text.h"
+#include "manager/Game.h"
+#include "rules/Holdings.h"
 #include "utils/AwardUtils.h"
+#include "view/style/Type.h"
 
 namespace {
 
@@ -49,5 +52,11 @@ TankShopTip tankShopTip(const Offer& offer) {
   }
   auto content = std::make_unique<Node>("question");
   content->add(std::move(layout.root));
+  if (countOf(user().player(), offer.award.front(), 0) > 0) {
+    auto& warning = content->make<Text>(descriptionOf(offer.award.front()));
+    warning.setStyle(type::text(ink::kRed));
+    warning.setPosition({0, -size.height / 2 - kLine / 2});
+    size.height += 2 * kLine;
+  }
   return {std::move(content), size};
 }

@@ -54,9 +54,7 @@ TechnologyView::TechnologyView() : BaseView("view/technology/TechnologyView") {
   for (int number = 1; number <= templates; ++number) {
     const std::string n = std::to_string(number);
     find<Widget>("middleWheel_none" + n).onClick([number] { open(number); });
-    Node& plate = find("nameBg_open" + n);
-    addRedDot(plate, "te_temp_" + n);
-    plate.find("redDot").setPosition({plate.size().width - 2, plate.size().height - 2});
+    addRedDot(find("nameBg_open" + n), "te_temp_" + n);
   }
   show();
   changed_ = user().onChange([this] { show(); });

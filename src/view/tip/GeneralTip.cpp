@@ -15,7 +15,9 @@ GeneralTip::GeneralTip(const AwardEntry& award) : BaseDialog("view/tip/GeneralTi
   name.setTextColor(colorOf(view.quality));
   layout().find<Text>("intro").setText(descriptionOf(award));
 
-  auto& icon = layout().find("panel").make<AwardItem>(AwardEntry{1, award.type, award.id});
+  // One of a resource: silver that grows with the commander's level has an id.
+  const AwardEntry one{1, award.type, isResource(award.type) ? 0 : award.id};
+  auto& icon = layout().find("panel").make<AwardItem>(one);
   icon.setTouchable(false);
   icon.setPosition({80, 88});
   if (award.type == AwardType::Item) {

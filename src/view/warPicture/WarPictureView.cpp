@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "command/RefusalCommand.h"
 #include "engine/Button.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
@@ -92,17 +93,18 @@ void WarPictureView::showChosen() {
   const bool isOpen = state().open == picture;
   const bool isReached = picture <= state().completed + 1;
   auto& button = act(isOpen ? "进入" : "展开", [this] { open(); });
-  button.setEnabled(isOpen || (isReached && mayPlay(state().attempts, pictureTerms)));
+  // It looks closed, yet tells why when it is pressed.
+  button.setBright(isOpen || (isReached && mayPlay(state().attempts, pictureTerms)));
   setRedDot(button, (state().open ? isOpen : isReached) && isLit("warfarejigsaws"));
 }
 
 void WarPictureView::open() {
-  if (state().open) {
-    openView<PictureTroopsView>();
-    return;
-  }
-  useAttempt(state().attempts, pictureTerms, "war_picture.buy_attempt", [this] {
-    request_ = requests().send("war_picture.open", {{"picture", chosen() + 1}},
+  const int picture = chosen() + 1;
+  if (state().open == picture) return void(openView<PictureTroopsView>());
+  if (state().open) return showRefusal(pictureIsOpen);
+  if (picture > state().completed + 1) return showRefusal(pictureClosed);
+  useAttempt(state().attempts, pictureTerms, "war_picture.buy_attempt", [this, picture] {
+    request_ = requests().send("war_picture.open", {{"picture", picture}},
                                [](const Reply&) { openView<PictureTroopsView>(); });
   });
 }

@@ -46,7 +46,8 @@ void VisitGeneralDialog::show() {
   std::string visitsLeft;
   for (const Offer& offer : generals.offers(visit)) {
     const int64_t left = leftOf(visit, generals, offer).value();
-    find<Button>("visitBtn" + std::to_string(offer.id)).setEnabled(left > 0);
+    // It looks closed, yet tells why when it is pressed.
+    find<Button>("visitBtn" + std::to_string(offer.id)).setBright(left > 0);
     visitsLeft += (visitsLeft.empty() ? "" : "/") + std::to_string(left);
   }
   visitsLeft_->setText("以钻石拜访将军，换取紧缺物资；三位将军今日还可分别拜访" + visitsLeft +
