@@ -178,7 +178,7 @@ void ChatView::showLines() {
   if (channel_ == Channel::Private) model_->markWhispersRead();
   const bool waits = model_->unreadWhisper();
   setRedDot(find("Button_3"), waits);
-  setRedDot(find("Btn_private"), waits);
+  setRedDot(find("Node_channel"), waits);  // beside its first entry, the private one
   const auto lines = model_->lines(channel_);
   const float below = lines_.innerSize().height - lines_.size().height - lines_.offset().y;
   lines_.content().removeChildren();

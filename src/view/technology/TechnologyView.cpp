@@ -5,6 +5,7 @@
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "model/TechnologyModel.h"
+#include "rules/RedDotType.h"
 #include "view/Entrance.h"
 #include "view/common/RedDot.h"
 #include "view/technology/TechnologyDetailNewView.h"
@@ -54,7 +55,11 @@ TechnologyView::TechnologyView() : BaseView("view/technology/TechnologyView") {
   for (int number = 1; number <= templates; ++number) {
     const std::string n = std::to_string(number);
     find<Widget>("middleWheel_none" + n).onClick([number] { open(number); });
-    addRedDot(find("nameBg_open" + n), "te_temp_" + n);
+    // Its place is beside the caption, not on it.
+    const std::string key = "te_temp_" + n;
+    const auto place = tables().of<RedDotType>().at(key).place;
+    showRedDot(makeRedDot(find("name" + n), Vec2{float(place.x), float(place.y)}),
+               [key] { return isLit(key); });
   }
   show();
   changed_ = user().onChange([this] { show(); });

@@ -99,6 +99,7 @@ OfferCell::OfferCell(const Shop& shop, const Offer& offer, const Shape& shape,
   } else if (&shape == &pack) {
     showAwardRow(find("award"), offer.award, 4);
     find<Text>("effect").setText(offer.effect);
+    if (!offer.effect.empty()) name.setPosition({name.position().x, find("award").position().y});
   } else {
     find("award").make<AwardItem>(offer.award.front());
   }

@@ -231,8 +231,8 @@ MemberDialog::MemberDialog(LegionPerson member)
     const auto& posts = tables().of<LegionPost>();
     const LegionPost& next = posts.at(postAfterTransfer(member_.post));
     add("转让司令之职", "由对方领导军团", "legion.transfer", 0,
-        "\n您将改任" + next.name + "，工资由" + std::to_string(posts.at(legionCommander).percent) +
-            "%降为" + std::to_string(next.percent) + "%。\n司令之职不能自行收回");
+        "\n您将改任" + next.name + "\n工资由" + std::to_string(posts.at(legionCommander).percent) +
+            "%降为" + std::to_string(next.percent) + "%\n司令之职不能自行收回");
   }
   add("请出军团", "对方保留已获得的收益", "legion.dismiss", 0);
   note(member_.name);
