@@ -79,7 +79,7 @@ void MobilizeView::showChosen() {
         running->callerName + "发布，" + std::to_string(running->members.size()) + "人响应";
     telling.advice =
         answered(*running)
-            ? "响应后我已完成" + std::to_string(running->members.at(user().commander().id)) + "次"
+            ? "响应后已完成" + std::to_string(running->members.at(user().commander().id)) + "次"
             : "全团的行动都会计入，响应者才有奖励";
     auto& join = act("响应", [this, id = row->id] {
       request_ = legionModel().ask("mobilise.join", {{"mobilisation", id}},
