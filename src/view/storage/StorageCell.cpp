@@ -16,8 +16,8 @@ StorageCell::StorageCell(const AwardEntry& thing, const std::string& count,
   name.setText(look.name);
   name.setTextColor(colorOf(look.quality));
   find<Text>("num").setText("数量：" + count);
-  // The parts of a set, which would take four lines, are listed by its tip.
-  find<Text>("des").setText(description.substr(0, description.find(':')));
+  find<Text>("des").setMaxLines(3);  // the tip holds the rest
+  find<Text>("des").setText(description);
   // The same frame and picture as in the design, and a tip of what it is.
   Node& frame = find("iconBG");
   frame.setVisible(false);

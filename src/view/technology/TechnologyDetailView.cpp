@@ -18,16 +18,15 @@ namespace {
 
 constexpr Size kBar{330, 24};
 
-// With the level that brings more, if the next one doesn't.
-std::string bonusText(const Technology& technology, int level) {
-  const auto bonusAt = [&](int at) {
-    return " +" + amountText(technology.attribute, technology.amountAt(at));
-  };
+std::string bonusAt(const Technology& technology, int level) {
+  return " +" + amountText(technology.attribute, technology.amountAt(level));
+}
+
+// The level that brings more, if the next one doesn't.
+std::string laterBonus(const Technology& technology, int level) {
   int next = level + 1;
   while (technology.amountAt(next) == technology.amountAt(level)) ++next;
-  const std::string later =
-      next > level + 1 ? "，" + std::to_string(next) + "级" + bonusAt(next) : "";
-  return "全体战车" + std::string(nameOf(technology.attribute)) + bonusAt(level) + later;
+  return next > level + 1 ? std::to_string(next) + "级" + bonusAt(technology, next) : "";
 }
 
 }  // namespace
@@ -44,6 +43,10 @@ TechnologyDetailView::TechnologyDetailView(int group)
   level_ = &find("lvContainer").make<Text>();
   level_->setName("level");
   level_->setStyle(type::onPicture(type::heading(ink::kGold)));
+  later_ = &find("allBg").make<Text>();
+  later_->setName("laterTxt");
+  later_->setStyle(type::onPicture(type::small(ink::kGold)));
+  later_->setAnchor({0, 0.5f});
 
   find("closeBtn").setSize({174, 90});  // as wide as its picture
   find<Widget>("closeBtn").onClick([this] { close(); });
@@ -75,7 +78,12 @@ void TechnologyDetailView::show() {
   find<Text>("nameTxt").setText(technology.name);
   find("lock").setVisible(locked);
   find<Text>("lockTxt").setText(std::to_string(technology.openLevel) + "级解锁");
-  find<Text>("infoText").setText(bonusText(technology, std::max(1, state.level)));
+  const int level = std::max(1, state.level);
+  auto& bonus = find<Text>("infoText");
+  bonus.setText("全体战车" + std::string(nameOf(technology.attribute)) +
+                bonusAt(technology, level));
+  later_->setText(laterBonus(technology, level));
+  later_->setPosition(bonus.position() + Vec2{bonus.size().width / 2 + 16, 0});
   showAmount(find<Text>("totalTxt"), user().amount(AwardType::TechBook), "科技书总量：");
   find("active").setVisible(!locked && state.level == 0);
   find("research").setVisible(locked || state.level > 0);

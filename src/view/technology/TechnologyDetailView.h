@@ -23,7 +23,7 @@ class TechnologyDetailView : public BaseView {
   std::vector<const Technology*> technologies_;
   size_t shown_ = 0;
   LoadingBar* progress_;
-  Text* level_;
+  Text *level_, *later_;
   PendingReply request_;
   Repeater research_{find<Widget>("upgradeBtn"), [this] { improve(); }};
   Subscription changed_, cheer_;
