@@ -1,6 +1,7 @@
 #include "view/arena/ArenaView.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "command/RefusalCommand.h"
 #include "engine/Button.h"
@@ -132,19 +133,20 @@ void ArenaView::showOpponents(const Reply& reply) {
   list_.scrollTo(bestMatch());
 }
 
-// The best place whose holder isn't clearly stronger, else the weakest opponent. Places below the
-// player's own gain nothing: they count only for who leads.
+// The best place whose holder isn't clearly stronger, else the weakest opponent. A place below the
+// player's own gains nothing but a victory towards the card.
 int ArenaView::bestMatch() const {
   const int64_t own = formationPower();
-  const auto below = std::ranges::find_if(
-      opponents_, [](const ArenaOpponent& other) { return other.place > arena().place; });
-  const std::ranges::subrange above(opponents_.begin(),
-                                    below == opponents_.begin() ? opponents_.end() : below);
-  const auto match = std::ranges::find_if(above, [own](const ArenaOpponent& other) {
-    return colorOfOdds(own, other.power) != ink::kRed;
+  const auto isBetter = [](const ArenaOpponent& other) { return other.place < arena().place; };
+  const auto match = std::ranges::find_if(opponents_, [&](const ArenaOpponent& other) {
+    return isBetter(other) && colorOfOdds(own, other.power) != ink::kRed;
   });
-  if (match != above.end()) return int(match - opponents_.begin());
-  return int(std::ranges::min_element(above, {}, &ArenaOpponent::power) - opponents_.begin());
+  if (match != opponents_.end()) return int(match - opponents_.begin());
+  const bool countsBelow = arena().wins < winsForCard;
+  const auto weakest = std::ranges::min_element(opponents_, {}, [&](const ArenaOpponent& other) {
+    return std::pair(!countsBelow && !isBetter(other), other.power);
+  });
+  return int(weakest - opponents_.begin());
 }
 
 void ArenaView::challenge(const ArenaOpponent& opponent) {

@@ -12,7 +12,7 @@
 
 namespace {
 constexpr uint8_t kPale = 120;
-constexpr float kSuit = 245, kRow = 28;  // the height of the suit's block, and of a line of bonuses
+constexpr float kRow = 28;  // the height of a line of bonuses
 }  // namespace
 
 ShowExamineEquipInfo::ShowExamineEquipInfo(const OwnedEquip& piece,
@@ -27,22 +27,20 @@ ShowExamineEquipInfo::ShowExamineEquipInfo(const OwnedEquip& piece,
   closeOutside();
 }
 
-// The alloys stand below the suit, and follow it up or down.
-void ShowExamineEquipInfo::raiseAlloys(float way) {
+// Room for one more line of the suit's bonuses.
+void ShowExamineEquipInfo::lowerAlloys() {
   auto& scroll = find<ScrollView>("ScrollView_2");
-  const Size inner{scroll.innerSize().width, scroll.innerSize().height - way};
-  find("Node_3").setPosition(find("Node_3").position() + Vec2{0, way});
+  find("Node_3").setPosition(find("Node_3").position() - Vec2{0, kRow});
   for (const auto& block : scroll.content().children())
-    block->setPosition(block->position() - Vec2{0, way});
-  if (way > 0) scroll.setSize(inner);  // all in sight
-  scroll.setInnerSize(inner);
+    block->setPosition(block->position() + Vec2{0, kRow});
+  scroll.setInnerSize({scroll.innerSize().width, scroll.innerSize().height + kRow});
 }
 
 void ShowExamineEquipInfo::showSuit(SuitId id, const std::vector<OwnedEquip>& worn) {
   const EquipSuit* suit = tables().of<EquipSuit>().find(id);
   find("Node_2").setVisible(suit != nullptr);
-  if (!suit) return raiseAlloys(kSuit);
-  if (suit->bonuses.back().size() > 4) raiseAlloys(-kRow);
+  if (!suit) return;
+  if (suit->bonuses.back().size() > 4) lowerAlloys();
   find<Sprite>("suitTitle")
       .setPicture("Resources/equip/suit_title_" + std::to_string(int(id)) + ".png");
   size_t count = 0;

@@ -12,6 +12,6 @@ class ShowExamineEquipInfo : public BaseDialog {
   ShowExamineEquipInfo(const OwnedEquip& piece, const std::vector<OwnedEquip>& worn);
 
  private:
-  void raiseAlloys(float way);
+  void lowerAlloys();
   void showSuit(SuitId suit, const std::vector<OwnedEquip>& worn);
 };
