@@ -5,6 +5,7 @@
 #include <map>
 #include <sstream>
 
+#include "model/Houses.h"
 #include "model/Props.h"
 #include "model/Scene.h"
 #include "model/Vehicles.h"
@@ -111,7 +112,7 @@ class Landscape {
 
   Scene build() {
     isField_ = count("field") > 0;
-    for (int i = 0; isField_ && i < 13; ++i)
+    for (int i = 0; isField_ && !count("whole") && i < 13; ++i)
       holes_.push_back(
           {66 * chance(i, 15) - 33, 44 * chance(i, 16) - 30, 0.9f + 1.5f * chance(i, 17)});
     if (count("map")) return buildMap();
@@ -131,7 +132,7 @@ class Landscape {
     s.hazeFrom = isField_ ? 60 : 40;
     s.hazeTo = 420;
     s.exposure = hour_.exposure;
-    s.brush = 1;
+    s.isPainted = true;
     if (count("hero")) s.sunFrom = {-0.75f, 0.5f, 0.55f};  // on what comes towards us
     if (isField_) s.exposure *= 0.9f;                      // the tanks on it are brighter
     // The camera stands by the near end of the way and looks along it.
@@ -380,7 +381,7 @@ class Landscape {
     s.sunFrom = {-0.7f, 0.62f, 0.25f};
     s.skyLight = hour_.sky;
     s.exposure = hour_.exposure * 0.92f;
-    s.brush = 1;
+    s.isPainted = true;
     scene_.camera = {{0, 0, 0}, 90, 50, 0, 175};
     return std::move(scene_);
   }

@@ -325,7 +325,7 @@ Scene buildRoom(const Words& words) {
   s.groundLight = {0.16f, 0.14f, 0.11f};
   shine(scene, {0, 6, 2}, isNight ? 2.8f : 1.3f, 15);
   s.exposure = 0.86f;
-  s.brush = 1;
+  s.isPainted = true;
   scene.camera = isTop    ? Camera{{0, 0, 0}, 90, 62, 30, 24}
                  : isNear ? Camera{{0, 1.1f, 0}, 90, 17, 14, 8.5f}
                           : Camera{{0, 1.6f, 0}, 90, 17, 14, 13.5f};
@@ -423,7 +423,7 @@ Scene buildHall(const Words& words) {
   s.haze = {0.26f, 0.24f, 0.2f};
   s.hazeFrom = 22;
   s.hazeTo = 80;
-  s.brush = 1;
+  s.isPainted = true;
   s.exposure = words.empty() ? 1.1f : std::stof(words[0]);
   scene.camera =
       isNear ? Camera{{0, 0.9f, 0}, 90, 13, 22, 19} : Camera{{0, 2.7f, 0}, 90, 13, 22, 22};

@@ -2,6 +2,8 @@
 // 1400x900, from its lower left corner.
 #include <cmath>
 
+#include "model/Houses.h"
+#include "model/Mines.h"
 #include "model/Props.h"
 #include "model/Scene.h"
 #include "model/Vehicles.h"
@@ -289,7 +291,14 @@ class Town {
 
   void addMine() {
     const Vector p = ground(1103, 760);
-    addMineWorks(m, p, {216, 160, 80});
+    Model works;
+    addGallery(works, {}, {216, 160, 80});
+    m.join(works, p - Vector{3, 0, 0}, 90, 1.4f);
+    HouseStyle hut;
+    hut.wall = {134, 106, 74}, hut.roof = {92, 72, 56};
+    addHouse(m, p + Vector{-3, 0, 13.5f}, {4.5f, 3.6f, 5}, 0, hut, 31);
+    addTruck(m, p + Vector{2.5f, 0, -14}, -70, {104, 108, 66});
+    addCrates(m, p + Vector{-3, 0, -15}, 5);
     shine(p + Vector{-3, 4, 3.5f}, 12, {255, 176, 84}, 3.4f);
     shine(p + Vector{5, 4, 5}, 12);
   }
@@ -382,7 +391,7 @@ std::string drawTown(const Picture& p) {
   const double w = p.width, h = p.height;
   const std::string dusk =
       svg("<rect width='$' height='$' fill='url(#vignette)' opacity='.7'/>", kWidth, kHeight);
-  if (p.arguments.empty()) return modelled("town all", {0, 0, w, h}) + dusk;
+  if (p.argument(0) == "all") return modelled("town all", {0, 0, w, h}) + dusk;
   const auto view = [&](const std::string& what) {
     return modelled(svg("town $ $ $ $ $", what, p.argument(1), p.argument(2), p.argument(3), w),
                     {0, 0, w, h});

@@ -148,15 +148,6 @@ const ThingMakers& equipment() {
          addCrates(t.model, {1.2f, 0, 1.4f}, 2);
          addSandbags(t.model, {-2.4f, 0, 2.6f}, {2.6f, 0, 3.4f}, 2);
        }},
-      {"mine",
-       [](Thing& t, Colour ore) {
-         Material earth =
-             pattern(Pattern::Ground, {150, 128, 92}, {126, 106, 76}, {164, 142, 104}, 4);
-         earth.wear = 0;
-         t.model.use(earth);
-         t.model.lathe({-2, -0.9f, 0}, {0, 1, 0}, {{15.4f, 0}, {14.6f, 0.8f}, {0, 0.9f}}, 19);
-         addMineWorks(t.model, {}, ore);
-       }},
       {"binoculars",
        [](Thing& t, Colour) {
          for (const float s : {-1.f, 1.f}) {

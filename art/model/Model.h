@@ -8,19 +8,7 @@
 #include "tool/Svg.h"
 
 enum class Mark { None, Star, Cross };
-enum class Pattern {
-  Plain,
-  Camouflage,
-  Ground,
-  Planks,
-  Bricks,
-  Tiles,
-  Windows,
-  Leaves,
-  Water,
-  Paving,
-  Map
-};
+enum class Pattern { Plain, Camouflage, Ground, Planks, Bricks, Tiles, Leaves, Water, Paving, Map };
 
 struct Material {
   Vector colour;        // as light, not as screen value

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "model/Ruins.h"
-
 namespace {
 
 const Material kWood = pattern(Pattern::Planks, {116, 86, 54}, {92, 66, 42}, {0, 0, 0}, 0.3f);
@@ -119,42 +117,6 @@ void addRock(Model& m, Vector foot, float size, int seed, Colour colour) {
     };
     t.loft(edge(-size * 0.1f, size * 0.55f, 0), edge(size * 0.3f, size * 0.5f, 1));
     t.loft(edge(size * 0.3f, size * 0.5f, 1), edge(size * 0.62f, size * 0.22f, 2));
-  });
-}
-
-void addHouse(Model& m, Vector foot, Vector size, float turn, const HouseStyle& style, int seed) {
-  if (style.isRuined) return addRuin(m, foot, size, turn, style.wall, seed);
-  standing(m, foot, turn, [&](Model& h) {
-    const float x = size.x, y = size.y, z = size.z;
-    Material wall =
-        pattern(Pattern::Windows, style.wall,
-                style.isLit ? Colour{255, 190, 96} : Colour{30, 34, 40}, style.frame, 3);
-    wall.wear = 0.5f;
-    h.use(wall);
-    h.box({0, y / 2, 0}, size);
-    h.use(paint(shade(style.wall, -0.35), 0.05f));
-    h.box({0, 0.25f, 0}, {x + 0.4f, 0.6f, z + 0.4f});
-    h.box({0, y, 0}, {x + 0.5f, 0.3f, z + 0.5f});
-    if (style.isFlat) {
-      h.use(paint(shade(style.roof, -0.2), 0.05f));
-      h.box({0, y + 0.3f, 0}, {x - 0.3f, 0.5f, z - 0.3f});
-      h.use(paint(shade(style.wall, -0.2), 0.05f));
-      h.box({x * 0.2f, y + 1.2f, z * 0.1f}, {x * 0.2f, 2, z * 0.25f});
-    } else {
-      const float rise = z * 0.42f;
-      h.use(pattern(Pattern::Tiles, style.roof, shade(style.roof, -0.25), {}, 0.8f));
-      const float over = 0.6f;
-      const Vector a{-x / 2 - over, y, z / 2 + over}, b{x / 2 + over, y, z / 2 + over},
-          c{x / 2 + over, y + rise, 0}, d{-x / 2 - over, y + rise, 0};
-      const Vector e{x / 2 + over, y, -z / 2 - over}, f{-x / 2 - over, y, -z / 2 - over};
-      h.quad(a, b, c, d);
-      h.quad(e, f, d, c);
-      h.use(paint(style.wall, 0.05f));
-      h.triangle({x / 2, y, z / 2}, {x / 2, y, -z / 2}, {x / 2, y + rise * 0.95f, 0});
-      h.triangle({-x / 2, y, -z / 2}, {-x / 2, y, z / 2}, {-x / 2, y + rise * 0.95f, 0});
-      h.use(pattern(Pattern::Bricks, {132, 74, 54}, {110, 60, 46}, {70, 58, 50}, 0.5f));
-      h.box({x * 0.25f, y + rise * 0.9f, z * 0.12f}, {0.9f, rise * 1.1f, 0.9f});
-    }
   });
 }
 
@@ -324,16 +286,22 @@ void addLampPost(Model& m, Vector foot, float height) {
 void addFlag(Model& m, Vector foot, float height, Colour cloth) {
   m.use(kIron);
   m.tube(foot, foot + Vector{0, height, 0}, 0.09f, 8);
-  m.use(paint(cloth, 0.1f));
+  Material flag = paint(cloth, 0.05f);
+  flag.wear = 0;  // or it would look like sheet iron
+  m.use(flag);
   const float l = height * 0.36f, h = height * 0.2f;
-  constexpr int folds = 24;
+  constexpr int folds = 32;
   for (int i = 0; i < folds; ++i) {
     const auto at = [&](int k, float y) {
-      const float t = float(k) / folds, wave = std::sin(t * 8.5f + y * 0.7f);
+      const float t = float(k) / folds, wave = std::sin(t * 8.5f - y * 1.3f);
       return foot + Vector{l * t * 0.94f, height - h * (1 - y) - (0.16f * t - 0.05f * wave * t) * h,
-                           wave * t * l * 0.13f};
+                           wave * std::sqrt(t) * l * 0.09f};
     };
-    m.quad(at(i, 0), at(i + 1, 0), at(i + 1, 1), at(i, 1));
+    // Lit as if it faced the viewer a little: its own shadow would draw stripes on it.
+    const Vector along = at(i + 1, 0) - at(i, 0),
+                 facing = unit({-along.z, 0.4f * along.x, along.x});
+    m.triangle(at(i, 0), at(i + 1, 0), at(i + 1, 1), facing);
+    m.triangle(at(i, 0), at(i + 1, 1), at(i, 1), facing);
   }
 }
 
@@ -525,36 +493,4 @@ void addDeadTree(Model& m, Vector foot, float height, int seed) {
     m.lathe(foot + Vector{height * 0.03f, y, 0}, {std::cos(a), 0.9f, std::sin(a)},
             {{height * 0.015f, 0}, {0, height * 0.28f}}, 5);
   }
-}
-
-void addMineWorks(Model& m, Vector p, Colour ore) {
-  for (int i = 0; i < 26; ++i)
-    addRock(m,
-            p + Vector{-15 + 5 * random(i, 3) + std::fabs(i - 13.f) * 0.2f, -0.6f, (i - 13) * 1.1f},
-            6 + (std::fabs(i - 13.f) < 3 ? 4 : 6) * random(i, 5), i, {128, 112, 92});
-  m.use(paint({10, 9, 8}));  // the gallery
-  m.box(p + Vector{-5.2f, 2.4f, 0}, {1, 4.8f, 5});
-  m.use(pattern(Pattern::Planks, {128, 92, 56}, {104, 74, 44}, {}, 0.4f));
-  for (const float z : {-2.8f, 2.8f}) m.box(p + Vector{-4.4f, 2.6f, z}, {0.8f, 5.2f, 0.8f});
-  m.box(p + Vector{-4.4f, 5.3f, 0}, {1, 0.9f, 7.4f});
-  m.use(metal({120, 112, 104}, 0.5f));  // rails
-  for (const float z : {-0.8f, 0.8f}) m.box(p + Vector{2, 0.25f, z}, {14, 0.2f, 0.18f});
-  for (int i = 0; i < 9; ++i) {
-    m.use(paint({92, 68, 44}));
-    m.box(p + Vector{-4 + i * 1.5f, 0.1f, 0}, {0.5f, 0.2f, 2.6f});
-  }
-  for (const float x : {0.5f, 5.5f}) {
-    Material cart = metal({116, 96, 78}, 0.4f);
-    cart.wear = 1;
-    m.use(cart);
-    m.block(p + Vector{x, 0.6f, 0}, {2.4f, 1.5f, 1.7f}, 1.2f, 1.2f);
-    m.use(metal(ore, 0.5f));
-    for (int i = 0; i < 5; ++i)
-      m.ball(p + Vector{x + (i - 2) * 0.45f, 2.2f, random(i, 4) - 0.5f}, {0.5f, 0.4f, 0.5f}, 7);
-  }
-  addCrane(m, p + Vector{4, 0, -9}, 9, 130);
-  HouseStyle hut;
-  hut.wall = {134, 106, 74}, hut.roof = {92, 72, 56};
-  addHouse(m, p + Vector{-3, 0, 12.5f}, {4.5f, 3.6f, 5}, 0, hut, 31);
-  addDrums(m, p + Vector{8, 0, 4}, 5, 6);
 }

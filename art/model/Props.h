@@ -3,11 +3,6 @@
 
 // Things that stand about in landscapes and towns. Measures are metres.
 
-struct HouseStyle {
-  Colour wall{176, 160, 130}, frame{92, 70, 48}, roof{122, 62, 44};
-  bool isRuined = false, isLit = true, isFlat = false;
-};
-
 // Scattered over a ball, in the current material.
 void addLeaves(Model& m, Vector middle, Vector radius, float size, int count, int seed);
 void addTree(Model& m, Vector foot, float height, int seed);
@@ -15,7 +10,6 @@ void addFir(Model& m, Vector foot, float height, int seed, bool isSnowy = false)
 void addPalm(Model& m, Vector foot, float height, int seed);
 void addBush(Model& m, Vector foot, float size, int seed);
 void addRock(Model& m, Vector foot, float size, int seed, Colour colour = {118, 112, 102});
-void addHouse(Model& m, Vector foot, Vector size, float turn, const HouseStyle& style, int seed);
 void addHangar(Model& m, Vector foot, Vector size, float turn, Colour colour);
 void addChimney(Model& m, Vector foot, float height, float radius);
 void addTank(Model& m, Vector foot, Vector size);  // for fuel
@@ -36,4 +30,3 @@ void addBridge(Model& m, Vector from, Vector to, float width);
 void addWagon(Model& m, Vector foot, float turn, Colour colour);
 void addShip(Model& m, Vector foot, float length, float turn);
 void addDeadTree(Model& m, Vector foot, float height, int seed);
-void addMineWorks(Model& m, Vector foot, Colour ore);  // gallery in the rock, rails, carts, hut

@@ -8,8 +8,8 @@
 
 namespace {
 
-constexpr int kSamples = 2;  // per pixel, along each side
 constexpr float kFar = std::numeric_limits<float>::max();
+constexpr int kStroke = 2;  // size of a brush stroke in samples
 
 struct View {
   Vector right, up, forward, eye;
@@ -164,20 +164,6 @@ Look lookOf(const Material& m, Vector p, Vector n) {
       look.colour = mix(look.colour, m.second,
                         random(int(std::floor(along * 2 + (int(row) & 1) * 0.5f)), int(row)));
       look.colour = look.colour * (0.62f + 0.5f * (slope - row));
-      break;
-    }
-    case Pattern::Windows: {
-      const float column = std::floor(along), row = std::floor(q.y), u = along - column,
-                  v = q.y - row;
-      if (n.y < 0.5f && u > 0.28f && u < 0.72f && v > 0.3f && v < 0.8f) {
-        const bool isLit = random(int(column) * 13 + int(n.x * 5), int(row)) < 0.62f;
-        const bool isBar = std::fabs(u - 0.5f) < 0.025f || std::fabs(v - 0.56f) < 0.025f;
-        look = isBar   ? Look{m.third, 0, 0.1f}
-               : isLit ? Look{m.second, 1.7f, 0.3f}
-                       : Look{{0.02f, 0.03f, 0.045f}, 0, 0.9f};
-      } else if (n.y < 0.5f && u > 0.24f && u < 0.76f && v > 0.24f && v < 0.84f) {
-        look.colour = m.third;
-      }
       break;
     }
     case Pattern::Leaves:
@@ -543,7 +529,8 @@ void addPuffs(const Setting& setting, const Lighting& lighting, Colours& colours
         if (before == 0) continue;
         const float grain =
             clouds({u * 1.7f + puff.where.x * 3, v * 1.7f + puff.where.y * 3, puff.where.z * 3}, 4);
-        const float thick = puff.thickness * before * smooth(1, 0.15f, r + (0.5f - grain) * 1.3f);
+        const float thick = puff.thickness * before * smooth(1, 0.7f, r) *
+                            smooth(1, 0.15f, r + (0.5f - grain) * 1.3f);
         const float shape = std::max(0.f, 0.55f - 0.45f * v - 0.3f * u + (grain - 0.5f) * 1.2f);
         Vector colour =
             puff.colour * (puff.glow > 0 ? Vector{1, 1, 1} * puff.glow
@@ -654,14 +641,16 @@ Camera fitted(const Model& model, Camera camera, int width, int height) {
 
 Surface renderModel(const Model& model, const Camera& camera, const Setting& setting, int width,
                     int height) {
-  const int w = width * kSamples, h = height * kSamples;
+  // For each pixel, along each side. A large picture is fine enough as it is.
+  const int samples = width * height > 2'000'000 ? 1 : 2;
+  const int w = width * samples, h = height * samples;
   const Lighting lighting(model, camera, setting, w, h);
   // Finished as fine as it was sampled and made smaller last, which keeps every edge soft.
   Colours colours(size_t(w) * h);
   std::vector<float> cover(colours.size());
-  constexpr int count = kSamples * kSamples;
-  const auto placeOf = [w](int x, int y, int sample) {
-    return size_t(y * kSamples + sample / kSamples) * w + x * kSamples + sample % kSamples;
+  const int count = samples * samples;
+  const auto placeOf = [w, samples](int x, int y, int sample) {
+    return size_t(y * samples + sample / samples) * w + x * samples + sample % samples;
   };
   for (int y = 0; y < height; ++y)
     for (int x = 0; x < width; ++x)
@@ -679,12 +668,12 @@ Surface renderModel(const Model& model, const Camera& camera, const Setting& set
         }
       }
   addPuffs(setting, lighting, colours, cover, w, h);
-  if (setting.brush) bloom(colours, w, h);
+  if (setting.isPainted) bloom(colours, w, h);
   develop(colours, cover, setting.exposure);
   if (setting.isLightOnly)
     for (size_t i = 0; i < colours.size(); ++i)
       cover[i] = std::max({colours[i].x, colours[i].y, colours[i].z});
-  if (setting.brush) paintOver(colours, cover, w, h, setting.brush * kSamples);
+  if (setting.isPainted) paintOver(colours, cover, w, h, kStroke);
 
   Colours shown(size_t(width) * height);
   std::vector<float> shownCover(shown.size());
@@ -693,11 +682,11 @@ Surface renderModel(const Model& model, const Camera& camera, const Setting& set
       Vector& sum = shown[size_t(y) * width + x];
       float& covered = shownCover[size_t(y) * width + x];
       float all = 0;
-      for (int j = -1; j < kSamples + 1; ++j)
-        for (int i = -1; i < kSamples + 1; ++i) {
-          const int sx = std::clamp(x * kSamples + i, 0, w - 1),
-                    sy = std::clamp(y * kSamples + j, 0, h - 1);
-          const auto weight = [](int k) { return k < 0 || k >= kSamples ? 1.f : 3.f; };
+      for (int j = -1; j < samples + 1; ++j)
+        for (int i = -1; i < samples + 1; ++i) {
+          const int sx = std::clamp(x * samples + i, 0, w - 1),
+                    sy = std::clamp(y * samples + j, 0, h - 1);
+          const auto weight = [samples](int k) { return k < 0 || k >= samples ? 1.f : 3.f; };
           const float share = weight(i) * weight(j);
           sum += colours[size_t(sy) * w + sx] * share;
           covered += cover[size_t(sy) * w + sx] * share;

@@ -43,7 +43,7 @@ struct Setting {
   bool isLightOnly = false;        // clear where no lamp shines
   float besideDark = 0.72f;        // of a shadow ground around what stands close together
   float exposure = 1;
-  int brush = 0;  // size of brush strokes in pixels; 0 leaves the picture crisp
+  bool isPainted = false;  // in brush strokes; else it is crisp
 };
 
 Surface renderModel(const Model& model, const Camera& camera, const Setting& setting, int width,

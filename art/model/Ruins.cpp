@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "model/Houses.h"
+
 namespace {
 
 constexpr float kThick = 0.45f, kStorey = 3;
@@ -13,9 +15,8 @@ const Material kStone =
     pattern(Pattern::Ground, {158, 152, 140}, {134, 128, 118}, {146, 138, 126}, 2);
 const Material kCharred = paint({52, 42, 36}, 0.05f);
 
-// An opening in a wall: a window or door, or what a shell tore.
-struct Hole {
-  float from, to, low, high;
+// A window or door, or what a shell tore.
+struct Hole : Opening {
   bool isTorn = false;
 
   // Its lower and upper edge there.
@@ -100,18 +101,6 @@ class Ruin {
     return std::max(0.9f, std::min(high + 1.6f * rough(1.3f) - 0.8f, y) - 0.8f * rough(0.5f));
   }
 
-  Holes windows(int side, float l) const {
-    Holes result;
-    const int columns = std::max(1, int(l / 2.3f));
-    for (int i = 0; i < columns; ++i)
-      for (int storey = 0; storey * kStorey + 2.4f < y; ++storey) {
-        const float middle = l * ((i + 0.5f) / columns - 0.5f), floor = storey * kStorey;
-        const bool isDoor = storey == 0 && i == 1 && side % 2 == 0;
-        result.push_back({middle - 0.55f, middle + 0.55f, isDoor ? 0 : floor + 1, floor + 2.6f});
-      }
-    return result;
-  }
-
   // Bricks with plaster on both sides, which broke away along edges and around holes.
   void addWall(int side) {
     const float l = side % 2 ? z : x, out = side % 2 ? x / 2 : z / 2,
@@ -122,22 +111,23 @@ class Ruin {
       const float chipped = noise({along * 0.9f, float(seed_), 3.f * side}) - 0.4f;
       return top(along) - 0.1f - 2 * std::max(0.f, chipped);
     };
-    const Holes framed = windows(side, l);
-    Holes holes = framed;
+    const std::vector<Opening> framed = openingsOf(l, y, side % 2 == 0);
+    Holes holes;
+    for (const Opening& opening : framed) holes.push_back({opening});
     for (size_t i = 0; i < 2; ++i)
       if (chance(i, 0) < 0.5f) {
         const float middle = l * 0.7f * (chance(i, 1) - 0.5f), r = 0.6f + 0.7f * chance(i, 2),
                     up = y * (0.2f + 0.6f * chance(i, 3));
-        holes.push_back({middle - r, middle + r, up - r, up + r, true});
+        holes.push_back({{middle - r, middle + r, up - r, up + r}, true});
       }
     Holes chipped = holes;
     for (size_t i = 0; i < holes.size(); ++i) {
       const Hole& hole = holes[i];
       const float r = 0.35f + 0.5f * chance(i, 4);
       if (hole.isTorn)
-        chipped.push_back({hole.from - r, hole.to + 0.2f, hole.low - r, hole.high + 0.3f, true});
+        chipped.push_back({{hole.from - r, hole.to + 0.2f, hole.low - r, hole.high + 0.3f}, true});
       else if (chance(i, 5) < 0.2f)  // at a corner
-        chipped.push_back({hole.to - r, hole.to + r, hole.high - r, hole.high + 0.6f * r, true});
+        chipped.push_back({{hole.to - r, hole.to + r, hole.high - r, hole.high + 0.6f * r}, true});
     }
 
     m.place({out * s, 0, out * c}, side * 90.f);
@@ -148,7 +138,7 @@ class Ruin {
     m.use(inside_);
     addLayer(m, l, plasterTop, chipped, -kThick - 0.05f, 0.05f);
     m.use(kStone);  // sills and lintels
-    for (const Hole& hole : framed) {
+    for (const Opening& hole : framed) {
       const float middle = (hole.from + hole.to) / 2,
                   stands = std::min(top(hole.from), top(hole.to));
       if (hole.low > 0 && stands > hole.low)

@@ -114,10 +114,13 @@ std::string quickPng(const Surface& surface) {
 
 Surface render(const std::string& document, int width, int height) {
   Surface surface = emptySurface(width, height);
+  const std::unique_ptr<GInputStream, decltype(&g_object_unref)> text(
+      g_memory_input_stream_new_from_data(document.data(), gssize(document.size()), nullptr),
+      g_object_unref);
   const std::unique_ptr<RsvgHandle, decltype(&g_object_unref)> handle(
-      checked([&](GError** error) {
-        return rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(document.data()),
-                                         document.size(), error);
+      checked([&](GError** error) {  // without limit: large pictures lie within it
+        return rsvg_handle_new_from_stream_sync(text.get(), nullptr, RSVG_HANDLE_FLAG_UNLIMITED,
+                                                nullptr, error);
       }),
       g_object_unref);
   const std::unique_ptr<cairo_t, decltype(&cairo_destroy)> context(cairo_create(surface.get()),

@@ -55,7 +55,6 @@ std::string nameOf(const std::string& text) {
   return name;
 }
 
-// Painted scenes are soft, and there are many of them: half the pixels serve them.
 bool isPhoto(const Picture& picture) {
   return picture.atlas.empty() && fs::path(picture.path).extension() == ".jpg";
 }
@@ -111,8 +110,9 @@ class Studio {
   }
 
  private:
+  // Painted scenes are soft, and there are many of them: half the pixels serve most.
   int scaleOf(const Picture& picture) const {
-    return isPhoto(picture) ? std::max(1, scale_ / 2) : scale_;
+    return isPhoto(picture) && !picture.has("sharp") ? std::max(1, scale_ / 2) : scale_;
   }
 
   template <class Draw>
