@@ -298,10 +298,20 @@ size_t Script::partner(size_t line) const {
 }
 
 Script::End Script::run(Display& display, const std::function<bool()>& busy) {
+  std::string film;  // name of the pictures
+  float between = 0, passed = 0;
+  int pictures = 0;
+  const auto step = [&] {
+    display.step(kFrame);
+    if (film.empty() || (passed += kFrame) < between * float(pictures)) return;
+    char number[8];
+    std::snprintf(number, sizeof number, "%02d.jpg", pictures++);
+    display.savePicture(film + number);
+  };
   const auto settle = [&] {
     using Clock = std::chrono::steady_clock;
     const auto start = Clock::now();
-    display.step(kFrame);
+    step();
     for (float waited = 0; busy() || ticker().moving(); waited += kFrame) {
       // An answer from another machine takes real time, an animation only the game's.
       if (busy()) {
@@ -309,7 +319,7 @@ Script::End Script::run(Display& display, const std::function<bool()>& busy) {
         if (Clock::now() - start < std::chrono::seconds(int(kLongestWait))) waited = 0;
       }
       if (waited > kLongestWait) throw Failure("the game never came to rest");
-      display.step(kFrame);
+      step();
     }
   };
   const int warningsBefore = warnings();
@@ -344,7 +354,7 @@ Script::End Script::run(Display& display, const std::function<bool()>& busy) {
         if (there)
           throw Failure(there->path() + " is visible and shows \"" + shownText(*there) + "\"");
       } else if (verb == "wait") {
-        for (float left = std::stof(node); left > 0; left -= kFrame) display.step(kFrame);
+        for (float left = std::stof(node); left > 0; left -= kFrame) step();
       } else if (verb == "drag")
         drag(display, node, text);
       else if (verb == "scroll") {
@@ -358,7 +368,10 @@ Script::End Script::run(Display& display, const std::function<bool()>& busy) {
         display.resize(std::stoi(node), std::stoi(text));
       else if (verb == "screenshot")
         display.savePicture(node);
-      else if (verb == "tap") {
+      else if (verb == "film") {
+        film = node, between = std::stof(text), passed = 0, pictures = 0;
+        continue;
+      } else if (verb == "tap") {
         const Rect screen = display.screen();
         const Vec2 middle{screen.width / 2, screen.height / 2};
         touches().rest();
@@ -385,6 +398,7 @@ Script::End Script::run(Display& display, const std::function<bool()>& busy) {
         throw Failure("unknown command " + verb);
       if (verb == "while" || verb == "end") continue;
       settle();
+      film.clear();
       display.draw();
       learnNames(display.stage());
       if (warnings() > warningsBefore) throw Failure("the game warned");

@@ -25,6 +25,7 @@ class Node;
 //   fumble 500 7          touches the screen so many times anywhere, differently for each number
 //   resize 1600 720       the screen's size in pixels
 //   screenshot result.png     or .jpg, which is much quicker
+//   film won 0.2          saves won00.jpg, won01.jpg... every 0.2 seconds during the next command
 //   tree                  prints the visible nodes with names, texts and places
 //   include start/new_player.txt     the commands of that file, beside this one
 //   while redDot          the lines up to its `end`, again and again as long as that node is
