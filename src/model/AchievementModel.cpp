@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <ranges>
 #include <utility>
 
 #include "engine/Display.h"
@@ -86,8 +87,7 @@ void AchievementModel::announce() {
     if (added_.empty() || !views().interruptible()) return;
     const auto& models = tables().of<TankModel>();
     std::string names;
-    for (size_t left = kNamed; const TankId tank : added_) {
-      if (left-- == 0) break;
+    for (const TankId tank : added_ | std::views::take(kNamed)) {
       names += (names.empty() ? "" : "、") + models.at(tank).name;
     }
     if (added_.size() > kNamed) names += "等" + std::to_string(added_.size()) + "辆";

@@ -43,6 +43,10 @@ std::string coinPicture(AwardType resource) {
   return numbered("Resources/common/icon/coin/", static_cast<int>(resource));
 }
 
+std::string soulPicture(int kind) {
+  return numbered("Resources/soul/", kind);
+}
+
 AwardLook lookOf(const AwardEntry& award) {
   return awardLook(tables(), award, user().commander().level);
 }

@@ -27,3 +27,5 @@ std::string descriptionOf(const AwardEntry& award);
 // The frame behind an item, a piece of equipment or any award but tanks and crew.
 std::string itemFrame(QualityType quality);
 std::string coinPicture(AwardType resource);
+// What a war soul strengthens, in the frame of its quality.
+std::string soulPicture(int kind);

@@ -6,7 +6,7 @@ template class Table<CrewKind>;
 
 const char* nameOf(CrewPosition position) {
   static constexpr std::array names = {"",       "将领",   "炮手",    "主驾驶员",
-                                       "填装手", "驾驶员", "经验乘员"};
+                                       "装填手", "驾驶员", "经验乘员"};
   return names.at(static_cast<size_t>(position));
 }
 

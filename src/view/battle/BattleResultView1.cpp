@@ -283,7 +283,7 @@ void BattleResultView1::showPowers() {
   auto& line = find("failBg").make<Text>(powers);
   line.setName("powers");
   line.setStyle(type::small(own < other ? ink::kRed : ink::kQuiet));
-  line.setMaxWidth(kLineWidth);
+  line.setMaxWidth(kLineWidth - 30);  // the officer stands before its beginning
   line.setPosition({find("item2").position().x, 108});
 }
 

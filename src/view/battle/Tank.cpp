@@ -106,7 +106,7 @@ void Tank::hit(int64_t hp) {
   moving_ = time_.animate(0.35f, [this](float t) {
     picture_->setPosition({6 * (1 - t) * std::sin(t * 40), kPictureHeight});
   });
-  for (int coat = 0; coat < 2; ++coat) {  // white for a moment
+  for (int light = 0; light < 2; ++light) {  // its own, added twice: almost white for a moment
     auto& flash = picture_->make<Sprite>(picture_->picture()->path);
     flash.setShining(true);
     flash.setFlip(side_ == Side::Attacker, false);

@@ -1,18 +1,21 @@
 #include "view/classicbattle/ClassicBattleTip.h"
 
+#include <sstream>
+
 #include "engine/Text.h"
 
 namespace {
 
 std::string ruleOf(const ClassicBattle& battle) {
-  const std::string times = std::to_string(battle.coefficient).substr(0, 3) + "倍";
+  std::ostringstream times;  // "2倍", "1.5倍"
+  times << battle.coefficient << "倍";
   switch (battle.type) {
     case PlayType::Blitz:
       return "闪电战：我方战车开战时士气+" + std::to_string(battle.argument);
     case PlayType::Attrition:
-      return "消耗战：双方战车的生命都提高到" + times;
+      return "消耗战：双方战车的生命都提高到" + times.str();
     case PlayType::Showdown:
-      return "决战：敌军王牌单车迎战，生命提高到" + times;
+      return "决战：敌军王牌单车迎战，生命提高到" + times.str();
     case PlayType::Positional:
       break;
   }

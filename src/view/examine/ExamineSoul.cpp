@@ -29,7 +29,7 @@ ExamineSoul::ExamineSoul(const Profile& profile) : BaseItem("view/examine/Examin
     find("Level_" + number).setVisible(soul);
     if (!soul) continue;
     const int64_t level = profile.souls.at(soul->id);
-    find<Sprite>("Soul_" + number).setPicture(lookOf({1, AwardType::WarSoul, soul->id}).picture);
+    find<Sprite>("Soul_" + number).setPicture(soulPicture(soul->id));
     find("Soul_" + number).setScale(0.6f);  // above its name
     find("Soul_" + number).setPosition({54.5, 73});
     auto& name = find<Text>("Name_" + number);

@@ -60,7 +60,7 @@ void PlunderView::fit() {
   BaseView::fit();
   // As many cards as the screen is wide, in its middle.
   const Size cell = PlunderCell::cell;
-  const float width = std::min(layout().size().width - 24, float(targets_.size()) * cell.width);
+  const float width = std::min(layout().size().width - 12, float(targets_.size()) * cell.width);
   Node& middle = find("plunderList");
   ScrollView& scroll = list_.scroll();
   scroll.setSize({std::max(1.f, width), cell.height});

@@ -46,7 +46,7 @@ PotView::PotView() : BaseView("view/pot/PotView") {
   });
   auto& cook = find("BG").make<Sprite>("Resources/guide/role/lead_31.png");  // behind the table
   cook.setAnchor({0.5f, 0});
-  cook.setScale(0.74f);
+  cook.setScale(0.66f);
   cook.setPosition({690, 314});  // where nothing on the table reaches up to him
   cook.keep(breathe(cook));
   // The bubble leaves his face free, and the hints lie on a picture.

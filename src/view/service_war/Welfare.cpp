@@ -5,7 +5,6 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "view/common/AwardRow.h"
-#include "view/common/EmptyNote.h"
 #include "view/common/Rim.h"
 #include "view/style/Type.h"
 #include "view/template/Parts.h"
@@ -65,10 +64,12 @@ void Welfare::show() {
   title.setStyle(type::heading(ink::kGold));
   title.setPosition({find("Image_2").size().width / 2, 42});
   if (!gifts_.empty()) return;
-  find("contentLayer")
-      .make<EmptyNote>(Vec2{293, 173})
-      .say("有人使用跨服商店的礼包时，全服指挥官\n" + std::to_string(welfareDays) +
-           "天内都能在这里领取一份");
+  auto& note = find("contentLayer").make<Text>();  // below the gift of the ground
+  note.setStyle(type::text(ink::kCream));
+  note.setText("有人使用跨服商店的礼包时，全服指挥官\n" + std::to_string(welfareDays) +
+               "天内都能在这里领取一份");
+  note.setAlign(Align::Center, Align::Center);
+  note.setPosition({293, 62});
 }
 
 void Welfare::claim() {

@@ -43,7 +43,7 @@ std::unique_ptr<Node> SoulDialog::rowOf(int row) {
   const int soul = souls_[size_t(row)];
   const SoulKind& kind = tables().of<SoulKind>().at(soul);
   auto item = std::make_unique<ListRow>(ListRow::Content{
-      .icon = "Resources/soul/" + std::to_string(soul) + ".png",
+      .icon = soulPicture(soul),
       .name = kind.name + " x" + std::to_string(user().get<WarSouls>().souls.at(soul)),
       .line = gainText(kind.type, kind.amount),
       .value = "碎片+" + std::to_string(fragmentsFor({{soul, 1}})),

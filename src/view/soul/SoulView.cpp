@@ -52,10 +52,6 @@ const SoulKind& kindOf(int soul) {
   return tables().of<SoulKind>().at(soul);
 }
 
-std::string pictureOf(int soul) {
-  return "Resources/soul/" + std::to_string(soul) + ".png";
-}
-
 int64_t amountOf(const MountedSoul& soul) {
   const SoulKind& kind = kindOf(soul.kind);
   return attributesOf(kind, soul.level)[kind.type];
@@ -109,7 +105,7 @@ void SoulView::showTank() {
   for (size_t slot = 0; slot < souls.size(); ++slot) {
     const bool open = player.get<Commander>().level >= openLevelOfSlot(slot);
     const bool filled = souls[slot].kind != 0;
-    slots.push_back({.picture = filled ? pictureOf(souls[slot].kind)
+    slots.push_back({.picture = filled ? soulPicture(souls[slot].kind)
                                 : open ? ""
                                        : "Resources/soul/locked.png",
                      .line = filled ? std::to_string(souls[slot].level) + "级"
@@ -164,7 +160,7 @@ void SoulView::showStore() {
   for (const int soul : souls) {
     const SoulKind& kind = kindOf(soul);
     things.push_back(
-        {pictureOf(soul), kind.name,
+        {soulPicture(soul), kind.name,
          gainOf({soul, 1}) + " x" + std::to_string(user().get<WarSouls>().souls.at(soul)),
          colorOf(kind.quality), [this, soul] {
            if (request_) return;

@@ -80,10 +80,10 @@ void TaskDialog::show(int tab) {
 // Lets a row that has just been claimed pay out before it goes. False if none has.
 bool TaskDialog::sendOff() {
   constexpr float kPaying = 0.4f;  // seconds
-  const Task* task = std::exchange(claimed_, nullptr);
-  if (!task || Repeater::isActing()) return false;
+  if (!claimed_ || Repeater::isActing()) return false;
   const auto offered = offeredTasks(tables(), user().player(), user().now());
-  if (std::ranges::find(offered, task, &OfferedTask::task) != offered.end()) return false;
+  if (std::ranges::find(offered, claimed_, &OfferedTask::task) != offered.end()) return false;
+  const Task* task = std::exchange(claimed_, nullptr);
   const int row = int(std::ranges::find(tasks_, task, &OfferedTask::task) - tasks_.begin());
   const Node* place = list().scroll().lookFor("row" + std::to_string(row + 1));
   if (!place) return false;

@@ -46,7 +46,10 @@ ArmyAssaultDialog::ArmyAssaultDialog()
   for (const AssaultPacks& row : tables().of<AssaultPacks>()) {
     const std::string number = "num_" + std::to_string(row.id);
     find<Text>(number + "_l").setText(std::to_string(row.times));
-    find<Text>(number + "_r").setText(std::to_string(row.award.front().num));
+    auto& packs = find<Text>(number + "_r");
+    packs.setText(std::to_string(row.award.front().num));
+    auto& pack = packs.make<Sprite>("Resources/operatingActivities/army_assault/pack.png");
+    pack.setPosition({34, packs.size().height / 2});
   }
   // The packs stand in the light, behind them nothing else.
   Node& prize = find("Image_21_0");

@@ -1,5 +1,6 @@
 #include "view/operatingActivities/armyAssault/SupplyRankCell.h"
 
+#include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "rules/event/ArmyAssault.h"
@@ -8,6 +9,11 @@
 SupplyRankCell::SupplyRankCell(const RankRow& row)
     : BaseItem("view/operatingActivities/armyAssault/SupplyRankCell") {
   find<Text>("numTxt").setText(std::to_string(row.place));
+  if (row.place <= 3) {
+    find<Sprite>("war_mobilization_0010_3")
+        .setPicture("Resources/operatingActivities/army_assault/place_" +
+                    std::to_string(row.place) + ".png");
+  }
   auto& name = find<Text>("nameTxt");
   name.setMaxWidth(180);
   name.setText(row.name);

@@ -18,7 +18,8 @@
 
 namespace {
 
-constexpr Rect kSteps{0, 0, FundItem::size.width, 364};
+// Two steps, and the level of the third.
+constexpr Rect kSteps{0, 0, FundItem::size.width, 2 * FundItem::size.height + 52};
 
 const Entrance entrance{ModuleType::GrowthFund, [] { openView<GrowthFundDialog>(); }};
 

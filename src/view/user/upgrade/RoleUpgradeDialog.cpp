@@ -12,8 +12,8 @@
 
 namespace {
 
-constexpr float kDoors = 0.4f,
-                kArriving = 1.1f;  // seconds; the doors after a battle hide the beginning
+constexpr float kArriving = 1.1f;  // seconds
+constexpr float kDoors = 0.4f;     // those after a battle would hide the beginning
 
 constexpr SprayLook kStampSparks{.count = 36,
                                  .reach = 420,
@@ -76,7 +76,8 @@ void RoleUpgradeDialog::arrive(float seconds) {
   for (const char* title : {"roleTitle", "levelTitle", "arrow"})
     find(title).setOpacity(uint8_t(255 * part(after, 0, 0.15f)));
   find("info").setOpacity(uint8_t(255 * part(after, 0.25f, 0.2f)));
-  find("next_open_bg").setOpacity(uint8_t(255 * part(after, 0.45f, 0.2f)));
+  for (const char* last : {"next_open_bg", "txtContinue"})
+    find(last).setOpacity(uint8_t(255 * part(after, 0.45f, 0.2f)));
 }
 
 void RoleUpgradeDialog::fit() {
