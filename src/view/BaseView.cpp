@@ -181,8 +181,10 @@ float BaseDialog::messageDepth() const {
   if (!title) return BaseView::messageDepth();
   const Vec2 middle = (toScreen().inverse())(
       title->toScreen()(Vec2{title->size().width / 2, title->size().height / 2}));
-  const float depth = size().height - middle.y;
-  return depth < 100 ? depth : BaseView::messageDepth();
+  // Above the title if there is room, else over it.
+  constexpr float kMessage = 50;
+  const float depth = size().height - middle.y, above = depth - title->size().height / 2;
+  return above < kMessage ? depth : std::min(above / 2, BaseView::messageDepth());
 }
 
 Rect BaseDialog::contentBox() const {
