@@ -1,6 +1,5 @@
 #include "view/examine/ExamineAchievement.h"
 
-#include "engine/Text.h"
 #include "view/examine/ExamineAchievementCell.h"
 
 ExamineAchievement::ExamineAchievement(const Profile& profile)
@@ -10,8 +9,4 @@ ExamineAchievement::ExamineAchievement(const Profile& profile)
         return std::make_unique<ExamineAchievementCell>(sets_[size_t(row)]);
       }) {
   list_.show(int(sets_.size()));
-  if (!sets_.empty()) return;
-  auto& none = layout().make<Text>("尚未激活坦克成就", 24);
-  none.setName("none");
-  none.setPosition({540, 220});
 }

@@ -39,7 +39,8 @@ class AwardsCell : public BaseItem {
 Welfare::Welfare()
     : BaseDialog("view/service_war/Welfare"),
       list_(find("contentLayer"), {0, 0, 587, 347}, {.size = kCell},
-            [this](int row) { return std::make_unique<AwardsCell>(gifts_[size_t(row)]); }) {
+            [this](int row) { return std::make_unique<AwardsCell>(gifts_[size_t(row)]); }),
+      title_(find("Image_2").make<Text>("全服福利", 32)) {
   find<Text>("backBtn").onClick([this] { close(); });
   auto& button = find<Button>("getrawardsBtn");
   button.setEnabled(false);
@@ -50,6 +51,8 @@ Welfare::Welfare()
   header.setSize({face.size().width, header.size().height});
   header.setPosition({face.size().width / 2, face.size().height + header.size().height / 2});
   addRim(face, header.size().height);
+  title_.setStyle(type::heading(ink::kGold));
+  title_.setPosition({header.size().width / 2, 42});
   useCloseControl();
   loading_ = requests().send("cross.open", {}, [this](const Reply& reply) {
     gifts_ = reply.get<std::vector<WelfareGift>>("gifts");
@@ -60,21 +63,13 @@ Welfare::Welfare()
 void Welfare::show() {
   find<Button>("getrawardsBtn").setEnabled(!gifts_.empty());
   list_.show(int(gifts_.size()));
-  auto& title = find("Image_2").make<Text>(gifts_.empty() ? "暂无全服福利" : "全服福利", 32);
-  title.setStyle(type::heading(ink::kGold));
-  title.setPosition({find("Image_2").size().width / 2, 42});
-  if (!gifts_.empty()) return;
-  auto& note = find("contentLayer").make<Text>();  // below the gift of the ground
-  note.setStyle(type::text(ink::kCream));
-  note.setText("有人使用跨服商店的礼包时，全服指挥官\n" + std::to_string(welfareDays) +
-               "天内都能在这里领取一份");
-  note.setAlign(Align::Center, Align::Center);
-  note.setPosition({293, 62});
+  title_.setText(gifts_.empty() ? "暂无全服福利" : "全服福利");
 }
 
 void Welfare::claim() {
   request_ = requests().send("cross.claim_welfare", {}, [this](const Reply& reply) {
-    close();
+    gifts_.clear();
+    show();
     showAwards(reply.awards());
   });
 }

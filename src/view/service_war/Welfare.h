@@ -18,5 +18,6 @@ class Welfare : public BaseDialog {
 
   std::vector<WelfareGift> gifts_;
   ListView list_;
+  Text& title_;
   PendingReply loading_, request_;
 };
