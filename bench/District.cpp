@@ -14,7 +14,7 @@
 #include "rules/garage/TankStrength.h"
 #include "rules/legion/LegionWar.h"
 #include "rules/mine/Mine.h"
-#include "server/Ranking.h"
+#include "server/PlaceRanking.h"
 #include "server/legion/Legion.h"
 
 namespace {
@@ -179,12 +179,8 @@ Outcome fill(Request& request) {
 // Puts everybody into all rankings that are open.
 Outcome rank(Request& request) {
   const PlayerId id = request.playerId();
-  for (const Ranking* ranking : Ranking::all()) {
-    if (ranking->terms().byPlace)
-      ranking->enter(request, id, lastArenaPlace);
-    else
-      ranking->add(request, id, 1000);
-  }
+  for (const Ranking* ranking : Ranking::all()) ranking->add(request, id, 1000);
+  dynamic_cast<const PlaceRanking&>(*RankedList::find("arena")).enter(request, id, lastArenaPlace);
   request.storage().write(
       "INSERT INTO standing (ranking, pool, run, owner, district, score) "
       "SELECT ranking, pool, run, player.id, 1, "

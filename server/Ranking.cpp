@@ -33,7 +33,7 @@ struct PaidRuns {
 };
 
 auto& rankings() {
-  static std::map<std::string_view, const Ranking*> all;
+  static std::map<std::string_view, const RankedList*> all;
   return all;
 }
 
@@ -45,20 +45,11 @@ uint64_t numberOf(std::string_view name) {
 }
 
 Outcome list(Request& request) {
-  const Ranking* ranking = Ranking::find(request.arg<std::string>("name"));
+  const RankedList* ranking = RankedList::find(request.arg<std::string>("name"));
   const auto from = request.arg<int64_t>("from", 1);
   if (!ranking || from < 1 || from > lastListed) return notUnderstood;
   request.answer("rows", ranking->rows(request, from, rowsPerRequest));
-  if (ranking->terms().describe) return done;  // its feature knows whose the player is
-  if (const auto place = ranking->placeOf(request, request.playerId())) {
-    const auto& commander = request.player().get<Commander>();
-    RankRow own{*place,         commander.id,    commander.name,
-                commander.head, commander.level, ranking->scoreOf(request, commander.id)};
-    if (ranking->terms().allDistricts) {
-      own.district = districtName(request.tables(), request.districtNumber());
-    }
-    request.answer("own", own);
-  }
+  if (const auto own = ranking->own(request)) request.answer("own", *own);
   return done;
 }
 
@@ -77,23 +68,32 @@ std::string strangersDistrict(const Tables& tables, uint64_t number) {
   return districts[number % districts.size()].name;
 }
 
-Ranking::Ranking(const Terms& terms) : terms_(terms) {
-  if (!rankings().emplace(terms.name, this).second) {
-    throw std::logic_error(std::string("two rankings are called ") + terms.name);
+RankedList::RankedList(const char* name) {
+  if (!rankings().emplace(name, this).second) {
+    throw std::logic_error(std::string("two rankings are called ") + name);
   }
+}
+
+const RankedList* RankedList::find(std::string_view name) {
+  const auto ranking = rankings().find(name);
+  return ranking == rankings().end() ? nullptr : ranking->second;
+}
+
+Ranking::Ranking(const Terms& terms) : RankedList(terms.name), terms_(terms) {
   if (terms.closing == Closing::Never) return;
   DailyJob(("ranking." + std::string(terms.name)).c_str(), terms.hour,
            [this](Request& request, Portion& portion) { close(request, portion); });
 }
 
 const Ranking* Ranking::find(std::string_view name) {
-  const auto ranking = rankings().find(name);
-  return ranking == rankings().end() ? nullptr : ranking->second;
+  return dynamic_cast<const Ranking*>(RankedList::find(name));
 }
 
 std::vector<const Ranking*> Ranking::all() {
   std::vector<const Ranking*> all;
-  for (const auto& [name, ranking] : rankings()) all.push_back(ranking);
+  for (const auto& [name, list] : rankings()) {
+    if (const Ranking* ranking = find(name)) all.push_back(ranking);
+  }
   return all;
 }
 
@@ -104,7 +104,6 @@ int64_t Ranking::pool(Request& request) const {
 std::optional<Time> Ranking::runAt(Request& request) const {
   const int hour = terms_.hour;
   const int64_t day = dayOf(request.now(), hour);
-  if (terms_.byPlace) return 0;
   switch (terms_.closing) {
     case Closing::Never:
       return 0;
@@ -163,43 +162,10 @@ void Ranking::raise(Request& request, Contender who, int64_t best) const {
   if (best > scoreOf(request, who)) put(request, who, best);
 }
 
-std::optional<int64_t> Ranking::holderOf(Request& request, int64_t place) const {
-  return request.storage().find(
-      "SELECT owner FROM standing WHERE ranking = ? AND pool = ? AND run = 0 AND score = ?",
-      {terms_.name, pool(request), place});
-}
-
-void Ranking::enter(Request& request, Contender who, int64_t from) const {
-  // One statement, whose result nobody waits for: 200 computer commanders enter together.
-  request.storage().write(
-      "INSERT INTO standing (ranking, pool, run, owner, district, score) SELECT ?1, ?2, 0, ?3, ?4, "
-      "CASE WHEN EXISTS "
-      "(SELECT 1 FROM standing WHERE ranking = ?1 AND pool = ?2 AND run = 0 AND score = ?5) "
-      "THEN 1 + (SELECT max(score) FROM standing WHERE ranking = ?1 AND pool = ?2 AND run = 0) "
-      "ELSE ?5 END WHERE true ON CONFLICT DO NOTHING",
-      {terms_.name, pool(request), who.id, int64_t{request.districtNumber()}, from});
-}
-
-void Ranking::take(Request& request, Contender who, int64_t place) const {
-  const auto holder = holderOf(request, place);
-  const auto old = placeOf(request, who);
-  if (holder == who.id) return;
-  put(request, who, place);
-  if (!holder) return;
-  if (old) {
-    put(request, *holder, *old);
-  } else {
-    request.storage().write(
-        "DELETE FROM standing WHERE ranking = ? AND pool = ? AND run = 0 AND owner = ?",
-        {terms_.name, pool(request), *holder});
-  }
-}
-
 std::optional<int64_t> Ranking::placeOf(Request& request, Contender who) const {
   const auto run = shownRun(request);
   const auto own = run ? standingOf(request, who, *run) : std::nullopt;
   if (!own) return std::nullopt;
-  if (terms_.byPlace) return own->score;
   const auto better = request.storage().find(
       "SELECT (SELECT count(*) FROM standing WHERE ranking = ?1 AND pool = ?2 AND run = ?3 AND "
       "score > ?4) + (SELECT count(*) FROM standing WHERE ranking = ?1 AND pool = ?2 AND run = ?3 "
@@ -209,6 +175,17 @@ std::optional<int64_t> Ranking::placeOf(Request& request, Contender who) const {
   return 1 + *better + std::count_if(others.begin(), others.end(), [&](const RankRow& other) {
            return other.score > own->score;
          });
+}
+
+std::optional<RankRow> Ranking::own(Request& request) const {
+  if (terms_.describe) return std::nullopt;  // its feature knows whose the player is
+  const auto place = placeOf(request, request.playerId());
+  if (!place) return std::nullopt;
+  const auto& commander = request.player().get<Commander>();
+  RankRow own{*place,         commander.id,    commander.name,
+              commander.head, commander.level, scoreOf(request, commander.id)};
+  if (terms_.allDistricts) own.district = districtName(request.tables(), request.districtNumber());
+  return own;
 }
 
 std::vector<RankRow> Ranking::rows(Request& request, int64_t from, int64_t count) const {
@@ -250,24 +227,6 @@ std::vector<RankRow> Ranking::rows(Request& request, Time run, int64_t from, int
   };
 
   std::vector<RankRow> rows;
-  if (terms_.byPlace) {
-    request.storage().read(
-        "SELECT owner, score, district FROM standing WHERE ranking = ? AND pool = ? AND run = 0 "
-        "AND score >= ? AND score < ? ORDER BY score",
-        {terms_.name, pool(request), from, from + count}, take);
-    auto holder = holders.begin();
-    readPlayersFrom(holder);
-    for (int64_t place = from; place < from + count; ++place) {
-      if (holder != holders.end() && holder->score == place) {
-        rows.push_back(describe(*holder++, place));
-      } else if (terms_.stranger) {
-        rows.push_back(terms_.stranger(request.tables(), place));
-        rows.back().place = rows.back().score = place;
-      }
-    }
-    return rows;
-  }
-
   const auto others = competitors(request, run);
   // So many can be left out: even with all competitors before them, they come before `from`.
   int64_t ahead = std::max<int64_t>(0, from - 1 - std::ssize(others));

@@ -12,17 +12,32 @@ struct Contender {
   int64_t id;
 };
 
+// What players can look through, whatever its order: the request "ranking.list" finds it by name.
+class RankedList {
+ public:
+  explicit RankedList(const char* name);
+  RankedList(const RankedList&) = delete;
+  static const RankedList* find(std::string_view name);
+
+  virtual std::vector<RankRow> rows(Request& request, int64_t from, int64_t count) const = 0;
+  // The player's own one; none for what isn't about players, or without a place.
+  virtual std::optional<RankRow> own(Request& request) const = 0;
+
+ protected:
+  ~RankedList() = default;
+};
+
 enum class Closing { Never, Daily, WithEvent };
 
-// Players by score or by place. The first to reach a score is ahead of others with the same. Its
-// feature makes one:
+// Players by score. The first to reach a score is ahead of others with the same. Its feature makes
+// one:
 //
 //   const Ranking worldBoss{{.name = "world_boss", .closing = Closing::Daily, .hour = 22,
 //                            .awards = "boss_award", .mail = 6041}};
 //   worldBoss.add(request, request.playerId(), damage);
 //
 // When it closes, all awards are mailed, once, and the next run begins empty.
-class Ranking {
+class Ranking final : public RankedList {
  public:
   // Made-up entries, for rankings whose awards expect thousands of players. Strong ones are rare.
   struct Competitors {
@@ -38,7 +53,6 @@ class Ranking {
     int hour = 0;
     const TimedEvent* event = nullptr;
     bool allDistricts = false;
-    bool byPlace = false;          // ranks are taken from each other, as in an arena; never reset
     const char* awards = nullptr;  // a table of RankBandAward
     int mail = 0;                  // the body; its "%s" takes the place
     // Instead of that mail; for a legion, its members'.
@@ -46,29 +60,22 @@ class Ranking {
     // The row of a contender that is no player.
     RankRow (*describe)(Request& request, Contender who) = nullptr;
     Competitors competitors = {};
-    // The row shown for a vacant place.
-    RankRow (*stranger)(const Tables& tables, int64_t place) = nullptr;
   };
   explicit Ranking(const Terms& terms);
-  Ranking(const Ranking&) = delete;
 
   const Terms& terms() const { return terms_; }
   static const Ranking* find(std::string_view name);
   static std::vector<const Ranking*> all();
 
-  // By score. While no run is on, nothing counts and the last one's scores and places are shown.
+  // While no run is on, nothing counts and the last one's scores and places are shown.
   // Adding nothing ranks a newcomer last.
   void add(Request& request, Contender who, int64_t more) const;
   void raise(Request& request, Contender who, int64_t best) const;  // a lower one leaves it
   int64_t scoreOf(Request& request, Contender who) const;
 
-  // By place.
-  void enter(Request& request, Contender who, int64_t from) const;  // the first free one from here
-  void take(Request& request, Contender who, int64_t place) const;  // its holder gets the old one
-  std::optional<int64_t> holderOf(Request& request, int64_t place) const;
-
   std::optional<int64_t> placeOf(Request& request, Contender who) const;
-  std::vector<RankRow> rows(Request& request, int64_t from, int64_t count) const;
+  std::optional<RankRow> own(Request& request) const override;
+  std::vector<RankRow> rows(Request& request, int64_t from, int64_t count) const override;
   // Those of the run that began then. Its players are known until the next one has been paid.
   std::vector<RankRow> rows(Request& request, Time run, int64_t from, int64_t count) const;
 

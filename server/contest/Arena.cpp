@@ -10,7 +10,7 @@
 #include "server/ComputerCommanders.h"
 #include "server/Mail.h"
 #include "server/Notice.h"
-#include "server/Ranking.h"
+#include "server/PlaceRanking.h"
 #include "server/battle/Fights.h"
 #include "server/talk/Broadcast.h"
 #include "server/talk/Profile.h"
@@ -20,7 +20,6 @@ namespace {
 
 constexpr int dailyAwardMail = 6003, climbedMail = 6005, welcomeMail = 6006, placeLostNotice = 6322;
 constexpr int background = 6;
-constexpr int awardHour = 22;
 constexpr int64_t mostMissedEvenings = 30;
 constexpr int rivalHour = 4;
 constexpr int64_t mostMissedNights = 3;
@@ -50,10 +49,10 @@ RankRow strangerAt(const Tables& tables, int64_t place) {
   return stranger;
 }
 
-const Ranking ladder{{.name = "arena", .byPlace = true, .stranger = strangerAt}};
+const PlaceRanking ladder{"arena", strangerAt};
 
 PlayerId holderOf(Request& request, int64_t place) {
-  return PlayerId{ladder.holderOf(request, place).value_or(0)};
+  return ladder.holderOf(request, place).value_or(PlayerId{});
 }
 
 // A place that no player or computer commander holds has a made-up opponent.
@@ -96,7 +95,7 @@ void showPlace(Request& request, PlayerId id) {
 void payEvenings(Request& request, PlayerId id) {
   if (isComputer(request, id)) return;
   const auto& arena = request.player(id).get<Arena>();
-  const int64_t today = dayOf(request.now(), awardHour);
+  const int64_t today = dayOf(request.now(), arenaAwardHour);
   if (arena.place == 0 || arena.evening >= today) return;
   const int64_t last = arena.evening ? arena.evening : lastArenaJob(request).value_or(today);
   const int64_t place = arena.place;
@@ -104,7 +103,7 @@ void payEvenings(Request& request, PlayerId id) {
   const AwardList awards = awardOfPlace(request.tables(), "arena_daily_award", place);
   for (int64_t day = std::max(last, today - mostMissedEvenings) + 1; day <= today; ++day) {
     deliver(request, id,
-            {.time = startOfDay(day, awardHour),
+            {.time = startOfDay(day, arenaAwardHour),
              .body = dailyAwardMail,
              .parameters = {std::to_string(place)},
              .awards = awards});
@@ -142,7 +141,7 @@ void join(Request& request) {
   auto& arena = request.player().edit<Arena>();
   arena.place = arena.best = ladder.placeOf(request, id).value();
   arena.night = dayOf(request.now(), rivalHour);
-  arena.evening = dayOf(request.now(), awardHour);
+  arena.evening = dayOf(request.now(), arenaAwardHour);
   post(request, id, welcomeMail, {std::to_string(arena.place)});
 }
 
@@ -269,7 +268,7 @@ const Upkeep nights{[](Request& request) {
 }};
 
 const Upkeep awards{[](Request& request) { payEvenings(request, request.playerId()); }};
-const DailyJob evening{"arena.evening", awardHour, [](Request& request, Portion& portion) {
+const DailyJob evening{"arena.evening", arenaAwardHour, [](Request& request, Portion& portion) {
                          for (const PlayerId id : request.playersOnline()) {
                            const auto number = static_cast<int64_t>(id);
                            if (!portion.at.empty() && number <= portion.at[0]) continue;

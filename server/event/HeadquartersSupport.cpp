@@ -6,8 +6,7 @@ namespace {
 
 Outcome claim(Request& request) {
   Player& player = request.player();
-  if (!headquartersSupport.run(request.tables(), player, request.now())) return eventOver;
-  if (request.now() < arrivalOf(player)) return supportOnTheWay;
+  if (const Outcome no = whyNotTakeSupport(request.tables(), player, request.now())) return no;
   player.edit<HeadquartersSupport>().taken = request.now();
   request.grant(consignmentFor(request.tables(), player.get<Commander>().level).award);
   return done;

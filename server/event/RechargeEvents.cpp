@@ -1,20 +1,14 @@
 #include "rules/event/RechargeEvents.h"
-#include "rules/Tally.h"
 
 #include <algorithm>
 
 #include "rules/EventStock.h"
 #include "rules/Ranking.h"
+#include "rules/Tally.h"
 #include "rules/event/EventRefusals.h"
-#include "rules/event/MilitarySupply.h"
-#include "rules/event/SalesEvents.h"
-#include "rules/event/Treasury.h"
-#include "server/Mail.h"
-#include "server/Offer.h"
+#include "server/Request.h"
 
 namespace {
-
-constexpr int treasuryMail = 6084;
 
 // Events depend on the district: the player's own one counts.
 void countRecharge(Request& request, const Deed& deed) {
@@ -66,13 +60,12 @@ Outcome listDoyens(Request& request) {
 }
 
 Outcome claimDoyen(Request& request) {
-  const auto run = rechargeDoyen.run(request.tables(), request.player(), request.now());
-  if (!run) return eventOver;
-  if (request.now() < doyenCloses(*run)) return doyenStillOpen;
-  if (stateOf<DoyenClaim>(request.player(), *run).claimed) return awardClaimed;
-  for (const auto& [place, entry] : places(request, *run)) {
+  if (const Outcome no = whyNotClaimDoyen(request.tables(), request.player(), request.now()))
+    return no;
+  const EventRun run = rechargeDoyen.run(request.tables(), request.player(), request.now()).value();
+  for (const auto& [place, entry] : places(request, run)) {
     if (entry.player != request.playerId()) continue;
-    editState<DoyenClaim>(request.player(), *run).claimed = true;
+    editState<DoyenClaim>(request.player(), run).claimed = true;
     request.grant(request.tables().of<RechargeDoyenEntity>().at(place).award);
     return done;
   }
@@ -93,80 +86,6 @@ const Upkeep winners{[](Request& request) {
       all, [&](const auto& entry) { return entry.second.player == request.playerId(); });
 }};
 
-Outcome invest(Request& request) {
-  Player& player = request.player();
-  const auto run = treasury.run(request.tables(), player, request.now());
-  if (!run) return eventOver;
-  const TreasuryPlan* plan = request.tables().of<TreasuryPlan>().find(request.arg<int>("plan"));
-  if (!plan) return notUnderstood;
-  if (stateOf<PendraskTreasuryModel>(player, *run).plans.contains(plan->id)) return planTaken;
-  if (investable(player, *run) < plan->price) return notRecharged;
-  if (const Outcome no = request.pay(AwardType::Diamond, plan->price)) return no;
-  auto& own = player.edit<PendraskTreasuryModel>();
-  if (own.run != run->start) {
-    own.former = std::move(own.plans);
-    own.plans.clear();
-    own.run = run->start, own.invested = 0;
-  }
-  own.invested += plan->price;
-  own.plans[plan->id] = {.paid = dayOf(request.now()), .parts = 1};
-  request.grant({{plan->part, AwardType::Diamond, 0}});
-  return done;
-}
-
-// Pays the instalments that have fallen due since the last visit.
-void payParts(Request& request) {
-  const int64_t today = dayOf(request.now());
-  const auto& own = request.player().get<PendraskTreasuryModel>();
-  const auto isDue = [&](const auto& plan) {
-    return plan.second.parts < treasuryParts && plan.second.paid < today;
-  };
-  if (std::ranges::none_of(own.plans, isDue) && std::ranges::none_of(own.former, isDue)) return;
-  auto& model = request.player().edit<PendraskTreasuryModel>();
-  for (auto* plans : {&model.plans, &model.former}) {
-    for (auto& [id, plan] : *plans) {
-      const auto parts = int(std::min<int64_t>(today - plan.paid, treasuryParts - plan.parts));
-      if (parts <= 0) continue;
-      const auto& terms = request.tables().of<TreasuryPlan>().at(id);
-      plan.parts += parts, plan.paid = today;
-      post(request, request.playerId(), treasuryMail,
-           {terms.name, std::to_string(plan.parts), std::to_string(treasuryParts)},
-           {{parts * terms.part, AwardType::Diamond, 0}});
-    }
-  }
-}
-const Upkeep parts{payParts};
-
-const Feature events{{"recharge_doyen.list", listDoyens},
-                     {"recharge_doyen.claim", claimDoyen},
-                     {"treasury.invest", invest}};
-
-// The stock is shared by the whole district.
-const ShopKeeper tankSale{
-    "limit_time_sale", [](Request& request, const Offer& offer, int64_t count) -> Outcome {
-      const auto run = limitSale.run(request.tables(), request.district(), request.now());
-      if (!run) return eventOver;
-      const auto& row = request.tables().of<LimitSaleOffer>().at(offer.id);
-      auto& stock = request.district().edit<EventStock>();
-      if (stock.in(*run, row.stock()) + count > row.total) return outOfStock;
-      stock.add(*run, row.stock(), count);
-      return done;
-    }};
-
-// Campaign fights may drop supply points.
-const ActListener drops{[](Request& request, const Deed& deed) {
-  if (deed.act != Act::FoughtCheckpoint ||
-      !militarySupply.run(request.tables(), request.player(deed.player), request.now())) {
-    return;
-  }
-  for (const SupplyDrop& drop : request.tables().of<SupplyDrop>()) {
-    if (deed.what < drop.first || deed.what > drop.last) continue;
-    int64_t points = 0;
-    for (int64_t fight = 0; fight < deed.count; ++fight) {
-      if (request.random().between(1, 100) <= drop.percent) points += drop.points;
-    }
-    request.grant({{points, AwardType::SupplyPoint, 0}});
-  }
-}};
+const Feature doyens{{"recharge_doyen.list", listDoyens}, {"recharge_doyen.claim", claimDoyen}};
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "TestServer.h"
 #include "rules/Holdings.h"
 #include "rules/Mail.h"
+#include "rules/Unlocks.h"
 #include "rules/daily/Meal.h"
 #include "rules/daily/Quiz.h"
 #include "rules/daily/SignIn.h"
@@ -220,10 +221,11 @@ TEST_F(DailyRoutine, MissionsTakeTheirTime) {
   EXPECT_EQ(code("offer_reward.claim"), codeOf(noMissionDone));
 }
 
-TEST_F(DailyRoutine, ShotsAreForGunnersOfLevelTen) {
-  setUp(gunnerLevel - 1);
+TEST_F(DailyRoutine, ShotsAreForThoseWhoMayTrain) {
+  const int opens = unlockOf(shippedTables(), "gunner_train").level;
+  setUp(opens - 1);
   EXPECT_EQ(code("gunner_train.fire"), codeOf(tooYoungForTheRange));
-  setUp(gunnerLevel);
+  setUp(opens);
   int shots = 0;
   while (code("gunner_train.fire") == 0) ++shots;
   EXPECT_EQ(shots, mostShots);

@@ -1,4 +1,4 @@
-#include "server/Ranking.h"
+#include "server/PlaceRanking.h"
 
 #include <gtest/gtest.h>
 #include <sys/wait.h>
@@ -35,7 +35,7 @@ const Ranking sparse{
      .competitors = {.count = 3, .lowest = 10, .highest = 40, .score = [](int level) {
                        return int64_t{level};
                      }}}};
-const Ranking ladder{{.name = "test.ladder", .byPlace = true}};
+const PlaceRanking ladder{"test.ladder"};
 
 const Feature scores{{"test.score",
                       [](Request& request) {

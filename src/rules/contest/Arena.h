@@ -77,6 +77,7 @@ struct ArenaOpponent {
 constexpr int64_t lastArenaPlace = 20'000;  // where newcomers begin
 std::optional<Refusal> whyNotEnterArena(const Tables& tables, const Player& player, Time now);
 constexpr AttemptTerms arenaTerms{.free = 10, .price = 5, .whyNotNow = whyNotEnterArena};
+constexpr int arenaAwardHour = 22;
 constexpr int winsForCard = 5;
 constexpr int arenaCards = 5;
 

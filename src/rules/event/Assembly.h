@@ -39,3 +39,8 @@ extern const TimedEvent assembly;
 
 // Energy spent since the last step.
 int64_t assemblyEnergy(const Player& player, const EventRun& run);
+// Null after the last one.
+const AssemblyStep* nextStep(const Tables& tables, const Player& player, const EventRun& run);
+// Whoever hasn't spent enough energy for the step may pay diamonds.
+std::optional<Refusal> whyNotAssemble(const Tables& tables, const Player& player, bool pays,
+                                      Time now);

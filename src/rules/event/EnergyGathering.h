@@ -26,3 +26,4 @@ extern const TimedEvent energyGathering;
 constexpr int64_t energyToGatherOne = 5;
 int64_t energyOfMerge(const Tables& tables);
 int64_t gatheredEnergy(const Tables& tables, const Player& player, const EventRun& run);
+std::optional<Refusal> whyNotMergeEnergy(const Tables& tables, const Player& player, Time now);

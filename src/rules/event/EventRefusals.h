@@ -2,7 +2,8 @@
 
 #include "rules/Refusal.h"
 
-// Several events refuse an award by these until it is earned.
+// What several events answer.
+constexpr Refusal attemptsUsedUp{2980};
 constexpr Refusal tooFewDays{2983};
 constexpr Refusal goalNotReached{2987};
 constexpr Refusal notRecharged{2989};

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "rules/Commander.h"
+#include "rules/Unlocks.h"
 #include "rules/data/Tables.h"
 
 const TimedEvent gunnerTraining{"gunner_train"};
@@ -28,4 +30,13 @@ std::vector<const GunnerPrize*> gunnerPrizes(const Tables& tables, int level) {
 
 int64_t priceOfShot(const GunnerShots& shots, Time now) {
   return shots.fired.today(now) < freeShots ? 0 : shotPrice;
+}
+
+std::optional<Refusal> whyNotFire(const Tables& tables, const Player& player, Time now) {
+  if (!isOpen(tables, "gunner_train", player.get<Commander>().level)) return tooYoungForTheRange;
+  const auto run = gunnerTraining.run(tables, player, now);
+  if (!run) return eventOver;
+  const auto& shots = stateOf<GunnerShots>(player, *run);
+  if (shots.fired.today(now) >= mostShots) return noShotsLeft;
+  return whyNotPay(player, AwardType::Diamond, priceOfShot(shots, now), now);
 }

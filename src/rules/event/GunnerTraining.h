@@ -15,7 +15,6 @@ struct GunnerPrize {
   static GunnerPrize read(const Record& record);
 };
 
-constexpr int gunnerLevel = 10;
 constexpr int freeShots = 1, mostShots = 20;
 constexpr int64_t shotPrice = 25;  // diamonds
 
@@ -34,3 +33,4 @@ constexpr Refusal noShotsLeft{4201};
 // The prizes for a commander level. Beyond the last band of levels they stay the same.
 std::vector<const GunnerPrize*> gunnerPrizes(const Tables& tables, int level);
 int64_t priceOfShot(const GunnerShots& shots, Time now);
+std::optional<Refusal> whyNotFire(const Tables& tables, const Player& player, Time now);

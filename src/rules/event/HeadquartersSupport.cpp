@@ -21,3 +21,8 @@ const Consignment& consignmentFor(const Tables& tables, int level) {
   }
   return rows.back();
 }
+
+std::optional<Refusal> whyNotTakeSupport(const Tables& tables, const Player& player, Time now) {
+  if (!headquartersSupport.run(tables, player, now)) return eventOver;
+  return now < arrivalOf(player) ? std::optional(supportOnTheWay) : std::nullopt;
+}

@@ -33,5 +33,6 @@ constexpr Refusal supportOnTheWay{2987};
 
 // When the next consignment arrives, or has arrived.
 Time arrivalOf(const Player& player);
+std::optional<Refusal> whyNotTakeSupport(const Tables& tables, const Player& player, Time now);
 // Beyond the last band of levels it stays the same.
 const Consignment& consignmentFor(const Tables& tables, int level);

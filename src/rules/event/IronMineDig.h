@@ -42,3 +42,6 @@ struct IronMineDig {
 extern const TimedEvent ironMineDig;
 constexpr Refusal noDigsLeft{4253};
 constexpr Refusal nothingToDouble{4254};
+std::optional<Refusal> whyNotDig(const Tables& tables, const Player& player, const IronMine& mine,
+                                 Time now);
+std::optional<Refusal> whyNotDouble(const Tables& tables, const Player& player, Time now);

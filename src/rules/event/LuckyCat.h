@@ -5,6 +5,7 @@
 
 #include "rules/TimedEvent.h"
 #include "rules/data/Tables.h"
+#include "rules/event/EventRefusals.h"
 
 // Chances that each return more diamonds than they cost, or at least as many. They are taken in
 // their order, once in each run.
@@ -43,7 +44,6 @@ struct LuckyCat {
 
 extern const TimedEvent luckyCat;
 
-constexpr Refusal attemptsUsedUp{2980};
 constexpr Refusal moreForVips{2981};
 
 std::optional<Refusal> whyNotTakeChance(const Tables& tables, const Player& player, Time now);

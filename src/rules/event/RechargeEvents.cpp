@@ -126,3 +126,12 @@ std::map<int, Rechargers::Entry> doyenPlaces(const Tables& tables,
   }
   return places;
 }
+
+std::optional<Refusal> whyNotClaimDoyen(const Tables& tables, const Player& player, Time now) {
+  const auto run = rechargeDoyen.run(tables, player, now);
+  if (!run) return eventOver;
+  if (now < doyenCloses(*run)) return doyenStillOpen;
+  const auto& claim = stateOf<DoyenClaim>(player, *run);
+  if (claim.claimed) return awardClaimed;
+  return claim.won ? std::nullopt : std::optional(goalNotReached);
+}

@@ -68,5 +68,7 @@ struct DoyenClaim {
   }
 };
 
+std::optional<Refusal> whyNotClaimDoyen(const Tables& tables, const Player& player, Time now);
+
 constexpr Refusal notItsDay{4250}, itsDayIsOver{4255};
 constexpr Refusal doyenStillOpen{4251};

@@ -38,3 +38,5 @@ extern const TimedEvent treasury;
 int64_t investable(const Player& player, const EventRun& run);
 
 constexpr Refusal planTaken{4252};
+std::optional<Refusal> whyNotInvest(const Tables& tables, const Player& player,
+                                    const TreasuryPlan& plan, Time now);

@@ -72,13 +72,13 @@ struct Career {
 };
 extern template struct SectionOf<Career>;
 
-constexpr Refusal studyPassed{5301};
-constexpr Refusal promotionFailed{5302};
+// How a study or a promotion ended. These aren't refusals, but their texts stand among those.
+constexpr Refusal studyPassed{5301}, studyFailed{5307};
+constexpr Refusal promoted{5304}, promotionFailed{5302};
+
 constexpr Refusal studiesIncomplete{5303};
-constexpr Refusal promoted{5304};
 constexpr Refusal studiesComplete{5305};
 constexpr Refusal levelTooLowForRank{5306};
-constexpr Refusal studyFailed{5307};
 constexpr Refusal highestRankReached{5308};
 constexpr Refusal studiedEnough{5309};
 constexpr Refusal rankAwardTaken{5310};

@@ -49,7 +49,9 @@ WarRound warRoundAt(Time time) {
 }
 
 std::string nameOf(const Tables& tables, WarRound round) {
-  return mailText(tables, 6029 + static_cast<int>(round));
+  return mailText(tables, round == WarRound::Early  ? 6030
+                          : round == WarRound::Semi ? 6031
+                                                    : 6032);
 }
 
 const char* awardTableOf(WarRound round) {

@@ -38,17 +38,11 @@ void takeChances(Life& life) {
 
 void useEnergy(Life& life) {
   const Tables& tables = life.tables();
-  if (const auto run = assembly.run(tables, life.player(), life.now())) {
-    const auto& steps = tables.of<AssemblyStep>().rows();
-    const auto next = [&] { return size_t(stateOf<Assembly>(life.player(), *run).steps); };
-    while (next() < steps.size() && assemblyEnergy(life.player(), *run) >= steps[next()].energy) {
-      if (!life.request("assembly.step")) return;
-    }
+  while (!whyNotAssemble(tables, life.player(), false, life.now())) {
+    if (!life.request("assembly.step")) return;
   }
-  if (const auto run = energyGathering.run(tables, life.player(), life.now())) {
-    while (gatheredEnergy(tables, life.player(), *run) >= energyOfMerge(tables)) {
-      if (!life.request("junengpinhe.merge")) return;
-    }
+  while (!whyNotMergeEnergy(tables, life.player(), life.now())) {
+    if (!life.request("junengpinhe.merge")) return;
   }
 }
 

@@ -6,9 +6,9 @@
 namespace {
 
 void fire(Life& life) {
-  const auto run = gunnerTraining.run(life.tables(), life.player(), life.now());
-  if (!run || life.level() < gunnerLevel) return;
-  if (priceOfShot(stateOf<GunnerShots>(life.player(), *run), life.now()) == 0) {
+  if (whyNotFire(life.tables(), life.player(), life.now())) return;
+  const EventRun run = gunnerTraining.run(life.tables(), life.player(), life.now()).value();
+  if (priceOfShot(stateOf<GunnerShots>(life.player(), run), life.now()) == 0) {
     life.request("gunner_train.fire");
   }
 }

@@ -6,7 +6,8 @@
 namespace {
 
 void take(Life& life) {
-  if (arrivalOf(life.player()) <= life.now()) life.request("headquarters_support.claim");
+  if (!whyNotTakeSupport(life.tables(), life.player(), life.now()))
+    life.request("headquarters_support.claim");
 }
 
 const Habit support{"headquarters support", When::Gather, take};

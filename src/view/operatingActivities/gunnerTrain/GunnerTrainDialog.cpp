@@ -7,6 +7,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
+#include "rules/Unlocks.h"
 #include "rules/event/GunnerTraining.h"
 #include "utils/AwardUtils.h"
 #include "view/Entrance.h"
@@ -18,7 +19,7 @@
 namespace {
 
 bool isOldEnough() {
-  return user().commander().level >= gunnerLevel;
+  return isOpen(tables(), "gunner_train", user().commander().level);
 }
 
 auto currentRun() {

@@ -1,0 +1,54 @@
+#include "rules/event/Treasury.h"
+
+#include "server/Mail.h"
+#include "server/Request.h"
+
+namespace {
+
+constexpr int treasuryMail = 6084;
+
+Outcome invest(Request& request) {
+  Player& player = request.player();
+  const TreasuryPlan* plan = request.tables().of<TreasuryPlan>().find(request.arg<int>("plan"));
+  if (!plan) return notUnderstood;
+  if (const Outcome no = whyNotInvest(request.tables(), player, *plan, request.now())) return no;
+  const EventRun run = treasury.run(request.tables(), player, request.now()).value();
+  if (const Outcome no = request.pay(AwardType::Diamond, plan->price)) return no;
+  auto& own = player.edit<PendraskTreasuryModel>();
+  if (own.run != run.start) {
+    own.former = std::move(own.plans);
+    own.plans.clear();
+    own.run = run.start, own.invested = 0;
+  }
+  own.invested += plan->price;
+  own.plans[plan->id] = {.paid = dayOf(request.now()), .parts = 1};
+  request.grant({{plan->part, AwardType::Diamond, 0}});
+  return done;
+}
+
+// Pays the instalments that have fallen due since the last visit.
+void payParts(Request& request) {
+  const int64_t today = dayOf(request.now());
+  const auto& own = request.player().get<PendraskTreasuryModel>();
+  const auto isDue = [&](const auto& plan) {
+    return plan.second.parts < treasuryParts && plan.second.paid < today;
+  };
+  if (std::ranges::none_of(own.plans, isDue) && std::ranges::none_of(own.former, isDue)) return;
+  auto& model = request.player().edit<PendraskTreasuryModel>();
+  for (auto* plans : {&model.plans, &model.former}) {
+    for (auto& [id, plan] : *plans) {
+      const auto parts = int(std::min<int64_t>(today - plan.paid, treasuryParts - plan.parts));
+      if (parts <= 0) continue;
+      const auto& terms = request.tables().of<TreasuryPlan>().at(id);
+      plan.parts += parts, plan.paid = today;
+      post(request, request.playerId(), treasuryMail,
+           {terms.name, std::to_string(plan.parts), std::to_string(treasuryParts)},
+           {{parts * terms.part, AwardType::Diamond, 0}});
+    }
+  }
+}
+const Upkeep parts{payParts};
+
+const Feature investing{{"treasury.invest", invest}};
+
+}  // namespace
