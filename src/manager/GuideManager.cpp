@@ -20,75 +20,8 @@
 
 namespace {
 
-// Where a line belongs: a screen and, of a prompt, the control there. None is the whole screen.
-// What somebody says may be about the end of a letter.
-struct Place {
-  std::string_view key, screen, node;
-};
 constexpr std::string_view kWornSlot = "wornSlot";  // has a piece to be strengthened
-constexpr Place kPlaces[] = {
-    {"SG_11", "MainView", ""},
-    {"SG_12", "MainView", "campaignBtn"},
-    {"SG_13", "ChapterView", "guide_target_1"},
-    {"SG_14", "SceneView", ""},
-    {"SG_15", "SceneView", ""},
-    {"SG_16", "SceneView", "fightBtn"},
-    {"SG_17", "BattleResultView1", ""},
-    {"SG_18", "BattleResultView1", ""},
-    {"SG_19", "BattleResultView1", ""},
-    {"SG_20", "RoleUpgradeDialog", ""},
-    {"SG_22", "SceneView", "homeBtn"},
-    {"SG_23", "MainView", "garageBtn"},
-    {"SG_24", "GarageView", "equip_1"},
-    {"SG_25", "EquipView", "equip_btn"},
-    {"SG_28", "EquipView", ""},
-    {"SG_29", "EquipView", "homeBtn"},
-    {"SG_30", "MainView", "campaignBtn"},
-    {"SG_31", "ChapterView", "guide_target_1"},
-    {"SG_32", "SceneView", "fightBtn"},
-    {"SG_33", "BattleResultView1", ""},
-    {"SG_34", "SceneView", "storyScroll"},
-    {"SG_35", "SceneView", "fightBtn"},
-    {"SG_36", "BattleResultView1", ""},
-    {"SG_46", "MainView", ""},
-    {"SG_47", "MainView", "extractionCardBtn"},
-    {"SG_48", "ExtractionCardView", ""},
-    {"SG_49", "ExtractionCardView", "rightBtn0"},
-    {"SG_50", "ExtractionCardResultView", ""},
-    {"SG_51", "ExtractionCardResultView", "returnBtn"},
-    {"SG_52", "MainView", ""},
-    {"SG_53", "MainView", "embattleBtn"},
-    {"SG_54", "EmbattleDialog", ""},
-    {"SG_55", "EmbattleDialog", "closeBtn"},
-    {"SG_57", "MainView", ""},
-    {"SG_58", "MainView", "trainingBtn"},
-    {"SG_59", "TrainingView", "tankList"},
-    {"SG_60", "TrainingView", "batchTrainBtn"},
-    {"SG_61", "BatchTrainDialog", "confirmBtn"},
-    {"SG_63", "MainView", ""},
-    {"SG_64", "MainView", "campaignBtn"},
-    {"SG_65", "ChapterView", "guide_target_1"},
-    {"SG_66", "SceneView", ""},
-    {"SG_67", "SceneView", "fightBtn"},
-    {"SG_68", "BattleResultView1", ""},
-    {"SG_69", "RoleUpgradeDialog", ""},
-    {"SG_70", "MainView", ""},
-    {"SG_71", "MainView", "garageBtn"},
-    {"SG_72", "GarageView", "equipmentBtn"},
-    {"SG_73", "GarageView", kWornSlot},
-    {"SG_74", "EquipView", "strength_btn"},
-    {"SG_76", "MainView", ""},
-    {"SG_77", "MainView", "campaignBtn"},
-    {"SG_78", "ChapterView", "guide_target_1"},
-    {"SG_79", "SceneView", "fightBtn"},
-    {"SG_80", "BattleResultView1", ""},
-    {"SG_81", "BattleResultView1", ""},
-    {"SG_119", "SceneView", ""},
-    {"SG_122", "SceneView", "sceneAwardBtn"},
-    {"SG_123", "AwardGetDialog", "closeBtn"},
-    {"SG_124", "ChapterView", "guide_target_2"},
-};
-constexpr std::string_view kFreeMove = "SG_55";  // prompted once the player has tried something
+constexpr std::string_view kFreeMove = "SG_55";     // prompted once the player has tried something
 
 // Stages that a step is about.
 struct Goal {
@@ -116,16 +49,9 @@ constexpr int kFirstStep = Guide::firstTanks + 1;
 constexpr std::string_view kFight = "fightBtn";
 constexpr std::string_view kBattle = "BattleView", kResult = "BattleResultView1";
 
-const Place& placeOf(const GuideLine& line) {
-  static constexpr Place anywhere{};
-  const auto place = std::find_if(std::begin(kPlaces), std::end(kPlaces),
-                                  [&](const Place& place) { return place.key == line.key; });
-  return place == std::end(kPlaces) ? anywhere : *place;
-}
-
-Node* targetOf(const Place& place, BaseView& screen) {
-  if (place.node == kWornSlot) return &dynamic_cast<GarageView&>(screen).wornSlot();
-  return place.node.empty() ? nullptr : screen.lookFor(place.node);
+Node* targetOf(const GuideLine& line, BaseView& screen) {
+  if (line.node == kWornSlot) return &dynamic_cast<GarageView&>(screen).wornSlot();
+  return line.node.empty() ? nullptr : screen.lookFor(line.node);
 }
 
 bool hasWon(CheckpointId checkpoint) {
@@ -182,23 +108,25 @@ bool isLeftToPlayer(const BaseView& screen) {
   return std::find(std::begin(names), std::end(names), screen.name()) != std::end(names);
 }
 
-void openScreen(std::string_view screen) {
-  if (screen == "ChapterView") openModule(ModuleType::Campaign);
-  if (screen == "GarageView") openModule(ModuleType::Garage);
-  if (screen == "EmbattleDialog") openModule(ModuleType::Formation);
-  if (screen == "TrainingView") openModule(ModuleType::Training);
-  if (screen == "ExtractionCardView") openModule(ModuleType::Recruitment);
-  if (screen == "SceneView") {
-    openModule(ModuleType::Campaign);
-    openView<SceneView>(SceneId{1});
-  }
-}
+// The screens to which the guide can lead, and the features that open them from the town.
+constexpr std::pair<std::string_view, ModuleType> kWays[] = {
+    {"MainView", ModuleType::None},
+    {"ChapterView", ModuleType::Campaign},
+    {"SceneView", ModuleType::Campaign},
+    {"GarageView", ModuleType::Garage},
+    {"EmbattleDialog", ModuleType::Formation},
+    {"TrainingView", ModuleType::Training},
+    {"ExtractionCardView", ModuleType::Recruitment}};
 
 bool canOpen(std::string_view screen) {
-  constexpr std::string_view names[] = {"MainView",       "ChapterView",  "GarageView",
-                                        "EmbattleDialog", "TrainingView", "ExtractionCardView",
-                                        "SceneView"};
-  return std::find(std::begin(names), std::end(names), screen) != std::end(names);
+  return std::ranges::count(kWays, screen, [](const auto& way) { return way.first; }) > 0;
+}
+
+void openScreen(std::string_view screen) {
+  for (const auto& [name, module] : kWays) {
+    if (name == screen && module != ModuleType::None) openModule(module);
+  }
+  if (screen == "SceneView") openView<SceneView>(SceneId{1});
 }
 
 }  // namespace
@@ -233,8 +161,7 @@ void GuideManager::goOn() {
 // A player in a hurry has closed the dialogs: whatever was meant for them goes together.
 void GuideManager::passOver() {
   const auto isForDialog = [](const GuideLine& line) {
-    const auto screen = placeOf(line).screen;
-    return !screen.empty() && !canOpen(screen);
+    return !line.screen.empty() && !canOpen(line.screen);
   };
   do goOn();
   while (next_ < lines_.size() && isForDialog(*lines_[next_ - 1]) && isForDialog(*lines_[next_]));
@@ -266,31 +193,30 @@ void GuideManager::go() {
     returnToFight();
   }
   const GuideLine& line = *lines_[next_];
-  const Place& place = placeOf(line);
-  if (place.node == kFight && !goalMissed()) {
+  if (line.node == kFight && !goalMissed()) {
     goOn();
     return go();
   }
   if (top->name() == kBattle && !hasFought_) return rest();  // waits for the battle's result
-  const bool isThere = top->name() == place.screen;
+  const bool isThere = top->name() == line.screen;
   if (!isThere && isLeftToPlayer(*top)) return rest();
   // After a defeat the player may do whatever helps, for as long as it takes.
   if (!isThere && hasLost_ && goalMissed()) return rest();
-  if (place.node == kFight && isTired(step)) return rest();
+  if (line.node == kFight && isTired(step)) return rest();
   if (playStoryBefore(line)) return;
-  if (isThere || place.screen.empty()) return show(line, *top);
+  if (isThere || line.screen.empty()) return show(line, *top);
 
   // Home already, or the formation has been closed.
-  if ((place.node == "homeBtn" && top->name() == "MainView") || isFreeMove()) {
+  if ((line.node == "homeBtn" && top->name() == "MainView") || isFreeMove()) {
     goOn();
     return go();
   }
   layer_.cover();
   waited_ += kSettled;
-  if (waited_ > (canOpen(place.screen) ? kPatience : kPatienceForDialog))
+  if (waited_ > (canOpen(line.screen) ? kPatience : kPatienceForDialog))
     passOver();
   else
-    bringAlong(place.screen);
+    bringAlong(line.screen);
   goLater(kSettled);
 }
 
@@ -316,11 +242,10 @@ void GuideManager::begin(int step) {
 
 void GuideManager::show(const GuideLine& line, BaseView& screen) {
   if (isShown_) return;
-  const Place& place = placeOf(line);
   if (line.isSpoken) {
     isShown_ = true;
     auto* letter =
-        place.node.empty() ? nullptr : dynamic_cast<ScrollView*>(screen.lookFor(place.node));
+        line.node.empty() ? nullptr : dynamic_cast<ScrollView*>(screen.lookFor(line.node));
     if (letter) letter->scrollTo({0, letter->innerSize().height});
     return layer_.say({.picture = line.picture(),
                        .speaker = line.speaker,
@@ -341,8 +266,8 @@ void GuideManager::show(const GuideLine& line, BaseView& screen) {
     });
     return;
   }
-  Node* target = targetOf(place, screen);
-  if (!place.node.empty() && (!target || !target->shown())) {
+  Node* target = targetOf(line, screen);
+  if (!line.node.empty() && (!target || !target->shown())) {
     layer_.cover();
     if ((waited_ += kSettled) > kPatience) goOn();
     return goLater(kSettled);
@@ -399,9 +324,8 @@ bool GuideManager::goalMissed() const {
 }
 
 void GuideManager::returnToFight() {
-  const auto fight = std::find_if(lines_.begin(), lines_.end(), [](const GuideLine* line) {
-    return placeOf(*line).node == kFight;
-  });
+  const auto fight = std::find_if(lines_.begin(), lines_.end(),
+                                  [](const GuideLine* line) { return line->node == kFight; });
   next_ = size_t(fight - lines_.begin());
   waited_ = 0;
   isShown_ = false;

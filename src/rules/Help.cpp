@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "rules/TextValues.h"
 #include "rules/data/Tables.h"
 
 namespace {
@@ -41,7 +42,8 @@ std::vector<HelpCategory> gameHelp(const Tables& tables) {
       help.back().title = answers.front()->categoryTitle;
       help.back().questions.push_back({answers.front()->questionTitle, {}});
       for (const HelpLine* line : answers) {
-        help.back().questions.back().answers.push_back(line->answer);
+        help.back().questions.back().answers.push_back(
+            {withValues(tables, line->answer.text), line->answer.icon});
       }
     }
   }

@@ -2,8 +2,16 @@
 
 #include <gmock/gmock.h>
 
+#include <fstream>
+#include <regex>
+#include <set>
+
 #include "rules/ColorMarkup.h"
 #include "rules/Shortage.h"
+#include "rules/TextValues.h"
+#include "rules/Unlocks.h"
+#include "rules/battle/Battle.h"
+#include "rules/daily/Quiz.h"
 #include "tests/rules/Shipped.h"
 
 namespace {
@@ -25,6 +33,52 @@ TEST(Texts, TellWhatIsMissing) {
             "将官推荐信不足");
   EXPECT_EQ(resultMessage(shippedTables(), Refusal{99999}), "操作失败（99999）");
   EXPECT_EQ(mailText(shippedTables(), 99999), "");
+}
+
+// All that a table's file names as "{...}", with the file.
+std::vector<std::pair<std::string, std::string>> namedInTables(const std::regex& pattern) {
+  std::vector<std::pair<std::string, std::string>> found;
+  for (const auto& entry : std::filesystem::directory_iterator(shippedFolders()[0])) {
+    if (entry.path().extension() != ".json") continue;
+    std::ifstream file(entry.path());
+    const std::string text(std::istreambuf_iterator<char>(file), {});
+    for (std::sregex_iterator match(text.begin(), text.end(), pattern), end; match != end; ++match)
+      found.emplace_back(match->str(), entry.path().filename().string());
+  }
+  return found;
+}
+
+TEST(TextValues, ComeFromTheRules) {
+  const Tables& tables = shippedTables();
+  const std::string level = std::to_string(unlockOf(tables, "arena").level);
+  EXPECT_EQ(withValues(tables, "{open:arena}级开启，共{rounds}回合{"),
+            level + "级开启，共" + std::to_string(maxRounds) + "回合{");
+  EXPECT_THROW(withValues(tables, "{nothing}"), DataError);
+  const auto names = namedInTables(std::regex(R"(\{[\w:]+\})"));
+  EXPECT_GT(names.size(), 30);
+  for (const auto& [name, file] : names) EXPECT_NO_THROW(withValues(tables, name)) << file;
+}
+
+// Given texts name a level themselves: "16级开启军神榜".
+TEST(TextValues, AgreeWithLevelsInPlainText) {
+  const auto texts = namedInTables(std::regex("\\d+级开启[^\",，]+"));
+  EXPECT_FALSE(texts.empty());
+  for (const auto& [text, file] : texts) {
+    const std::string feature = text.substr(text.find("开启") + std::string("开启").size());
+    for (const Unlock& unlock : shippedTables().of<Unlock>()) {
+      if (unlock.name != feature) continue;
+      EXPECT_EQ(std::stoi(text), unlock.level) << file << ": " << text;
+    }
+  }
+}
+
+TEST(TextValues, LeaveOneRightAnswerToEachQuestion) {
+  for (const QuizQuestion& question : shippedTables().of<QuizQuestion>()) {
+    std::set<std::string> answers;
+    for (const std::string& answer : question.answers)
+      answers.insert(withValues(shippedTables(), answer));
+    EXPECT_EQ(answers.size(), question.answers.size()) << "quiz " << question.id;
+  }
 }
 
 using Segments = std::vector<ColorSegment>;

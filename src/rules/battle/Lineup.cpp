@@ -1,11 +1,15 @@
 #include "rules/battle/Lineup.h"
 
+#include "rules/TextValues.h"
 #include "rules/data/Tables.h"
 
 namespace {
 
 constexpr unsigned kLanes = formationSlots / 2;
 constexpr int kMediumMorale = 2;
+
+const TextValue battleTexts[] = {
+    {"medium_morale", kMediumMorale}, {"full_morale", fullMorale}, {"rounds", maxRounds}};
 
 Side enemyOf(Side side) {
   return side == Side::Attacker ? Side::Defender : Side::Attacker;

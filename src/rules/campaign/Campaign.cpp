@@ -3,12 +3,16 @@
 #include <algorithm>
 
 #include "rules/Commander.h"
+#include "rules/TextValues.h"
 
 template struct SectionOf<CampaignProgress>;
 template class Table<Scene>;
 template class Table<Chapter>;
 
 namespace {
+
+const TextValue energyTexts[] = {{"fight_energy", energyOfFight({.isFinal = false})},
+                                 {"elite_energy", energyOfFight({.isFinal = true})}};
 
 CheckpointId following(CheckpointId checkpoint) {
   return CheckpointId{static_cast<int>(checkpoint) + 1};

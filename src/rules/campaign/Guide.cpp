@@ -7,6 +7,7 @@
 #include "rules/Commander.h"
 #include "rules/Holdings.h"
 #include "rules/Mail.h"
+#include "rules/Unlocks.h"
 #include "rules/battle/Monster.h"
 #include "rules/campaign/Campaign.h"
 #include "rules/garage/Advancement.h"
@@ -56,13 +57,15 @@ GuideLine GuideLine::read(const Record& r) {
           .speaker = r.text("role_name"),
           .text = r.text("context"),
           .arrow = r.integer("arrow_direc"),
-          .isPlayed = r.integer<bool>("is_perform")};
+          .isPlayed = r.integer<bool>("is_perform"),
+          .screen = r.text("screen"),
+          .node = r.text("node"),
+          .leadsTo = r.integer<ModuleType>("module")};
 }
 
 Introduction Introduction::read(const Record& r) {
   return {.id = r.id(),
           .after = r.integer<CheckpointId>("checkpoint"),
-          .level = r.integer("open_level"),
           .afterDefeat = r.integer<bool>("after_defeat"),
           .module = r.integer<ModuleType>("module"),
           .figure = r.text("role_res"),
@@ -79,7 +82,9 @@ bool Introduction::isDue(const Tables& tables, const Player& player, Time now) c
     });
   }
   if (module == ModuleType::Mail && player.get<Mailbox>().mails.empty()) return false;
-  return isCleared(player.get<CampaignProgress>(), after) && player.get<Commander>().level >= level;
+  const Unlock* unlock = module == ModuleType::None ? nullptr : unlockOf(tables, module);
+  return isCleared(player.get<CampaignProgress>(), after) &&
+         (!unlock || unlock->isOpen(player.get<Commander>().level));
 }
 
 FightRecord nightAttack(const Tables& tables, const Player& player) {

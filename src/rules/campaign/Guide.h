@@ -62,6 +62,10 @@ struct GuideLine {
   std::string text;
   int arrow = 0;  // where it points, clockwise: 1 up, 3 right, 5 down, 7 left; 0 is none
   bool isPlayed = false;
+  // Where it belongs: a screen and, of a prompt, the control there. None is the whole screen. What
+  // somebody says may be about the end of a letter.
+  std::string screen, node;
+  ModuleType leadsTo{};  // the town shows that feature from this step on
   static GuideLine read(const Record& record);
   std::string picture() const { return "Resources/guide/role/" + figure + ".png"; }
 };
@@ -70,8 +74,7 @@ struct GuideLine {
 struct Introduction {
   static constexpr const char* table = "introduction";
   int id = 0;
-  CheckpointId after{};      // due once this checkpoint is won,
-  int level = 0;             // or once the commander has this level
+  CheckpointId after{};      // due once this checkpoint is won and the feature is open,
   bool afterDefeat = false;  // or told at the first lost fight
   ModuleType module{};       // the feature that appears; none if somebody only speaks
   std::string figure, speaker, text;

@@ -4,11 +4,15 @@
 
 #include "rules/Commander.h"
 #include "rules/Random.h"
+#include "rules/TextValues.h"
 #include "rules/Unlocks.h"
 
 template struct SectionOf<Arena>;
 
 namespace {
+
+const TextValue arenaTexts[] = {{"arena_card_wins", winsForCard},
+                                {"arena_award_hour", arenaAwardHour}};
 
 // The diamonds that climbing brings: within a band so many for so many places.
 struct ClimbBand {

@@ -2,11 +2,17 @@
 
 #include <iterator>
 
+#include "rules/TextValues.h"
 #include "rules/TimedEvent.h"
 
 namespace {
 // Always open, and found in the list of events.
 const TimedEvent meals{"kitchen"};
+
+const TextValue mealTexts[] = {{"meal_energy", energyOfMeal},     {"meals", std::size(mealHours)},
+                               {"meal1_from", mealHours[0].from}, {"meal1_to", mealHours[0].to},
+                               {"meal2_from", mealHours[1].from}, {"meal3_from", mealHours[2].from},
+                               {"meal3_to", mealHours[2].to}};
 }  // namespace
 
 std::optional<Meal> mealAt(Time now) {

@@ -3,11 +3,24 @@
 #include <algorithm>
 
 #include "rules/Tally.h"
+#include "rules/TankModel.h"
+#include "rules/TextValues.h"
 #include "rules/event/EventRefusals.h"
 
 const TimedEvent loginGift{"login_gift", {Act::LoggedIn}};
 
 namespace {
+
+// The tank that a day of the first week brings.
+TextValue::Tell tankOf(int day) {
+  return [day](const Tables& tables) {
+    for (const LoginGift& gift : tables.of<LoginGift>("seven_login_award")) {
+      if (gift.day == day) return tables.of<TankModel>().at(TankId{gift.award.front().id}).name;
+    }
+    throw DataError("nobody gets a tank on day " + std::to_string(day));
+  };
+}
+const TextValue loginTexts[] = {{"login_tank1", tankOf(1)}, {"login_tank2", tankOf(2)}};
 
 const TimedEvent serverGift{"open_server_gift", {Act::LoggedIn}};
 const TimedEvent loginCombat{"login_combat", {Act::LoggedIn}};

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "rules/TankModel.h"
+#include "rules/TextValues.h"
 #include "rules/Unlocks.h"
 #include "rules/data/Tables.h"
 #include "rules/garage/Advancement.h"
@@ -15,6 +16,8 @@ namespace {
 
 // Low enough that strengthening with luck and decomposing never gains silver.
 constexpr int64_t kSilverBack = 70;  // per cent
+
+const TextValue scrapText{"scrap_at_once", Scrap::most};
 
 AwardEntry ironOf(QualityType quality) {
   switch (quality) {

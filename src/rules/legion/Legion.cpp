@@ -5,10 +5,17 @@
 
 #include "rules/Account.h"
 #include "rules/Commander.h"
+#include "rules/TextValues.h"
 #include "rules/Unlocks.h"
 #include "rules/data/Tables.h"
 
 template struct SectionOf<Membership>;
+
+namespace {
+const TextValue legionTexts[] = {{"legion_applications", mostApplications},
+                                 {"legion_members", mostMembers},
+                                 {"hours_to_rejoin", rejoinAfter / hours(1)}};
+}  // namespace
 
 LegionLevel LegionLevel::read(const Record& r) {
   return {.id = r.id(),

@@ -4,6 +4,7 @@
 
 #include "rules/Commander.h"
 #include "rules/Random.h"
+#include "rules/TextValues.h"
 #include "rules/Unlocks.h"
 #include "rules/battle/Losses.h"
 
@@ -12,6 +13,11 @@ template struct SectionOf<GroupBattles>;
 namespace {
 
 constexpr int kBackgrounds = 10;
+
+const TextValue groupTexts[] = {{"group_attacks_of_scene", groupAttacksOfScene},
+                                {"least_group", leastGroup},
+                                {"free_group_attacks", groupTerms.free},
+                                {"group_hour", groupHour}};
 
 int countOfToday(const GroupBattles::ByScene& counts, int scene, Time now) {
   const auto count = counts.find(scene);

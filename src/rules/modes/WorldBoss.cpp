@@ -1,6 +1,7 @@
 #include "rules/modes/WorldBoss.h"
 
 #include "rules/Commander.h"
+#include "rules/TextValues.h"
 #include "rules/Unlocks.h"
 #include "rules/battle/Monster.h"
 
@@ -12,6 +13,8 @@ constexpr int64_t kEndless = 1'000'000'000'000;
 constexpr size_t kSlot = 1;  // in the middle of the front line
 constexpr TankId kTanks[] = {TankId{55}, TankId{132}, TankId{50}, TankId{130},
                              TankId{85}, TankId{131}, TankId{46}};
+
+const TextValue bossTexts[] = {{"boss_wakes", bossWakes}, {"boss_sleeps", bossSleeps}};
 
 }  // namespace
 

@@ -3,6 +3,7 @@
 #include "rules/Commander.h"
 #include "rules/Holdings.h"
 #include "rules/Random.h"
+#include "rules/TextValues.h"
 #include "rules/data/Tables.h"
 
 template struct SectionOf<Recruitment>;
@@ -12,6 +13,11 @@ namespace {
 // Ten at once are a little cheaper.
 constexpr int64_t diamondsOfOne = 288, diamondsOfTen = 2700;
 constexpr int64_t leastSilver = 5000, silverPerLevel = 1000;
+
+const TextValue recruitTexts[] = {
+    {"field_draw_hours", freeDrawWait(RecruitCard::Field) / hours(1)},
+    {"line_draw_hours", freeDrawWait(RecruitCard::FiringLine) / hours(1)},
+    {"silver_draws", silverDrawsPerDay}};
 
 }  // namespace
 

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+class Tables;
+
+// A value of the rules that texts name, so that it stands only once. Each is beside its rule:
+//
+//   const TextValue supplies{"free_supplies", freeSupplies};
+//
+// and the table says "每天免费补给{free_supplies}次". The level at which a feature opens is there
+// for all of them: "{open:arena}级开启".
+class TextValue {
+ public:
+  using Tell = std::function<std::string(const Tables&)>;
+  TextValue(const char* name, int64_t number);
+  TextValue(const char* name, Tell tell);
+};
+
+// The text with its values. Throws DataError for a name that nobody has given.
+std::string withValues(const Tables& tables, const std::string& text);
