@@ -1,5 +1,6 @@
 #include "rules/Holdings.h"
 #include "rules/Items.h"
+#include "rules/Payment.h"
 #include "rules/Shortage.h"
 #include "rules/garage/Alloy.h"
 #include "server/Request.h"
@@ -8,11 +9,6 @@ namespace {
 
 constexpr int64_t energyPerLevel = 20;
 
-template <class Key>
-void take(std::map<Key, int64_t>& held, Key what, int64_t count) {
-  if ((held[what] -= count) == 0) held.erase(what);
-}
-
 }  // namespace
 
 Outcome Request::pay(const AwardList& price) {
@@ -20,19 +16,9 @@ Outcome Request::pay(const AwardList& price) {
     if (num < 0) throw std::logic_error("a negative price");
     if (num == 0) continue;
     if (amountOf(player(), type, id, now()) < num) return shortOf(type, id);
-    if (type == AwardType::Energy) {
-      changeEnergy(player().edit<Commander>(), -num, now());
-      announce(Act::SpentEnergy, num);
-    } else if (isResource(type)) {
-      player().edit<Commander>().resources[type] -= num;
-      if (type == AwardType::Diamond) announce(Act::SpentDiamonds, num);
-    } else if (type == AwardType::Item) {
-      take(player().edit<Depot>().items, ItemId{id}, num);
-    } else if (type == AwardType::EquipFragment) {
-      take(player().edit<Armoury>().fragments, EquipId{id}, num);
-    } else {
-      take(player().edit<Armoury>().alloys[type], id, num);
-    }
+    take(player(), {num, type, id}, now());
+    if (type == AwardType::Energy) announce(Act::SpentEnergy, num);
+    if (type == AwardType::Diamond) announce(Act::SpentDiamonds, num);
   }
   return done;
 }

@@ -15,16 +15,6 @@ Outcome embattle(Request& request) {
   return done;
 }
 
-template <class Pieces>
-void exchangeTanks(Pieces& pieces, TankId one, TankId other) {
-  for (auto& [id, piece] : pieces) {
-    if (piece.tank == one)
-      piece.tank = other;
-    else if (piece.tank == other)
-      piece.tank = one;
-  }
-}
-
 // Takes the place of another tank, with its equipment and crew.
 Outcome replace(Request& request) {
   const auto tank = request.arg<TankId>("tank"), other = request.arg<TankId>("instead");
@@ -33,11 +23,8 @@ Outcome replace(Request& request) {
   const auto place = std::ranges::find(places, other);
   if (other == TankId{} || place == places.end()) return tankNotOwned;
   *place = tank;
-  places = inOwnLine(request.tables(), places, tank);
   if (const Outcome no = whyNotEmbattle(player, places)) return no;
-  player.edit<Garage>().formation = places;
-  exchangeTanks(player.edit<Armoury>().pieces, tank, other);
-  exchangeTanks(player.edit<Barracks>().crew, tank, other);
+  replaceTank(request.tables(), player, tank, other);
   return done;
 }
 

@@ -1,5 +1,7 @@
 #include "model/FunctionOpenModel.h"
 
+#include <algorithm>
+
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/GarageModel.h"
@@ -50,12 +52,13 @@ std::optional<Rung> giftOfToday() {
   return std::nullopt;
 }
 
-// Whether what the player has overlooked first is an empty place in the formation.
+// Whether an empty place in the formation could be filled now.
 bool couldFieldMore() {
   if (fieldedTanks().size() == user().get<Garage>().formation.size()) return false;
-  const auto ways = improvements();
-  return !ways.empty() && (ways.front().module == ModuleType::Formation ||
-                           ways.front().module == ModuleType::Recruitment);
+  return std::ranges::any_of(improvements(), [](const Improvement& way) {
+    return way.isWorthwhile &&
+           (way.module == ModuleType::Formation || way.module == ModuleType::Recruitment);
+  });
 }
 
 // What the instructor says on the mornings of the first week, from the second day on. The gift's

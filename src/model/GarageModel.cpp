@@ -10,6 +10,10 @@
 #include "rules/garage/Newcomer.h"
 #include "rules/garage/TankStrength.h"
 
+std::string nameOf(TankId tank) {
+  return tables().of<TankModel>().at(tank).name;
+}
+
 int64_t powerOf(TankId tank) {
   return fightPower(attributesOf(tables(), user().player(), tank));
 }
@@ -31,7 +35,7 @@ bool canCarryBetter(TankId tank) {
 
 std::string whereaboutsOf(PieceId piece) {
   const TankId tank = user().get<Armoury>().pieces.at(piece).tank;
-  return tank == TankId{} ? "仓库里的" : tables().of<TankModel>().at(tank).name + "上的";
+  return tank == TankId{} ? "仓库里的" : nameOf(tank) + "上的";
 }
 
 TankId tankToReplace() {

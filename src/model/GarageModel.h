@@ -16,3 +16,4 @@ TankId tankToReplace();  // the weakest in the field, if a stronger one is in re
 int64_t powerOf(TankId tank);
 int64_t powerInstead(TankId tank, TankId other);  // with the equipment and crew of that one
 int64_t formationPower();                         // of the player
+std::string nameOf(TankId tank);

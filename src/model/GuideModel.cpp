@@ -1,7 +1,6 @@
 #include "model/GuideModel.h"
 
 #include <algorithm>
-#include <span>
 
 #include "manager/Game.h"
 #include "model/GarageModel.h"
@@ -29,35 +28,30 @@ namespace {
 
 constexpr int64_t kLeastEnergy = 5;  // cost of the cheapest fight
 
-struct From {
-  ModuleType module;
-  int number;
-};
-
-// The guide's steps that point at them; all else comes after it.
-constexpr From kSteps[] = {{ModuleType::Campaign, 4},
-                           {ModuleType::Garage, 5},
-                           {ModuleType::Recruitment, 10},
-                           {ModuleType::Formation, 11},
-                           {ModuleType::Training, 12}};
-
-// Places where several features meet, by the level of the first.
-constexpr From kLevels[] = {
-    {ModuleType::BattleRoom, 18}, {ModuleType::CrossServer, 40}, {ModuleType::LegionWar, 28}};
-
-const From* findIn(std::span<const From> list, ModuleType module) {
-  const auto row = std::find_if(list.begin(), list.end(),
-                                [&](const From& from) { return from.module == module; });
-  return row == list.end() ? nullptr : &*row;
+// The guide's step that first points at the feature, or 0. All else comes after the guide.
+int stepOf(ModuleType module) {
+  for (const GuideLine& line : tables().of<GuideLine>()) {
+    if (line.leadsTo == module) return line.step;
+  }
+  return 0;
 }
 
-// The list of events appears with the first of them.
+// Where several features meet, the way in appears with the first of them.
 ModuleType firstOf(ModuleType module) {
-  return module == ModuleType::Events ? ModuleType::LoginGift : module;
+  switch (module) {
+    case ModuleType::Events:
+      return ModuleType::LoginGift;
+    case ModuleType::BattleRoom:
+      return ModuleType::Invasion;
+    default:
+      return module;
+  }
 }
 
-int64_t enemyPower(const Checkpoint& checkpoint) {
-  return fightPower(formationOf(tables().of<Monster>(), checkpoint.enemies));
+NextThing hintAt(const Improvement& way) {
+  const std::string price = way.priceText();
+  return {way.name + (price.empty() ? "" : "：" + price),
+          [module = way.module, tank = way.tank] { openModule(module, tank); }};
 }
 
 }  // namespace
@@ -67,14 +61,13 @@ bool townShows(ModuleType module) {
   const auto& guide = player.get<Guide>();
   if (guide.knowsTown) return true;
   if (!hasEntrance(module)) return false;
-  const From* step = findIn(kSteps, module);
-  if (guide.step != Guide::finished) return step && guide.step >= step->number;
+  const int step = module == ModuleType::None ? 0 : stepOf(module);
+  if (guide.step != Guide::finished) return step && guide.step >= step;
   if (step) return true;
   // What was bought arrives there.
   const bool hasBought = user().get<Recharges>().diamonds > 0;
   if (hasBought && (module == ModuleType::Mail || module == ModuleType::Events)) return true;
   const int level = user().commander().level;
-  if (const From* from = findIn(kLevels, module)) return level >= from->number;
   for (const Introduction& introduction : tables().of<Introduction>()) {
     if (introduction.module == firstOf(module))
       return introduction.isDue(tables(), player, user().now()) ||
@@ -83,7 +76,7 @@ bool townShows(ModuleType module) {
   for (const EventDates& event : tables().of<EventDates>()) {
     if (event.module == module && !event.isFor(player)) return false;
   }
-  const Unlock* unlock = unlockOf(tables(), module);
+  const Unlock* unlock = unlockOf(tables(), firstOf(module));
   return !unlock || unlock->isOpen(level);
 }
 
@@ -126,23 +119,19 @@ NextThing nextThing() {
   }
   const CheckpointId next{static_cast<int>(progress.cleared) + 1};
   const auto* checkpoint = tables().of<Checkpoint>().find(next);
-  const int64_t power = formationPower();
-  // After a defeat another try is worth it with a twentieth more.
-  const int64_t needed = progress.lostWith + progress.lostWith / 20;
-  if (checkpoint && (power < enemyPower(*checkpoint) || power < needed)) {
-    const std::vector<Improvement> ways = improvements();
-    if (!ways.empty() && ways.front().isAtHand) {
-      return {ways.front().name, [module = ways.front().module, tank = ways.front().tank] {
-                openModule(module, tank);
-              }};
-    }
-  }
+  const auto ways = wallAhead() ? improvements() : std::vector<Improvement>();
+  const auto best = std::ranges::find_if(ways, &Improvement::isWorthwhile);
+  if (best != ways.end()) return hintAt(*best);
   // Without energy there is nothing more to do today: point at tomorrow's award.
   if (user().amount(AwardType::Energy) < kLeastEnergy) {
     const AwardList gift = loginGiftOfTomorrow(tables(), user().player(), user().now());
     if (!gift.empty())
       return {"明天：" + lookOf(gift.front()).name, [] { openModule(ModuleType::LoginGift); }};
   }
+  // After a defeat another try is worth it with a twentieth more. Until then there is more to win.
+  const auto source = std::ranges::find(ways, false, &Improvement::isAtHand);
+  if (source != ways.end() && formationPower() * 20 < progress.lostWith * 21)
+    return hintAt(*source);
   if (checkpoint) {
     return {"战役 " + checkpoint->number(), [] { openModule(ModuleType::AnyCheckpoint); }};
   }

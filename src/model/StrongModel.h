@@ -1,21 +1,84 @@
 #pragma once
 
+#include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
-#include "rules/Ids.h"
 #include "rules/ModuleType.h"
+#include "rules/garage/Trial.h"
 
-// A way for the player to grow stronger now.
+// A way for the player to grow stronger.
 struct Improvement {
   std::string name;
   std::string line;
-  ModuleType module;  // opened by the button; also gives the picture
-  bool isAtHand;      // the player has all that it takes
-  TankId tank{};      // that it is about, if it is about one
+  TankId tank{};  // that it is about, if it is about one
+  Time wait = 0;  // until it has its effect
+
+  ModuleType module{};        // opened by the button; also gives the picture
+  bool isAtHand = true;       // the player has all that it takes
+  bool isWorthwhile = false;  // worth doing before the next battle, as a gain of one point isn't
+  int64_t gain = 0;           // in the formation's power, 0 if nobody can tell
+  AwardList price = {};
+
+  std::string gainText() const;   // "战力+1.2万"
+  std::string priceText() const;  // "2万银币"; empty if it takes nothing that players save
 };
 
 std::string pictureOfWay(ModuleType module);
 
-// Unused possessions first, then what the player can afford, then where to win more.
+// The next battle of the campaign, as long as the player would lose most tries.
+struct Wall {
+  std::string battle;  // "9-15"
+  int64_t missing;     // power that the formation needs for it
+};
+std::optional<Wall> wallAhead();
+
+// What brings the most power for its price comes first, closed training places and lessons for
+// diamonds included; then where to win more.
 std::vector<Improvement> improvements();
+
+// Collects what the features offer, and finds out what it brings and costs.
+class Advisor {
+ public:
+  Advisor();
+
+  // `change` does to a copy of the player's state what the player would do there. Of several offers
+  // of one name the best remains.
+  void offer(Improvement way, const std::function<void(Trial&)>& change);
+  // What it brings is a matter of luck, or no figure shows it: about so many thousandths of the
+  // formation's power.
+  void suggest(Improvement way, int thousandths);
+  // Where the player wins what strengthens.
+  void lead(Improvement way);
+
+ private:
+  friend std::vector<Improvement> improvements();
+  void add(Improvement way, double gain);
+  double costOf(const Improvement& way) const;
+
+  struct Found {
+    Improvement way;
+    double worth;  // for its price
+  };
+  Trial trial_;
+  const int64_t power_;
+  ModuleType module_{};  // whose advice is asked
+  std::vector<Found> found_;
+};
+
+// What a feature can do for a stronger formation. Each has its advice in its own file, beside its
+// `Entrance`, and is asked once it is open:
+//
+//   const Advice advancing{ModuleType::Advance, [](Advisor& advisor) {
+//     for (const TankId tank : fieldedTanks()) {
+//       if (!canAdvance(tank)) continue;
+//       advisor.offer({.name = "战车进阶", .line = nameOf(tank) + "可以进阶", .tank = tank},
+//                     [tank](Trial& trial) { advance(trial, tank); });
+//     }
+//   }};
+class Advice {
+ public:
+  using Give = void (*)(Advisor&);
+  Advice(ModuleType module, Give give);
+};

@@ -13,6 +13,16 @@ bool suits(const Tables& tables, TankId tank, bool inFront) {
   return !model || model->type != (inFront ? TankClass::Gun : TankClass::Heavy);
 }
 
+template <class Pieces>
+void exchangeTanks(Pieces& pieces, TankId one, TankId other) {
+  for (auto& [id, piece] : pieces) {
+    if (piece.tank == one)
+      piece.tank = other;
+    else if (piece.tank == other)
+      piece.tank = one;
+  }
+}
+
 }  // namespace
 
 std::optional<Refusal> whyNotEmbattle(const Player& player, const TankPlaces& places) {
@@ -38,4 +48,12 @@ TankPlaces inOwnLine(const Tables& tables, TankPlaces places, TankId tank) {
     other = std::find_if(from, to, [&](TankId id) { return suits(tables, id, inFront); });
   if (other != to) std::swap(*place, *other);
   return places;
+}
+
+void replaceTank(const Tables& tables, Player& player, TankId tank, TankId other) {
+  TankPlaces& places = player.edit<Garage>().formation;
+  std::ranges::replace(places, other, tank);
+  places = inOwnLine(tables, places, tank);
+  exchangeTanks(player.edit<Armoury>().pieces, tank, other);
+  exchangeTanks(player.edit<Barracks>().crew, tank, other);
 }

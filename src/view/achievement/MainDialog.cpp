@@ -6,6 +6,7 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
+#include "model/StrongModel.h"
 #include "rules/garage/TankSet.h"
 #include "view/Entrance.h"
 #include "view/achievement/AchievementView.h"
@@ -23,6 +24,21 @@ const RedDotRule aSetCanRise{
       return std::ranges::any_of(tables().of<TankSet>(), [](const TankSet& set) {
         return !whyNotRaiseSet(tables(), user().player(), set.id, user().now());
       });
+    }};
+
+const Advice setsToRaise{
+    ModuleType::Achievement, [](Advisor& advisor) {
+      const Player& player = user().player();
+      for (const TankSet& set : tables().of<TankSet>()) {
+        if (whyNotRaiseSet(tables(), player, set.id, user().now())) continue;
+        advisor.offer(
+            {.name = "坦克成就",
+             .line = "成就" + set.name + (starOf(player, set.id) ? "可以提升品质" : "可以激活")},
+            [&](Trial& trial) {
+              trial.pay(priceOfStar(tables(), player, set.id));
+              ++trial.player().edit<SetStars>().stars[set.id];
+            });
+      }
     }};
 
 constexpr int kHelp = 6;

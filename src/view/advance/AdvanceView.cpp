@@ -5,6 +5,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/GarageModel.h"
+#include "model/StrongModel.h"
 #include "rules/Texts.h"
 #include "rules/garage/Advancement.h"
 #include "utils/AwardUtils.h"
@@ -31,6 +32,20 @@ void open() {
 }
 
 const Entrance entrance{ModuleType::Advance, open};
+
+const Advice advice{ModuleType::Advance, [](Advisor& advisor) {
+                      for (const TankId tank : fieldedTanks()) {
+                        if (!canAdvance(tank)) continue;
+                        advisor.offer(
+                            {.name = "战车进阶", .line = nameOf(tank) + "可以进阶", .tank = tank},
+                            [tank](Trial& trial) {
+                              int& advance = trial.player().edit<Garage>().tanks.at(tank).advance;
+                              const AdvanceLevel& next = *nextAdvance(tables(), tank, advance);
+                              trial.pay(advancePrice(tables().of<AdvancePlan>().at(tank), next));
+                              advance = next.id;
+                            });
+                      }
+                    }};
 
 constexpr Color kEnough{255, 255, 255, 255}, kShort{255, 92, 72, 255};
 

@@ -15,6 +15,7 @@
 #include "rules/battle/FightSupplies.h"
 #include "rules/campaign/Guide.h"
 #include "rules/garage/DefeatCause.h"
+#include "rules/garage/Odds.h"
 #include "rules/garage/PowerLeft.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
@@ -313,19 +314,32 @@ void BattleResultView1::showHelp() {
 void BattleResultView1::showGap(ModuleType remedy) {
   const std::vector<Improvement> gaps = improvements();
   if (gaps.empty()) return;
-  const auto mending = std::ranges::find_if(
-      gaps, [&](const Improvement& gap) { return gap.isAtHand && gap.module == remedy; });
+  const auto mending = std::ranges::find_if(gaps, [&](const Improvement& gap) {
+    const bool fillsPlace = remedy == ModuleType::Formation && gap.isWorthwhile &&
+                            gap.module == ModuleType::Recruitment;
+    return gap.isAtHand && (gap.module == remedy || fillsPlace);
+  });
   const Improvement& first = mending == gaps.end() ? gaps.front() : *mending;
   auto& gap = find("failBg").make<Text>("", 22);
   gap.setName("gap");
   gap.setTextColor(ink::kGreen);
   gap.setMaxWidth(kLineWidth);
-  gap.setText(first.line);
+  gap.setText(first.gain > 0 ? adviceText(first) : first.line);
   gap.setPosition({find("item2").position().x, 80});
   gap.onClick([module = first.module, tank = first.tank] { goToModule(module, tank); });
   auto& arrow = gap.make<Sprite>("Resources/common/icon/SJ_5.png");
   arrow.setScale(0.7f);
   arrow.setPosition({gap.size().width + 18, gap.size().height / 2});
+}
+
+// What it brings and costs, and whether that will do against this enemy.
+std::string BattleResultView1::adviceText(const Improvement& way) const {
+  const std::string price = way.priceText();
+  const std::string text = way.name + (price.empty() ? "" : "（" + price + "）") + way.gainText();
+  if (attacked_) return text;
+  const int64_t missing =
+      powerMissing(tables(), own_.formation, battle_.fight().defender.formation) - way.gain;
+  return text + (missing > 0 ? "，还差" + shortNumber(missing) : "，就能打赢");
 }
 
 void BattleResultView1::leave() {

@@ -6,6 +6,7 @@
 #include "view/battle/Spray.h"
 
 class BattleScene;
+struct Improvement;
 
 // Victory with its supplies, or defeat with three pieces of advice. Its parts appear one after the
 // other; a tap shows them all at once.
@@ -31,6 +32,7 @@ class BattleResultView1 : public BaseDialog {
   void showAdvice();
   void showPowers();
   void showGap(ModuleType remedy);
+  std::string adviceText(const Improvement& way) const;
   void showHelp();
   void showCommander();
   void arrive(float seconds);  // poses the animation at this time since its start

@@ -6,6 +6,7 @@
 #include "engine/Display.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "model/StrongModel.h"
 #include "rules/campaign/Campaign.h"
 #include "view/Entrance.h"
 #include "view/campaign/HomeControl.h"
@@ -27,6 +28,13 @@ bool awardWaits(ChapterId here, int side) {
 }
 
 const Entrance campaign{ModuleType::Campaign, [] { openView<ChapterView>(); }};
+const Advice sweeping{
+    ModuleType::Campaign, [](Advisor& advisor) {
+      const Player& player = user().player();
+      const auto* last = tables().of<Checkpoint>().find(player.get<CampaignProgress>().cleared);
+      if (!last || whyNotSweep(player, *last, 1, user().now())) return;
+      advisor.lead({.name = "扫荡关卡", .line = "扫荡打过的关卡，赢取物资和经验"});
+    }};
 
 }  // namespace
 

@@ -2,6 +2,7 @@
 
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
+#include "model/StrongModel.h"
 #include "rules/Holdings.h"
 #include "rules/contest/Olympics.h"
 #include "utils/NumberText.h"
@@ -48,6 +49,15 @@ const Entrance olympicsEntrance{
 
 const RedDotRule olympicsWait{"olympics",
                               [] { return games() && hasAttempt(state().attempts, olympicTerms); }};
+
+const Advice goods{ModuleType::Olympics, [](Advisor& advisor) {
+                     const ShopVisit visit{tables(), user().player(), user().now()};
+                     if (std::ranges::any_of(olympicShop.offers(visit), [&](const Offer& offer) {
+                           return !quote(visit, olympicShop, offer, 1).refusal;
+                         })) {
+                       advisor.suggest({.name = "角斗商店", .line = "角斗币可以兑换物资"}, 2);
+                     }
+                   }};
 
 void openDuels() {
   openView<DuelView>(DuelView::Look{.title = "Resources/contest/olympics.png",

@@ -6,6 +6,8 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "model/GarageModel.h"
+#include "model/StrongModel.h"
+#include "rules/garage/Alloy.h"
 #include "rules/garage/Equipment.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
@@ -21,6 +23,18 @@ namespace {
 constexpr float kFoot = 72;
 
 const Entrance alloyEntrance{ModuleType::Alloy, [] { openView<AlloyDialog>(); }};
+
+const Advice betterAlloysWait{ModuleType::Alloy, [](Advisor& advisor) {
+                                const auto moves = betterAlloys(user().player());
+                                if (moves.empty()) return;
+                                advisor.offer(
+                                    {.name = "镶嵌合金", .line = "有更好的合金可以镶嵌到装备上"},
+                                    [&](Trial& trial) {
+                                      auto& pieces = trial.player().edit<Armoury>().pieces;
+                                      for (const auto& [piece, slot, level] : moves)
+                                        pieces.at(piece).alloys[slot] = level;
+                                    });
+                              }};
 
 class AlloyInfoCell : public BaseItem {
  public:

@@ -8,6 +8,7 @@
 #include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
+#include "model/StrongModel.h"
 #include "rules/Unlocks.h"
 #include "rules/garage/TankStrength.h"
 #include "view/Entrance.h"
@@ -45,6 +46,48 @@ const RedDotRule waits{
              std::ranges::any_of(armoury.fragments,
                                  [](const auto& kind) { return isComplete(kind.first); });
     }};
+
+// Strengthens what the tank wears, always the piece that is furthest behind, up to that level and
+// for at most half of the silver.
+void strengthen(Trial& trial, TankId tank, int level) {
+  const int64_t kept = user().amount(AwardType::Silver) / 2;
+  while (amountOf(trial.player(), AwardType::Silver, user().now()) > kept) {
+    const auto& pieces = trial.player().get<Armoury>().pieces;
+    PieceId last{};
+    for (const PieceId id : outfitOf(tables(), trial.player(), tank)) {
+      if (id == PieceId{} || pieces.at(id).level >= level) continue;
+      if (last == PieceId{} || pieces.at(id).level < pieces.at(last).level) last = id;
+    }
+    if (last == PieceId{} || whyNotStrengthen(tables(), trial.player(), last, user().now())) return;
+    trial.pay({{nextLevel(tables(), pieces.at(last))->base, AwardType::Silver}});
+    ++trial.player().edit<Armoury>().pieces.at(last).level;
+  }
+}
+
+void adviseOnEquipment(Advisor& advisor) {
+  const int level = user().commander().level;
+  for (const TankId tank : fieldedTanks()) {
+    for (const int goal : {level, equipLevelCap(level)}) {
+      advisor.offer({.name = "强化装备", .line = nameOf(tank) + "的装备还能强化", .tank = tank},
+                    [&](Trial& trial) { strengthen(trial, tank, goal); });
+    }
+    const PieceId piece = promisingPiece(tables(), user().player(), tank);
+    if (piece == PieceId{}) continue;
+    const EquipKind& kind =
+        tables().of<EquipKind>().at(user().get<Armoury>().pieces.at(piece).kind);
+    advisor.offer({.name = "强化新装备",
+                   .line = whereaboutsOf(piece) + kind.name + "潜力更高，强化后装给" + nameOf(tank),
+                   .tank = tank},
+                  [&](Trial& trial) {
+                    const auto& pieces = trial.player().get<Armoury>().pieces;
+                    const PieceId worn =
+                        outfitOf(tables(), trial.player(), tank)[size_t(kind.part) - 1];
+                    mount(tables(), trial.player().edit<Armoury>(), piece, tank);
+                    strengthen(trial, tank, pieces.at(worn).level);
+                  });
+  }
+}
+const Advice onEquipment{ModuleType::Equip, adviseOnEquipment};
 
 constexpr float kButtons = 80, kMargin = 34, kSuitMargin = 12, kGap = 14;
 

@@ -2,7 +2,9 @@
 
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "model/GarageModel.h"
 #include "model/RedDotModel.h"
+#include "model/StrongModel.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/extractionCard/ExtractionCardAward.h"
@@ -21,6 +23,16 @@ bool isFree(RecruitCard card) {
 
 const RedDotRule freeDraw{
     "mv_ext_card", [] { return isFree(RecruitCard::Field) || isFree(RecruitCard::FiringLine); }};
+
+const Advice freeTanks{
+    ModuleType::Recruitment, [](Advisor& advisor) {
+      if (!isFree(RecruitCard::Field) && !isFree(RecruitCard::FiringLine)) return;
+      const bool hasRoom = fieldedTanks().size() < user().get<Garage>().formation.size();
+      advisor.suggest(
+          {.name = "招募战车",
+           .line = hasRoom ? "阵型还有空位，军资基地可以免费招募" : "军资基地可以免费招募一次"},
+          hasRoom ? 100 : 5);
+    }};
 
 }  // namespace
 

@@ -6,6 +6,7 @@
 #include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
+#include "model/StrongModel.h"
 #include "rules/Texts.h"
 #include "rules/garage/Embattle.h"
 #include "utils/TankPictures.h"
@@ -20,12 +21,35 @@
 namespace {
 
 const Entrance formationEntrance{ModuleType::Formation, [] { openView<EmbattleDialog>(); }};
+constexpr int kOfTheRightLine = 30;  // thousandths of the formation's power
+
 const RedDotRule aPlaceIsFree{"mv_embattle", [] {
                                 const auto& garage = user().get<Garage>();
                                 const size_t fielded = fieldedTanks().size();
                                 return fielded < garage.formation.size() &&
                                        fielded < garage.tanks.size();
                               }};
+
+void adviseOnPlaces(Advisor& advisor) {
+  const TankPlaces& places = user().get<Garage>().formation;
+  const auto free = std::ranges::find(places, TankId{});
+  const auto reserves = reserveTanks(places);
+  if (free != places.end() && !reserves.empty()) {
+    const TankId tank = reserves.front();
+    advisor.offer({.name = "补满阵型", .line = "阵型还有空位，" + nameOf(tank) + "可以上阵"},
+                  [tank, place = size_t(free - places.begin())](Trial& trial) {
+                    trial.player().edit<Garage>().formation[place] = tank;
+                  });
+  }
+  for (const TankId tank : fieldedTanks()) {
+    if (inOwnLine(tables(), places, tank) == places) continue;
+    const bool isGun = tables().of<TankModel>().at(tank).type == TankClass::Gun;
+    return advisor.suggest(
+        {.name = "调整阵型", .line = nameOf(tank) + (isGun ? "站后排火力更猛" : "站前排更扛打")},
+        kOfTheRightLine);
+  }
+}
+const Advice onPlaces{ModuleType::Formation, adviseOnPlaces};
 
 constexpr float kReserveSize = 0.78f, kSlack = 12, kReach = 110;
 

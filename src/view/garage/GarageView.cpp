@@ -5,13 +5,16 @@
 #include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
+#include "model/StrongModel.h"
 #include "rules/EquipKind.h"
 #include "rules/Holdings.h"
 #include "rules/battle/Skill.h"
 #include "rules/battle/Talent.h"
+#include "rules/garage/Embattle.h"
 #include "rules/garage/Equipment.h"
 #include "rules/garage/Newcomer.h"
 #include "rules/garage/TankStrength.h"
+#include "rules/garage/Training.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
 #include "utils/TankPictures.h"
@@ -43,6 +46,38 @@ const RedDotRule dots[] = {
     {"ga_change_Ta", [] { return tankToReplace() != TankId{}; }},
     {"mv_garage", {"ga_advance", "ga_equip_key", "ga_change_Ta"}},
 };
+
+void mountBest(Trial& trial, TankId tank) {
+  for (const PieceId piece : bestOutfit(tables(), trial.player(), tank)) {
+    if (piece != PieceId{}) mount(tables(), trial.player().edit<Armoury>(), piece, tank);
+  }
+}
+
+void advise(Advisor& advisor) {
+  const auto newcomer = findNewcomer(tables(), user().player());
+  if (newcomer && newcomer->instead != TankId{}) {
+    advisor.offer(
+        {.name = "更换战车",
+         .line = nameOf(newcomer->tank) + "比上阵的" + nameOf(newcomer->instead) + "潜力更高"},
+        [&](Trial& trial) {
+          Player& player = trial.player();
+          replaceTank(tables(), player, newcomer->tank, newcomer->instead);
+          mountBest(trial, newcomer->tank);
+          const int cards = cardsToCatchUp(player, newcomer->tank);
+          trial.pay({{cards, AwardType::TankExpCard}});
+          gainExp(player, player.edit<Garage>().tanks.at(newcomer->tank), cards * expPerCard);
+        });
+  }
+  for (const TankId tank : fieldedTanks()) {
+    if (!canCarryBetter(tank)) continue;
+    const bool isBare = outfitOf(tables(), user().player(), tank) == Outfit{};
+    advisor.offer({.name = "更换装备",
+                   .line = nameOf(tank) + (isBare ? "还没有装备" : "有更好的装备可以装配"),
+                   .tank = tank},
+                  [tank](Trial& trial) { mountBest(trial, tank); });
+  }
+}
+const Advice advice{ModuleType::Garage, advise};
 
 constexpr int kHelp = 1;
 

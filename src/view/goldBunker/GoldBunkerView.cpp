@@ -5,6 +5,8 @@
 #include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
+#include "model/StrongModel.h"
+#include "rules/Unlocks.h"
 #include "rules/garage/DefeatCause.h"
 #include "rules/garage/TankStrength.h"
 #include "rules/modes/GoldBunker.h"
@@ -32,6 +34,11 @@ const RedDotRule waits{"gold_bunker", [] {
                                 !whyNotGoDown(player) ||
                                 !whyNotTakeBunkerDaily(player, user().now());
                        }};
+
+const Advice alloysBelow{
+    ModuleType::GoldBunker, [](Advisor& advisor) {
+      advisor.lead({.name = "获取合金", .line = unlockOf(tables(), "gold_bunker").introduction});
+    }};
 
 int nextFloor() {
   return nextBunkerFloor(user().player());

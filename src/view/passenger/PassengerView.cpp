@@ -6,6 +6,7 @@
 #include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
+#include "model/StrongModel.h"
 #include "rules/garage/TankStrength.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
@@ -28,6 +29,53 @@ bool couldBeServedBetter(TankId tank) {
 }
 const RedDotRule betterCrewWaits{
     "mv_passenger", [] { return std::ranges::any_of(fieldedTanks(), couldBeServedBetter); }};
+
+// The member with the lowest level gets all that is spare.
+void adviseToRaise(Advisor& advisor, TankId tank, const std::set<PieceId>& spare) {
+  const Player& player = user().player();
+  PieceId last{};
+  const auto levelOf = [&](PieceId id) {
+    return ::levelOf(tables(), player, player.get<Barracks>().crew.at(id));
+  };
+  for (const PieceId id : crewOf(tables(), player, tank)) {
+    if (id == PieceId{} || whyNotRaiseCrew(tables(), player, id, spare)) continue;
+    if (last == PieceId{} || levelOf(id) < levelOf(last)) last = id;
+  }
+  if (last == PieceId{}) return;
+  advisor.offer(
+      {.name = "乘员升级", .line = nameOf(tank) + "的乘员可以用多余乘员升级", .tank = tank},
+      [&](Trial& trial) {
+        auto& crew = trial.player().edit<Barracks>().crew;
+        for (const PieceId other : spare) crew.at(last).exp += expOf(tables(), crew.at(other));
+      });
+}
+
+void adviseOnCrew(Advisor& advisor) {
+  const Player& player = user().player();
+  const auto spare = spareCrew(tables(), player);
+  for (const TankId tank : fieldedTanks()) {
+    if (couldBeServedBetter(tank)) {
+      advisor.offer(
+          {.name = "乘员上阵", .line = nameOf(tank) + "有更好的乘员可以上阵", .tank = tank},
+          [tank](Trial& trial) {
+            for (const PieceId member : bestCrew(tables(), trial.player(), tank)) {
+              if (member != PieceId{})
+                seat(tables(), trial.player().edit<Barracks>(), member, tank);
+            }
+          });
+    }
+    adviseToRaise(advisor, tank, {spare.begin(), spare.end()});
+    if (std::ranges::count(crewOf(tables(), player, tank), PieceId{}) > 0 &&
+        !whyNotDrawCrew(tables(), player, CrewPool::Recruits, 1, user().now())) {
+      advisor.suggest({.name = "招募乘员",
+                       .line = nameOf(tank) + "还缺乘员，可以用银币招募",
+                       .tank = tank,
+                       .price = {crewPrice(CrewPool::Recruits, 1)}},
+                      5);
+    }
+  }
+}
+const Advice onCrew{ModuleType::Crew, adviseOnCrew};
 
 constexpr int kHelp = 25;
 

@@ -5,6 +5,7 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
+#include "model/StrongModel.h"
 #include "rules/ColorMarkup.h"
 #include "rules/Holdings.h"
 #include "rules/garage/MilitaryRank.h"
@@ -29,6 +30,27 @@ const RedDotRule waits{"mv_rank", [] {
                                 !whyNotPromote(tables(), player, now);
                        }};
 const WayOut moreExploits{tooFewExploits, [] { openModule(ModuleType::Missions); }};
+
+const Advice advice{
+    ModuleType::MilitaryRank, [](Advisor& advisor) {
+      const Player& player = user().player();
+      if (!whyNotStudy(tables(), player, user().now())) {
+        advisor.offer({.name = "军衔进修", .line = "今日还可以进修，提升全体战车属性"},
+                      [&](Trial& trial) {
+                        const int rank = player.get<Career>().rank;
+                        trial.pay({{tables().of<RankStudy>().at(rank).silver, AwardType::Silver}});
+                        ++trial.player().edit<Career>().passed;
+                      });
+      }
+      if (!whyNotPromote(tables(), player, user().now())) {
+        advisor.offer({.name = "军衔晋升", .line = "进修已完成，可以尝试晋升"}, [&](Trial& trial) {
+          trial.pay({rankOf(tables(), player).letters});
+          auto& career = trial.player().edit<Career>();
+          career.passed = 0;
+          ++career.rank;
+        });
+      }
+    }};
 
 constexpr int kHelp = 41;
 

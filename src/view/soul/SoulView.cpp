@@ -5,6 +5,7 @@
 #include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
+#include "model/StrongModel.h"
 #include "rules/garage/WarSoul.h"
 #include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
@@ -38,12 +39,42 @@ bool waits(TankId tank) {
 const RedDotRule betterSoulWaits{"mv_soul",
                                  [] { return std::ranges::any_of(fieldedTanks(), waits); }};
 
-std::optional<size_t> slotToRaise(TankId tank) {
+std::optional<size_t> slotToRaise(const Player& player, TankId tank) {
   for (size_t slot = 0; slot < SoulSlots{}.size(); ++slot) {
-    if (!whyNotRaiseSoul(tables(), user().player(), tank, slot, user().now())) return slot;
+    if (!whyNotRaiseSoul(tables(), player, tank, slot, user().now())) return slot;
   }
   return std::nullopt;
 }
+std::optional<size_t> slotToRaise(TankId tank) {
+  return slotToRaise(user().player(), tank);
+}
+
+void advise(Advisor& advisor) {
+  for (const TankId tank : fieldedTanks()) {
+    if (canMountBetter(tank)) {
+      advisor.offer(
+          {.name = "装配军魂", .line = nameOf(tank) + "有更好的军魂可以装配", .tank = tank},
+          [tank](Trial& trial) {
+            for (size_t slot = 0; slot < SoulSlots{}.size(); ++slot) {
+              const int soul = betterSoul(tables(), trial.player(), tank, slot);
+              if (soul == 0 || user().commander().level < openLevelOfSlot(slot)) continue;
+              trial.player().edit<WarSouls>().mounted[tank][slot] = {soul, 1};
+            }
+          });
+    }
+    if (!slotToRaise(tank)) continue;
+    advisor.offer({.name = "军魂升级", .line = nameOf(tank) + "的军魂可以升级", .tank = tank},
+                  [tank](Trial& trial) {
+                    while (const auto slot = slotToRaise(trial.player(), tank)) {
+                      const MountedSoul soul = soulsOf(trial.player(), tank)[*slot];
+                      trial.pay({{fragmentsToRaise(tables(), soul), AwardType::SoulFragment}});
+                      trial.player().edit<WarSouls>().mounted[tank][*slot] =
+                          nextSoul(tables(), *slot, soul);
+                    }
+                  });
+  }
+}
+const Advice advice{ModuleType::WarSoul, advise};
 
 constexpr int kHelp = 42;
 constexpr float kButtons = -290;  // y of the buttons

@@ -3,6 +3,8 @@
 #include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
+#include "model/StrongModel.h"
+#include "rules/Unlocks.h"
 #include "rules/garage/TankStrength.h"
 #include "view/Entrance.h"
 #include "view/activity/MoreAttempts.h"
@@ -20,6 +22,11 @@ const RedDotRule waits{"soul_road", [] {
                          return hasAttempt(road().attempts, soulRoadTerms) ||
                                 !whyNotTakeDaily(road(), user().now());
                        }};
+
+const Advice soulsToWin{
+    ModuleType::SoulRoad, [](Advisor& advisor) {
+      advisor.lead({.name = "高级军魂", .line = unlockOf(tables(), "soul_road").introduction});
+    }};
 
 }  // namespace
 

@@ -1,11 +1,14 @@
 #include "engine/Text.h"
 #include "model/StrongModel.h"
+#include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/template/ListDialog.h"
 #include "view/template/ListRow.h"
 #include "widget/ViewStack.h"
 
 namespace {
+
+constexpr float kGap = 24;
 
 // "How do I grow stronger?", answered from what this player has.
 class StrongDialog : public ListDialog {
@@ -20,6 +23,9 @@ class StrongDialog : public ListDialog {
  private:
   void show() {
     ways_ = improvements();
+    const auto wall = wallAhead();
+    foot(wall ? "要打赢战役" + wall->battle + "，还差战力约" + shortNumber(wall->missing)
+              : "目前没有打不过的战役");
     showRows(int(ways_.size()));
   }
 
@@ -29,6 +35,18 @@ class StrongDialog : public ListDialog {
     auto& line = row->find<Text>("line");
     line.setMaxWidth(620);
     line.setText(way.line);
+    auto& name = row->find<Text>("name");
+    auto& gain = row->make<Text>(way.gainText(), 20);
+    gain.setName("gain");
+    gain.setTextColor(ink::kGreen);
+    gain.setAnchor({0, 0.5f});
+    gain.setPosition(name.position() + Vec2{name.size().width + kGap, 0});
+    auto& price = row->make<Text>(way.priceText(), 20);
+    price.setName("price");
+    price.setTextColor(ink::kGold);
+    price.setAnchor({0, 0.5f});
+    const float width = way.gain > 0 ? gain.size().width + kGap : 0;
+    price.setPosition(gain.position() + Vec2{width, 0});
     redButton(*row, "前往", [module = way.module, tank = way.tank] { openModule(module, tank); });
     return row;
   }

@@ -4,6 +4,7 @@
 
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
+#include "model/StrongModel.h"
 #include "model/TechnologyModel.h"
 #include "rules/RedDotType.h"
 #include "view/Entrance.h"
@@ -34,6 +35,37 @@ const RedDotRule rules[] = {
     {"te_temp_4", isWaiting<4>}, {"mv_tech", isWaiting<1>},   {"mv_tech", isWaiting<2>},
     {"mv_tech", isWaiting<3>},   {"mv_tech", isWaiting<4>},
 };
+
+// With all the books, always what is furthest behind.
+void research(Trial& trial) {
+  const auto levelOf = [&](const Technology* one) {
+    return researchOf(trial.player(), one->id).level;
+  };
+  while (true) {
+    const Technology* last = nullptr;
+    for (const Technology& one : tables().of<Technology>()) {
+      const Player& player = trial.player();
+      if (whyNotActivate(player, one) && whyNotResearch(player, one, user().now())) continue;
+      if (!last || levelOf(&one) < levelOf(last)) last = &one;
+    }
+    if (!last) return;
+    ResearchState& state = trial.player().edit<Laboratory>().technologies[last->id];
+    if (state.level > 0) trial.pay({{researchBooks(state.level), AwardType::TechBook}});
+    if (++state.steps >= researchSteps(state.level)) state = {.level = state.level + 1};
+  }
+}
+
+const Advice advice{ModuleType::Technology, [](Advisor& advisor) {
+                      advisor.offer({.name = "研发科技", .line = "有科技可以激活或研发"}, research);
+                      for (const auto kind : {ArmamentKind::Force, ArmamentKind::Precision}) {
+                        if (!isForTheBetter(armamentOf(user().player(), kind))) continue;
+                        advisor.offer({.name = "替换武装", .line = "上次武装的结果更好，可以替换"},
+                                      [kind](Trial& trial) {
+                                        auto& kinds = trial.player().edit<Armaments>().kinds;
+                                        replaceArmament(tables(), kind, kinds[size_t(kind) - 1]);
+                                      });
+                      }
+                    }};
 
 bool isOpen(int number) {
   return user().commander().level >= openLevelOfTemplate(number);

@@ -8,6 +8,7 @@
 #include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
+#include "model/StrongModel.h"
 #include "model/TrainingModel.h"
 #include "rules/garage/TankStrength.h"
 #include "rules/garage/Training.h"
@@ -36,6 +37,75 @@ bool canTrainRapidly(TankId tank) {
   const auto no = whyNotTrainRapidly(user().player(), tank, user().now());
   return !no || *no == shortOf(AwardType::Diamond);
 }
+
+void learn(Trial& trial, TankId tank, int64_t exp) {
+  gainExp(trial.player(), trial.player().edit<Garage>().tanks.at(tank), exp);
+}
+
+// Rapid trainings become dearer; these are still cheap.
+constexpr int64_t kCheap = 5;
+
+void trainCheaply(Trial& trial, TankId tank) {
+  const Player& player = trial.player();
+  const Time now = user().now();
+  while (!whyNotTrainRapidly(player, tank, now) && rapidPrice(player, now) <= kCheap) {
+    trial.pay({{rapidPrice(player, now), AwardType::Diamond}});
+    trial.player().edit<TrainingGround>().rapid.add(now);
+    learn(trial, tank, expOf(*slotOf(player, tank), rapidLength));
+  }
+}
+
+void useCards(Trial& trial, TankId tank) {
+  const int64_t room = expRoom(trial.player(), trial.player().get<Garage>().tanks.at(tank));
+  const int64_t cards = std::min((room + expPerCard - 1) / expPerCard,
+                                 amountOf(trial.player(), AwardType::TankExpCard, user().now()));
+  trial.pay({{cards, AwardType::TankExpCard}});
+  learn(trial, tank, cards * expPerCard);
+}
+
+void adviseOnLesson(Advisor& advisor, TankId tank) {
+  const auto& slots = user().get<TrainingGround>().slots;
+  const TrainingOption& lesson = trainingOptions[1];
+  const auto teach = [&](Trial& trial, int quality) {
+    trial.pay({{lesson.price, lesson.currency}});
+    learn(trial, tank, expOf({.quality = quality}, lesson.length));
+  };
+  const auto no = whyNotTrain(user().player(), tank, lesson, user().now());
+  const int next = int(slots.size());
+  const std::string time = std::to_string(lesson.length / hours(1)) + "小时";
+  if (!no) {
+    const int quality = slots[nextSlot(user().get<TrainingGround>())].quality;
+    advisor.offer({.name = "训练战车",
+                   .line = "训练场有空位，" + nameOf(tank) + "可以练" + time,
+                   .tank = tank,
+                   .wait = lesson.length},
+                  [&](Trial& trial) { teach(trial, quality); });
+  } else if (*no == noSlotFree && next < mostSlots &&
+             user().amount(AwardType::Silver) >= slotPrices[size_t(next)] + lesson.price) {
+    advisor.offer({.name = "开训练位",
+                   .line = "训练位已满，再开一个让" + nameOf(tank) + "练" + time,
+                   .tank = tank,
+                   .wait = lesson.length},
+                  [&](Trial& trial) {
+                    trial.pay({{slotPrices[size_t(next)], AwardType::Silver}});
+                    teach(trial, 1);
+                  });
+  }
+}
+
+void adviseOnTraining(Advisor& advisor) {
+  for (const TankId tank : fieldedTanks()) {
+    if (slotOf(user().player(), tank)) {
+      advisor.offer({.name = "突飞猛进", .line = nameOf(tank) + "的训练可以加快", .tank = tank},
+                    [tank](Trial& trial) { trainCheaply(trial, tank); });
+      continue;
+    }
+    advisor.offer({.name = "战车升级", .line = nameOf(tank) + "可以用经验卡升级", .tank = tank},
+                  [tank](Trial& trial) { useCards(trial, tank); });
+    adviseOnLesson(advisor, tank);
+  }
+}
+const Advice onTraining{ModuleType::Training, adviseOnTraining};
 
 constexpr Rect kTankList{3, 12, 260, 576};  // within its area's frame
 constexpr Rect kSlotList{49, 3, 690, 230};  // between the arrows
@@ -156,6 +226,11 @@ void TrainingView::leadToRapid() {
     select(*tank);
   else
     toast("请先开始训练，再使用突飞猛进");
+}
+
+void TrainingView::lookAt(TankId tank) {
+  select(tank);
+  tankList_->scrollTo(int(std::ranges::find(tanks_, tank) - tanks_.begin()));
 }
 
 void TrainingView::select(TankId tank) {

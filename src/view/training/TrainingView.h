@@ -11,7 +11,7 @@ class TrainingView : public BaseView {
  public:
   TrainingView();
 
-  void lookAt(TankId tank) override { select(tank); }
+  void lookAt(TankId tank) override;
 
   // For a task that asks for rapid trainings: the tank that can have one, or how one comes to it.
   void leadToRapid();

@@ -5,11 +5,31 @@
 #include "manager/Game.h"
 #include "model/LegionModel.h"
 #include "model/RedDotModel.h"
+#include "model/StrongModel.h"
 #include "rules/Holdings.h"
 #include "rules/data/Tables.h"
 #include "utils/NumberText.h"
 #include "utils/TankPictures.h"
 #include "view/common/RedDot.h"
+
+namespace {
+
+// Who has learned one is in a legion that teaches them.
+const Advice skillsToRaise{ModuleType::Legion, [](Advisor& advisor) {
+                             const Player& player = user().player();
+                             for (const auto& [skill, level] : player.get<Membership>().skills) {
+                               if (whyNotRaiseSkill(tables(), player, skill, user().now()))
+                                 continue;
+                               advisor.offer(
+                                   {.name = "军团技能", .line = "贡献充足，可以提升军团技能"},
+                                   [skill, level](Trial& trial) {
+                                     trial.pay(skillPrice(tables(), skill, level));
+                                     ++trial.player().edit<Membership>().skills.at(skill);
+                                   });
+                             }
+                           }};
+
+}  // namespace
 
 SkillView::SkillView()
     : FigureView("Resources/legion/title_skill.png", "Resources/legion/drill.jpg"),

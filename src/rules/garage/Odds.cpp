@@ -1,0 +1,40 @@
+#include "rules/garage/Odds.h"
+
+#include "rules/garage/TankStrength.h"
+
+namespace {
+
+constexpr uint64_t kTries = 24;              // each with luck of its own
+constexpr int64_t kMost = 16, kSteps = 128;  // times as strong; steps between one and twice
+
+Formation stronger(Formation formation, int64_t steps) {
+  using enum AttributeType;
+  for (auto& fighter : formation) {
+    if (!fighter) continue;
+    for (const auto type : {Attack, Defence, Hp}) {
+      fighter->attributes[type] = fighter->attributes[type] * (kSteps + steps) / kSteps;
+    }
+  }
+  return formation;
+}
+
+}  // namespace
+
+bool winsMostly(const Tables& tables, const Formation& attacker, const Formation& defender) {
+  uint64_t won = 0;
+  for (uint64_t luck = 0; luck < kTries; ++luck) {
+    won += fight(tables, attacker, defender, luck).winner == Side::Attacker;
+  }
+  return 2 * won > kTries;
+}
+
+int64_t powerMissing(const Tables& tables, const Formation& attacker, const Formation& defender) {
+  if (winsMostly(tables, attacker, defender)) return 0;
+  int64_t tooWeak = 0, enough = kSteps * (kMost - 1);
+  while (enough - tooWeak > 1) {
+    const int64_t middle = (tooWeak + enough) / 2;
+    const bool wins = winsMostly(tables, stronger(attacker, middle), defender);
+    (wins ? enough : tooWeak) = middle;
+  }
+  return fightPower(stronger(attacker, enough)) - fightPower(attacker);
+}
