@@ -182,7 +182,7 @@ float BaseDialog::messageDepth() const {
   const Vec2 middle = (toScreen().inverse())(
       title->toScreen()(Vec2{title->size().width / 2, title->size().height / 2}));
   // Above the title if there is room, else over it.
-  constexpr float kMessage = 50;
+  constexpr float kMessage = 44;
   const float depth = size().height - middle.y, above = depth - title->size().height / 2;
   return above < kMessage ? depth : std::min(above / 2, BaseView::messageDepth());
 }
