@@ -1,3 +1,4 @@
+#include "rules/Expense.h"
 #include "rules/Holdings.h"
 #include "rules/Items.h"
 #include "rules/Payment.h"
@@ -20,6 +21,8 @@ Outcome Request::pay(const AwardList& price) {
     if (type == AwardType::Energy) announce(Act::SpentEnergy, num);
     if (type == AwardType::Diamond) announce(Act::SpentDiamonds, num);
   }
+  const bool asks = message_["asks"].exists();  // a person plays, who hasn't been asked yet
+  if (asks && isLarge(price, player().get<Commander>().level)) throw AsksFirst{price};
   return done;
 }
 

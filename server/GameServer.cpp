@@ -8,6 +8,7 @@
 
 #include "rules/Account.h"
 #include "rules/Commander.h"
+#include "rules/Expense.h"
 #include "rules/battle/FightRecord.h"
 #include "server/DistrictRow.h"
 #include "server/GiftCode.h"
@@ -151,6 +152,13 @@ std::string GameServer::answer(Client& client, int64_t id, const Json& message) 
   if (id < session.lastRequest) return refused(id, outOfDate);
   try {
     return handle(client, id, message);
+  } catch (const AsksFirst& question) {
+    undo();
+    std::string price;
+    Fields::append(price, question.price);
+    std::string answer = refused(id, asksFirst);
+    answer.insert(answer.size() - 1, ",\"price\":" + price);
+    return answer;
   } catch (const Refused& no) {
     undo();
     return refused(id, no.refusal);

@@ -14,6 +14,11 @@
 
 enum class FightId : int64_t {};
 
+// Thrown for a large price that the player hasn't agreed to.
+struct AsksFirst {
+  AwardList price;
+};
+
 // One request while it is being handled. All that the handler changes through it is stored and
 // answered together or, if it refuses or throws, not at all.
 class Request {
@@ -81,7 +86,7 @@ class Request {
   // The argument "count", from 1 to this many.
   int64_t count(int64_t most) const;
 
-  // Takes the price, or tells what is short.
+  // Takes the price, or tells what is short. Players are asked before a large one is taken.
   [[nodiscard]] Outcome pay(AwardType resource, int64_t amount) {
     return pay({{amount, resource, 0}});
   }

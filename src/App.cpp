@@ -118,6 +118,7 @@ void App::start(const std::string& server) {
     display_.quit();
   });
   refused_ = requests().onRefusal(showRefusal);
+  priced_ = requests().onLargePrice(askToPay);
   rejected_ = requests().onLoginRejected(endLogin);
   // Scripts run without sound.
   if (!scripted_) sounds_.emplace(settings_.home / "Resources/sound", settings().sounds());

@@ -18,6 +18,8 @@ void tellOfEvents(Request& request) {
     const auto run = event->run(request.tables(), request.player(), now);
     if (!run || run->start <= known) continue;
     const EventDates& dates = *event->dates(request.tables());
+    // What is there most of the time, such as the shop between two olympics, is no news.
+    if (2 * dates.length > dates.period && dates.period > 0) continue;
     const Unlock* unlock = unlockOf(request.tables(), dates.module);
     if (dates.module == ModuleType::None || !dates.isFor(request.player()) ||
         (unlock && !unlock->isOpen(level)))

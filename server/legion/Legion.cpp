@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "rules/TimedEvent.h"
-#include "rules/TurningHours.h"
 #include "rules/Unlocks.h"
 #include "server/ComputerCommanders.h"
 #include "server/Mail.h"
@@ -217,8 +216,7 @@ const DailyJob nights{"legions", 0, liveThroughTheDay};
 
 // Where many play, nobody who visits a legion should wait until it has lived through a whole day.
 const bool livesByDay = [] {
-  for (const int hour : turningHours) {
-    if (hour == 0) continue;
+  for (int hour = 1; hour < 24; ++hour) {
     DailyJob(("legions." + std::to_string(hour)).c_str(), hour,
              [](Request& request, Portion& portion) {
                if (portion.isLimited()) liveThroughTheDay(request, portion);

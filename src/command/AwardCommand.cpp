@@ -21,9 +21,10 @@ void showAwards(const AwardList& awards) {
   if (!all.empty()) openView<AwardGetDialog>(all);
 }
 
-std::function<void()> showAwardsAfter(float seconds, const AwardList& awards) {
-  const auto show = [owed = std::make_shared<AwardList>(awards)] {
-    showAwards(std::exchange(*owed, {}));
+std::function<void()> showAwardsAfter(float seconds, const AwardList& awards,
+                                      std::function<void(const AwardList&)> how) {
+  const auto show = [owed = std::make_shared<AwardList>(awards), how = std::move(how)] {
+    how(std::exchange(*owed, {}));
   };
   Node& waiting = views().notices().make<Node>("awards");
   waiting.keep(ticker().after(seconds, [&waiting, show] {

@@ -11,7 +11,8 @@ class AnyLadder;
 void showAwards(const AwardList& awards);
 // the same once something has played, though its screen may have been closed by then; what it
 // returns shows them at once;
-std::function<void()> showAwardsAfter(float seconds, const AwardList& awards);
+std::function<void()> showAwardsAfter(float seconds, const AwardList& awards,
+                                      std::function<void(const AwardList&)> how = showAwards);
 // and what came by the way as toasts.
 void toastAwards(const AwardList& awards, bool critical = false);
 

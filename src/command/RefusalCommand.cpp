@@ -40,6 +40,13 @@ void offerSource(AwardType missing, ModuleType source, const std::string& how,
   confirm(shortage + how + "，是否前往？", std::move(go));
 }
 
+void askToPay(const AwardList& price, std::function<void()> pay) {
+  std::string all;
+  for (const AwardEntry& part : price)
+    all += (all.empty() ? "" : "、") + std::to_string(part.num) + lookOf(part).name;
+  confirm("这次要花费" + all + "，确定吗？", std::move(pay));
+}
+
 void showRefusal(Refusal code) {
   const auto way = waysOut().find(withoutThing(code));
   if (way != waysOut().end() && !Repeater::isActing()) return way->second();

@@ -117,6 +117,7 @@ void TouchRouter::moved(Vec2 position) {
       if (holder_->dragged()) left_ = holder_;
       tell(*std::exchange(holder_, nullptr), Phase::Cancelled, position, false);
       scroll(*list, start_ + way * (kPressSlack / way.length()));
+      released();
     }
   }
   if (list_ && left_ && !covers(*list_, position)) {
@@ -132,6 +133,11 @@ void TouchRouter::moved(Vec2 position) {
 }
 
 void TouchRouter::ended(Vec2 position) {
+  release(position);
+  released();
+}
+
+void TouchRouter::release(Vec2 position) {
   if (list_) return std::exchange(list_, nullptr)->release();
   if (holder_ && !holder_->standsIn(*root_)) cancel();
   if (!holder_) return;
@@ -149,7 +155,9 @@ void TouchRouter::ended(Vec2 position) {
 
 void TouchRouter::cancel() {
   if (list_) std::exchange(list_, nullptr)->release();
-  if (holder_) tell(*std::exchange(holder_, nullptr), Phase::Cancelled, start_, false);
+  if (!holder_) return;
+  tell(*std::exchange(holder_, nullptr), Phase::Cancelled, start_, false);
+  released();
 }
 
 void TouchRouter::settle() {
@@ -176,6 +184,10 @@ void TouchRouter::wheel(Node& root, Vec2 position, Vec2 turns) {
     auto* list = listAround(hit, [&](auto& list) { return list.scrolls(way); });
     if (list) return list->scrollBy({way.x * kWheelTurn, -way.y * kWheelTurn});
   }
+}
+
+bool TouchRouter::holds(const Node& node) const {
+  return holder_ && holder_->standsIn(node);
 }
 
 void TouchRouter::forget(const Widget& widget) {

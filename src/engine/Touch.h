@@ -44,6 +44,12 @@ class TouchRouter {
 
   void forget(const Widget& widget);  // called by the widget's destructor
 
+  // Whether a finger presses something in that node: made anew, it would lose the tap. `released`
+  // is called once no finger presses anything any more.
+  bool holds(const Node& node) const;
+  bool isHeld() const { return holder_; }
+  Signal<> released;
+
   std::function<void()> onPress;  // called for every pressed widget, before its own handler
   Signal<const Widget&> tapped;   // a touch has ended on the widget, with or without a handler
 
@@ -51,6 +57,7 @@ class TouchRouter {
   void settle();
   bool isLate(const Widget* hit, Vec2 position) const;
   void scroll(ScrollView& list, Vec2 from);
+  void release(Vec2 position);
   void tell(Widget& widget, Touch::Phase phase, Vec2 position, bool inside) const;
 
   Node* root_ = nullptr;        // valid only while holder_ or list_ stands below it

@@ -5,7 +5,6 @@
 
 #include "engine/Ticker.h"
 #include "manager/Game.h"
-#include "rules/TurningHours.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -16,6 +15,11 @@ constexpr Time kLeastPause = 10;
 std::vector<Wait::IsOver>& waits() {
   static std::vector<Wait::IsOver> all;
   return all;
+}
+
+// Whatever begins anew or is paid by the day, does so at a full hour.
+Time nextHour(Time time) {
+  return (time / hours(1) + 1) * hours(1);
 }
 
 // The server's clock may be a second behind.
@@ -41,7 +45,7 @@ void ClockModel::look(Time delay) {
   seen_ = std::min(seen_, now);  // the clock may have been set back
   if (user().commander().id == PlayerId{} || requests().pending() || !views().interruptible())
     return;
-  const bool turned = now > nextTurn(seen_) + delay;
+  const bool turned = now > nextHour(seen_) + delay;
   if (!turned && (now < seen_ + kLeastPause || !isWaitOver(now))) return;
   seen_ = now;
   requests().tell("state.refresh");

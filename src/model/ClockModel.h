@@ -13,8 +13,9 @@ class Wait {
   explicit Wait(IsOver isOver);
 };
 
-// Lets open screens follow the clock: asks the server what has come when a day turns or a wait is
-// over. A client whose player opens a screen then asks at once; the others spread their requests.
+// Lets open screens follow the clock: asks the server what has come at each full hour, at which
+// some day turns, and when a wait is over. A client whose player opens a screen then asks at once;
+// the others spread their requests.
 class ClockModel {
  public:
   ClockModel();

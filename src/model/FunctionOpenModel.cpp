@@ -4,6 +4,7 @@
 
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "model/EventModel.h"
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
 #include "model/StrongModel.h"
@@ -23,18 +24,6 @@
 #include "widget/ViewStack.h"
 
 namespace {
-
-// Whether it is an event that isn't running now.
-bool pauses(ModuleType module) {
-  bool isEvent = false;
-  for (const TimedEvent* event : TimedEvent::all()) {
-    const EventDates* dates = event->dates(tables());
-    if (!dates || dates->module != module) continue;
-    if (event->run(tables(), user().player(), user().now())) return false;
-    isEvent = true;
-  }
-  return isEvent;
-}
 
 bool waits(const Introduction& introduction) {
   const auto& guide = user().get<Guide>();

@@ -31,8 +31,7 @@ struct Rung {
   Progress progress;
   bool claimed = false;
   ModuleType way = ModuleType::None;  // the screen where the player makes progress
-  bool isOver = false;                // the event has ended since: what was left comes by mail
-  bool isReady() const { return !claimed && !isOver && progress.isReached(); }
+  bool isReady() const { return !claimed && progress.isReached(); }
 };
 
 // How often a row can be claimed. In an event it is once in each run.

@@ -3,6 +3,13 @@
 #include <algorithm>
 #include <random>
 
+#include "rules/Expense.h"
+
+namespace {
+// The player is to be asked before a large price is paid.
+constexpr std::string_view kAsks = ",\"asks\":true";
+}  // namespace
+
 std::string makeSecret() {
   std::random_device device;  // the system's secure source, which browsers have as well
   std::string secret;
@@ -68,7 +75,26 @@ void Requests::tell(const std::string& name, Arguments arguments) {
     appendQuoted(text, argument.name);
     text += ':' + argument.json;
   }
+  if (!isAgreed_) text += kAsks;
   unanswered_.push_back({lastId_, text + '}'});
+}
+
+void Requests::agreed(const std::function<void()>& act) {
+  isAgreed_ = true;
+  act();
+  isAgreed_ = false;
+}
+
+void Requests::ask(const AwardList& price, const Sent& request) {
+  priced_(price, [this, request] {
+    const auto callbacks = request.callbacks.lock();
+    if (request.isSingle && !callbacks) return;  // its screen has gone
+    if (callbacks) callbacks->waiting = true;
+    std::string text = request.text;
+    text.erase(text.rfind(kAsks), kAsks.size());
+    text = "{\"id\":" + std::to_string(++lastId_) + text.substr(text.find(','));
+    unanswered_.push_back({lastId_, std::move(text), request.callbacks, request.isSingle});
+  });
 }
 
 void Requests::poll() {
@@ -137,9 +163,9 @@ void Requests::answer(const Json& message) {
     return;
   }
   if (unanswered_.empty() || id != unanswered_.front().id) return;
-  const auto callbacks = unanswered_.front().callbacks.lock();
-  const std::string request = std::move(unanswered_.front().text);
+  const Sent sent = std::move(unanswered_.front());
   unanswered_.pop_front();
+  const auto callbacks = sent.callbacks.lock();
   onItsWay_ = false;
   if (callbacks) callbacks->waiting = false;
 
@@ -147,9 +173,10 @@ void Requests::answer(const Json& message) {
   if (message["state"].exists()) user_.replace(message["state"]);
   if (message["changes"].exists()) user_.apply(message["changes"]);
 
-  answered_(request, Reply(message));
-  if (id == refresh_) returned_();
   const Refusal code{static_cast<int>(message["code"].integer())};
+  if (code == asksFirst) return ask(Reply(message).get<AwardList>("price"), sent);
+  answered_(sent.text, Reply(message));
+  if (id == refresh_) returned_();
   if (code == Refusal{}) {
     if (callbacks && callbacks->done) callbacks->done(Reply(message));
     return;

@@ -78,6 +78,8 @@ class Requests {
   // is shown by itself.
   PendingReply sendQuietly(const std::string& name, Arguments arguments, Done done,
                            Refused refused = {});
+  // What the player has just agreed to, knowing its price, is sent without another question.
+  void agreed(const std::function<void()>& act);
   // Sends a request without waiting for the answer.
   void tell(const std::string& name, Arguments arguments = {});
 
@@ -94,6 +96,12 @@ class Requests {
 
   [[nodiscard]] Subscription onRefusal(std::function<void(Refusal)> listener) {
     return refused_.listen(std::move(listener));
+  }
+  // A request costs much, and the player hasn't been asked: `pay` sends it again.
+  using Pay = std::function<void()>;
+  [[nodiscard]] Subscription onLargePrice(
+      std::function<void(const AwardList& price, Pay pay)> listener) {
+    return priced_.listen(std::move(listener));
   }
   // The login isn't valid any more: the game returns to the login scene. The listener is told
   // whether another device plays the role now.
@@ -138,12 +146,14 @@ class Requests {
   bool sendNext();
   void receive(const std::string& text);
   void answer(const Json& message);
+  void ask(const AwardList& price, const Sent& request);
 
   std::unique_ptr<Door> door_;
   UserInfoModel user_;
   std::string sessionKey_;
   int64_t lastId_ = 0;
   std::deque<Sent> unanswered_;  // the first is in flight, the others are queued
+  bool isAgreed_ = false;
   bool sessionOpen_ = false;
   bool onItsWay_ = false;
   bool lost_ = true;
@@ -152,6 +162,7 @@ class Requests {
   Signal<> returned_;
   Signal<const std::string&, const Reply&> answered_;
   Signal<Refusal> refused_;
+  Signal<const AwardList&, Pay> priced_;
   Signal<bool> loginRejected_;
   Signal<const std::string&> failed_;
   Signal<const std::string&, const Json&> pushed_;

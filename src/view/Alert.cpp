@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "manager/Game.h"
 #include "view/common/StandardButton.h"
 #include "view/style/Type.h"
 #include "widget/ViewStack.h"
@@ -62,7 +63,7 @@ Alert::Alert(Question question) : BaseDialog("view/alert/BaseAlert") {
   button(StandardButton::Skin::Red, "confirmBtn", question.confirm, 95,
          [this, yes = forOpener(std::move(question.yes))] {
            close();
-           yes();
+           requests().agreed(yes);
          });
 }
 

@@ -4,7 +4,9 @@
 #include <stdexcept>
 
 #include "manager/Game.h"
+#include "model/EventModel.h"
 #include "rules/Texts.h"
+#include "rules/TimedEvent.h"
 #include "rules/Unlocks.h"
 #include "view/scene/MainScene.h"
 #include "widget/NotOpenYet.h"
@@ -37,8 +39,15 @@ const Unlock* lockOf(ModuleType module) {
   return unlock && !unlock->isOpen(user().commander().level) ? unlock : nullptr;
 }
 
+// A screen that has a line for its entry tells there when its event comes again, and stays.
+bool endsWithEvent(ModuleType module) {
+  return !wayTo(module)->status;
+}
+
 void enter(ModuleType module, TankId tank) {
+  const BaseView* before = views().top();
   wayTo(module)->open();
+  if (endsWithEvent(module) && views().top() != before) closeWithEvent(*views().top(), module);
   if (tank != TankId{}) views().top()->lookAt(tank);
 }
 
@@ -60,6 +69,8 @@ bool mayEnter(ModuleType module) {
     toast(when);
   } else if (lockOf(module) || !wayTo(module)) {
     notOpenYet();
+  } else if (endsWithEvent(module) && pauses(module)) {
+    toast(resultMessage(tables(), eventOver));
   } else {
     return true;
   }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Ticker.h"
+#include "engine/Touch.h"
 
 ListView::ListView(ScrollView& scroll, Cell cell, Make make)
     : scroll_(scroll),
@@ -43,7 +44,18 @@ Rect ListView::placeOf(int row) const {
   return {left, down, cell.width, cell.height};
 }
 
+bool ListView::waits(std::function<void()> then) {
+  if (!touches().holds(scroll_.content())) return false;
+  pressed_ = touches().released.listen([this, then = std::move(then)] {
+    const Subscription done = std::exchange(pressed_, {});  // holds what runs
+    then();
+  });
+  return true;
+}
+
 void ListView::show(int count) {
+  if (waits([this, count] { show(count); })) return;
+  pressed_ = {};
   for (const auto& [row, node] : built_) node->remove();
   built_.clear();
   folding_ = {};
@@ -74,6 +86,7 @@ void ListView::enter() {
 }
 
 void ListView::build() {
+  if (pressed_) return;  // the rows in sight are of what was shown before
   const Vec2 offset = scroll_.offset();
   const Size view = scroll_.size(), inner = scroll_.innerSize();
   const auto inSight = [&](const Rect& place) {
@@ -97,6 +110,7 @@ void ListView::build() {
 }
 
 void ListView::refresh(int row) {
+  if (pressed_ || waits([this] { refresh(); })) return;
   const auto built = built_.find(row);
   if (built == built_.end()) return;
   built->second->remove();

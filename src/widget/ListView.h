@@ -13,7 +13,8 @@
 //         [this](int row) { return std::make_unique<MailCell>(mails_[row]); })
 //   list_.show(int(mails_.size()));
 //
-// The first rows that it shows come in one after the other.
+// The first rows that it shows come in one after the other. While a finger presses something in it,
+// the rows stay as they are: made anew, they would lose the tap.
 //
 // For a layout that has no scroll view there, it makes one, named `list`:
 //
@@ -41,6 +42,8 @@ class ListView {
   void fold(int row, float delay, std::function<void()> then);
   bool folds() const { return bool(folding_); }
   void scrollTo(int row);
+  // Whether a finger presses something in it: then that is called once it doesn't any more.
+  bool waits(std::function<void()> then);
   ScrollView& scroll() const { return scroll_; }
 
  private:
@@ -56,5 +59,5 @@ class ListView {
   std::map<int, Node*> built_;
   float entered_ = 0;  // seconds
   float ahead_ = 0;    // how far out of sight rows are built
-  Subscription scrolled_, entering_, folding_;
+  Subscription scrolled_, entering_, folding_, pressed_;
 };

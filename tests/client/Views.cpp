@@ -303,6 +303,28 @@ TEST_F(Views, AListBuildsTheRowsInSight) {
   EXPECT_EQ(scroll.content().children().size(), 2u);
 }
 
+TEST_F(Views, ARowIsPressedThoughItsListIsShownAnewMeanwhile) {
+  ScrollView scroll;
+  scroll.setSize({200, 300});
+  std::string shown = "before", pressed;
+  ListView list(scroll, {.size = {200, 100}}, [&](int) {
+    auto row = std::make_unique<Button>();
+    row->setAnchor({0, 0});
+    row->setSize({200, 100});
+    row->onClick([&pressed, what = shown] { pressed = what; });
+    return row;
+  });
+  list.show(3);
+  touches().rest();
+  touches().began(scroll, {100, 250});
+  shown = "after";
+  list.show(1);
+  EXPECT_EQ(scroll.content().children().size(), 3u);
+  touches().ended({100, 250});
+  EXPECT_EQ(pressed, "before");
+  EXPECT_EQ(scroll.content().children().size(), 1u);
+}
+
 TEST_F(Views, NothingJumpsWhereARowOfAListHasFoldedUp) {
   for (const int gone : {1, 9}) {  // the second one closes a list that is scrolled to its end
     std::vector<int> things{0, 1, 2, 3, 4, 5, 6, 7, 8, 9};

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "TestServer.h"
+#include "rules/Expense.h"
 #include "rules/Holdings.h"
 #include "rules/Mail.h"
 #include "rules/Unlocks.h"
@@ -29,14 +30,18 @@ const Feature help{
        request.answer("diamonds", amountOf(request.player(), AwardType::Diamond, 0, request.now()));
        return done;
      }},
-    // So many tanks of level 50.
+    {"test.pay",
+     [](Request& request) -> Outcome {
+       return request.pay(AwardType::Diamond, request.arg<int64_t>("price"));
+     }},
+    // Three tanks of level 50, the last one of another level.
     {"test.formation",
      [](Request& request) -> Outcome {
        auto& garage = request.player().edit<Garage>();
        garage.formation = {};
-       for (int i = 0; i < request.arg<int>("tanks"); ++i) {
+       for (int i = 0; i < 3; ++i) {
          garage.formation[size_t(i)] = TankId{i + 1};
-         garage.tanks[TankId{i + 1}].level = 50;
+         garage.tanks[TankId{i + 1}].level = i == 2 ? request.arg<int>("last") : 50;
        }
        return done;
      }},
@@ -124,7 +129,7 @@ TEST_F(DailyRoutine, ChainsOfferOneTaskAfterTheOther) {
   EXPECT_EQ(claim(TaskFamily::Chain, level50), codeOf(awardClaimed));
 }
 
-TEST_F(DailyRoutine, AWholeFormationReachesALevelNotOneTank) {
+TEST_F(DailyRoutine, TheTankFurthestBehindTellsTheLevelOfAll) {
   constexpr int allAtLevel10 = 22;
   const auto have = [&] {
     for (const auto& offered : offeredTasks(shippedTables(), client.player, test.now)) {
@@ -133,16 +138,26 @@ TEST_F(DailyRoutine, AWholeFormationReachesALevelNotOneTank) {
     }
     return int64_t{-1};
   };
-  const auto field = [&](int tanks) {
-    client.request("test.formation", "\"tanks\":" + std::to_string(tanks));
-  };
-  field(1);
-  EXPECT_EQ(have(), 1);
-  field(5);
-  EXPECT_EQ(have(), 8);
+  client.request("test.formation", R"("last":9)");
+  EXPECT_EQ(have(), 9);
   EXPECT_EQ(claim(TaskFamily::Chain, allAtLevel10), codeOf(awardNotEarned));
-  field(6);
+  client.request("test.formation", R"("last":10)");  // empty places ask for nothing
   EXPECT_EQ(claim(TaskFamily::Chain, allAtLevel10), 0);
+}
+
+TEST_F(DailyRoutine, APersonIsAskedBeforeALargePriceIsPaid) {
+  const auto buy = [&](int price, const char* more) {
+    return client.request("test.pay", "\"price\":" + std::to_string(price) + more);
+  };
+  const auto diamonds = [&] { return client.request("test.diamonds")["diamonds"].integer(); };
+  const Json question = buy(900, R"(,"asks":true)");
+  EXPECT_EQ(client.code(question), codeOf(asksFirst));
+  EXPECT_EQ(read<AwardList>(question["price"]), AwardList{{900, AwardType::Diamond, 0}});
+  EXPECT_EQ(diamonds(), 1000);
+  EXPECT_EQ(client.code(buy(20, R"(,"asks":true)")), 0);
+  EXPECT_EQ(client.code(buy(900, "")), 0);  // agreed to
+  EXPECT_EQ(diamonds(), 80);
+  EXPECT_EQ(client.code(buy(900, R"(,"asks":true)")), codeOf(shortOf(AwardType::Diamond)));
 }
 
 TEST_F(DailyRoutine, SuppliesAreFreeThenPaidThenOver) {

@@ -45,7 +45,7 @@ enum class Once : int {
   BlueEquip = 6,
   PurpleEquip = 7,
   OrangeEquip = 8,
-  AllTanksAtLevel = 10,  // those of a full formation
+  AllTanksAtLevel = 10,  // those in the field
   CommanderLevel = 11,
   ScenesCleared = 12,
   ArenaPlace = 13,
@@ -75,15 +75,16 @@ int64_t piecesOnOneTank(const Tables& tables, const Player& player, QualityType 
   return most;
 }
 
-// The average over all places, an empty one counting nothing and no tank more than the goal: only a
-// full formation of that level reaches it.
-int64_t formationLevel(const Player& player, int64_t goal) {
+// That of the tank in the field which is furthest behind.
+int64_t lowestLevel(const Player& player) {
   const auto& garage = player.get<Garage>();
-  int64_t levels = 0;
+  std::optional<int64_t> lowest;
   for (const TankId tank : garage.formation) {
-    if (tank != TankId{}) levels += std::min<int64_t>(garage.tanks.at(tank).level, goal);
+    if (tank == TankId{}) continue;
+    const int64_t level = garage.tanks.at(tank).level;
+    lowest = std::min(lowest.value_or(level), level);
   }
-  return levels / static_cast<int64_t>(garage.formation.size());
+  return lowest.value_or(0);
 }
 
 int64_t scenesCleared(const Tables& tables, const Player& player) {
@@ -111,7 +112,7 @@ int64_t measure(const Tables& tables, const Player& player, const ChainTask& tas
     case Once::OrangeEquip:
       return piecesOnOneTank(tables, player, QualityType::Orange);
     case Once::AllTanksAtLevel:
-      return formationLevel(player, task.goal);
+      return lowestLevel(player);
     case Once::CommanderLevel:
       return player.get<Commander>().level;
     case Once::ScenesCleared:

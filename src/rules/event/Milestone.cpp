@@ -5,14 +5,8 @@
 Milestone Milestone::read(const Record& r) {
   Milestone milestone{
       .id = r.id(), .way = r.integer<ModuleType>("view_id"), .award = r.awards("award")};
-  for (const char* column : {"times", "point", "day"}) {
+  for (const char* column : {"times", "point", "day", "cash", "diamond"}) {
     if (const auto need = r.findInteger<int64_t>(column)) milestone.need = *need;
-  }
-  for (const char* recharged : {"cash", "diamond"}) {
-    if (const auto need = r.findInteger<int64_t>(recharged)) {
-      milestone.need = *need;
-      milestone.way = ModuleType::Recharge;
-    }
   }
   return milestone;
 }

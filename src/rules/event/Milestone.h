@@ -6,7 +6,7 @@
 struct Milestone {
   int id = 0;
   int64_t need = 0;  // the column `times`, `point`, `day`, `cash` or `diamond`
-  ModuleType way{};  // `view_id`; for money always the recharge
+  ModuleType way{};  // `view_id`
   AwardList award;
   static constexpr auto order = &Milestone::need;
   static Milestone read(const Record& record);

@@ -37,12 +37,10 @@ bool hasRecharged(const Tables& tables, const Player& player, const TimedEvent& 
 
 struct ForAll : AllRechargeEntity {
   static ForAll read(const Record& r) { return {AllRechargeEntity::read(r)}; }
-  static constexpr ModuleType way = ModuleType::Recharge;
   AwardList awardFor(const Player&) const { return forAll; }
 };
 struct ForRechargers : AllRechargeEntity {
   static ForRechargers read(const Record& r) { return {AllRechargeEntity::read(r)}; }
-  static constexpr ModuleType way = ModuleType::Recharge;
   AwardList awardFor(const Player&) const { return forRechargers; }
 };
 

@@ -42,15 +42,14 @@ AwardItem::AwardItem(const AwardEntry& award, bool named) : Widget("award") {
     mark.setScale(0.6f);
   }
 
-  if (look.count != 1) {
-    auto& count = make<Text>();
-    count.setName("num");
-    count.setStyle(type::onPicture(type::small()));
-    count.setText(shortNumber(look.count));
-    count.setAnchor({1, 0});
-    count.setPosition({size.width - 10, 5});
-    count.setZ(2);
-  }
+  auto& count = make<Text>();
+  count.setName("num");
+  count.setStyle(type::onPicture(type::small()));
+  count.setText(shortNumber(look.count));
+  count.setAnchor({1, 0});
+  count.setPosition({size.width - 10, 5});
+  count.setZ(2);
+  count.setVisible(look.count != 1);
   if (named) {
     auto& name = make<Text>();
     name.setName("name");

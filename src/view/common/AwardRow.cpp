@@ -12,10 +12,23 @@ void addAwardRow(Node& parent, Vec2 middle, const AwardList& awards) {
   }
 }
 
+namespace {
+
+struct AwardRow : Node {
+  explicit AwardRow(AwardList awards) : Node("awardRow"), awards(std::move(awards)) {}
+  const AwardList awards;
+};
+
+}  // namespace
+
 void showAwardRow(Node& place, const AwardList& awards, size_t fit) {
   constexpr float gap = 9, half = AwardItem::height / 2;
+  for (const auto& child : place.children()) {
+    const auto* before = dynamic_cast<AwardRow*>(child.get());
+    if (before && before->awards == awards) return;  // a finger may press one of them
+  }
   place.removeChildren();
-  Node& row = place.make<Node>("awardRow");
+  Node& row = place.make<AwardRow>(awards);
   float x = -half;
   for (const AwardEntry& award : awards) {
     auto& item = row.make<AwardItem>(award);

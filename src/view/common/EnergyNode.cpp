@@ -1,8 +1,8 @@
 #include "view/common/EnergyNode.h"
 
-#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "view/common/BuyOrUseDialog.h"
+#include "view/common/followTime.h"
 #include "widget/ViewStack.h"
 
 EnergyNode::EnergyNode() : BaseItem("view/common/EnergyNode") {
@@ -18,7 +18,6 @@ void showEnergy(Node& parent) {
                  std::to_string(energyCap(user().commander().level)));
   };
   show();
-  text.keep(user().onChange(show));
-  text.keep(ticker().every(30, show));  // it recovers
+  text.keep(followTime(show));
   parent.find<Widget>("addEnergyBtn").onClick([] { openView<BuyOrUseDialog>(); });
 }

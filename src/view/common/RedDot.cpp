@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/Sprite.h"
-#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "rules/RedDotType.h"
+#include "view/common/followTime.h"
 
 void addRedDot(Node& spot, const std::string& key) {
   showRedDot(makeRedDot(spot, key), [key] { return isLit(key); });
@@ -48,6 +48,5 @@ void setRedDot(Node& control, bool lit) {
 void showRedDot(Node& badge, std::function<bool()> lit) {
   const auto show = [&badge, lit = std::move(lit)] { badge.setVisible(lit()); };
   show();
-  badge.keep(user().onChange(show));
-  badge.keep(ticker().every(10, show));  // time alone finishes many things
+  badge.keep(followTime(show));
 }

@@ -11,11 +11,14 @@ class StandardButton : public BaseItem {
   enum class Skin { Blue, Red };  // red is for what goes on, costs or can't be undone
   StandardButton(Skin skin, std::string_view caption, std::function<void()> click);
 
+  Skin skin() const { return skin_; }
   void setCaption(std::string_view caption);
+  void change(std::string_view caption, std::function<void()> click);  // as if made anew
   void setEnabled(bool enabled) { button_.setEnabled(enabled); }
   void setRedDot(bool lit) { ::setRedDot(button_, lit); }
 
  private:
+  Skin skin_;
   Button& button_;
 };
 
@@ -23,6 +26,10 @@ class StandardButton : public BaseItem {
 // acts.
 void orderAnswers(Button& yes, Button& no);
 
-// One on the spot that a layout keeps for it, `redBtn` or `blueBtn`, in place of an earlier one.
+// One on that spot. An earlier one of the same skin
+StandardButton& putButton(Node& spot, StandardButton::Skin skin, std::string_view caption,
+                          std::function<void()> click);
+// The same on the spot that a layout keeps for it, `redBtn` or `blueBtn`, and does that from now
+// on.
 StandardButton& redButton(Node& parent, std::string_view caption, std::function<void()> click);
 StandardButton& blueButton(Node& parent, std::string_view caption, std::function<void()> click);

@@ -6,6 +6,7 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "model/GarageModel.h"
+#include "model/RedDotModel.h"
 #include "model/StrongModel.h"
 #include "rules/garage/Alloy.h"
 #include "rules/garage/Equipment.h"
@@ -23,6 +24,8 @@ namespace {
 constexpr float kFoot = 72;
 
 const Entrance alloyEntrance{ModuleType::Alloy, [] { openView<AlloyDialog>(); }};
+const RedDotRule betterAlloyWaits{"mv_alloy",
+                                  [] { return !betterAlloys(user().player()).empty(); }};
 
 const Advice betterAlloysWait{ModuleType::Alloy, [](Advisor& advisor) {
                                 const auto moves = betterAlloys(user().player());
@@ -69,6 +72,7 @@ AlloyDialog::AlloyDialog(PieceId piece, size_t slot)
                                                     [this] { mountBest(); });
     best.setName("bestBtn");
     best.setPosition({270, kFoot / 2 - 4});
+    addRedDot(best.find("Button_1"), "mv_alloy");
     auto& more = find("panel").make<StandardButton>(
         StandardButton::Skin::Red, "购买", [] { openView<PropShopView>(AwardType::AttackAlloy); });
     more.setName("moreBtn");

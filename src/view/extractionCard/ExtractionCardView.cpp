@@ -1,12 +1,12 @@
 #include "view/extractionCard/ExtractionCardView.h"
 
-#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
 #include "model/StrongModel.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
+#include "view/common/followTime.h"
 #include "view/extractionCard/ExtractionCardAward.h"
 #include "view/extractionCard/ExtractionCardResultView.h"
 #include "view/style/Type.h"
@@ -38,8 +38,7 @@ const Advice freeTanks{
 
 ExtractionCardView::ExtractionCardView()
     : BaseView("view/extractionCard/ExtractionCardView"),
-      changed_(user().onChange([this] { showState(); })),
-      clock_(ticker().every(1, [this] { showState(); })) {
+      following_(followTime([this] { showState(); }, [this] { showWaits(); })) {
   // The designed background carries all else and can't grow with the screen: another one does.
   auto& content = find<Sprite>("JDZ_2_1");
   const Size size = content.size();
@@ -106,8 +105,7 @@ void ExtractionCardView::showState() {
                         std::to_string(silverDrawsLeft(user().player(), user().now())) + "次");
   showAmount(find<Text>("silverTxt"), user().amount(AwardType::Silver));
   showAmount(find<Text>("diamondTxt"), user().amount(AwardType::Diamond));
-  showFree(RecruitCard::Field, "leftBtn0", "leftBtn1", "timeTxt1");
-  showFree(RecruitCard::FiringLine, "rightBtn0", "rightBtn1", "timeTxt2");
+  showWaits();
   showFieldPrice(Draw::Single, "leftBtn1/Sprite_1", "leftBtn1/timeTxt1_0");
   showFieldPrice(Draw::Ten, "leftBtn2/Sprite_1_0", "leftBtn2/timeTxt1_0_0");
   const AwardEntry ten = priceOf(user().player(), RecruitCard::Field, Draw::Ten);
@@ -119,6 +117,11 @@ void ExtractionCardView::showState() {
   find<Text>("rightBtn2/timeTxt1_0_0_0_0_0").setText(diamonds(Draw::Ten));
   find("icon_hd_2")
       .setVisible(awardWaits(tables(), user().player(), recruitMilestones, user().now()));
+}
+
+void ExtractionCardView::showWaits() {
+  showFree(RecruitCard::Field, "leftBtn0", "leftBtn1", "timeTxt1");
+  showFree(RecruitCard::FiringLine, "rightBtn0", "rightBtn1", "timeTxt2");
 }
 
 void ExtractionCardView::showFree(RecruitCard card, const char* free, const char* single,

@@ -16,11 +16,12 @@ class ExtractionCardView : public BaseView {
  private:
   void recruitWith(RecruitCard card, Draw draw);
   void showState();
+  void showWaits();
   void showFree(RecruitCard card, const char* free, const char* single, const char* time);
   void showFieldPrice(Draw draw, const char* icon, const char* amount);
 
   Text* priceRule_;    // beside the price in silver
   Text* silverDraws_;  // how many are left today
   PendingReply request_;
-  Subscription changed_, clock_;
+  Subscription following_;
 };

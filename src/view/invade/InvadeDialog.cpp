@@ -4,7 +4,6 @@
 #include "engine/Button.h"
 #include "engine/Sprite.h"
 #include "engine/Text.h"
-#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "model/ReminderModel.h"
@@ -14,6 +13,7 @@
 #include "view/Entrance.h"
 #include "view/battle/showFight.h"
 #include "view/common/RedDot.h"
+#include "view/common/followTime.h"
 #include "view/style/Type.h"
 #include "widget/ViewStack.h"
 
@@ -61,8 +61,7 @@ InvadeDialog::InvadeDialog() : BaseDialog("view/invade/InvadeDialog") {
   strip.make<Sprite>("Resources/invade/Paratroopers-i_0007.png")
       .setPosition({strip.size().width / 2, strip.size().height / 2});
   useFrame(1, "Resources/invade/title.png");
-  changed_ = user().onChange([this] { show(); });
-  clock_ = ticker().every(1, [this] { show(); });
+  following_ = followTime([this] { show(); }, [this] { show(); });
   show();
   // Players who have only now reached the level have no wave yet.
   if (user().get<Invasion>().wave == 0) request_ = requests().send("state.refresh", {}, {});

@@ -12,5 +12,5 @@ class InvadeDialog : public BaseDialog {
   void show();
 
   PendingReply request_;
-  Subscription changed_, clock_;
+  Subscription following_;
 };

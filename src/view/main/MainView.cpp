@@ -19,6 +19,7 @@
 #include "view/Entrance.h"
 #include "view/common/BuyOrUseDialog.h"
 #include "view/common/RedDot.h"
+#include "view/common/followTime.h"
 #include "view/main/MessageDialog.h"
 #include "view/scene/MainScene.h"
 #include "view/style/Type.h"
@@ -64,7 +65,7 @@ constexpr Entry kEntries[] = {
     {"legionBtn", ModuleType::Legion, "mv_legion"},
     {"Btn_LegionWar", ModuleType::LegionWar, "legion_war"},
     {"soulBtn", ModuleType::WarSoul, "mv_soul"},
-    {"alloyBtn", ModuleType::Alloy},
+    {"alloyBtn", ModuleType::Alloy, "mv_alloy"},
     {"equipBtn", ModuleType::Equip, "mv_equip"},
     {"storageBtn", ModuleType::Depot, "mv_storage"},
     {"embattleBtn", ModuleType::Formation, "mv_embattle"},
@@ -115,8 +116,7 @@ MainView::MainView()
       news_(layout().make<BroadcastView>()),
       chat_(layout().make<ChatWidget>()),
       events_(layout().make<ActivitiesIcons>()),
-      changed_(user().onChange([this] { showState(); })),
-      energyClock_(ticker().every(30, [this] { showState(); })) {
+      following_(followTime([this] { showState(); })) {
   openEntries();
   townMoves_ = find<ScrollView>("cityScrollView").onScroll([this] { keepSignsInSight(); });
   find("TopBg").setVisible(false);

@@ -51,5 +51,5 @@ class MainView : public BaseView {
   std::vector<Sign> signs_;
   Vec2 legionWarAt_ = find("Btn_LegionWar").position();
   Subscription folding_, townMoves_;
-  Subscription changed_, energyClock_;
+  Subscription following_;
 };

@@ -2,12 +2,12 @@
 
 #include "command/AwardCommand.h"
 #include "engine/Button.h"
-#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/battle/showFight.h"
 #include "view/common/RedDot.h"
+#include "view/common/followTime.h"
 #include "view/examine/ExamineDialog.h"
 #include "view/mine/MineEventDialog.h"
 #include "view/mine/RareMineCell.h"
@@ -51,7 +51,7 @@ MineTip::MineTip(RareMineState mine) : BaseDialog("view/mine/MineTip"), mine_(st
     offerMine();
   }
   showYield();
-  clock_ = ticker().every(1, [this] { showYield(); });
+  following_ = followTime([this] { showYield(); }, [this] { showYield(); });
   useFrame(5);
   closeOutside();
 }

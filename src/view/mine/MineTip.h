@@ -19,6 +19,6 @@ class MineTip : public BaseDialog {
   bool isFull() const;
 
   const RareMineState mine_;
-  Subscription clock_;
+  Subscription following_;
   PendingReply request_;
 };

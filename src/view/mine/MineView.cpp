@@ -2,7 +2,6 @@
 
 #include "command/AwardCommand.h"
 #include "engine/Button.h"
-#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/ClockModel.h"
 #include "model/RedDotModel.h"
@@ -13,6 +12,7 @@
 #include "view/common/Ground.h"
 #include "view/common/HelpDialog.h"
 #include "view/common/RedDot.h"
+#include "view/common/followTime.h"
 #include "view/mine/PlunderLogDialog.h"
 #include "view/mine/PlunderView.h"
 #include "view/mine/RareMineView.h"
@@ -68,10 +68,7 @@ const RedDotRule rare{"mv_mine", rareMineIsFull};
 
 }  // namespace
 
-MineView::MineView()
-    : BaseView("view/mine/MineView"),
-      changed_(user().onChange([this] { show(); })),
-      clock_(ticker().every(5, [this] { show(); })) {
+MineView::MineView() : BaseView("view/mine/MineView"), following_(followTime([this] { show(); })) {
   letWindBlow();
   find<ImageView>("helpBtn").onClick([] { openHelp(kHelp); });
   find<ImageView>("upgradeProduct").onClick([] { openUpgradeMineTip(MineUpgrade::Productivity); });

@@ -14,5 +14,5 @@ class MineView : public BaseView {
   void show();
 
   PendingReply request_;
-  Subscription changed_, clock_;
+  Subscription following_;
 };

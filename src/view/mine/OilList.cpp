@@ -1,14 +1,13 @@
 #include "view/mine/OilList.h"
 
 #include "engine/Text.h"
-#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "rules/mine/Mine.h"
+#include "view/common/followTime.h"
 
 OilList::OilList()
     : BaseItem("view/mine/OilList"),
-      changed_(user().onChange([this] { show(); })),
-      clock_(ticker().every(1, [this] { show(); })) {
+      following_(followTime([this] { show(); }, [this] { show(); })) {
   show();
 }
 

@@ -10,5 +10,5 @@ class OilList : public BaseItem {
 
  private:
   void show();
-  Subscription changed_, clock_;
+  Subscription following_;
 };

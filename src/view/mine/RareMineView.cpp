@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/Button.h"
-#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "view/Entrance.h"
 #include "view/common/BuyOrUseDialog.h"
+#include "view/common/followTime.h"
 #include "view/mine/MineTip.h"
 #include "view/mine/RareMineCell.h"
 #include "widget/SceneTransition.h"
@@ -26,12 +26,11 @@ RareMineView::RareMineView()
       area_(std::max(1, user().get<Mine>().rareMine ? areaOf(user().get<Mine>().rareMine)
                                                     : areaFor(tables(), user().commander().level))),
       own_(user().get<Mine>().rareMine),
-      changed_(user().onChange([this] {
+      following_(followTime([this] {
         // Another player has taken the own one, or its time is over.
         if (std::exchange(own_, user().get<Mine>().rareMine) != own_) return load(area_);
         show();
-      })),
-      clock_(ticker().every(10, [this] { show(); })) {
+      })) {
   find<Button>("previousPage").onClick([this] { load(area_ - 1); });
   find<Button>("nextPage").onClick([this] { load(area_ + 1); });
   find<Button>("refreshBtn").onClick([this] { load(area_); });

@@ -20,5 +20,5 @@ class RareMineView : public BaseView {
   int own_;
   std::vector<RareMineState> mines_;
   PendingReply request_;
-  Subscription changed_, clock_;
+  Subscription following_;
 };

@@ -1,7 +1,6 @@
 #include "view/mission/MissionDialog.h"
 
 #include "command/AwardCommand.h"
-#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "rules/Unlocks.h"
@@ -10,6 +9,7 @@
 #include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
+#include "view/common/followTime.h"
 #include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/Toast.h"
@@ -23,6 +23,10 @@ const MissionState& state() {
 
 bool isDone() {
   return state().running && user().now() >= state().end;
+}
+
+std::string timeText() {
+  return isDone() ? "已完成" : "剩余 " + clockText(state().end - user().now());
 }
 
 std::string status() {
@@ -53,11 +57,13 @@ MissionDialog::MissionDialog()
           "Resources/task/missions.png", [this](int row) { return rowOf(row); }, kRow) {
   useMaterial(Material::Card);
   show();
-  changed_ = user().onChange([this] { show(); });
-  // Only what counts down: a button made anew would lose the finger that presses it.
-  clock_ = ticker().every(1, [this] {
-    if (isCounting_) list().refresh(0);
-  });
+  following_ = followTime([this] { show(); }, [this] { showTime(); });
+}
+
+void MissionDialog::showTime() {
+  if (!isCounting_) return;
+  if (isDone()) return show();
+  list().scroll().find<Text>("time").setText(timeText());
 }
 
 void MissionDialog::show() {
@@ -105,13 +111,10 @@ std::unique_ptr<Node> MissionDialog::rowOf(int row) {
       state().hasBought ? &tables().of<IntelligenceBonus>().at(state().intelligence) : nullptr;
   addText(*item, "战功 " + std::to_string(exploitsOf(mission, bonus)), {800, 144},
           type::text(ink::kGreen));
-  const Time left =
-      state().running ? std::max<Time>(0, state().end - user().now()) : mission.length;
   addText(*item,
-          !state().running ? "耗时 " + std::to_string(left / 3600) + "小时"
-          : isDone()       ? "已完成"
-                           : "剩余 " + clockText(left),
-          {690, 108}, type::text(ink::kGold));
+          state().running ? timeText() : "耗时 " + std::to_string(mission.length / 3600) + "小时",
+          {690, 108}, type::text(ink::kGold))
+      .setName("time");
   Node& place = item->make<Node>("redBtn");
   place.setPosition({800, 48});
   if (state().running)

@@ -12,11 +12,12 @@ class MissionDialog : public ListDialog {
  private:
   std::unique_ptr<Node> rowOf(int row);
   void show();
+  void showTime();
   void accept(const Mission& mission);
   void claim();
   void buyIntelligence();
 
   bool isCounting_ = false;
   PendingReply request_;
-  Subscription changed_, clock_;
+  Subscription following_;
 };

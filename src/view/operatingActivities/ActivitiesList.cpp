@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/ScrollView.h"
-#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/GuideModel.h"
 #include "model/RedDotModel.h"
@@ -11,6 +10,7 @@
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/common/RedDot.h"
+#include "view/common/followTime.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/template/Parts.h"
 #include "widget/Toast.h"
@@ -76,11 +76,7 @@ const Entrance entrance{ModuleType::Events, [] {
 ActivitiesList::ActivitiesList()
     : BaseView("view/operatingActivities/ActivitiesList"),
       list_(&find("panel_1").make<Node>()),
-      changed_(user().onChange([this] { showEvents(); })),
-      passing_(ticker().every(60, [this] {
-        showEvents();
-        build();
-      })) {
+      following_(followTime([this] { showEvents(); })) {
   find<Widget>("closeBtn").onClick([this] { close(); });
   find<Widget>("bg").onClick([this] { close(); });
   showEvents();

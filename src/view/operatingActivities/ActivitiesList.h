@@ -20,5 +20,5 @@ class ActivitiesList : public BaseView {
 
   std::vector<const TimedEvent*> shown_;
   Node* list_;
-  Subscription changed_, passing_;
+  Subscription following_;
 };

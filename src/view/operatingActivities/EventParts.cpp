@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/Button.h"
-#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "utils/NumberText.h"
 
@@ -28,17 +27,9 @@ std::string timeNoteOf(const TimedEvent& event) {
   return isOn(event) ? "剩余 " + timeLeftOf(event) : "活动已结束";
 }
 
-EventWatch::EventWatch(const std::function<void()>& show)
-    : changed_(user().onChange(show)), passing_(ticker().every(30, show)) {}
-
 void showClaim(Button& button, Node& stamp, const Rung& rung, std::function<void()> claim) {
   stamp.setVisible(rung.claimed);
   button.setVisible(!rung.claimed);
   button.setEnabled(rung.isReady());
   button.onClick(std::move(claim));
-}
-
-int firstReady(const std::vector<Rung>& rungs) {
-  const auto ready = std::ranges::find_if(rungs, &Rung::isReady);
-  return ready == rungs.end() ? 0 : int(ready - rungs.begin());
 }

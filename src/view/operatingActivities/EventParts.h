@@ -3,7 +3,6 @@
 #include <functional>
 #include <string>
 
-#include "engine/Subscription.h"
 #include "rules/Ladder.h"
 
 class Button;
@@ -23,18 +22,5 @@ std::string timeLeftOf(const TimedEvent& event);
 // The same for a line by itself: "剩余 2天13时"; "活动已结束".
 std::string timeNoteOf(const TimedEvent& event);
 
-// Calls `show` when the player's state changes, and as the event's time passes.
-class EventWatch {
- public:
-  EventWatch() = default;
-  explicit EventWatch(const std::function<void()>& show);
-
- private:
-  Subscription changed_, passing_;
-};
-
 // A row's claim button and the stamp on the same spot: one of them shows.
 void showClaim(Button& button, Node& stamp, const Rung& rung, std::function<void()> claim);
-
-// Index of the first row whose award can be claimed; 0 if there is none.
-int firstReady(const std::vector<Rung>& rungs);

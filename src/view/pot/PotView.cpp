@@ -2,7 +2,6 @@
 
 #include "engine/Display.h"
 #include "engine/Sprite.h"
-#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "rules/daily/Meal.h"
@@ -11,6 +10,7 @@
 #include "view/common/Breathe.h"
 #include "view/common/Ground.h"
 #include "view/common/RedDot.h"
+#include "view/common/followTime.h"
 #include "view/style/Type.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
@@ -66,7 +66,7 @@ PotView::PotView() : BaseView("view/pot/PotView") {
   notice_->setPosition({200, 24});
   useHeader("Resources/pot/title.png");
   show();
-  clock_ = ticker().every(10, [this] {
+  following_ = followTime([this] {
     if (!isOver_ && !request_) show();
   });
 }

@@ -22,5 +22,5 @@ class PotView : public BaseView {
   Text* notice_;
   bool isOver_ = false;  // the next tap closes the screen
   PendingReply request_;
-  Subscription clock_;
+  Subscription following_;
 };

@@ -36,7 +36,7 @@ PurchaseDialog::PurchaseDialog(const Goods& goods, std::function<void(int64_t co
     }
     const auto order = forOpener([buy, count = quantity()] { buy(count); });
     close();
-    order();
+    requests().agreed(order);
   });
   letType();
   choose(1);

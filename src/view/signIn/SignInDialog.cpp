@@ -98,8 +98,6 @@ SignInDialog::SignInDialog() : BaseDialog("view/signIn/MainView") {
                                      [this](int row) { return rowOf(row); });
   find<Sprite>("Sprite_10").setPicture("");
   show();
-  const int next = user().get<SignIns>().thisMonth(user().now());
-  list_->scrollTo(next / kInRow);
   changed_ = user().onChange([this] { show(); });
 }
 
@@ -121,10 +119,10 @@ void SignInDialog::show() {
   const int count = user().get<SignIns>().thisMonth(user().now());
   find<Text>("Text_1").setText("本月已累计签到" + std::to_string(count) + "次");
   list_->show((daysInMonth(user().now()) + kInRow - 1) / kInRow);
-  Node& place = find("Sprite_10");
-  place.removeChildren();
-  auto& button = place.make<StandardButton>(
-      StandardButton::Skin::Red, mayBeSigned() ? "签到" : "明天再来", [this] { sign(); });
+  const Time month = startOfMonth(user().now());
+  if (std::exchange(month_, month) != month) list_->scrollTo(count / kInRow);
+  auto& button = putButton(find("Sprite_10"), StandardButton::Skin::Red,
+                           mayBeSigned() ? "签到" : "明天再来", [this] { sign(); });
   button.setName("signBtn");
   button.setEnabled(mayBeSigned());
   button.setRedDot(mayBeSigned());

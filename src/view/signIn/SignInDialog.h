@@ -15,6 +15,7 @@ class SignInDialog : public BaseDialog {
   void sign();
 
   std::unique_ptr<ListView> list_;
+  Time month_ = 0;  // that it shows
   PendingReply request_;
   Subscription changed_;
 };

@@ -33,12 +33,9 @@ bool isFielded(TankId tank) {
   return std::ranges::count(fieldedTanks(), tank) > 0;
 }
 
-bool waits(TankId tank) {
-  return isFielded(tank) && canMountBetter(tank);
+bool canRaise(TankId tank, size_t slot) {
+  return isFielded(tank) && !whyNotRaiseSoul(tables(), user().player(), tank, slot, user().now());
 }
-const RedDotRule betterSoulWaits{"mv_soul",
-                                 [] { return std::ranges::any_of(fieldedTanks(), waits); }};
-
 std::optional<size_t> slotToRaise(const Player& player, TankId tank) {
   for (size_t slot = 0; slot < SoulSlots{}.size(); ++slot) {
     if (!whyNotRaiseSoul(tables(), player, tank, slot, user().now())) return slot;
@@ -75,6 +72,11 @@ void advise(Advisor& advisor) {
   }
 }
 const Advice advice{ModuleType::WarSoul, advise};
+
+bool waits(TankId tank) {
+  return isFielded(tank) && (canMountBetter(tank) || slotToRaise(tank));
+}
+const RedDotRule soulsWait{"mv_soul", [] { return std::ranges::any_of(fieldedTanks(), waits); }};
 
 constexpr int kHelp = 42;
 constexpr float kButtons = -290;  // y of the buttons
@@ -130,7 +132,9 @@ void SoulView::showTank() {
   if (std::exchange(shown_, tank()) != tank()) slot_ = slotToRaise(tank()).value_or(0);
   const Player& player = user().player();
   showTankAsFigure();
-  blueButton(figure(), "一键装配", [this] { mountBest(); }).setRedDot(waits(tank()));
+  blueButton(figure(), "一键装配", [this] {
+    mountBest();
+  }).setRedDot(isFielded(tank()) && canMountBetter(tank()));
   const SoulSlots souls = soulsOf(player, tank());
   std::vector<Slot> slots;
   for (size_t slot = 0; slot < souls.size(); ++slot) {
@@ -166,7 +170,9 @@ void SoulView::showSlot() {
   }
   const int level = openLevelOfSlot(slot_);
   const bool isOpen = user().commander().level >= level;
-  figure().find("redBtn").find<Button>("Button_1").setEnabled(isOpen && next.kind != 0);
+  auto& raise = figure().find("redBtn").find<Button>("Button_1");
+  raise.setEnabled(isOpen && next.kind != 0);
+  setRedDot(raise, canRaise(tank(), slot_));
   if (!isOpen) {
     facts.push_back({"指挥官", std::to_string(level) + "级开启", ink::kRed});
   } else if (next.kind == 0) {

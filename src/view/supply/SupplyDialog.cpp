@@ -6,7 +6,6 @@
 #include "rules/daily/Supply.h"
 #include "utils/NumberText.h"
 #include "utils/TankPictures.h"
-#include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/common/Rim.h"
 #include "view/style/Type.h"
@@ -59,9 +58,12 @@ void SupplyDialog::show() {
   find<Sprite>("tankIcon").setPicture(tankIcon(story.tank));
   find<Text>("describe").setText(story.story);
   const int level = user().commander().level, free = freeLeft();
-  left_.setText(free > 0
-                    ? "今日免费补给：" + std::to_string(free) + "/" + std::to_string(freeSupplies)
-                    : "免费补给5点恢复，继续补给每次" + std::to_string(forcedSupplyPrice) + "钻石");
+  const bool isOver = suppliesTaken(user().player(), user().now()) >= mostSupplies;
+  left_.setText(
+      free > 0 ? "今日免费补给：" + std::to_string(free) + "/" + std::to_string(freeSupplies)
+      : isOver ? "今日补给已全部领完，5点恢复"
+               : "免费补给5点恢复，继续补给每次" + std::to_string(forcedSupplyPrice) + "钻石");
+  find<Button>("supplyBtn").setEnabled(!isOver);
   next_.setText("每次补给：经验+" + shortNumber(expOfSupply(level)) + "  银币+" +
                 shortNumber(silverOfSupply(level)));
   find("redDot").setVisible(free > 0);
@@ -72,15 +74,6 @@ void SupplyDialog::take() {
   if (freeLeft() == 0 && Repeater::isRepeating()) {
     taking_.stop();  // each one that costs diamonds takes a tap of its own
     return toast("今日免费补给已用完");
-  }
-  // Ask before the first paid supply: players who tap on must not be charged unawares.
-  if (freeLeft() == 0 && !mayPay_) {
-    return confirm("今日免费补给已用完，继续补给每次花费" + std::to_string(forcedSupplyPrice) +
-                       "钻石，是否继续？",
-                   [this] {
-                     mayPay_ = true;
-                     take();
-                   });
   }
   request_ = requests().send("supply.take", {}, [this](const Reply& reply) {
     gains_.push_front({.exp = reply.get<int64_t>("exp"),

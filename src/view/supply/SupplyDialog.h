@@ -21,7 +21,6 @@ class SupplyDialog : public BaseDialog {
   std::deque<SupplyGain> gains_;  // the latest first
   Text& left_;
   Text& next_;
-  bool mayPay_ = false;  // the player has agreed to further ones for diamonds
   PendingReply request_;
   Repeater taking_{find<Button>("supplyBtn"), [this] { take(); }};
   Subscription changed_;

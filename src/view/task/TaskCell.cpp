@@ -37,10 +37,10 @@ TaskCell::TaskCell(const OfferedTask& offered, std::function<void()> claim)
   find<Sprite>("icon").setPicture(task.picture);
   find<Text>("name").setText(offered.name);
   find<Text>("content").setText(task.content);
-  find<Text>("award_1").setText("x" + shortNumber(task.exp));
+  find<Text>("award_1").setText("x" + std::to_string(task.exp));
   const AwardEntry& award = task.award.front();
   find<Sprite>("icon_2").setPicture(lookOf(award).picture);
-  find<Text>("award_2").setText("x" + shortNumber(award.num));
+  find<Text>("award_2").setText("x" + std::to_string(award.num));
   find<Text>("times").setText(std::to_string(offered.progress.have) + " / " +
                               std::to_string(offered.progress.need));
   find("cornerSprite").setVisible(offered.family == TaskFamily::Random);

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "command/AwardCommand.h"
-#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/common/RedDot.h"
+#include "view/common/followTime.h"
 #include "view/task/TaskCell.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
@@ -58,17 +58,12 @@ TaskDialog::TaskDialog()
   if (!waits(0) && waits(1)) tabs().select(1);
   addRedDot(find("tab1"), "task_tab_1");
   addRedDot(find("tab2"), "task_tab_2");
-  changed_ = user().onChange([this] {
+  following_ = followTime([this] {
     if (!sendOff()) show(tab_);
-  });
-  held_ = ticker().every(0.25f, [this] {
-    if (isOld_) show(tab_);
   });
 }
 
 void TaskDialog::show(int tab) {
-  isOld_ = Repeater::isActing();  // the cell under the finger has to stay
-  if (isOld_) return;
   tab_ = tab;
   tasks_ = offeredTasks(tables(), user().player(), user().now());
   std::erase_if(tasks_, [tab](const OfferedTask& task) { return !isIn(task, tab); });

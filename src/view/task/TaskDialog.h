@@ -19,8 +19,7 @@ class TaskDialog : public ListDialog {
 
   std::vector<OfferedTask> tasks_;
   int tab_ = 0;
-  bool isOld_ = false;             // tasks were claimed since it was shown
   const Task* claimed_ = nullptr;  // by a tap, and its row still stands
   PendingReply request_;
-  Subscription changed_, held_;
+  Subscription following_;
 };

@@ -56,7 +56,11 @@ TechnologyDetailNewView::TechnologyDetailNewView(ArmamentKind kind)
   find<Widget>("Button_right").onClick([this] { turn(); });
   find<Widget>("Button_go").onClick([this] {
     if (!isForTheBetter(armamentOf(user().player(), kind_))) return arm();
-    confirm("上次武装的提升还没有替换，继续武装就会放弃它。确定要继续吗？", [this] { arm(); });
+    const ArmamentPrice& price = priceOf(tables(), kind_, armamentOf(user().player(), kind_).level);
+    confirm("上次武装的提升还没有替换，继续武装就会放弃它，并花费" +
+                std::to_string(armingPrice(price, mode_, count_).front().num) +
+                "本科技书。确定要继续吗？",
+            [this] { arm(); });
   });
   find<Widget>("Button_replace").onClick([this] { replace(); });
   find<Widget>("Button_help").onClick([] { openHelp(kHelp); });

@@ -161,9 +161,10 @@ void DrawView::showLadder(std::string_view name, std::string_view title,
                                                      request_);
                   });
   const auto show = [this, &ladder] {
-    rungs_ = rungsOf(ladder, std::move(rungs_));
+    rungs_ = rungsOf(ladder);
     ladder_->show(int(rungs_.size()));
   };
   show();
+  ladder_->scrollTo(firstReady(rungs_));
   changed_ = user().onChange(show);
 }

@@ -57,6 +57,5 @@ Button& FieldView::act(std::string_view caption, std::function<void()> click) {
 StandardButton& FieldView::choice(int number, std::string_view caption,
                                   std::function<void()> click) {
   Node& spot = find(number == 1 ? "foot/blueBtn2" : "foot/blueBtn");
-  spot.removeChildren();
-  return spot.make<StandardButton>(StandardButton::Skin::Blue, caption, std::move(click));
+  return putButton(spot, StandardButton::Skin::Blue, caption, std::move(click));
 }

@@ -1,10 +1,10 @@
 #include "view/template/LadderDialog.h"
 
 #include "engine/Text.h"
-#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "utils/NumberText.h"
 #include "view/common/AwardRow.h"
+#include "view/common/followTime.h"
 
 LadderDialog::LadderDialog(Look look)
     : BaseDialog("view/template/LadderDialog"),
@@ -17,8 +17,8 @@ LadderDialog::LadderDialog(Look look)
   useFrame(1, look_.title);
   closeOutside();
   show();
-  changed_ = user().onChange([this] { show(); });
-  passing_ = ticker().every(60, [this] { show(); });
+  list_.scrollTo(firstReady(rungs_));
+  following_ = followTime([this] { show(); });
 }
 
 void LadderDialog::showLastAward() {
@@ -39,7 +39,7 @@ void LadderDialog::show() {
   const auto run = event ? event->run(tables(), user().player(), user().now()) : std::nullopt;
   find<Text>("time").setText(!event ? ""
                              : run  ? "剩余 " + timeLeftText(run->end - user().now())
-                                    : "活动已结束，未领取的奖励由邮件送达");
-  rungs_ = rungsOf(ladder_, std::move(rungs_));
+                                    : "活动已结束");
+  rungs_ = rungsOf(ladder_);
   list_.show(int(rungs_.size()));
 }

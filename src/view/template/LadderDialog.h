@@ -43,5 +43,5 @@ class LadderDialog : public BaseDialog {
                    return std::make_unique<LadderRow>(ladder_, rungs_[size_t(row)], look_.condition,
                                                       request_);
                  }};
-  Subscription changed_, passing_;
+  Subscription following_;
 };

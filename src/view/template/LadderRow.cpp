@@ -26,23 +26,6 @@ std::string titleOf(const AnyLadder& ladder, const Rung& rung, const std::string
   return title;
 }
 
-// What a row's button does in its state; it is hidden once the award is claimed.
-void showState(Node& row, const AnyLadder& ladder, const Rung& rung, PendingReply& request) {
-  row.find("done").setVisible(rung.claimed);
-  if (rung.claimed) return;
-  if (rung.isReady()) {
-    redButton(row, "领取", [&ladder, id = rung.id, &request] { request = claimAward(ladder, id); });
-  } else if (rung.way != ModuleType::None) {
-    Node& spot = row.find("redBtn");
-    spot.make<StandardButton>(StandardButton::Skin::Blue, "前往", [way = rung.way] {
-      if (way == ModuleType::Recharge) return openModule(way);  // and back to claim the award
-      goToModule(way);
-    });
-  } else {
-    redButton(row, "未达成", [] {}).setEnabled(false);
-  }
-}
-
 // A long one takes two lines.
 void showCondition(Text& title, const std::string& condition) {
   constexpr float kWidth = 228, kLongest = 275;
@@ -61,20 +44,31 @@ const AnyLadder& ladderCalled(std::string_view name) {
   throw std::logic_error("no ladder is called " + std::string(name));
 }
 
-void follow(const AnyLadder& ladder, std::vector<Rung>& rungs) {
-  if (rungs.empty() || claimsSince(tables(), user().player(), ladder, user().now())) {
-    rungs = ladder.rungs(tables(), user().player(), user().now());
-  } else {
-    for (Rung& rung : rungs) rung.isOver = true;
-  }
+std::vector<Rung> rungsOf(const AnyLadder& ladder) {
+  return ladder.rungs(tables(), user().player(), user().now());
 }
 
-std::vector<Rung> rungsOf(const AnyLadder& ladder, std::vector<Rung> before) {
-  follow(ladder, before);
-  std::ranges::stable_sort(before, {}, [](const Rung& rung) {
-    return rung.claimed ? 2 : rung.isReady() ? 0 : 1;
-  });
-  return before;
+int firstReady(const std::vector<Rung>& rungs) {
+  auto first = std::ranges::find_if(rungs, &Rung::isReady);
+  if (first == rungs.end()) first = std::ranges::find(rungs, false, &Rung::claimed);
+  return first == rungs.end() ? 0 : int(first - rungs.begin());
+}
+
+void showRung(Node& place, const AnyLadder& ladder, const Rung& rung, PendingReply& request,
+              size_t fit) {
+  showAwardRow(place.find("awards"), ladder.awardOf(tables(), user().player(), rung.id), fit);
+  place.find("done").setVisible(rung.claimed);
+  if (rung.claimed) return;
+  if (rung.way != ModuleType::None && !rung.isReady()) {
+    putButton(place.find("redBtn"), StandardButton::Skin::Blue, "前往", [way = rung.way] {
+      if (way == ModuleType::Recharge) return openModule(way);  // and back to claim the award
+      goToModule(way);
+    });
+  } else {
+    redButton(place, "领取", [&ladder, id = rung.id, &request] {
+      request = claimAward(ladder, id);
+    }).setEnabled(rung.isReady());
+  }
 }
 
 LadderRow::LadderRow(const AnyLadder& ladder, const Rung& rung, const std::string& condition,
@@ -85,8 +79,7 @@ LadderRow::LadderRow(const AnyLadder& ladder, const Rung& rung, const std::strin
   find<LoadingBar>("bar").setPercent(100.f * float(std::min(have, need)) /
                                      float(std::max<int64_t>(1, need)));
   find<Text>("progress").setText(progressText(rung.progress));
-  showAwardRow(find("awards"), ladder.awardOf(tables(), user().player(), rung.id));
-  showState(*this, ladder, rung, request);
+  showRung(*this, ladder, rung, request);
 }
 
 DrawRow::DrawRow(const AnyLadder& ladder, const Rung& rung, const std::string& condition,
@@ -97,6 +90,5 @@ DrawRow::DrawRow(const AnyLadder& ladder, const Rung& rung, const std::string& c
   title.setMaxWidth(200);
   title.setText(titleOf(ladder, rung, condition));
   find<Text>("progress").setText(progressText(rung.progress));
-  showAwardRow(find("awards"), ladder.awardOf(tables(), user().player(), rung.id), kFit);
-  showState(*this, ladder, rung, request);
+  showRung(*this, ladder, rung, request, kFit);
 }

@@ -12,12 +12,16 @@
 // The ladder of that name, which must exist.
 const AnyLadder& ladderCalled(std::string_view name);
 
-// Brings a ladder's rows up to date, in the table's order. Once its event is over they stay as they
-// were: what waits on them comes by mail.
-void follow(const AnyLadder& ladder, std::vector<Rung>& rungs);
+// Its rows as the player finds them now, in the table's order.
+std::vector<Rung> rungsOf(const AnyLadder& ladder);
+// Index of the first row whose award can be claimed, or else is still to be reached: lists begin
+// there.
+int firstReady(const std::vector<Rung>& rungs);
 
-// The same with those to be claimed first, claimed ones last.
-std::vector<Rung> rungsOf(const AnyLadder& ladder, std::vector<Rung> before);
+// The award of a row and its state: claim it, go where one gets further, not reached, claimed. The
+// place has the nodes `awards`, `redBtn` and `done`.
+void showRung(Node& place, const AnyLadder& ladder, const Rung& rung, PendingReply& request,
+              size_t fit = 5);
 
 // A row with its award and its state: claim it, go where one gets further, claimed. `condition`
 // tells what is asked for ("累计登录%d天") where the ladder's rows have no title of their own.

@@ -77,6 +77,8 @@ void ListDialog::own(std::unique_ptr<Node> row) {
 }
 
 void ListDialog::showRows(int count, std::string_view noneText, ModuleType way) {
+  if (list_.waits([this, count, text = std::string(noneText), way] { showRows(count, text, way); }))
+    return;
   empty_.setVisible(count == 0);
   if (count == 0) empty_.say(noneText, way);
   list_.show(count);

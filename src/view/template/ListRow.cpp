@@ -1,5 +1,6 @@
 #include "view/template/ListRow.h"
 
+#include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "view/common/AwardRow.h"
 
@@ -27,6 +28,13 @@ ListRow::ListRow(const Content& content) : BaseItem("view/template/ListRow") {
     if (find<Text>(second).text().empty()) find(first).setPosition({find(first).position().x, 48});
   }
   showAwardRow(find("awards"), content.awards, 4);
+}
+
+void ListRow::stamp() {
+  auto& stamp = make<Sprite>("Resources/common/img/D_12.png");
+  stamp.setName("done");
+  stamp.setScale(0.7f);
+  stamp.setPosition(find("redBtn").position());
 }
 
 void ListRow::closeUp() {

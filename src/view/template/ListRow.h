@@ -21,5 +21,6 @@ class ListRow : public BaseItem {
   };
   explicit ListRow(const Content& content);
 
+  void stamp();    // as claimed, in place of the red button
   void closeUp();  // for a row with only a blue button: moves it to the edge
 };

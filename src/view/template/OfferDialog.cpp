@@ -5,7 +5,6 @@
 
 #include "command/AwardCommand.h"
 #include "engine/Text.h"
-#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "rules/Holdings.h"
 #include "rules/Texts.h"
@@ -19,6 +18,7 @@
 #include "view/common/AwardItem.h"
 #include "view/common/AwardRow.h"
 #include "view/common/StandardButton.h"
+#include "view/common/followTime.h"
 #include "view/shop/PurchaseDialog.h"
 #include "view/style/Type.h"
 #include "view/template/Parts.h"
@@ -160,9 +160,8 @@ OfferDialog::OfferDialog(Look look)
     tabs_.makeRow(find("tabs"), TabButton::Width::Narrow, look_.tabs);
     tabs_.select(0);
   }
-  changed_ = user().onChange([this] { show(); });
+  following_ = followTime([this] { show(); });
   if (shop_.terms().event) requests().tell("state.refresh");  // what others have bought
-  passing_ = ticker().every(30, [this] { show(); });
 }
 
 void OfferDialog::show() {
@@ -231,15 +230,14 @@ void OfferDialog::buy(const Offer& offer) {
     request_ = requests().send(
         "offer.buy",
         {{"shop", look_.shop}, {"offer", offer.id}, {"count", count}, {"price", price}},
-        [](const Reply& reply) { showAwards(reply.awards()); },
+        [toasts = look_.toasts](const Reply& reply) {
+          toasts ? toastAwards(reply.awards()) : showAwards(reply.awards());
+        },
         // What the dialog shows may be out of date: others buy as well.
         [](Refusal) { requests().tell("state.refresh"); });
   };
   // A pack, or what has several prices, is bought piece by piece.
-  if (offer.award.size() > 1 || offer.price.size() != 1) {
-    const std::string name = offer.name.empty() ? lookOf(offer.award.front()).name : offer.name;
-    return confirm("确定要购买" + name + "吗？", [send] { send(1); });
-  }
+  if (offer.award.size() > 1 || offer.price.size() != 1) return send(1);
   openView<PurchaseDialog>(
       PurchaseDialog::Goods{.award = offer.award.front(),
                             .price = offer.price.front(),

@@ -41,6 +41,7 @@ class OfferDialog : public BaseDialog {
     std::vector<std::string> tabs = {};  // one for each group of offers, from 0
     std::string action = {};             // the caption of a button beside the hint
     std::function<void()> act = {};
+    bool toasts = false;  // what was bought is told in a line, not in the award dialog
   };
   explicit OfferDialog(Look look);
 
@@ -60,5 +61,5 @@ class OfferDialog : public BaseDialog {
   }};
   const OfferCell::Shape* shape_ = nullptr;
   std::optional<ListView> list_;
-  Subscription changed_, passing_;
+  Subscription following_;
 };

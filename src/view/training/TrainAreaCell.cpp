@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
+#include "view/common/followTime.h"
 #include "view/style/Type.h"
 
 TrainAreaCell::TrainAreaCell(const TrainingSlot* slot) : BaseItem("view/training/TrainAreaCell") {
@@ -38,5 +38,5 @@ TrainAreaCell::TrainAreaCell(const TrainingSlot* slot) : BaseItem("view/training
     find<Text>("timeLeft").setText(timeLeftText(std::max<Time>(0, end - user().now())));
   };
   showTime();
-  clock_ = ticker().every(1, showTime);
+  following_ = followTime(showTime, showTime);
 }

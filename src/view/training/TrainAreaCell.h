@@ -22,5 +22,5 @@ class TrainAreaCell : public BaseItem {
   }
 
  private:
-  Subscription clock_;
+  Subscription following_;
 };

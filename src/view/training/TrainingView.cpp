@@ -16,6 +16,7 @@
 #include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/common/RedDot.h"
+#include "view/common/followTime.h"
 #include "view/style/Type.h"
 #include "view/training/BatchTrainDialog.h"
 #include "view/training/TankInfoCell.h"
@@ -192,8 +193,7 @@ TrainingView::TrainingView()
   });
 
   show();
-  changed_ = user().onChange([this] { show(); });
-  clock_ = ticker().every(1, [this] { tick(); });
+  following_ = followTime([this] { show(); }, [this] { tick(); });
   scrolled_ = slotScroll_.onScroll([this] { showArrows(); });
 }
 

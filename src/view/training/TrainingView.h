@@ -41,5 +41,5 @@ class TrainingView : public BaseView {
   std::unique_ptr<ListView> tankList_, slotList_;
   PendingReply request_;
   Repeater beginning_{find<Button>("beginTrainBtn"), [this] { begin(); }};
-  Subscription changed_, clock_, paging_, scrolled_;
+  Subscription following_, paging_, scrolled_;
 };

@@ -13,6 +13,7 @@
 #include "view/activity/MoreAttempts.h"
 #include "view/battle/BattleShareDialog.h"
 #include "view/battle/showFight.h"
+#include "view/common/followTime.h"
 #include "view/template/RankingDialog.h"
 #include "widget/ViewStack.h"
 
@@ -30,9 +31,8 @@ const RedDotRule waits{"boss",
 
 WorldBossView::WorldBossView()
     : FieldView("Resources/worldBoss/title.png", "Resources/worldBoss/bg.jpg"),
-      changed_(user().onChange([this] { show(); })),
-      passing_(ticker().every(1, [this] { show(); })),
-      following_(ticker().every(kSecondsToLoad, [this] {
+      following_(followTime([this] { show(); }, [this] { showTime(); })),
+      loadingOthers_(ticker().every(kSecondsToLoad, [this] {
         if (views().top() == this) load();
       })) {
   setName("WorldBossView");
@@ -66,15 +66,12 @@ void WorldBossView::load() {
 
 void WorldBossView::show() {
   const Time now = user().now();
-  const bool awake = isBossAwake(now);
   const TankId tank = bossTank(now);
   showFigure(tankPicture(tank), "世界BOSS " + tables().of<TankModel>().at(tank).name);
   auto& attack = act("出击", [this] { fight(); });
   attack.setEnabled(mayPlay(user().get<WorldBoss>().attempts, bossTerms));
   setRedDot(attack, isLit("boss"));
-  const Time awakeFor = hours(bossSleeps - bossWakes);
-  showBar(awake ? 100.f * float(bossWait(now)) / float(awakeFor) : 0,
-          (awake ? "距离沉睡 " : "距离苏醒 ") + clockText(bossWait(now)));
+  showTime();
   showState("我的战况",
             {{"今日伤害", shortNumber(own_.score), ink::kGold},
              {"当前排名", own_.place > 0 ? "第" + std::to_string(own_.place) + "名" : "未上榜"},
@@ -88,6 +85,14 @@ void WorldBossView::show() {
                     own ? ink::kGreen : ink::kWhite});
   }
   showTop("伤害排行", best);
+}
+
+void WorldBossView::showTime() {
+  const Time now = user().now();
+  const bool awake = isBossAwake(now);
+  const Time awakeFor = hours(bossSleeps - bossWakes);
+  showBar(awake ? 100.f * float(bossWait(now)) / float(awakeFor) : 0,
+          (awake ? "距离沉睡 " : "距离苏醒 ") + clockText(bossWait(now)));
 }
 
 void WorldBossView::fight() {

@@ -15,11 +15,12 @@ class WorldBossView : public FieldView {
  private:
   void load();
   void show();
+  void showTime();
   void fight();
   void offerToShare(const Reply& fight);
 
   std::vector<RankRow> best_;
   RankRow own_;
   PendingReply ranking_, request_;
-  Subscription changed_, passing_, following_;
+  Subscription following_, loadingOthers_;
 };

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/Text.h"
-#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/ClockModel.h"
 #include "model/GarageModel.h"
@@ -15,6 +14,7 @@
 #include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/battle/showFight.h"
+#include "view/common/followTime.h"
 #include "view/legion/MainView.h"
 #include "view/template/ListRow.h"
 #include "widget/Toast.h"
@@ -89,8 +89,7 @@ const RedDotRule waits{"legion_escort",
 EscortView::EscortView()
     : FieldView("Resources/legion/title_escort.png", "Resources/legion/road.jpg"),
       convoy_(find("figure").make<ConvoyOnRoad>()),
-      changed_(user().onChange([this] { show(); })),
-      clock_(ticker().every(1, [this] { drive(); })) {
+      following_(followTime([this] { show(); }, [this] { drive(); })) {
   letWindBlow();
   choice(1, "打劫", [] { openView<ConvoyList>(); });
   show();

@@ -21,7 +21,7 @@ class EscortView : public FieldView {
 
   BaseItem& convoy_;
   PendingReply request_;
-  Subscription changed_, clock_;
+  Subscription following_;
 };
 
 // Other legions' convoys that are on the road now.

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/LegionModel.h"
 #include "model/RedDotModel.h"
@@ -13,6 +12,7 @@
 #include "view/Entrance.h"
 #include "view/battle/showFight.h"
 #include "view/common/HelpDialog.h"
+#include "view/common/followTime.h"
 #include "view/legion/MainView.h"
 #include "view/template/ListRow.h"
 #include "widget/Toast.h"
@@ -51,7 +51,7 @@ std::string placeText(int64_t first, int64_t last) {
 WarView::WarView()
     : FieldView("Resources/legion/title_war.png", "Resources/legion/war.jpg"),
       changed_(legionModel().onChange([this] { load(); })),
-      clock_(ticker().every(1, [this] { show(); })) {
+      following_(followTime([this] { show(); })) {
   letWindBlow();
   choice(1, "战报", [this] { openView<ResultList>(state_); });
   choice(2, "奖励", [] { openHelp(kAwardRules); });

@@ -16,7 +16,7 @@ class WarView : public FieldView {
 
   WarState state_;
   PendingReply request_, loading_;
-  Subscription changed_, clock_;
+  Subscription changed_, following_;
 };
 
 // The last evening: the own battles and fighters, the places of all, and what places bring.

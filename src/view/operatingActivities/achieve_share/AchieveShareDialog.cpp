@@ -8,7 +8,9 @@
 #include "rules/talk/Chat.h"
 #include "view/Entrance.h"
 #include "view/common/ShareView.h"
+#include "view/common/followTime.h"
 #include "view/operatingActivities/EventPictures.h"
+#include "view/template/LadderRow.h"
 #include "view/template/ListRow.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
@@ -43,8 +45,8 @@ AchieveShareDialog::AchieveShareDialog()
       }) {
   invited = dayOf(user().now());
   show();
-  list().scrollTo(firstReady(shareMilestones.rungs(tables(), user().player(), user().now())));
-  watch_ = EventWatch([this] { show(); });
+  list().scrollTo(firstReady(rungsOf(shareMilestones)));
+  following_ = followTime([this] { show(); });
 }
 
 void AchieveShareDialog::show() {
@@ -60,7 +62,11 @@ std::unique_ptr<Node> AchieveShareDialog::rowOf(const ShareMilestone& milestone)
                                                                 : rung.isReady() ? milestone.desc
                                                                                  : "尚未达成",
                                                         .awards = milestone.award});
-  auto& share = redButton(*row, rung.claimed ? "已分享" : "分享", [this, &milestone] {
+  if (rung.claimed) {
+    row->stamp();
+    return row;
+  }
+  auto& share = redButton(*row, "分享", [this, &milestone] {
     openView<ChooseShare>(milestone.message, forOpener([this, &milestone] {
                             request_ = claimAward(shareMilestones, milestone.id);
                           }));

@@ -15,7 +15,7 @@ class AchieveShareDialog : public ListDialog {
   void show();
 
   PendingReply request_;
-  EventWatch watch_;
+  Subscription following_;
 };
 
 // Once a day, when the player returns to the town, tells of an achievement to share. Returns false

@@ -5,11 +5,11 @@
 #include "command/AwardCommand.h"
 #include "engine/Sprite.h"
 #include "engine/Text.h"
-#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "rules/event/ArmyAssault.h"
 #include "view/Entrance.h"
 #include "view/common/RedDot.h"
+#include "view/common/followTime.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/armyAssault/SupplyRankCell.h"
 #include "view/template/LadderRow.h"
@@ -58,14 +58,13 @@ ArmyAssaultDialog::ArmyAssaultDialog()
   find<Button>("toBtn").onClick([] { openModule(ModuleType::Supply); });
   find<Button>("openGiftBtn").onClick([this] { openPacks(); });
   show();
-  changed_ = user().onChange([this] { show(); });
-  passing_ = ticker().every(60, [this] { show(); });
+  following_ = followTime([this] { show(); });
   load();
 }
 
 void ArmyAssaultDialog::show() {
   find<Text>("remainTime").setText(timeLeftOf(armyAssault));
-  follow(assaultPacks, rungs_);
+  rungs_ = rungsOf(assaultPacks);
   if (!armyAssault.run(tables(), user().player(), user().now())) return;
   const int64_t taken = suppliesInAssault(tables(), user().player(), user().now());
   find<Text>("supplyInfo")

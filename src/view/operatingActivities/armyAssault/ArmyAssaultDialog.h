@@ -24,5 +24,5 @@ class ArmyAssaultDialog : public BaseDialog {
   std::vector<Rung> rungs_;
   PendingReply ranking_, opening_;
   ListView ranks_;
-  Subscription changed_, passing_;
+  Subscription following_;
 };

@@ -9,6 +9,7 @@
 #include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
+#include "view/common/followTime.h"
 #include "view/operatingActivities/EventPictures.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
@@ -49,7 +50,7 @@ AssemblyDialog::AssemblyDialog()
                [this](int card) { return contentOf(card); }) {
   line("消耗体力，推进集结");
   showCards(int(steps().size()), std::min(taken(), int(steps().size()) - 1));
-  watch_ = EventWatch([this] { refresh(); });
+  following_ = followTime([this] { refresh(); });
 }
 
 RoadCard::Content AssemblyDialog::contentOf(int card) const {

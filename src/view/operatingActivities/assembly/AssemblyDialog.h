@@ -16,5 +16,5 @@ class AssemblyDialog : public RoadView {
   void step();
 
   PendingReply request_;
-  EventWatch watch_;
+  Subscription following_;
 };

@@ -7,6 +7,7 @@
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
+#include "view/common/followTime.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/EventPictures.h"
 #include "view/template/FieldView.h"
@@ -40,7 +41,7 @@ class EnergyGatheringView : public FieldView {
     showState("常见奖励", factsOf(awards.front().award));
     showTop("稀有奖励", factsOf(awards.back().award));
     show();
-    watch_ = EventWatch([this] { show(); });
+    following_ = followTime([this] { show(); });
   }
 
  private:
@@ -59,7 +60,7 @@ class EnergyGatheringView : public FieldView {
   }
 
   PendingReply request_;
-  EventWatch watch_;
+  Subscription following_;
 };
 
 const Entrance energyGatheringEntrance{ModuleType::EnergyGathering,

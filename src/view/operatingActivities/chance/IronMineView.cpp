@@ -7,6 +7,7 @@
 #include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
+#include "view/common/followTime.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/EventPictures.h"
 #include "view/template/RoadView.h"
@@ -34,7 +35,7 @@ class IronMineView : public RoadView {
       : RoadView(eventTitle("iron_mine_dig"), eventGround("iron_mine_dig"),
                  [](int card) { return contentOf(size_t(card)); }) {
     showCards(int(mines().size()), std::max(0, own().mine - 1));
-    watch_ = EventWatch([this] { refresh(); });
+    following_ = followTime([this] { refresh(); });
   }
 
  private:
@@ -83,7 +84,8 @@ class IronMineView : public RoadView {
     if (own().mine == 0) return dig();
     const AwardEntry find = tables().of<IronMine>().at(own().mine).find(1);
     confirm("上次挖出的" + shortNumber(own().found) + lookOf(find).name +
-                "还可以翻倍，再挖就不能了。确定要挖吗？",
+                "还可以翻倍，再挖就不能了。花费" + std::to_string(mines()[size_t(chosen())].price) +
+                "钻石再挖一次吗？",
             [this] { dig(); });
   }
 
@@ -104,7 +106,7 @@ class IronMineView : public RoadView {
   }
 
   PendingReply request_;
-  EventWatch watch_;
+  Subscription following_;
 };
 
 const Entrance ironMineDigEntrance{ModuleType::IronMineDig, [] { openView<IronMineView>(); }};

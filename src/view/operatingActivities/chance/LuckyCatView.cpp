@@ -5,6 +5,7 @@
 #include "rules/event/LuckyCat.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
+#include "view/common/followTime.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/EventPictures.h"
 #include "view/template/RoadView.h"
@@ -29,7 +30,7 @@ class LuckyCatView : public RoadView {
                  [](int card) { return contentOf(size_t(card)); }) {
     line("投入钻石，返还只多不少");
     showNext();
-    watch_ = EventWatch([this] { refresh(); });
+    following_ = followTime([this] { refresh(); });
   }
 
  private:
@@ -74,7 +75,7 @@ class LuckyCatView : public RoadView {
   }
 
   PendingReply request_;
-  EventWatch watch_;
+  Subscription following_;
 };
 
 const Entrance luckyCatEntrance{ModuleType::LuckyCat, [] { openView<LuckyCatView>(); }};

@@ -5,6 +5,7 @@
 #include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
+#include "view/common/followTime.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/EventPictures.h"
 #include "view/template/RoadView.h"
@@ -34,7 +35,7 @@ class TreasuryView : public RoadView {
                  [](int card) { return contentOf(plans()[size_t(card)]); }) {
     blueButton(foot(), "充值", [] { openModule(ModuleType::Recharge); });
     showCards(int(plans().size()));
-    watch_ = EventWatch([this] { refresh(); });
+    following_ = followTime([this] { refresh(); });
   }
 
  private:
@@ -73,7 +74,7 @@ class TreasuryView : public RoadView {
   }
 
   PendingReply request_;
-  EventWatch watch_;
+  Subscription following_;
 };
 
 const Entrance treasuryEntrance{ModuleType::Treasury, [] { openView<TreasuryView>(); }};

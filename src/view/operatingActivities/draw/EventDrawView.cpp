@@ -8,6 +8,7 @@
 #include "rules/Holdings.h"
 #include "utils/AwardUtils.h"
 #include "view/Entrance.h"
+#include "view/common/followTime.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/EventPictures.h"
 #include "view/template/RankingDialog.h"
@@ -75,7 +76,7 @@ EventDrawView::EventDrawView(const Look& look)
       look_(look) {
   if (*look_.ladder) showLadder(look_.ladder, "累计奖励", look_.unit);
   showPool(1);
-  watch_ = EventWatch([this] { show(); });
+  following_ = followTime([this] { show(); });
 }
 
 void EventDrawView::showPool(int pool) {
@@ -149,7 +150,10 @@ void EventDrawView::drawPrizes(int count) {
           if (std::ranges::find(drawn, (*prize)->id) == drawn.end()) continue;
           if (best == prizes_.end() || (*prize)->weight < (*best)->weight) best = prize;
         }
-        if (best == prizes_.end()) return showAwards(reply.awards());
-        runTo(size_t(best - prizes_.begin()), showAwardsAfter(runSeconds + 0.1f, reply.awards()));
+        AwardList all;
+        ::add(all, reply.awards());
+        const auto tell = [](const AwardList& gains) { toastAwards(gains); };
+        if (best == prizes_.end()) return tell(all);
+        runTo(size_t(best - prizes_.begin()), showAwardsAfter(runSeconds + 0.1f, all, tell));
       });
 }

@@ -26,5 +26,5 @@ class EventDrawView : public DrawView {
   int pool_ = 0;
   std::vector<const DrawPrize*> prizes_;
   PendingReply request_;
-  EventWatch watch_;
+  Subscription following_;
 };

@@ -65,7 +65,7 @@ void GrowthFundDialog::show() {
   const bool bought = user().get<GrowthFund>().bought;
   find("Btn_buy").setVisible(!bought);
   find<Text>("timeTxt").setText(bought ? "已购买" : "（Vip2 可购买）");
-  follow(fundSteps, rungs_);
+  rungs_ = rungsOf(fundSteps);
   steps_.show(int(rungs_.size()));
 }
 

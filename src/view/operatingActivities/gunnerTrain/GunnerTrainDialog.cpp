@@ -13,6 +13,7 @@
 #include "view/Entrance.h"
 #include "view/common/AwardItem.h"
 #include "view/common/RedDot.h"
+#include "view/common/followTime.h"
 #include "view/style/Type.h"
 #include "widget/ViewStack.h"
 
@@ -82,7 +83,7 @@ GunnerTrainDialog::GunnerTrainDialog()
   find<Button>("aimingBtn").onClick([this] { aim(); });
   find<Button>("fireBtn").onClick([this] { fire(); });
   show();
-  watch_ = EventWatch([this] { show(); });
+  following_ = followTime([this] { show(); });
 }
 
 void GunnerTrainDialog::show() {
@@ -104,6 +105,11 @@ void GunnerTrainDialog::show() {
   for (const char* part : {"ZJM_2_18", "Text_8_0", "Text_8"}) find(part).setVisible(price > 0);
   find<Sprite>("ZJM_2_18").setPicture(coinPicture(AwardType::Diamond));
   find<Text>("Text_8").setText("x" + std::to_string(price));
+}
+
+// The sight rests on what it has hit until the award has been seen.
+void GunnerTrainDialog::resumed() {
+  if (!isAiming_) find("cannon").setPosition({});
 }
 
 // The sight wanders until the shot is fired.

@@ -9,6 +9,7 @@
 class GunnerTrainDialog : public BaseDialog {
  public:
   GunnerTrainDialog();
+  void resumed() override;
 
  private:
   void show();
@@ -18,7 +19,7 @@ class GunnerTrainDialog : public BaseDialog {
 
   PendingReply request_;
   Text& rule_ = find("container").make<Text>();  // instructions for the player
-  EventWatch watch_;
+  Subscription following_;
   Subscription aiming_;
   bool isAiming_ = false;
 };

@@ -2,7 +2,6 @@
 
 #include "command/AwardCommand.h"
 #include "engine/Text.h"
-#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "rules/event/HeadquartersSupport.h"
@@ -10,6 +9,7 @@
 #include "view/Entrance.h"
 #include "view/common/AwardRow.h"
 #include "view/common/Rim.h"
+#include "view/common/followTime.h"
 #include "view/operatingActivities/headquartersSupport/PicView.h"
 #include "widget/ViewStack.h"
 
@@ -41,14 +41,17 @@ HeadquartersSupportDialog::HeadquartersSupportDialog()
                              [](const Reply& reply) { showAwards(reply.awards()); });
   });
   show();
-  changed_ = user().onChange([this] { show(); });
-  passing_ = ticker().every(1, [this] { show(); });
+  following_ = followTime([this] { show(); }, [this] { showTime(); });
 }
 
 void HeadquartersSupportDialog::show() {
+  showTime();
+  showAwardRow(find("itemContainer"), consignmentFor(tables(), user().commander().level).award);
+}
+
+void HeadquartersSupportDialog::showTime() {
   const Time left = timeLeft();
   find("timeTxt").setVisible(left > 0);
   find("getBtn").setVisible(left <= 0);
   find<Text>("timeTxt").setText(clockText(std::max<Time>(0, left)));
-  showAwardRow(find("itemContainer"), consignmentFor(tables(), user().commander().level).award);
 }

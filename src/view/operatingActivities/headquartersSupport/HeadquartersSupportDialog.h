@@ -10,7 +10,8 @@ class HeadquartersSupportDialog : public BaseDialog {
 
  private:
   void show();
+  void showTime();
 
   PendingReply claim_;
-  Subscription changed_, passing_;
+  Subscription following_;
 };

@@ -3,10 +3,10 @@
 #include "command/AwardCommand.h"
 #include "engine/Sprite.h"
 #include "engine/Text.h"
-#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "rules/event/HeroicRacing.h"
 #include "view/Entrance.h"
+#include "view/common/followTime.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/heroicRacing/HeroicRacingItem.h"
 #include "view/template/LadderRow.h"
@@ -26,8 +26,11 @@ HeroicRacingDialog::HeroicRacingDialog()
       goals_(find("listViewContainer"), kGoals, {.size = HeroicRacingItem::size}, [this](int row) {
         const Rung& rung = rungs_[size_t(row)];
         return std::make_unique<HeroicRacingItem>(
-            tables().of<RacingGoal>().at(rung.id), rung,
-            [this, id = rung.id] { claim_ = claimAward(racingGoals, id); });
+            tables().of<RacingGoal>().at(rung.id), rung, [this, id = rung.id] {
+              claim_ = requests().send("award.claim",
+                                       {{"ladder", racingGoals.terms().name}, {"row", id}},
+                                       [](const Reply& reply) { toastAwards(reply.awards()); });
+            });
       }) {
   find("container")
       .make<Sprite>("Resources/operatingActivities/heroicRacing/hero.jpg")
@@ -36,13 +39,12 @@ HeroicRacingDialog::HeroicRacingDialog()
   closeOutside();
   show();
   goals_.scrollTo(firstReady(rungs_));
-  changed_ = user().onChange([this] { show(); });
-  passing_ = ticker().every(60, [this] { show(); });
+  following_ = followTime([this] { show(); });
 }
 
 void HeroicRacingDialog::show() {
   find<Text>("timeTxt").setText(timeLeftOf(heroicRacing));
   find<Text>("leftDiamondTxt").setText(std::to_string(diamondsAhead(tables(), user().player())));
-  follow(racingGoals, rungs_);
+  rungs_ = rungsOf(racingGoals);
   goals_.show(int(rungs_.size()));
 }

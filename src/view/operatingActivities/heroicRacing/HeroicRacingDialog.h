@@ -18,5 +18,5 @@ class HeroicRacingDialog : public BaseDialog {
   std::vector<Rung> rungs_;
   PendingReply claim_;
   ListView goals_;
-  Subscription changed_, passing_;
+  Subscription following_;
 };

@@ -23,5 +23,6 @@ LoginGiftCell::LoginGiftCell(std::string_view layout, Vec2 number, const LoginGi
   awards.setPosition(kAwards);
   awards.setScale(kAwardScale);
   showAwardRow(awards, gift.award);
+  for (const auto& item : awards.find("awardRow").children()) item->find("num").setVisible(true);
   showClaim(find<Button>("toReceiveBtn"), find("hasReceive"), rung, std::move(claim));
 }

@@ -11,6 +11,7 @@
 #include "view/Entrance.h"
 #include "view/common/Ground.h"
 #include "view/common/Rim.h"
+#include "view/common/followTime.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/loginGift/LoginGiftCell.h"
 #include "view/style/Type.h"
@@ -70,11 +71,11 @@ LoginGiftDialog::LoginGiftDialog()
   find<Button>("btn").onClick([this] { claim(rungs_[size_t(firstReady(rungs_))].id); });
   show();
   days_.scrollTo(firstReady(rungs_));
-  watch_ = EventWatch([this] { show(); });
+  following_ = followTime([this] { show(); });
 }
 
 void LoginGiftDialog::show() {
-  follow(loginGifts, rungs_);
+  rungs_ = rungsOf(loginGifts);
   days_.show(int(rungs_.size()));
   const bool all = std::ranges::all_of(rungs_, &Rung::claimed);
   find("re_icon").setVisible(all);

@@ -21,5 +21,5 @@ class LoginGiftDialog : public BaseDialog {
   ListView days_;
   Text* nextGift_;  // what the button gives
   PendingReply claim_;
-  EventWatch watch_;
+  Subscription following_;
 };

@@ -9,6 +9,7 @@
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/common/RedDot.h"
+#include "view/common/followTime.h"
 #include "view/operatingActivities/EventPictures.h"
 #include "view/template/LadderRow.h"
 #include "view/template/OfferDialog.h"
@@ -41,7 +42,8 @@ void openShop() {
   openView<OfferDialog>(OfferDialog::Look{.shop = "military_supply",
                                           .title = eventTitle("military_supply"),
                                           .hint = "活动结束后商店关闭",
-                                          .tabs = {"军资兑换", "特惠礼包"}});
+                                          .tabs = {"军资兑换", "特惠礼包"},
+                                          .toasts = true});
 }
 
 }  // namespace
@@ -56,14 +58,14 @@ MilitaryDialog::MilitaryDialog()
           LadderRow::cell.size.height) {
   tabs({"军资任务", "登录军资", "充值军资"}, [this](int tab) {
     tab_ = tab;
-    rungs_.clear();
     show();
+    list().scrollTo(firstReady(rungs_));
   });
   for (int tab = 1; tab <= int(kPages.size()); ++tab) {
     const std::string number = std::to_string(tab);
     addRedDot(find("tabs/tab" + number), "military_tab_" + number);
   }
-  watch_ = EventWatch([this] { show(); });
+  following_ = followTime([this] { show(); });
 }
 
 void MilitaryDialog::show() {
@@ -73,6 +75,6 @@ void MilitaryDialog::show() {
   redButton(
       foot("完成任务、攻打战役积攒军资点，到军资商店兑换物资\n现有军资点 " + shortNumber(held)),
       "军资商店", openShop);
-  rungs_ = rungsOf(ladderOf(tab_), std::move(rungs_));
+  rungs_ = rungsOf(ladderOf(tab_));
   showRows(int(rungs_.size()));
 }

@@ -18,5 +18,5 @@ class MilitaryDialog : public ListDialog {
   int tab_ = 0;
   std::vector<Rung> rungs_;
   PendingReply request_;
-  EventWatch watch_;
+  Subscription following_;
 };

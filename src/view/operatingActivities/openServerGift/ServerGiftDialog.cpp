@@ -32,6 +32,6 @@ ServerGiftDialog::ServerGiftDialog()
 }
 
 void ServerGiftDialog::show() {
-  follow(serverGifts, rungs_);
+  rungs_ = rungsOf(serverGifts);
   days_.show(int(rungs_.size()));
 }

@@ -6,7 +6,6 @@
 #include "command/RefusalCommand.h"
 #include "engine/Sprite.h"
 #include "engine/Text.h"
-#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "rules/event/PayRebate.h"
 #include "utils/NumberText.h"
@@ -14,6 +13,7 @@
 #include "view/common/AwardRow.h"
 #include "view/common/Ground.h"
 #include "view/common/Rim.h"
+#include "view/common/followTime.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/pay_rebate/PayRebateCell.h"
 #include "view/style/Type.h"
@@ -47,8 +47,7 @@ PayRebateDialog::PayRebateDialog(const AnyLadder& rebate)
   show();
   showPrize();
   tiers_.scrollTo(firstReady(rungs_));
-  changed_ = user().onChange([this] { show(); });
-  passing_ = ticker().every(1, [this] { showTime(); });
+  following_ = followTime([this] { show(); }, [this] { showTime(); });
 }
 
 // What the highest sum brings.
@@ -67,7 +66,7 @@ void PayRebateDialog::show() {
   if (!rebate_.terms().event->run(tables(), user().player(), user().now())) return;
   const int64_t total = rechargedFor(rebate_, tables(), user().player(), user().now());
   find<Text>("total_num").setText(std::to_string(total) + "元");
-  follow(rebate_, rungs_);
+  rungs_ = rungsOf(rebate_);
   const auto next =
       std::ranges::find_if(rungs_, [&](const Rung& rung) { return rung.progress.need > total; });
   find<Text>("need_num")

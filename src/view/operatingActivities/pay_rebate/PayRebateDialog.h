@@ -23,5 +23,5 @@ class PayRebateDialog : public BaseDialog {
   std::vector<Rung> rungs_;
   PendingReply claim_;
   ListView tiers_;
-  Subscription changed_, passing_;
+  Subscription following_;
 };

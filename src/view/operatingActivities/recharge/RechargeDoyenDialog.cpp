@@ -10,6 +10,7 @@
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/common/HelpDialog.h"
+#include "view/common/followTime.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/EventPictures.h"
 #include "view/template/ListDialog.h"
@@ -24,7 +25,7 @@ class RechargeDoyenDialog : public ListDialog {
   RechargeDoyenDialog()
       : ListDialog(eventTitle("recharge_doyen"), [this](int row) { return rowOf(size_t(row)); }) {
     show();
-    watch_ = EventWatch([this] { show(); });
+    following_ = followTime([this] { show(); });
   }
 
  private:
@@ -75,10 +76,14 @@ class RechargeDoyenDialog : public ListDialog {
     if (held && holder->player == user().commander().id) {
       const auto run = rechargeDoyen.run(tables(), user().player(), user().now());
       const bool claimed = run && stateOf<DoyenClaim>(user().player(), *run).claimed;
-      redButton(*item, claimed ? "已领取" : "领取", [this] {
+      if (claimed) {
+        item->stamp();
+        return item;
+      }
+      redButton(*item, "领取", [this] {
         claim_ = requests().send("recharge_doyen.claim", {},
                                  [](const Reply& reply) { showAwards(reply.awards()); });
-      }).setEnabled(run && !claimed && user().now() >= doyenCloses(*run));
+      }).setEnabled(run && user().now() >= doyenCloses(*run));
     }
     return item;
   }
@@ -88,7 +93,7 @@ class RechargeDoyenDialog : public ListDialog {
   int64_t own_ = 0;       // yuan that count
   int64_t counted_ = -1;  // the player's own recharge when the ranking was loaded
   PendingReply list_, claim_;
-  EventWatch watch_;
+  Subscription following_;
 };
 
 const Entrance rechargeDoyenEntrance{ModuleType::RechargeDoyen,

@@ -2,9 +2,9 @@
 
 #include "command/AwardCommand.h"
 #include "engine/Text.h"
-#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "view/Entrance.h"
+#include "view/common/followTime.h"
 #include "view/style/Type.h"
 #include "widget/ViewStack.h"
 
@@ -36,8 +36,7 @@ VisitGeneralDialog::VisitGeneralDialog()
   useFrame(1, "Resources/common/title/baifang.png");
   closeOutside();
   show();
-  changed_ = user().onChange([this] { show(); });
-  passing_ = ticker().every(30, [this] { show(); });
+  following_ = followTime([this] { show(); });
 }
 
 void VisitGeneralDialog::show() {

@@ -15,5 +15,5 @@ class VisitGeneralDialog : public BaseDialog {
 
   Text* visitsLeft_;
   PendingReply visit_;
-  Subscription changed_, passing_;
+  Subscription following_;
 };
