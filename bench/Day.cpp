@@ -80,7 +80,7 @@ class Resident : public Life {
 // Somebody who sends single requests.
 class Visitor : public GameServer::Client {
  public:
-  Visitor(GameServer& server, int number) : Client(server, "bench") {
+  Visitor(GameServer& server, int number) : Client(server, {"bench"}) {
     receive(R"({"id":0,"do":"session.open","key":")" + std::to_string(number) +
             std::string(32, 'k') + "\"}");
   }

@@ -33,7 +33,7 @@ const Feature fights{
 class Client : public GameServer::Client {
  public:
   explicit Client(GameServer& server, int number = 0)
-      : GameServer::Client(server, "bench" + std::to_string(number)) {
+      : GameServer::Client(server, {"bench" + std::to_string(number)}) {
     const std::string key = std::to_string(number) + std::string(32, 'k');
     receive(R"({"id":0,"do":"session.open","key":")" + key + "\"}");
     request("\"account.create_guest\",\"token\":\"" + key + '"');

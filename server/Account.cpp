@@ -5,7 +5,8 @@
 namespace {
 
 constexpr int64_t firstGuestNumber = 1000000000;
-constexpr int guestsPerAddress = 300;  // per period of RateLimits
+constexpr int accountsPerAddress = 300;  // per period of RateLimits
+constexpr int namesPerAddress = 100;     // that are taken already
 constexpr int loginsPerAccount = 10;
 
 AccountInfo describe(Request& request) {
@@ -48,7 +49,7 @@ void logIn(Request& request, int64_t account) {
   request.storage().write(
       "INSERT INTO known_address VALUES (?, ?, ?) ON CONFLICT (account, address) DO UPDATE SET "
       "used = excluded.used",
-      {account, request.address(), request.now()});
+      {account, request.origin().address, request.now()});
   request.storage().write(
       "DELETE FROM known_address WHERE account = ?1 AND address NOT IN (SELECT address FROM "
       "known_address WHERE account = ?1 ORDER BY used DESC, address LIMIT ?2)",
@@ -68,14 +69,14 @@ Outcome check(Request& request, std::string name, const std::string& password, c
   const bool isKnown =
       request.storage()
           .find("SELECT account FROM known_address WHERE account = ? AND address = ?",
-                {found.account, request.address()})
+                {found.account, request.origin().address})
           .has_value();
-  if (!tries.allows(request.address(), name, isKnown, request.now())) return tooManyTries;
+  if (!tries.allows(request.origin(), name, isKnown, request.now())) return tooManyTries;
   const auto matches = [password, hash = found.hash] {
     return matchesPassword(password, hash) ? "yes" : "no";
   };
   if (request.slowly(matches) == "yes") return done;
-  tries.addFailed(request.address(), name, request.now());
+  tries.addFailed(request.origin(), name, request.now());
   return wrongPassword;
 }
 
@@ -97,15 +98,31 @@ Outcome login(Request& request) {
   return done;
 }
 
+// Nobody learns quickly which names have an account.
+Outcome whyNotName(Request& request, const std::string& name, const std::string& password) {
+  if (const Outcome no = whyNotAccount(name, password)) return no;
+  auto& tries = request.rateLimits();
+  if (!tries.allows("taken name", request.origin(), namesPerAddress, request.now())) {
+    return tooManyTries;
+  }
+  if (!find(request, name).account) return done;
+  tries.add("taken name", request.origin(), request.now());
+  return accountNameTaken;
+}
+
+Outcome whyNotCreate(Request& request) {
+  const bool may = request.rateLimits().allows("new account", request.origin(), accountsPerAddress,
+                                               request.now());
+  return may ? done : Outcome{tooManyTries};
+}
+
 Outcome registerNamed(Request& request) {
   const auto name = request.arg<std::string>("name");
   const auto password = request.arg<std::string>("password");
-  if (const Outcome no = whyNotAccount(name, password)) return no;
-  if (find(request, name).account) return accountNameTaken;
-  const std::string key = "register " + request.address();
-  if (!request.rateLimits().allows(key, guestsPerAddress, request.now())) return tooManyTries;
+  if (const Outcome no = whyNotName(request, name, password)) return no;
+  if (const Outcome no = whyNotCreate(request)) return no;
   const std::string hash = request.slowly([=] { return hashPassword(password); });
-  request.rateLimits().add(key, request.now());
+  request.rateLimits().add("new account", request.origin(), request.now());
   logIn(request,
         request.storage().add("INSERT INTO account (name, password, created) VALUES (?, ?, ?)",
                               {name, hash, request.now()}));
@@ -113,9 +130,8 @@ Outcome registerNamed(Request& request) {
 }
 
 Outcome createGuest(Request& request) {
-  const std::string key = "register " + request.address();
-  if (!request.rateLimits().allows(key, guestsPerAddress, request.now())) return tooManyTries;
-  request.rateLimits().add(key, request.now());
+  if (const Outcome no = whyNotCreate(request)) return no;
+  request.rateLimits().add("new account", request.origin(), request.now());
   logIn(request,
         request.storage().add("INSERT INTO account (created) VALUES (?)", {request.now()}));
   return done;
@@ -142,8 +158,7 @@ Outcome bind(Request& request) {
   const auto name = request.arg<std::string>("name");
   const auto password = request.arg<std::string>("password");
   if (!describe(request).name.empty()) return alreadyBound;
-  if (const Outcome no = whyNotAccount(name, password)) return no;
-  if (find(request, name).account) return accountNameTaken;
+  if (const Outcome no = whyNotName(request, name, password)) return no;
   const std::string hash = request.slowly([=] { return hashPassword(password); });
   request.storage().write("UPDATE account SET name = ?, password = ? WHERE id = ? AND name IS NULL",
                           {name, hash, account});

@@ -4,8 +4,10 @@
 #include <cmath>
 #include <set>
 
+#include "rules/Name.h"
 #include "rules/RandomName.h"
 #include "rules/garage/ModelPlayer.h"
+#include "server/Names.h"
 
 namespace {
 
@@ -73,15 +75,15 @@ void found(Request& request) {
   Random random(static_cast<uint64_t>(request.now()) +
                 static_cast<uint64_t>(request.districtNumber()));
   request.storage().lock("player");
-  std::set<std::string> taken;  // by the first commander: the district is new
+  std::set<std::string> taken;  // looks; by the first commander: the district is new
   request.storage().read("SELECT name FROM player WHERE district = ?",
                          {int64_t{request.districtNumber()}},
-                         [&](auto& row) { taken.insert(row.text(0)); });
+                         [&](auto& row) { taken.insert(lookOf(row.text(0))); });
   for (int number = 0; number < count; ++number) {
     // Few take one of the short names in Latin letters: people want to find them free.
     const auto takes = [&](const std::string& name) {
       const bool latin = static_cast<unsigned char>(name.front()) < 0x80;
-      return (!latin || number % 10 == 0) && taken.insert(name).second;
+      return (!latin || number % 10 == 0) && taken.insert(lookOf(name)).second;
     };
     std::string name;
     do {
@@ -89,6 +91,7 @@ void found(Request& request) {
     } while (!takes(name));
     request.storage().write("INSERT INTO player (account, district, name) VALUES (?, ?, ?)",
                             {int64_t{-1 - number}, int64_t{request.districtNumber()}, name});
+    takeName(request.storage(), Named::Player, request.districtNumber(), name);
   }
   request.district().edit<Company>().first =
       PlayerId{request.storage()

@@ -1,6 +1,8 @@
 #include "rules/Account.h"
+#include "rules/Name.h"
 #include "rules/TimedEvent.h"
 #include "server/DistrictRow.h"
+#include "server/Names.h"
 #include "server/Request.h"
 
 namespace {
@@ -90,8 +92,8 @@ Outcome offerName(Request& request) {
   if (const Outcome no = whyNotBegin(request)) return no;
   const auto name = request.arg<std::string>("name");
   if (const Outcome no = whyNotRoleName(name)) return no;
-  const bool free = !request.findPlayer(name) && !request.isOfferedToOther(name);
-  if (free) request.session().offeredName = name;
+  const bool free = isNameFree(request, Named::Player, name) && !request.isOfferedToOther(name);
+  if (free) request.session().offeredLook = lookOf(name);
   request.answer("free", free);
   return done;
 }
@@ -104,7 +106,7 @@ Outcome createRole(Request& request) {
   if (head < 1 || head > 4) return notUnderstood;
   if (const Outcome no = whyNotRoleName(name)) return no;
   if (roleIn(request, session.district)) return roleExists;
-  if (request.findPlayer(name)) return roleNameTaken;
+  if (!isNameFree(request, Named::Player, name)) return roleNameTaken;
 
   // The first player of a district also creates its computer commanders, which locks this table.
   // Locking it only then, after other writes, could deadlock with another process.
@@ -112,12 +114,13 @@ Outcome createRole(Request& request) {
   const int64_t role =
       request.storage().add("INSERT INTO player (account, district, name) VALUES (?, ?, ?)",
                             {session.account, int64_t{session.district}, name});
+  takeName(request.storage(), Named::Player, session.district, name);
   rememberDistrict(request);
   auto& commander = request.player(PlayerId{role}).edit<Commander>();
   commander.id = PlayerId{role};
   commander.name = name;
   commander.head = head;
-  session.offeredName.clear();
+  session.offeredLook.clear();
   play(request, role);
   return done;
 }

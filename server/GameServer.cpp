@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <iostream>
 #include <random>
 #include <thread>
 
@@ -12,14 +11,17 @@
 #include "rules/battle/FightRecord.h"
 #include "server/DistrictRow.h"
 #include "server/GiftCode.h"
+#include "server/Log.h"
 #include "server/Outline.h"
 #include "server/Password.h"
 #include "server/Request.h"
+#include "server/upgrade/EarlierVersions.h"
 
 namespace {
 
 constexpr Time sessionLife = days(8);
 constexpr int64_t rowsPerCleaning = 500;
+constexpr size_t longestWaiting = 1024;  // a message that needs slow work, such as a login
 
 // When what is old was last thrown away.
 struct Cleaning {
@@ -62,7 +64,7 @@ class Stopwatch {
 }  // namespace
 
 void GameServer::reportFault(const std::string& what, const std::exception& fault) {
-  std::cerr << "Fault in " << what << ": " << fault.what() << '\n';
+  serverLog().write("Fault in " + what + ": " + fault.what());
 }
 
 GameServer::GameServer(const Tables& tables, Settings settings)
@@ -70,6 +72,7 @@ GameServer::GameServer(const Tables& tables, Settings settings)
       settings_(std::move(settings)),
       storage_(openStorage(settings_.storage, settings_.forMany)) {
   claimDistricts();
+  takeNames(*storage_);
   if (settings_.seed) seeds_.emplace(*settings_.seed);
   const std::filesystem::path beside =
       isPostgres(settings_.storage) ? "" : std::filesystem::path(settings_.storage).parent_path();
@@ -81,8 +84,8 @@ GameServer::~GameServer() {
   for (Client* client : clients_) client->server_ = nullptr;
 }
 
-GameServer::Client::Client(GameServer& server, std::string address)
-    : server_(&server), address_(std::move(address)) {
+GameServer::Client::Client(GameServer& server, Origin origin)
+    : server_(&server), origin_(std::move(origin)) {
   server_->clients_.push_back(this);
 }
 
@@ -133,11 +136,14 @@ void GameServer::Client::receive(const Json& message) {
       return server_->sendPushes();
     }
   }
+  // Many may wait, so their messages do as texts: a parsed one is fifty times as large.
+  std::string text = message.dump();
+  if (text.size() > longestWaiting) return send(refused(message["id"].integer(), notUnderstood));
   const auto result = std::make_shared<std::string>();
   runElsewhere([result, slowWork] { *result = slowWork(); },
-               [this, result, message] {
+               [this, result, text = std::move(text)] {
                  workResult_ = std::move(*result);
-                 receive(message);
+                 receive(text);
                  workResult_.reset();
                });
 }
@@ -165,7 +171,10 @@ std::string GameServer::answer(Client& client, int64_t id, const Json& message) 
   } catch (const std::exception& fault) {
     undo();
     if (dynamic_cast<const StorageError*>(&fault)) throw;
-    reportFault(name, fault);
+    reportFault(name + " of player " + std::to_string(static_cast<int64_t>(session.player)) +
+                    " (account " + std::to_string(session.account) + ", from " +
+                    client.origin_.address + ')',
+                fault);
     return refused(id, serverFault);
   } catch (...) {
     undo();

@@ -30,7 +30,7 @@ struct Session {
   int64_t lastRequest = 0;  // the last one that changed something
   std::string lastAnswer{};
   int64_t group = 0;          // the client is told when its state changes
-  std::string offeredName{};  // what a newcomer is being offered; not stored
+  std::string offeredLook{};  // of the name that a newcomer is being offered; not stored
 };
 
 // Holds the state of all players and handles one request after the other.
@@ -57,7 +57,7 @@ class GameServer {
   // A connected client. Each way to connect has its own subclass.
   class Client {
    public:
-    Client(GameServer& server, std::string address);
+    Client(GameServer& server, Origin origin);
     virtual ~Client();
     Client(const Client&) = delete;
 
@@ -68,6 +68,7 @@ class GameServer {
     static Json read(std::string_view text);
     // An account alone may be logged in on any number of clients, a role on one.
     bool isPlaying() const { return session_.player != PlayerId{}; }
+    bool isLoggedIn() const { return session_.account != 0; }
 
    protected:
     virtual void send(const std::string& text) = 0;
@@ -83,7 +84,7 @@ class GameServer {
     friend class Request;
     void become(Session session);
     GameServer* server_;  // null once the server is destroyed
-    std::string address_;
+    const Origin origin_;
     Session session_;
     std::optional<std::string> workResult_;
   };

@@ -15,6 +15,9 @@ namespace {
 
 constexpr int wrongTries = 8;  // per period of RateLimits
 constexpr int wrongTriesPerAddress = 40;
+// A code for all isn't used up by one address, which may have any number of accounts: some may
+// redeem it, more only while it has so many times as many uses left.
+constexpr int64_t usesPerAddress = 10, usesForOthers = 9;
 
 bool isCode(const std::string& text) {
   return !text.empty() && text.size() <= longestGiftCode &&
@@ -39,26 +42,27 @@ Outcome redeem(Request& request) {
   const auto code = request.arg<std::string>("code");
   auto& tries = request.rateLimits();
   const std::string byAccount = "code " + std::to_string(account);
-  const std::string byAddress = "code from " + request.address();
   if (!tries.allows(byAccount, wrongTries, request.now()) ||
-      !tries.allows(byAddress, wrongTriesPerAddress, request.now())) {
+      !tries.allows("code", request.origin(), wrongTriesPerAddress, request.now())) {
     return tooManyTries;
   }
 
   bool found = false;
   AwardList awards;
   Time ends = 0;
+  int64_t left = 0;
   if (isCode(code)) {
-    request.storage().read("SELECT awards, ends FROM gift_code WHERE code = ?", {code},
+    request.storage().read("SELECT awards, ends, uses FROM gift_code WHERE code = ?", {code},
                            [&](auto& row) {
                              found = true;
                              Fields::read(Json::parse(row.text(0)), awards);
                              ends = row.integer(1);
+                             left = row.integer(2);
                            });
   }
   if (!found) {
     tries.add(byAccount, request.now());
-    tries.add(byAddress, request.now());
+    tries.add("code", request.origin(), request.now());
     return unknownCode;
   }
   if (request.storage().find("SELECT 1 FROM redeemed WHERE account = ? AND code = ?",
@@ -66,6 +70,12 @@ Outcome redeem(Request& request) {
     return codeRedeemed;
   }
   if (ends && request.now() >= ends) return codeOver;
+  const std::string& network = request.origin().network();
+  const int64_t near =
+      request.storage()
+          .find("SELECT uses FROM redeemed_from WHERE code = ? AND network = ?", {code, network})
+          .value_or(0);
+  if (near >= usesPerAddress && near * usesForOthers > left) return codeUsedUpNear;
   // Others redeem it at the same time.
   request.storage().write("UPDATE gift_code SET uses = uses - 1 WHERE code = ? AND uses > 0",
                           {code});
@@ -73,6 +83,10 @@ Outcome redeem(Request& request) {
   request.storage().write("INSERT INTO redeemed VALUES (?, ?) ON CONFLICT DO NOTHING",
                           {account, code});
   if (!request.storage().changed()) return codeRedeemed;
+  request.storage().write(
+      "INSERT INTO redeemed_from VALUES (?, ?, 1) ON CONFLICT (code, network) DO UPDATE SET "
+      "uses = redeemed_from.uses + 1",
+      {code, network});
   request.answer("awards", request.credit(player, awards));
   return done;
 }

@@ -66,7 +66,7 @@ bool GameServer::work() {
       mostSteps_ = portion.steps() - 1;
       return true;
     }
-    reportFault(job.name, fault);
+    reportFault(job.name + " of district " + std::to_string(district), fault);
     isDone = portion.at == at;  // or it would fail again and again
   }
   auto& jobs = states_.district(district).edit<JobsDone>();

@@ -91,17 +91,38 @@ const Feature mails{{"mail.read", read},
                     {"mail.collect_all", collectAll},
                     {"mail.delete", remove}};
 
+// Which of a full mailbox's letters makes room: the oldest from where most have come. Else somebody
+// with many roles could push out what friends have written.
+MailId leastMissed(Request& request, const std::vector<const Entry*>& letters) {
+  std::vector<int64_t> senders;
+  for (const Entry* letter : letters)
+    senders.push_back(static_cast<int64_t>(letter->second.sender));
+  std::map<int64_t, std::string> networks;
+  request.storage().readEach(
+      "SELECT id, address FROM player JOIN known_address ON known_address.account = player.account "
+      "WHERE id = ? ORDER BY used",
+      senders, [&](auto& row) { networks[row.integer(0)] = originOf(row.text(1)).network(); });
+  std::map<std::string, int> counts;
+  for (const int64_t sender : senders) ++counts[networks[sender]];
+  const auto countOf = [&](const Entry* letter) {
+    return counts[networks[static_cast<int64_t>(letter->second.sender)]];
+  };
+  return (*std::ranges::max_element(letters, {}, countOf))->first;
+}
+
 void Letters::put(Request& request, PlayerId to, Mail mail) {
   const auto byPlayer = [](const Mail& mail) { return mail.sender != PlayerId{}; };
   const bool letter = byPlayer(mail);
   auto& box = request.player(to).edit<Mailbox>();
   box.mails.emplace(MailId{++box.lastMail}, std::move(mail));
 
-  const auto sameSort = [&](const Entry& entry) { return byPlayer(entry.second) == letter; };
-  if (std::count_if(box.mails.begin(), box.mails.end(), sameSort) >
-      (letter ? mostPlayerMails : mostGameMails)) {
-    const auto oldest = std::find_if(box.mails.begin(), box.mails.end(), sameSort);
-    request.credit(to, takeAway(request.player(to), oldest->first));
+  std::vector<const Entry*> sameSort;
+  for (const Entry& entry : box.mails) {
+    if (byPlayer(entry.second) == letter) sameSort.push_back(&entry);
+  }
+  if (std::ssize(sameSort) > (letter ? mostPlayerMails : mostGameMails)) {
+    const MailId leaves = letter ? leastMissed(request, sameSort) : sameSort.front()->first;
+    request.credit(to, takeAway(request.player(to), leaves));
   }
 }
 

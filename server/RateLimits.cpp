@@ -15,21 +15,37 @@ bool isOver(Time end, Time now) {
 
 }  // namespace
 
-bool RateLimits::allows(const std::string& address, const std::string& account, bool isKnown,
+bool RateLimits::allows(const Origin& origin, const std::string& account, bool isKnown,
                         Time now) const {
-  return allows(address + ' ' + account, perAccountAndAddress, now) &&
-         allows(address, perAddress, now) && (isKnown || allows(' ' + account, perAccount, now));
+  return allows("password of " + account, origin, perAccountAndAddress, now) &&
+         allows("password", origin, perAddress, now) &&
+         (isKnown || allows("password of " + account, perAccount, now));
 }
 
-void RateLimits::addFailed(const std::string& address, const std::string& account, Time now) {
-  add(address + ' ' + account, now);
-  add(address, now);
-  add(' ' + account, now);
+void RateLimits::addFailed(const Origin& origin, const std::string& account, Time now) {
+  add("password of " + account, origin, now);
+  add("password", origin, now);
+  add("password of " + account, now);
+}
+
+bool RateLimits::allows(const std::string& key, const Origin& origin, int limit, Time now) const {
+  return allows(key + " from " + origin.address, limit, now) &&
+         (origin.around.empty() ||
+          allows(key + " from " + origin.around, limit * aroundTimes, now));
+}
+
+void RateLimits::add(const std::string& key, const Origin& origin, Time now) {
+  add(key + " from " + origin.address, now);
+  if (!origin.around.empty()) add(key + " from " + origin.around, now);
 }
 
 bool RateLimits::allows(const std::string& key, int limit, Time now) const {
+  return count(key, now) < limit;
+}
+
+int RateLimits::count(const std::string& key, Time now) const {
   const auto count = counts_.find(key);
-  return count == counts_.end() || isOver(count->second.end, now) || count->second.tries < limit;
+  return count == counts_.end() || isOver(count->second.end, now) ? 0 : count->second.tries;
 }
 
 void RateLimits::add(const std::string& key, Time now) {

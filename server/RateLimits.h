@@ -4,17 +4,25 @@
 #include <string>
 
 #include "rules/Time.h"
+#include "server/Origin.h"
+
+// So much more may come from the network around an address than from that alone.
+constexpr int aroundTimes = 3;
 
 // Limits how often something may be tried within ten minutes. Counts are kept in memory only.
 class RateLimits {
  public:
-  // Wrong passwords: limited by address, by account, and by both together.
+  // Wrong passwords: limited by origin, by account, and by both together.
   // Tries from elsewhere don't count against an address from which the account has logged in.
-  bool allows(const std::string& address, const std::string& account, bool isKnown, Time now) const;
-  void addFailed(const std::string& address, const std::string& account, Time now);
-  // Anything else, such as new guests of an address. The caller chooses key and limit.
+  bool allows(const Origin& origin, const std::string& account, bool isKnown, Time now) const;
+  void addFailed(const Origin& origin, const std::string& account, Time now);
+  // Anything else, such as new guests of an address. The caller chooses the limit, and a key that
+  // tells what is counted.
+  bool allows(const std::string& key, const Origin& origin, int limit, Time now) const;
+  void add(const std::string& key, const Origin& origin, Time now);
   bool allows(const std::string& key, int limit, Time now) const;
   void add(const std::string& key, Time now);
+  int count(const std::string& key, Time now) const;
 
  private:
   struct Count {

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "rules/Holdings.h"
+#include "rules/Name.h"
 #include "server/ComputerCommanders.h"
 #include "server/storage/Compression.h"
 
@@ -91,15 +92,17 @@ std::vector<PlayerId> Request::playersOnline() const {
 }
 
 std::optional<PlayerId> Request::findPlayer(std::string_view name) const {
+  if (name.find('\0') != name.npos) return std::nullopt;  // PostgreSQL takes no such text
   const auto id = server_.storage_->find("SELECT id FROM player WHERE district = ? AND name = ?",
                                          {int64_t{districtNumber()}, name});
   return id ? std::optional(PlayerId{*id}) : std::nullopt;
 }
 
 bool Request::isOfferedToOther(std::string_view name) const {
+  const std::string look = lookOf(name);
   return std::any_of(server_.clients_.begin(), server_.clients_.end(), [&](const auto* client) {
     return client != client_ && client->session_.district == districtNumber() &&
-           client->session_.offeredName == name;
+           client->session_.offeredLook == look;
   });
 }
 

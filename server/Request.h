@@ -144,7 +144,7 @@ class Request {
   Session& session() { return session_; }
   RateLimits& rateLimits() { return server_.rateLimits_; }
   const Store* store() const { return server_.settings_.store.get(); }
-  const std::string& address() const { return client_->address_; }
+  const Origin& origin() const { return client_->origin_; }
   // Plays as this player from now on, and logs out any other device that did.
   void enter(PlayerId player);
 

@@ -11,7 +11,9 @@
 #include <sstream>
 
 #include "rules/data/Tables.h"
+#include "server/DistrictRow.h"
 #include "server/GameServer.h"
+#include "server/Log.h"
 #include "server/Store.h"
 #include "server/network/NetworkDoor.h"
 #include "server/storage/Backups.h"
@@ -60,13 +62,6 @@ milliseconds slowOf(const std::map<std::string, std::string>& options) {
   return milliseconds(slow);
 }
 
-std::string timeNow() {
-  const std::time_t now = std::time(nullptr);
-  char text[20];
-  std::strftime(text, sizeof text, "%F %T", std::localtime(&now));
-  return text;
-}
-
 std::vector<std::string> listOf(const std::string& text) {
   std::vector<std::string> list;
   std::istringstream stream(text);
@@ -74,14 +69,19 @@ std::vector<std::string> listOf(const std::string& text) {
   return list;
 }
 
-std::set<int> districtsOf(const std::string& text) {
+std::set<int> districtsOf(const std::string& text, const Tables& tables) {
   std::set<int> districts;
+  const auto& rows = tables.of<DistrictRow>();
   for (const std::string& part : listOf(text)) {
     int first = 0, last = 0;
     const int count = std::sscanf(part.c_str(), "%d-%d", &first, &last);
     if (count == 1) last = first;
     if (count < 1 || first < 1 || last < first || last > 9999) {
       throw std::runtime_error("no districts are called " + part);
+    }
+    const auto isIn = [&](const DistrictRow& row) { return row.id >= first && row.id <= last; };
+    if (std::ranges::none_of(rows, isIn)) {
+      throw std::runtime_error("no district has the number " + part);
     }
     for (; first <= last; ++first) districts.insert(first);
   }
@@ -110,15 +110,15 @@ void serve(std::map<std::string, std::string> options) {
   GameServer server(tables, {.storage = options.at("--storage"),
                              .clock = [] { return Time(std::time(nullptr)); },
                              .store = storeOf(options),
-                             .districts = districtsOf(options["--districts"]),
+                             .districts = districtsOf(options["--districts"], tables),
                              .address = options["--address"],
                              .forMany = true,
                              .took =
                                  [slow = slowOf(options)](auto what, auto time) {
                                    const auto taken = std::chrono::round<milliseconds>(time);
                                    if (taken < slow) return;
-                                   std::cerr << timeNow() << " slow: " << what << " took "
-                                             << taken.count() << " ms" << std::endl;
+                                   serverLog().write("slow: " + std::string(what) + " took " +
+                                                     std::to_string(taken.count()) + " ms");
                                  }});
   NetworkDoor door(server, {.port = portOf(options),
                             .certificate = options.at("--certificate"),
@@ -152,7 +152,7 @@ int main(int count, char** words) {
     serve(options);
     return 0;
   } catch (const std::exception& error) {
-    std::cerr << "The server ends: " << error.what() << std::endl;
+    Log(std::cerr).write(std::string("The server ends: ") + error.what());
     return 1;
   }
 }

@@ -79,6 +79,7 @@ void offerSupplies(Request& request, FightId fight, const AwardList& awards) {
 namespace {
 
 Outcome watch(Request& request) {
+  request.playerId();  // for players only
   const auto record = request.findFight<FightRecord>(request.arg<FightId>("fight"));
   if (!record) return fightForgotten;
   request.answer("fight", *record);

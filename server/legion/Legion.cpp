@@ -6,6 +6,7 @@
 #include "rules/Unlocks.h"
 #include "server/ComputerCommanders.h"
 #include "server/Mail.h"
+#include "server/Names.h"
 #include "server/Notice.h"
 #include "server/Parcels.h"
 #include "server/upgrade/EarlierVersions.h"
@@ -343,6 +344,7 @@ LegionId ownLegion(Request& request, LegionPart part) {
 LegionId foundLegion(Request& request, const std::string& name, int emblem) {
   const LegionId id{request.storage().add("INSERT INTO legion (district, name) VALUES (?, ?)",
                                           {int64_t{request.districtNumber()}, name})};
+  takeName(request.storage(), Named::Legion, request.districtNumber(), name);
   Legion& legion = editLegion(request, id);
   legion.id = id;
   legion.name = name;
@@ -468,6 +470,7 @@ void discharge(Request& request, LegionId id, PlayerId player) {
     const auto applicants = legion.applicants;
     for (const auto& [applicant, since] : applicants) turnDown(request, id, applicant, endedMail);
     request.storage().write("DELETE FROM legion WHERE id = ?", {static_cast<int64_t>(id)});
+    giveUpName(request.storage(), Named::Legion, request.districtNumber(), legion.name);
     return;
   }
   tellLegion(request, id, {}, member.name + "离开了军团");

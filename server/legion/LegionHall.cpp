@@ -6,6 +6,7 @@
 #include "rules/talk/Chat.h"
 #include "server/ComputerCommanders.h"
 #include "server/Mail.h"
+#include "server/Names.h"
 #include "server/Notice.h"
 #include "server/Outline.h"
 #include "server/battle/Fights.h"
@@ -90,10 +91,7 @@ Outcome found(Request& request) {
   const Time now = request.now();
   if (const Outcome no = whyNotFound(request.tables(), request.player(), name, now)) return no;
   legionsOf(request);  // founds the district's first legions, whose names are taken too
-  if (request.storage().find("SELECT id FROM legion WHERE district = ? AND name = ?",
-                             {int64_t{request.districtNumber()}, name})) {
-    return legionNameTaken;
-  }
+  if (!isNameFree(request, Named::Legion, name)) return legionNameTaken;
   if (const Outcome no = request.pay(AwardType::Diamond, foundingPrice)) return no;
   const LegionId id = foundLegion(request, name, emblem);
   enroll(request, id, request.playerId(), legionCommander);

@@ -1,6 +1,5 @@
 #include "server/network/Addresses.h"
 
-#include <algorithm>
 #include <stdexcept>
 
 namespace ip = boost::asio::ip;
@@ -20,10 +19,6 @@ std::set<ip::address> addressesOf(const std::vector<std::string>& texts) {
   return addresses;
 }
 
-std::string networkOf(const ip::address& client) {
-  const auto address = unmapped(client);
-  if (address.is_v4()) return address.to_string();
-  auto bytes = address.to_v6().to_bytes();
-  std::fill(bytes.begin() + 8, bytes.end(), 0);
-  return ip::address_v6(bytes).to_string();
+Origin originOf(const ip::address& client) {
+  return originOf(unmapped(client).to_string());
 }

@@ -7,7 +7,8 @@ using boost::system::error_code;
 
 namespace {
 
-constexpr WebSocket::Limits socketLimits{64 * 1024, std::chrono::seconds(60)};
+constexpr size_t shortMessage = 1024, longestMessage = 64 * 1024;
+constexpr WebSocket::Limits socketLimits{shortMessage, std::chrono::seconds(60)};
 constexpr size_t largestBacklog = 1024 * 1024;  // unsent bytes for a client that reads too slowly
 
 }  // namespace
@@ -52,8 +53,9 @@ void Connection::take(ToConnection message) {
       return secure();
     case ToConnection::Kind::Text:
       return send(std::move(message.text));
+    case ToConnection::Kind::ReadShort:
     case ToConnection::Kind::ReadNext:
-      readsNext_ = true;
+      readsNext_ = message.kind == ToConnection::Kind::ReadShort ? shortMessage : longestMessage;
       return readNext();
     case ToConnection::Kind::Close:
       return socket_.close();
@@ -77,34 +79,38 @@ void Connection::takeHeader(std::string_view part) {
   if (!header_.add(part)) return;
   if (header_.missing()) return readHeader();
   const auto& client = header_.address();
-  toGame_.put({.kind = FromConnection::Kind::Arrived,
-               .connection = number_,
-               .from = shared_from_this(),
-               .address = client ? networkOf(boost::asio::ip::make_address(*client)) : "proxy"});
+  toGame_.put(
+      {.kind = FromConnection::Kind::Arrived,
+       .connection = number_,
+       .from = shared_from_this(),
+       .origin = client ? originOf(boost::asio::ip::make_address(*client)) : Origin{"proxy"}});
 }
 
 void Connection::secure() {
   socket_.openWithin(timeToArrive);
   socket_.accept(pages_, [self = shared_from_this()](error_code error) {
-    if (!error) self->read();
+    if (!error) self->read(shortMessage);
   });
 }
 
 // The game thread asks for the next message once it has answered this one, so a client can't
 // queue up work.
-void Connection::read() {
-  socket_.read([self = shared_from_this()](error_code error, std::string_view text) {
+void Connection::read(size_t longest) {
+  socket_.read(longest, [self = shared_from_this()](error_code error, std::string_view text) {
     if (error) return;
-    self->toGame_.put({.kind = FromConnection::Kind::Message,
-                       .connection = self->number_,
-                       .from = self,
-                       .message = GameServer::Client::read(text)});
+    FromConnection message{FromConnection::Kind::Message, self->number_, self};
+    if (text.size() <= shortMessage)
+      message.message = GameServer::Client::read(text);
+    else
+      message.longMessage = text;
+    self->toGame_.put(std::move(message));
   });
 }
 
 // Only once the answer has left: a client that doesn't read can't ask for more.
 void Connection::readNext() {
-  if (outgoing_.empty() && std::exchange(readsNext_, false)) read();
+  if (!outgoing_.empty() || !readsNext_) return;
+  read(std::exchange(readsNext_, 0));
 }
 
 void Connection::send(std::string text) {

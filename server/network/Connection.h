@@ -6,6 +6,7 @@
 
 #include "network/WebSocket.h"
 #include "rules/data/Json.h"
+#include "server/Origin.h"
 #include "server/network/MessageQueue.h"
 #include "server/network/ProxyHeader.h"
 
@@ -15,7 +16,8 @@ constexpr auto timeToArrive = std::chrono::seconds(15);  // until the connection
 
 // From the game thread to the network thread of a connection.
 struct ToConnection {
-  enum class Kind { AskProxy, Secure, Text, ReadNext, Close };
+  // Whoever hasn't logged in may only send short messages.
+  enum class Kind { AskProxy, Secure, Text, ReadShort, ReadNext, Close };
   std::shared_ptr<Connection> to;
   Kind kind = Kind::Text;
   std::string text = {};
@@ -27,8 +29,11 @@ struct FromConnection {
   Kind kind;
   uint64_t connection = 0;                // Connection::number()
   std::shared_ptr<Connection> from = {};  // not for Gone
+  // A short message is parsed by then. A long one would become fifty times as large, and many may
+  // wait.
   Json message = {};
-  std::string address = {};  // for Arrived: the key of limits by address
+  std::string longMessage = {};
+  Origin origin = {};  // for Arrived
 };
 
 // Encrypts, sends and receives for its share of the connections.
@@ -61,7 +66,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
   void readHeader();
   void takeHeader(std::string_view part);
   void secure();
-  void read();
+  void read(size_t longest);
   void readNext();
   void send(std::string text);
   void write();
@@ -74,5 +79,5 @@ class Connection : public std::enable_shared_from_this<Connection> {
   ProxyHeader header_;
   std::deque<std::string> outgoing_;
   size_t backlog_ = 0;
-  bool readsNext_ = false;
+  size_t readsNext_ = 0;  // the longest message that may come next; 0 for none yet
 };

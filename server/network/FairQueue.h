@@ -1,35 +1,44 @@
 #pragma once
 
+#include <algorithm>
+#include <cstdint>
 #include <deque>
-#include <map>
 #include <optional>
-#include <string>
 #include <utility>
+#include <vector>
 
-// A queue that serves its clients round-robin: one with many jobs delays only itself.
+// A queue that serves its clients round-robin: one with many jobs delays only itself. It goes in
+// rounds, each with at most one job of a client.
 template <class Work>
 class FairQueue {
  public:
-  void add(const std::string& client, Work work) {
-    auto& own = waiting_[client];
-    if (own.empty()) turns_.push_back(client);
-    own.push_back(std::move(work));
+  // The last round with a job of this client, who keeps it from one job to the next.
+  using Round = int64_t;
+
+  void add(Round& last, Work work) {
+    last = std::max(last + 1, current_);
+    const auto round = static_cast<size_t>(last - current_);
+    if (round >= rounds_.size()) rounds_.resize(round + 1);
+    rounds_[round].push_back(std::move(work));
+    ++size_;
   }
 
   std::optional<Work> next() {
-    if (turns_.empty()) return std::nullopt;
-    const auto own = waiting_.find(turns_.front());
-    Work work = std::move(own->second.front());
-    own->second.pop_front();
-    if (own->second.empty())
-      waiting_.erase(own);
-    else
-      turns_.push_back(turns_.front());
-    turns_.pop_front();
-    return work;
+    if (empty()) return std::nullopt;
+    while (served_ == rounds_.front().size()) {
+      rounds_.pop_front();
+      served_ = 0;
+      ++current_;
+    }
+    --size_;
+    return std::move(rounds_.front()[served_++]);
   }
 
+  bool empty() const { return size_ == 0; }
+
  private:
-  std::map<std::string, std::deque<Work>> waiting_;
-  std::deque<std::string> turns_;
+  std::deque<std::vector<Work>> rounds_;
+  Round current_ = 1;  // the first of `rounds_`
+  size_t served_ = 0;  // of that round
+  size_t size_ = 0;
 };

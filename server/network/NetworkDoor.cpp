@@ -19,6 +19,7 @@
 
 #include "network/Pages.h"
 #include "server/GameServer.h"
+#include "server/Log.h"
 #include "server/network/Addresses.h"
 #include "server/network/Connection.h"
 #include "server/network/FairQueue.h"
@@ -31,12 +32,18 @@ using asio::ip::tcp;
 using boost::system::error_code;
 using std::chrono::steady_clock;
 
-constexpr int connectionsPerAddress = 1000;  // high: many players share a mobile network's address
+constexpr size_t connectionsPerAddress = 1000;  // high: many share a mobile network's address
 constexpr size_t connectionsInAll = 20000;
-constexpr size_t otherFiles = 100;  // open files that aren't connections
+constexpr size_t shareOfAnAddress = 4;  // at most a quarter of all, where there are few
+constexpr size_t otherFiles = 100;      // open files that aren't connections
 constexpr auto timeToLogIn = std::chrono::minutes(5);
+constexpr std::time_t timeToRenew = days(14);  // the certificate
 constexpr int hashingThreads = 2;
-constexpr size_t messagesAtOnce = 64;  // handled before answers are released
+constexpr int slowWorkPerAddress = 200;  // waiting: some seconds' work
+// Handled before answers are released. Those who asked for little don't wait for many who ask for
+// much.
+constexpr size_t messagesAtOnce = 64;
+constexpr auto timeAtOnce = std::chrono::milliseconds(2);
 // Between two times that the log is applied, so that more requests share a commit of the database.
 // A statement that needs the tables earlier has to apply what has gathered.
 constexpr auto checkpointPause = std::chrono::milliseconds(50);
@@ -51,6 +58,23 @@ size_t connectionsByFiles() {
   return files.rlim_cur > 2 * otherFiles ? files.rlim_cur - otherFiles : otherFiles;
 }
 
+// No client connects if the certificate doesn't hold. Empty as long as all is well after `later`.
+std::string whatIsWrongWith(const std::filesystem::path& file, asio::ssl::context& tls,
+                            std::time_t later = 0) {
+  const X509* certificate = SSL_CTX_get0_certificate(tls.native_handle());
+  std::time_t time = std::time(nullptr) + later;
+  if (X509_cmp_time(X509_get0_notBefore(certificate), &time) > 0) {
+    return "the certificate in " + file.string() + " doesn't hold yet: is the clock right?";
+  }
+  if (X509_cmp_time(X509_get0_notAfter(certificate), &time) > 0) return "";
+  std::tm end{};
+  char day[11];
+  ASN1_TIME_to_tm(X509_get0_notAfter(certificate), &end);
+  std::strftime(day, sizeof day, "%F", &end);
+  return "the certificate in " + file.string() + " holds until " + day +
+         ": put a new one there and start the server again";
+}
+
 }  // namespace
 
 struct NetworkDoor::Impl {
@@ -60,8 +84,8 @@ struct NetworkDoor::Impl {
   void begin(WebSocket::Socket socket, NetworkThread& network);
   void take(std::vector<FromConnection> messages);
   void handleMessages();
-  void arrive(std::shared_ptr<Connection> connection, const std::string& address);
-  bool hasRoom(const std::string& address);
+  void arrive(std::shared_ptr<Connection> connection, const Origin& origin);
+  bool hasRoom(const Origin& origin);
   void release();
   void checkpoint();
   void tick();
@@ -73,6 +97,18 @@ struct NetworkDoor::Impl {
 
   class RemoteClient;
   using SlowWork = std::function<void()>;
+  // All who come from an address, or from the network around it. They take turns with those from
+  // elsewhere, and share what one of them may take.
+  struct Neighbours {
+    size_t clients = 0;
+    int slowWork = 0;
+    FairQueue<SlowWork>::Round lastSlow = 0;
+    int64_t lastMessage = 0;
+  };
+  struct Unread {
+    std::shared_ptr<RemoteClient> client;
+    FromConnection message;
+  };
 
   GameServer& server;
   const Settings settings;
@@ -87,9 +123,9 @@ struct NetworkDoor::Impl {
       networks;  // destroyed after everything that holds a connection
 
   // Everything from here on belongs to the game thread, which calls run().
-  std::map<std::string, int> addresses;  // the number of clients by address
+  std::map<std::string, Neighbours> neighbours;  // by address or network
   asio::io_context io{1};
-  std::deque<FromConnection> unread;
+  FairQueue<Unread> unread;
   std::map<uint64_t, std::shared_ptr<RemoteClient>>
       clients;  // by connection number, so the oldest first
   uint64_t lastConnection = 0;
@@ -106,7 +142,9 @@ struct NetworkDoor::Impl {
   int idleSlowThreads = hashingThreads;
   std::unique_ptr<Backups> backups;
   bool backingUp = false;
+  bool backsUpAgain = false;  // somebody has asked meanwhile
   Time lastBackup = 0;
+  steady_clock::time_point nextLook{};  // at the certificate
 
   tcp::acceptor acceptor{io};
   asio::steady_timer pause{io}, clock{io};
@@ -118,16 +156,22 @@ struct NetworkDoor::Impl {
 class NetworkDoor::Impl::RemoteClient : public GameServer::Client,
                                         public std::enable_shared_from_this<RemoteClient> {
  public:
-  RemoteClient(Impl& door, const std::shared_ptr<Connection>& connection, std::string address)
-      : GameServer::Client(door.server, address),
-        door_(door),
-        address_(std::move(address)),
-        connection_(connection) {
-    ++door_.addresses[address_];
+  RemoteClient(Impl& door, const std::shared_ptr<Connection>& connection, const Origin& origin)
+      : GameServer::Client(door.server, origin), door_(door), connection_(connection) {
+    for (const std::string& network : {origin.address, origin.around}) {
+      if (network.empty()) continue;
+      networks_.push_back(&*door_.neighbours.try_emplace(network).first);
+      ++neighbours().clients;
+    }
   }
   ~RemoteClient() override {
-    if (--door_.addresses[address_] == 0) door_.addresses.erase(address_);
+    for (auto* network : networks_) {
+      if (--network->second.clients == 0) door_.neighbours.erase(network->first);
+    }
   }
+
+  // Of the largest network.
+  Neighbours& neighbours() const { return networks_.back()->second; }
 
   steady_clock::duration age() const { return steady_clock::now() - since_; }
   void disconnect() {
@@ -136,13 +180,15 @@ class NetworkDoor::Impl::RemoteClient : public GameServer::Client,
 
   void take(const FromConnection& message) {
     asking_ = message.from;
-    receive(message.message);
+    receive(message.longMessage.empty() ? message.message : read(message.longMessage));
     if (!working_) readNext();
   }
 
  private:
   void readNext() {
-    door_.held.push_back({std::exchange(asking_, {}), ToConnection::Kind::ReadNext});
+    using Kind = ToConnection::Kind;
+    door_.held.push_back(
+        {std::exchange(asking_, {}), isLoggedIn() ? Kind::ReadNext : Kind::ReadShort});
   }
 
   void send(const std::string& text) override {
@@ -153,6 +199,11 @@ class NetworkDoor::Impl::RemoteClient : public GameServer::Client,
 
   void runElsewhere(std::function<void()> work, std::function<void()> finish) override {
     working_ = true;
+    if (neighbours().slowWork >= slowWorkPerAddress) {
+      disconnect();  // it tries again later
+      return asking_.reset();
+    }
+    ++neighbours().slowWork;
     auto slowly = [self = shared_from_this(), work = std::move(work), finish = std::move(finish)] {
       bool failed = false;
       try {
@@ -162,12 +213,13 @@ class NetworkDoor::Impl::RemoteClient : public GameServer::Client,
       }
       asio::post(self->door_.io, [self, finish, failed] { self->resume(finish, failed); });
     };
-    door_.slowWork.add(address_, std::move(slowly));
+    door_.slowWork.add(neighbours().lastSlow, std::move(slowly));
     door_.startSlowWork();
   }
 
   void resume(const std::function<void()>& finish, bool failed) {
     ++door_.idleSlowThreads;
+    --neighbours().slowWork;
     door_.startSlowWork();
     working_ = false;
     if (failed) {
@@ -180,7 +232,7 @@ class NetworkDoor::Impl::RemoteClient : public GameServer::Client,
   }
 
   Impl& door_;
-  const std::string address_;
+  std::vector<std::pair<const std::string, Neighbours>*> networks_;  // the largest last
   const steady_clock::time_point since_ = steady_clock::now();
   const std::weak_ptr<Connection> connection_;
   std::shared_ptr<Connection> asking_;  // keeps the connection alive until the answer
@@ -198,6 +250,8 @@ NetworkDoor::Impl::Impl(GameServer& server, const Settings& settings)
   error_code failed;
   tls.use_certificate_chain_file(settings.certificate, failed);
   if (failed) throw std::runtime_error("no certificate in " + settings.certificate.string());
+  const std::string wrong = whatIsWrongWith(settings.certificate, tls);
+  if (!wrong.empty()) throw std::runtime_error(wrong);
   tls.use_private_key_file(settings.key, asio::ssl::context::pem, failed);
   if (failed) throw std::runtime_error("no key of the certificate in " + settings.key.string());
 
@@ -254,20 +308,24 @@ void NetworkDoor::Impl::begin(WebSocket::Socket socket, NetworkThread& network) 
   if (proxies.contains(unmapped(peer.address()))) {
     connection->post(ToConnection::Kind::AskProxy);
   } else {
-    arrive(std::move(connection), networkOf(peer.address()));
+    arrive(std::move(connection), originOf(peer.address()));
   }
 }
 
-void NetworkDoor::Impl::arrive(std::shared_ptr<Connection> connection, const std::string& address) {
-  if (!hasRoom(address)) return connection->post(ToConnection::Kind::Close);
-  clients[connection->number()] = std::make_shared<RemoteClient>(*this, connection, address);
+void NetworkDoor::Impl::arrive(std::shared_ptr<Connection> connection, const Origin& origin) {
+  if (!hasRoom(origin)) return connection->post(ToConnection::Kind::Close);
+  clients[connection->number()] = std::make_shared<RemoteClient>(*this, connection, origin);
   connection->post(ToConnection::Kind::Secure);
 }
 
 // When the server is full, the oldest client that hasn't logged in is disconnected to make room.
-bool NetworkDoor::Impl::hasRoom(const std::string& address) {
-  const auto known = addresses.find(address);
-  if (known != addresses.end() && known->second >= connectionsPerAddress) return false;
+bool NetworkDoor::Impl::hasRoom(const Origin& origin) {
+  const size_t most = std::min(connectionsPerAddress, mostConnections / shareOfAnAddress);
+  const auto isFull = [&](const std::string& network, size_t most) {
+    const auto known = neighbours.find(network);
+    return known != neighbours.end() && known->second.clients >= most;
+  };
+  if (isFull(origin.address, most) || isFull(origin.around, most * aroundTimes)) return false;
   if (clients.size() < mostConnections) return true;
   for (auto client = clients.begin(); client != clients.end(); ++client) {
     if (client->second->isPlaying()) continue;
@@ -281,22 +339,24 @@ bool NetworkDoor::Impl::hasRoom(const std::string& address) {
 
 void NetworkDoor::Impl::take(std::vector<FromConnection> messages) {
   const bool isReading = !unread.empty();
-  std::move(messages.begin(), messages.end(), std::back_inserter(unread));
+  for (FromConnection& message : messages) {
+    if (message.kind == FromConnection::Kind::Arrived) {
+      arrive(std::move(message.from), message.origin);
+    } else if (const auto client = clients.find(message.connection); client != clients.end()) {
+      unread.add(client->second->neighbours().lastMessage, {client->second, std::move(message)});
+    }
+  }
   if (!isReading) handleMessages();
 }
 
 void NetworkDoor::Impl::handleMessages() {
-  for (size_t i = 0; i < messagesAtOnce && !unread.empty(); ++i) {
-    const FromConnection message = std::move(unread.front());
-    unread.pop_front();
-    if (message.kind == FromConnection::Kind::Arrived) {
-      arrive(message.from, message.address);
-    } else if (const auto client = clients.find(message.connection); client != clients.end()) {
-      if (message.kind == FromConnection::Kind::Message)
-        client->second->take(message);
-      else
-        clients.erase(client);
-    }
+  const auto end = steady_clock::now() + timeAtOnce;
+  for (size_t i = 0; i < messagesAtOnce && !unread.empty() && steady_clock::now() < end; ++i) {
+    const Unread next = *unread.next();
+    if (next.message.kind == FromConnection::Kind::Message)
+      next.client->take(next.message);
+    else
+      clients.erase(next.message.connection);
   }
   release();
   if (!unread.empty()) asio::post(io, [this] { handleMessages(); });
@@ -355,6 +415,11 @@ void NetworkDoor::Impl::tick() {
   checkpoint();
   disconnectIdle();
   if (backups && std::time(nullptr) >= lastBackup + days(1)) backUp();
+  if (steady_clock::now() >= nextLook) {
+    nextLook = steady_clock::now() + std::chrono::hours(24);
+    const std::string wrong = whatIsWrongWith(settings.certificate, tls, timeToRenew);
+    if (!wrong.empty()) serverLog().write(wrong);
+  }
   clock.expires_after(std::chrono::seconds(1));
   clock.async_wait([this](error_code error) {
     if (!error) tick();
@@ -386,15 +451,21 @@ void NetworkDoor::Impl::startSlowWork() {
 }
 
 void NetworkDoor::Impl::backUp() {
-  if (std::exchange(backingUp, true)) return;
+  if (std::exchange(backingUp, true)) {
+    backsUpAgain = true;
+    return;
+  }
   lastBackup = std::time(nullptr);
   asio::post(copying, [this, now = lastBackup] {
     try {
       backups->make(now);
     } catch (const std::exception& error) {
-      std::cerr << "No backup was made: " << error.what() << std::endl;
+      serverLog().write(std::string("No backup was made: ") + error.what());
     }
-    asio::post(io, [this] { backingUp = false; });
+    asio::post(io, [this] {
+      backingUp = false;
+      if (std::exchange(backsUpAgain, false)) backUp();
+    });
   });
 }
 
@@ -418,7 +489,7 @@ uint16_t NetworkDoor::port() const {
 void NetworkDoor::run() {
   impl_->endSignals.async_wait([this](error_code error, int signal) {
     if (error) return;
-    std::cerr << "The server ends: it was asked to by " << strsignal(signal) << std::endl;
+    Log(std::cerr).write(std::string("The server ends: it was asked to by ") + strsignal(signal));
     impl_->io.stop();
   });
   if (impl_->backups) impl_->backUpWhenAsked();

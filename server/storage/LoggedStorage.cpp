@@ -5,6 +5,7 @@
 #include <regex>
 #include <utility>
 
+#include "server/storage/Numbers.h"
 #include "server/upgrade/EarlierVersions.h"
 
 namespace {
@@ -130,7 +131,7 @@ int64_t LoggedStorage::nextId(const char* table) {
     const Lock lock(mutex_);
     next = nextIds_.emplace(table, database_->nextId(table)).first;
   }
-  return next->second++;
+  return std::exchange(next->second, next->second + randomGap());
 }
 
 // With direct writes, the deferred ones join their transaction: a request is never torn apart.

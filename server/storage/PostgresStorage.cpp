@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "server/storage/Numbers.h"
 #include "server/storage/StorageTables.h"
 
 namespace {
@@ -186,7 +187,7 @@ int64_t PostgresStorage::nextId(const char* table) {
   auto& ids = nextIds_[table];
   if (ids.empty()) {
     read("SELECT nextval(pg_get_serial_sequence(?, 'id')) FROM generate_series(1, 100)", {table},
-         [&](auto& row) { ids.push_back(row.integer(0)); });
+         [&](auto& row) { ids.push_back((row.integer(0) << 20) + randomGap()); });
   }
   const int64_t id = ids.front();
   ids.pop_front();

@@ -1,14 +1,26 @@
 #include "server/storage/SqliteMaintenance.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <unistd.h>
 
+#include <chrono>
 #include <memory>
+#include <thread>
 
 #include "server/storage/Storage.h"
 
 namespace {
 
 constexpr uintmax_t spareRoom = 64 * 1024 * 1024;
+constexpr int pagesAtOnce = 256;  // 1 MB of a backup
+
+struct File {
+  explicit File(int number) : number(number) {}
+  ~File() { close(number); }
+  File(const File&) = delete;
+  const int number;
+};
 
 using Database = std::unique_ptr<sqlite3, decltype(&sqlite3_close)>;
 
@@ -16,7 +28,9 @@ Database open(const std::filesystem::path& file) {
   sqlite3* database = nullptr;
   const int result = sqlite3_open(file.c_str(), &database);
   Database opened(database, sqlite3_close);
-  if (result != SQLITE_OK) throw StorageError("can't open " + file.string());
+  if (result != SQLITE_OK) {
+    throw StorageError("can't open " + file.string() + ": " + sqlite3_errmsg(database));
+  }
   sqlite3_busy_timeout(database, 10'000);
   return opened;
 }
@@ -75,15 +89,34 @@ void SqliteMaintenance::backUp(const std::filesystem::path& copy) {
   std::filesystem::rename(part, copy);
 }
 
+// The game waits for the disk with each of its answers. If much of the copy had gathered in the
+// machine's memory, it would wait for that as well: so it goes to the disk bit by bit, with pauses.
+void SqliteMaintenance::copyTo(sqlite3* target, const std::filesystem::path& part) {
+  const File file(::open(part.c_str(), O_RDWR | O_CLOEXEC));
+  sqlite3_exec(target, "PRAGMA synchronous = OFF; PRAGMA journal_mode = OFF", nullptr, nullptr,
+               nullptr);
+  // All steps copy what the database holds now, whatever the game writes meanwhile.
+  sqlite3_exec(database_, "BEGIN; SELECT 1 FROM sqlite_schema", nullptr, nullptr, nullptr);
+  sqlite3_backup* backup = sqlite3_backup_init(target, "main", database_, "main");
+  int step = SQLITE_OK;
+  while (backup && step == SQLITE_OK) {
+    const auto start = std::chrono::steady_clock::now();
+    step = sqlite3_backup_step(backup, pagesAtOnce);
+    if (fdatasync(file.number) != 0) step = SQLITE_IOERR;
+    std::this_thread::sleep_for(std::chrono::steady_clock::now() - start);
+  }
+  const int result = sqlite3_backup_finish(backup);
+  sqlite3_exec(database_, "COMMIT", nullptr, nullptr, nullptr);
+  if (step != SQLITE_DONE || result != SQLITE_OK) {
+    throw StorageError("can't write " + part.string() + ": " + sqlite3_errmsg(target));
+  }
+}
+
 void SqliteMaintenance::write(const std::filesystem::path& part) {
   std::filesystem::remove(part);
   {
     const Database target = open(part);
-    sqlite3_backup* backup = sqlite3_backup_init(target.get(), "main", database_, "main");
-    if (backup) sqlite3_backup_step(backup, -1);
-    if (!backup || sqlite3_backup_finish(backup) != SQLITE_OK) {
-      throw StorageError("can't write " + part.string() + ": " + sqlite3_errmsg(target.get()));
-    }
+    copyTo(target.get(), part);
     // A copy is a single file, without a log beside it.
     sqlite3_exec(target.get(), "PRAGMA journal_mode = DELETE", nullptr, nullptr, nullptr);
     if (!isSound(target.get())) {

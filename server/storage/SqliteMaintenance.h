@@ -21,5 +21,6 @@ class SqliteMaintenance {
 
  private:
   void write(const std::filesystem::path& part);
+  void copyTo(sqlite3* target, const std::filesystem::path& part);
   sqlite3* database_ = nullptr;
 };

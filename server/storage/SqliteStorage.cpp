@@ -9,6 +9,7 @@
 #include <cerrno>
 #include <cstring>
 
+#include "server/storage/Numbers.h"
 #include "server/storage/StorageTables.h"
 
 namespace {
@@ -139,7 +140,7 @@ int64_t SqliteStorage::add(const char* sql, Values values) {
 }
 
 int64_t SqliteStorage::nextId(const char* table) {
-  return find("SELECT seq FROM sqlite_sequence WHERE name = ?", {table}).value_or(0) + 1;
+  return find("SELECT seq FROM sqlite_sequence WHERE name = ?", {table}).value_or(0) + randomGap();
 }
 
 int64_t SqliteStorage::changed() const {
@@ -164,7 +165,9 @@ void SqliteStorage::commitGroup() {
 }
 
 void SqliteStorage::flush() {
-  if (fdatasync(log_) != 0) throw StorageError("can't write " + file_.string() + "-wal");
+  if (fdatasync(log_) != 0) {
+    throw StorageError("can't write " + file_.string() + "-wal: " + std::strerror(errno));
+  }
 }
 
 void SqliteStorage::checkpoint() {
@@ -228,7 +231,8 @@ void SqliteStorage::fail(const char* doing) const {
   if (code == SQLITE_ERROR || code == SQLITE_CONSTRAINT || code == SQLITE_MISUSE) {
     throw std::logic_error("a wrong statement: " + why);  // the database itself is fine
   }
-  if (code == SQLITE_FULL) why = "the disk is full";
+  if (code == SQLITE_FULL) why = "the disk is full", doing = "write";
+  if (code == SQLITE_CORRUPT) why = "it is damaged (" + why + ')';
   if (code == SQLITE_READONLY) why = "this user may not write to the file or its folder";
   if (code == SQLITE_BUSY) why = "another game has it open";
   failure_ = std::string("can't ") + doing + ' ' + file_.string() + ": " + why;

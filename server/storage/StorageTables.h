@@ -8,7 +8,9 @@
 // - outline: what lists show of each player.
 // - parcel: what others have left for players who weren't in memory.
 // - chat: a room belongs to a district, a legion or a player.
-// - gift_code: `uses` is how many accounts may still redeem the code.
+// - look: what players and legions look to be called (`lookOf`), so that no two names look alike.
+// - gift_code: `uses` is how many accounts may still redeem the code; redeemed_from: how many of a
+//   network have.
 inline constexpr const char* storageTables = R"(
   CREATE TABLE IF NOT EXISTS account (id INTEGER PRIMARY KEY AUTOINCREMENT,
     name TEXT UNIQUE COLLATE NOCASE, password TEXT, created INTEGER NOT NULL,
@@ -25,6 +27,8 @@ inline constexpr const char* storageTables = R"(
   CREATE TABLE IF NOT EXISTS player (id INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL,
     district INTEGER NOT NULL, name TEXT NOT NULL,
     UNIQUE (account, district), UNIQUE (district, name));
+  CREATE TABLE IF NOT EXISTS look (kind TEXT NOT NULL, district INTEGER NOT NULL,
+    look TEXT NOT NULL, PRIMARY KEY (kind, district, look)) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS state (owner INTEGER PRIMARY KEY, json TEXT NOT NULL);
   CREATE TABLE IF NOT EXISTS change (owner INTEGER NOT NULL, number INTEGER NOT NULL,
     json TEXT NOT NULL, PRIMARY KEY (owner, number)) WITHOUT ROWID;
@@ -55,6 +59,8 @@ inline constexpr const char* storageTables = R"(
     uses INTEGER NOT NULL, ends INTEGER NOT NULL) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS redeemed (account INTEGER NOT NULL, code TEXT NOT NULL COLLATE NOCASE,
     PRIMARY KEY (account, code)) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS redeemed_from (code TEXT NOT NULL COLLATE NOCASE,
+    network TEXT NOT NULL, uses INTEGER NOT NULL, PRIMARY KEY (code, network)) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS service_letter (id INTEGER PRIMARY KEY AUTOINCREMENT,
     player INTEGER NOT NULL, time INTEGER NOT NULL, text TEXT NOT NULL);
   CREATE TABLE IF NOT EXISTS review (id INTEGER PRIMARY KEY AUTOINCREMENT, tank INTEGER NOT NULL,

@@ -75,7 +75,9 @@ WriteAheadLog::WriteAheadLog(const std::filesystem::path& database, int64_t last
   for (const int file : {0, 1}) {
     const auto path = fileOf(database, file);
     files_[file] = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
-    if (files_[file] < 0) throw StorageError("can't open " + path.string());
+    if (files_[file] < 0) {
+      throw StorageError("can't open " + path.string() + ": " + std::strerror(errno));
+    }
   }
   // A new file is durable only once its directory entry is.
   const auto folder = std::filesystem::absolute(database).parent_path();
@@ -130,12 +132,13 @@ void WriteAheadLog::flush(const Unflushed& records) {
   for (int64_t offset = records.offset; !rest.empty();) {
     const ssize_t written = pwrite(records.file, rest.data(), rest.size(), offset);
     if (written < 0 && errno == EINTR) continue;
-    if (written <= 0) throw StorageError(std::string("can't write: ") + std::strerror(errno));
+    if (written <= 0)
+      throw StorageError(std::string("can't write the storage's log: ") + std::strerror(errno));
     rest.remove_prefix(static_cast<size_t>(written));
     offset += written;
   }
   if (fdatasync(records.file) != 0) {
-    throw StorageError(std::string("can't write: ") + std::strerror(errno));
+    throw StorageError(std::string("can't write the storage's log: ") + std::strerror(errno));
   }
 }
 

@@ -11,6 +11,10 @@ namespace {
 
 constexpr int linesPerWindow = 5;
 constexpr Time rateWindow = 15;
+// Of those who share an address, within the period of the rate limits. So they can't push out what
+// others say to all, or say to one of them.
+constexpr int linesToAll = linesKept / 2;
+constexpr int unansweredLines = 10;
 constexpr Time quietTime = hours(2);
 constexpr int drillsTold = 3;
 
@@ -39,6 +43,27 @@ std::string ownRoom(PlayerId player) {
   return "player " + std::to_string(static_cast<int64_t>(player));
 }
 
+std::string linesBetween(PlayerId from, PlayerId to) {
+  return "lines from " + std::to_string(static_cast<int64_t>(from)) + " to " +
+         std::to_string(static_cast<int64_t>(to));
+}
+
+Outcome limitNeighbours(Request& request, const ChatLine& line) {
+  auto& limits = request.rateLimits();
+  if (line.channel == Channel::Legion) return done;
+  const bool toAll = line.channel == Channel::World;
+  const PlayerId own = request.playerId(), other = line.to.id;
+  if (!toAll) {
+    limits.add(linesBetween(own, other), request.now());
+    if (limits.count(linesBetween(other, own), request.now())) return done;
+  }
+  const std::string room = toAll ? worldRoom(request) : ownRoom(other);
+  const std::string key = "lines in " + room + " from " + request.origin().network();
+  if (!limits.allows(key, toAll ? linesToAll : unansweredLines, request.now())) return tooOften;
+  limits.add(key, request.now());
+  return done;
+}
+
 int64_t keep(Request& request, const std::string& room, const ChatLine& line) {
   std::string text;
   Fields::append(text, line);
@@ -62,6 +87,7 @@ void read(Request& request, const std::string& room, std::vector<ChatLine>& line
 // Stores the line and sends it to its readers, including the writer.
 Outcome say(Request& request, ChatLine line) {
   if (const Outcome no = limitRate(request)) return no;
+  if (const Outcome no = limitNeighbours(request, line)) return no;
   line.time = request.now();
   line.from = cardOf(request, request.playerId());
   if (line.channel == Channel::World) {

@@ -6,13 +6,18 @@
 namespace {
 
 constexpr int lettersAtOnce = 10;  // within the window of the rate limits
+constexpr int lettersPerAddress = 50;
 constexpr int serviceReceipt = 6302;
 
 Outcome frank(Request& request, const char* kind) {
   const std::string key =
       std::string(kind) + std::to_string(static_cast<int64_t>(request.playerId()));
-  if (!request.rateLimits().allows(key, lettersAtOnce, request.now())) return tooOften;
+  if (!request.rateLimits().allows(key, lettersAtOnce, request.now()) ||
+      !request.rateLimits().allows(kind, request.origin(), lettersPerAddress, request.now())) {
+    return tooOften;
+  }
   request.rateLimits().add(key, request.now());
+  request.rateLimits().add(kind, request.origin(), request.now());
   return done;
 }
 

@@ -10,6 +10,7 @@
 #include "rules/campaign/Campaign.h"
 #include "rules/shop/Recruitment.h"
 #include "server/Jobs.h"
+#include "server/Names.h"
 #include "server/Request.h"
 #include "server/storage/WriteBatch.h"
 
@@ -89,6 +90,24 @@ void applyWaitingTable(Storage& database) {
                 [&](const Storage::Row& row) { waiting.append(WriteBatch(row.text(0))); });
   waiting.apply(database);
   database.write("DELETE FROM waiting", {});
+  database.commit();
+}
+
+void takeNames(Storage& database) {
+  if (database.find("SELECT 1 FROM look LIMIT 1", {})) return;
+  constexpr size_t together = 500;  // as many answers as a connection holds back without harm
+  const auto take = [&](Named kind, const char* sql) {
+    std::vector<std::pair<int, std::string>> names;
+    database.read(sql, {}, [&](const Storage::Row& row) {
+      names.emplace_back(static_cast<int>(row.integer(0)), row.text(1));
+    });
+    for (size_t i = 0; i < names.size(); ++i) {
+      takeName(database, kind, names[i].first, names[i].second);
+      if (i % together == 0) database.changed();
+    }
+  };
+  take(Named::Player, "SELECT district, name FROM player ORDER BY id");
+  take(Named::Legion, "SELECT district, name FROM legion ORDER BY id");
   database.commit();
 }
 

@@ -29,5 +29,8 @@ bool isUncompressed(std::string_view fight);
 // Deferred writes stood in the table `waiting` before there was a write-ahead log.
 void applyWaitingTable(Storage& database);
 
+// Names were only compared letter by letter. What they look like is added for all there are.
+void takeNames(Storage& database);
+
 // The checksum of a record in write-ahead logs of earlier versions.
 uint64_t earlierChecksum(int64_t number, std::string_view record);

@@ -78,6 +78,12 @@ void TlsStream::connect(const std::string& host, std::function<void(Error)> done
   shakeHands(std::move(done));
 }
 
+bool TlsStream::isFor(const std::string& host) const {
+  X509* certificate = SSL_get_certificate(tls_.get());
+  return certificate && (X509_check_host(certificate, host.data(), host.size(), 0, nullptr) == 1 ||
+                         X509_check_ip_asc(certificate, host.c_str(), 0) == 1);
+}
+
 void TlsStream::shakeHands(std::function<void(Error)> done) {
   forgetErrors();
   const int result = SSL_do_handshake(tls_.get());

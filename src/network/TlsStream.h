@@ -36,6 +36,8 @@ class TlsStream {
   void accept(std::function<void(Error)> done);
   // Fails unless the certificate is for this name or IP address.
   void connect(const std::string& host, std::function<void(Error)> done);
+  // Whether this end's certificate is for this name or IP address.
+  bool isFor(const std::string& host) const;
 
   template <class Buffers, class Handler>
   auto async_read_some(const Buffers& buffers, Handler&& handler) {

@@ -21,6 +21,16 @@ constexpr const char* contentPolicy =
     "default-src 'self'; script-src 'self' 'wasm-unsafe-eval'; connect-src 'self' wss:; "
     "img-src 'self' blob:; base-uri 'none'; form-action 'none'; frame-ancestors 'none'";
 
+namespace {
+
+// Without the port, and without the brackets of an IPv6 address.
+std::string hostOf(const std::string& address) {
+  if (address.starts_with('[')) return address.substr(1, address.find(']') - 1);
+  return address.substr(0, address.find(':'));
+}
+
+}  // namespace
+
 struct WebSocket::Impl : std::enable_shared_from_this<WebSocket::Impl> {
   Impl(Socket socket, asio::ssl::context& tls)
       : stream(std::move(socket), tls), deadline(stream.get_executor()) {}
@@ -60,9 +70,20 @@ struct WebSocket::Impl : std::enable_shared_from_this<WebSocket::Impl> {
                      [this, &pages, done = std::move(done)](Error error, size_t) {
                        if (error) return done(error);
                        if (!beast::websocket::is_upgrade(request)) return answer(pages, done);
+                       if (!isOwnPage()) return done(asio::error::access_denied);
                        setTimeouts(beast::role_type::server);
                        stream.async_accept(request, done);
                      });
+  }
+
+  // A browser tells which page connects. Other sites can't let their visitors do it. The page may
+  // come from another server of the game, for which the certificate holds too.
+  bool isOwnPage() {
+    const std::string origin(request[http::field::origin]);
+    if (origin.empty()) return true;  // no browser
+    const std::string host = hostOf(origin.substr(std::min(origin.find("//") + 2, origin.size())));
+    return host == hostOf(std::string(request[http::field::host])) ||
+           stream.next_layer().isFor(host);
   }
 
   void answer(const Pages& pages, const Done& done) {
@@ -151,6 +172,11 @@ void WebSocket::read(Received received) {
                              const auto text = impl_->incoming.data();
                              received(error, {static_cast<const char*>(text.data()), text.size()});
                            });
+}
+
+void WebSocket::read(size_t longestMessage, Received received) {
+  impl_->stream.read_message_max(longestMessage);
+  read(std::move(received));
 }
 
 void WebSocket::write(std::string_view text, Done done) {

@@ -25,7 +25,7 @@ class WebSocket {
   using Received = std::function<void(Error, std::string_view)>;  // valid until the next read
 
   struct Limits {
-    size_t longestMessage;         // bytes
+    size_t longestMessage;         // bytes, unless read() is told another length
     std::chrono::seconds silence;  // closes the connection after this time without any data
     bool keepAlive = false;        // sends pings, so that a living peer isn't silent
   };
@@ -41,6 +41,7 @@ class WebSocket {
   void connect(const Addresses& addresses, const std::string& host, Done done);
 
   void read(Received received);
+  void read(size_t longestMessage, Received received);
   void write(std::string_view text, Done done);  // `text` must stay valid until then
   void close();
 

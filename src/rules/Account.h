@@ -47,6 +47,6 @@ constexpr Refusal noRole{1205};
 AwardList bindReward();
 
 std::optional<Refusal> whyNotAccount(const std::string& name, const std::string& password);
-// By these the game itself writes and is written to: no player can pass for it.
+// By these the game itself writes and is written to.
 constexpr const char *serviceName = "客服中心", *headquartersName = "盟军司令部";
 std::optional<Refusal> whyNotRoleName(const std::string& name);

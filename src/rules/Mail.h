@@ -47,8 +47,8 @@ struct Mailbox {
 };
 extern template struct SectionOf<Mailbox>;
 
-// A full mailbox loses the oldest mail of the same sort, so that players' letters never push out
-// the game's awards.
+// A full mailbox loses an old mail of the same sort, so that players' letters never push out the
+// game's awards.
 constexpr int mostGameMails = 200;
 constexpr int mostPlayerMails = 50;
 constexpr Time mailLife = days(30);

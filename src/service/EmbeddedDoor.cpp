@@ -12,7 +12,7 @@ namespace {
 class EmbeddedClient : public GameServer::Client {
  public:
   EmbeddedClient(GameServer& server, std::vector<std::string>& received)
-      : GameServer::Client(server, "embedded"), received_(received) {}
+      : GameServer::Client(server, {"embedded"}), received_(received) {}
 
  private:
   void send(const std::string& text) override { received_.push_back(text); }

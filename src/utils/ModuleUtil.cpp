@@ -18,6 +18,10 @@ namespace fs = std::filesystem;
 
 namespace {
 
+constexpr uint64_t largestPack = 1ull << 30;  // bytes
+constexpr uint64_t timesAsLarge = 50;         // at most, unpacked: tables shrink well
+constexpr uint64_t alwaysUnpacked = 16ull << 20;
+
 struct Pack {
   std::string file, sha256;
   uint64_t size = 0;
@@ -38,7 +42,8 @@ std::vector<Pack> readList(const std::string& text) {
     const auto list = nlohmann::json::parse(text);
     for (const auto& pack : list.at("packs")) {
       packs.push_back({pack.at("file"), pack.at("sha256"), pack.at("size")});
-      if (!plainName(packs.back().file) || !hash(packs.back().sha256) || !packs.back().size) {
+      if (!plainName(packs.back().file) || !hash(packs.back().sha256) || !packs.back().size ||
+          packs.back().size > largestPack) {
         throw DownloadError("packs.json names an impossible pack");
       }
     }
@@ -74,8 +79,9 @@ void fetch(const std::string& url, const std::atomic<bool>& cancelled, const Sin
     return (*static_cast<const Sink*>(sink))(data, size) ? size : 0;
   };
   curl_easy_setopt(curl.get(), CURLOPT_URL, url.c_str());
-  curl_easy_setopt(curl.get(), CURLOPT_PROTOCOLS_STR, "https,http,file");
-  curl_easy_setopt(curl.get(), CURLOPT_REDIR_PROTOCOLS_STR, "https,http");
+  // The list names the packs' hashes: whoever could change it on its way could change the game.
+  curl_easy_setopt(curl.get(), CURLOPT_PROTOCOLS_STR, "https,file");
+  curl_easy_setopt(curl.get(), CURLOPT_REDIR_PROTOCOLS_STR, "https");
   curl_easy_setopt(curl.get(), CURLOPT_FOLLOWLOCATION, 1L);
   curl_easy_setopt(curl.get(), CURLOPT_FAILONERROR, 1L);
   curl_easy_setopt(curl.get(), CURLOPT_NOSIGNAL, 1L);
@@ -132,6 +138,7 @@ void unpack(const fs::path& file, const fs::path& folder) {
   archive_read_support_format_tar(in.get());
   archive_write_disk_set_options(out.get(), ARCHIVE_EXTRACT_SECURE_NODOTDOT);
   check(in.get(), archive_read_open_filename(in.get(), file.c_str(), 1 << 16));
+  uint64_t left = std::max(fs::file_size(file) * timesAsLarge, alwaysUnpacked);
   archive_entry* entry = nullptr;
   int code;
   while ((code = archive_read_next_header(in.get(), &entry)) != ARCHIVE_EOF) {
@@ -150,6 +157,9 @@ void unpack(const fs::path& file, const fs::path& folder) {
     la_int64_t offset;
     while ((code = archive_read_data_block(in.get(), &data, &size, &offset)) != ARCHIVE_EOF) {
       check(in.get(), code);
+      // A sparse file may leave out what is empty, and takes the room nowhere.
+      if (size > left) throw UnpackError(file.string() + " holds far more than its size tells");
+      left -= size;
       check(out.get(), int(archive_write_data_block(out.get(), data, size, offset)));
     }
     check(out.get(), archive_write_finish_entry(out.get()));

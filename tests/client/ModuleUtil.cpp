@@ -91,6 +91,30 @@ TEST_F(ResourcePacks, ADamagedListOnTheDeviceIsReplaced) {
   EXPECT_EQ(inUse(), "1 ");
 }
 
+TEST_F(ResourcePacks, AreRefusedIfTheyWouldFillTheDevice) {
+  const std::string size = "9223372036854775808", hash(64, 'a');
+  const std::string endless =
+      R"({"file": "a.tar", "sha256": ")" + hash + R"(", "size": )" + size + "}";
+  offer(endless + "," + endless);
+  EXPECT_THROW(update(), DownloadError);
+  const std::string file = source_ / "zeros.tar.gz";
+  run("cd '" + root_.string() + "' && head -c 50000000 /dev/zero >zeros && tar -czf '" + file +
+      "' zeros");
+  offer(R"({"file": "zeros.tar.gz", "sha256": ")" + run("sha256sum '" + file + "'").substr(0, 64) +
+        R"(", "size": )" + std::to_string(fs::file_size(file)) + "}");
+  EXPECT_THROW(update(), UnpackError);
+}
+
+TEST_F(ResourcePacks, AreNotFetchedWithoutEncryption) {
+  ModuleUtil::Progress progress;
+  try {
+    modules_.update("http://127.0.0.1:9", progress);
+    ADD_FAILURE();
+  } catch (const DownloadError& error) {
+    EXPECT_NE(std::string(error.what()).find("rotocol"), std::string::npos) << error.what();
+  }
+}
+
 TEST_F(ResourcePacks, APackWritesNothingOutsideItsFolder) {
   pack("evil", "x");
   const std::string file = source_ / "evil.tar";

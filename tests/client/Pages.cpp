@@ -3,6 +3,7 @@
 
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/read.hpp>
+#include <boost/asio/read_until.hpp>
 #include <boost/asio/ssl.hpp>
 #include <boost/asio/write.hpp>
 #include <fstream>
@@ -29,16 +30,19 @@ class ServedPages : public testing::Test {
     server_.emplace(std::vector<std::string>(), folder_ / "pages");
   }
 
-  std::string ask(const std::string& target, const std::string& method = "GET") {
+  std::string ask(const std::string& target, const std::string& method = "GET",
+                  const std::string& more = "Connection: close\r\n") {
     asio::io_context io;
     asio::ssl::context tls(asio::ssl::context::tls_client);
     asio::ssl::stream<asio::ip::tcp::socket> stream(io, tls);
     stream.lowest_layer().connect({asio::ip::address_v4::loopback(), server_->port()});
     stream.handshake(asio::ssl::stream_base::client);
-    asio::write(stream, asio::buffer(method + ' ' + target + " HTTP/1.1\r\nHost: localhost\r\n" +
-                                     "Connection: close\r\n\r\n"));
+    asio::write(stream, asio::buffer(method + ' ' + target + " HTTP/1.1\r\nHost: 127.0.0.1\r\n" +
+                                     more + "\r\n"));
     std::string answer;
     boost::system::error_code end;
+    asio::read_until(stream, asio::dynamic_buffer(answer), "\r\n\r\n", end);
+    if (answer.starts_with("HTTP/1.1 101 ")) return answer;
     asio::read(stream, asio::dynamic_buffer(answer), end);
     return answer;
   }
@@ -59,6 +63,26 @@ TEST_F(ServedPages, AreThoseOfTheirFolderAndNothingElse) {
   }
   EXPECT_THAT(ask("/", "HEAD"), EndsWith("\r\n\r\n"));
   EXPECT_THAT(ask("/", "POST"), StartsWith("HTTP/1.1 405 "));
+}
+
+TEST_F(ServedPages, AreTheOnlyOnesThatCanPlay) {
+  struct {
+    const char* origin;
+    bool plays;
+  } const cases[] = {{"https://127.0.0.1:8443", true},
+                     {"https://localhost:9999", true},  // the certificate is for it
+                     {"https://example.org", false},
+                     {"https://localhost.example.org", false},
+                     {"https://[::1]:8443", false},
+                     {"null", false}};
+  for (const auto& [origin, plays] : cases) {
+    const std::string answer = ask("/", "GET",
+                                   "Connection: Upgrade\r\nUpgrade: websocket\r\n"
+                                   "Sec-WebSocket-Version: 13\r\n"
+                                   "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nOrigin: " +
+                                       std::string(origin) + "\r\n");
+    EXPECT_EQ(answer.starts_with("HTTP/1.1 101 "), plays) << origin;
+  }
 }
 
 TEST_F(ServedPages, TellTheBrowserWhatToKeepAndWhatToRefuse) {

@@ -9,7 +9,7 @@ class TestCertificate {
  public:
   TestCertificate() {
     const std::string command =
-        "openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -days 2 "
+        "openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -days 30 "
         "-subj /CN=localhost -addext subjectAltName=DNS:localhost -keyout " +
         key().string() + " -out " + certificate().string() + " 2>/dev/null";
     if (std::system(command.c_str()) != 0) throw std::runtime_error("no certificate");

@@ -43,7 +43,7 @@ class AnyMessages {
  private:
   class AnyClient : public GameServer::Client {
    public:
-    explicit AnyClient(GameServer& server) : GameServer::Client(server, "any") {}
+    explicit AnyClient(GameServer& server) : GameServer::Client(server, {"any"}) {}
 
     void say(const std::string& text) {
       answers_ = 0;

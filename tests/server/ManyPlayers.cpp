@@ -319,13 +319,22 @@ TEST(ManyPlayers, WhatAnEarlierVersionHadLoggedIsNotLost) {
   }
 }
 
-TEST(ManyPlayers, TakeTurnsWithSlowWork) {
+TEST(ManyPlayers, TakeTurns) {
   FairQueue<std::string> queue;
-  for (const char* work : {"a1", "a2", "a3"}) queue.add("a", work);
-  queue.add("b", "b1");
+  std::map<char, FairQueue<std::string>::Round> rounds;
   std::string order;
-  while (const auto work = queue.next()) order += *work + ' ';
-  EXPECT_EQ(order, "a1 b1 a2 a3 ");
+  const auto add = [&](const char* work) { queue.add(rounds[*work], work); };
+  const auto serve = [&](int count) {
+    for (int i = 0; i < count; ++i) order += queue.next().value_or("-") + ' ';
+  };
+  for (const char* work : {"a1", "a2", "a3"}) add(work);
+  add("b1");
+  serve(2);
+  add("b2"), add("c1");
+  serve(5);
+  add("a4"), add("a5"), add("b3");
+  serve(3);
+  EXPECT_EQ(order, "a1 b1 c1 a2 b2 a3 - b3 a4 a5 ");
 }
 
 TEST(ManyPlayers, AreNamedByTheirProxy) {

@@ -8,8 +8,8 @@ namespace {
 
 const Feature guesses{{"test.guess", [](Request& request) -> Outcome {
                          for (int i = 0; i < 100; ++i) {
-                           request.rateLimits().addFailed("address " + std::to_string(i), "general",
-                                                          request.now());
+                           request.rateLimits().addFailed({"address " + std::to_string(i)},
+                                                          "general", request.now());
                          }
                          return done;
                        }}};

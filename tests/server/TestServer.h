@@ -60,7 +60,7 @@ class TestClient : GameServer::Client {
  public:
   explicit TestClient(TestServer& test, const std::string& key = std::string(32, 'k'),
                       const std::string& address = "here")
-      : Client(*test.server, address) {
+      : Client(*test.server, {address}) {
     sendText(R"({"id":0,"do":"session.open","key":")" + key + "\"}");
   }
 

@@ -12,7 +12,7 @@
 #include "tools/balance/Habit.h"
 
 Life::Life(GameServer& server, const Tables& tables, Time& clock, const Style& style)
-    : Client(server, style.name), tables_(tables), clock_(clock), style_(style) {
+    : Client(server, {style.name}), tables_(tables), clock_(clock), style_(style) {
   receive(R"({"id":0,"do":"session.open","key":")" + key() + "\"}");
   request("account.create_guest", {{"token", key()}});
   request("district.enter", {{"district", 1}});

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <sodium.h>
+
+#include <cstdint>
+
+// How far a row's number lies from the one before. Players watch fights by their number: nobody
+// shall find all others from one.
+inline int64_t randomGap() {
+  return 1 + int64_t{randombytes_uniform(1 << 20)};
+}

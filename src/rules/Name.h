@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// Players and legions are known to others by what they see: a name is made of letters that the
+// game's fonts show, and no two names look alike.
+
+// Chinese and Latin letters, digits and the signs between the parts of a name.
+bool isNameLetter(char32_t letter);
+
+// The same for all names that are easily taken for each other.
+std::string lookOf(std::string_view name);
+
+// Whether players would believe that the game itself, or who runs it, writes by this name.
+bool soundsOfficial(std::string_view name);
