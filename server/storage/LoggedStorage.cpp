@@ -131,7 +131,7 @@ int64_t LoggedStorage::nextId(const char* table) {
     const Lock lock(mutex_);
     next = nextIds_.emplace(table, database_->nextId(table)).first;
   }
-  return std::exchange(next->second, next->second + randomGap());
+  return std::exchange(next->second, next->second + gapIn(table));
 }
 
 // With direct writes, the deferred ones join their transaction: a request is never torn apart.

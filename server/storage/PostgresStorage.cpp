@@ -187,7 +187,11 @@ int64_t PostgresStorage::nextId(const char* table) {
   auto& ids = nextIds_[table];
   if (ids.empty()) {
     read("SELECT nextval(pg_get_serial_sequence(?, 'id')) FROM generate_series(1, 100)", {table},
-         [&](auto& row) { ids.push_back((row.integer(0) << 20) + randomGap()); });
+         [&](auto& row) {
+           const int64_t number = row.integer(0);
+           const bool isFight = std::string_view(table) == "fight";
+           ids.push_back(isFight ? (number << 20) + gapIn(table) : number);
+         });
   }
   const int64_t id = ids.front();
   ids.pop_front();

@@ -140,7 +140,7 @@ int64_t SqliteStorage::add(const char* sql, Values values) {
 }
 
 int64_t SqliteStorage::nextId(const char* table) {
-  return find("SELECT seq FROM sqlite_sequence WHERE name = ?", {table}).value_or(0) + randomGap();
+  return find("SELECT seq FROM sqlite_sequence WHERE name = ?", {table}).value_or(0) + gapIn(table);
 }
 
 int64_t SqliteStorage::changed() const {
