@@ -79,7 +79,7 @@ std::string_view lookOf(char32_t letter) {
 bool isNameLetter(char32_t letter) {
   return (letter >= '0' && letter <= '9') || (letter >= 'A' && letter <= 'Z') ||
          (letter >= 'a' && letter <= 'z') || letter == '-' || letter == '_' || letter == U'·' ||
-         letter == U'〇' || (letter >= 0x4e00 && letter <= 0x9fff);
+         letter == U'〇' || (letter >= 0x4e00 && letter <= 0x9fef);
 }
 
 std::string lookOf(std::string_view name) {
