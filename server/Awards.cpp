@@ -1,9 +1,15 @@
+#include "server/Awards.h"
+
+#include "rules/EquipKind.h"
 #include "rules/Expense.h"
 #include "rules/Holdings.h"
 #include "rules/Items.h"
 #include "rules/Payment.h"
 #include "rules/Shortage.h"
+#include "rules/TankModel.h"
 #include "rules/garage/Alloy.h"
+#include "rules/garage/CrewKind.h"
+#include "rules/garage/SoulKind.h"
 #include "server/Request.h"
 
 namespace {
@@ -11,6 +17,24 @@ namespace {
 constexpr int64_t energyPerLevel = 20;
 
 }  // namespace
+
+void needKind(const Tables& tables, const AwardEntry& award) {
+  if (award.type == AwardType::Item) {
+    tables.of<ItemModel>().at(ItemId{award.id});
+  } else if (award.type == AwardType::Tank) {
+    tables.of<TankModel>().at(TankId{award.id});
+  } else if (award.type == AwardType::Equip || award.type == AwardType::EquipFragment) {
+    tables.of<EquipKind>().at(EquipId{award.id});
+  } else if (award.type == AwardType::Crew) {
+    tables.of<CrewKind>().at(CrewId{award.id});
+  } else if (award.type == AwardType::WarSoul) {
+    tables.of<SoulKind>().at(award.id);
+  } else if (isAlloy(award.type)) {
+    tables.of<Alloy>().at(Alloy::key(award.type, award.id));
+  } else if (!isResource(award.type)) {
+    throw DataError("no award is of the kind " + std::to_string(static_cast<int>(award.type)));
+  }
+}
 
 Outcome Request::pay(const AwardList& price) {
   for (const auto& [num, type, id] : price) {
@@ -36,6 +60,7 @@ AwardList Request::credit(PlayerId id, const AwardList& awards) {
   Player& receiver = player(id);
   for (AwardEntry award : awards) {
     if (award.num <= 0) continue;
+    needKind(tables(), award);
     if (isResource(award.type)) {
       auto& commander = receiver.edit<Commander>();
       award.num *= growthOf(award.type, award.id, commander.level);
@@ -76,10 +101,8 @@ AwardList Request::credit(PlayerId id, const AwardList& awards) {
       receiver.edit<Armoury>().fragments[EquipId{award.id}] += award.num;
     } else if (award.type == AwardType::WarSoul) {
       receiver.edit<WarSouls>().souls[award.id] += award.num;
-    } else if (isAlloy(award.type)) {
-      receiver.edit<Armoury>().alloys[award.type][award.id] += award.num;
     } else {
-      throw std::logic_error("an award of no known kind");
+      receiver.edit<Armoury>().alloys[award.type][award.id] += award.num;
     }
     came.push_back(award);
   }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <chrono>
+#include <concepts>
+#include <iostream>
 #include <random>
 #include <thread>
 
@@ -29,6 +31,16 @@ struct Cleaning {
   Time last = 0;
   void fields(auto& f) { f("last", last); }
 };
+
+// What is known of the server's clock. These times tell of the clock itself, and aren't mended.
+struct Clock {
+  static constexpr const char* section = "_clock";
+  int64_t latest = 0;  // as far as it has come, give or take a minute
+  int64_t wrong = 0;   // how far it had come before it was set back
+  int64_t by = 0;      // how much it was ahead then
+  void fields(auto& f) { f("latest", latest), f("wrong", wrong), f("by", by); }
+};
+static_assert(!std::same_as<Time, int64_t>, "times couldn't be told from amounts");
 
 std::string refused(int64_t id, Refusal refusal) {
   return "{\"id\":" + std::to_string(id) +
@@ -76,7 +88,7 @@ GameServer::GameServer(const Tables& tables, Settings settings)
   if (settings_.seed) seeds_.emplace(*settings_.seed);
   const std::filesystem::path beside =
       isPostgres(settings_.storage) ? "" : std::filesystem::path(settings_.storage).parent_path();
-  readGiftCodes(*storage_, beside / "gift_codes.txt");
+  readGiftCodes(*storage_, tables_, beside / "gift_codes.txt");
   tick();
 }
 
@@ -186,6 +198,9 @@ std::string GameServer::answer(Client& client, int64_t id, const Json& message) 
 std::string GameServer::openSession(Client& client, int64_t id, const Json& message) {
   const std::string& key = message["key"].text();
   if (key.size() < 32 || key.size() > 128) return refused(id, notUnderstood);
+  if (const Json edition = message["edition"]; edition.exists() && !isOurs(edition.integer())) {
+    return refused(id, otherEdition);
+  }
   Session session{.key = hashToken(key)};
   storage_->read(
       // Without a role, the district is the one that the account entered last.
@@ -215,6 +230,17 @@ std::string GameServer::openSession(Client& client, int64_t id, const Json& mess
   const bool plays = session.player != PlayerId{};
   client.become(std::move(session));
   return "{\"id\":" + std::to_string(id) + (plays ? ",\"code\":0,\"plays\":true}" : ",\"code\":0}");
+}
+
+// Tools that show no fight don't tell theirs.
+bool GameServer::isOurs(int64_t edition) {
+  constexpr size_t mostTold = 20;
+  if (edition == tables_.edition()) return true;
+  if (otherEditions_.size() < mostTold && otherEditions_.insert(edition).second) {
+    std::cerr << "A client has the rules and tables " << edition << ", this server "
+              << tables_.edition() << ": one of them is to be updated" << std::endl;
+  }
+  return false;
 }
 
 bool GameServer::serves(int district) const {
@@ -255,7 +281,8 @@ std::string GameServer::handle(Client& client, int64_t id, const Json& message) 
   Session& session = request.session_;
   const auto changes = store(request);
   if (!request.awards_.empty()) request.answer("awards", request.awards_);
-  if (request.isWholeAsked_) {
+  const bool plays = session.player != PlayerId{};
+  if (request.isWholeAsked_ || (plays && std::exchange(client.isOutdated_, false))) {
     request.answerField("state") += states_.whole(session.player);
   } else if (const auto own = changes.find(session.player); own != changes.end()) {
     request.answerField("changes") += own->second;
@@ -323,11 +350,38 @@ void GameServer::undo() {
 
 void GameServer::tick() {
   const Time now = settings_.clock();
+  followClock(now);
   // A clock may be set back.
   if (now >= nextCleaning_ || nextCleaning_ > now + hours(1)) clean(now);
   if (now >= nextJobs_ || nextJobs_ > now + days(1)) findJobs(now);
   while (!settings_.forMany && work()) {
   }
+}
+
+// After a clock was ahead, nobody has to wait until it has caught up with what it had noted.
+void GameServer::followClock(Time now) {
+  const int first = settings_.districts.empty() ? 0 : *settings_.districts.begin();
+  const Clock& clock = states_.district(first).get<Clock>();
+  const Time before = std::max<Time>(latest_, clock.latest);
+  const bool isSetBack = before - now > smallCorrection;
+  latest_ = isSetBack ? now : std::max(before, now);
+  if (isSetBack || now >= clock.latest + minutes(1)) {
+    Clock& noted = states_.district(first).edit<Clock>();
+    noted.latest = now;
+    if (isSetBack) {
+      noted.wrong = std::max<Time>(noted.wrong, before);
+      noted.by = before - now;
+    }
+    // A run of a ranking that hasn't begun; tomorrow's has, for a clock set back across midnight.
+    if (isSetBack) storage_->write("DELETE FROM standing WHERE run > ?", {now + days(1)});
+    states_.store();
+    storage_->commit();
+    states_.keep();
+  }
+  states_.mendTimes(now < clock.wrong ? std::optional(SetBack{now, clock.by}) : std::nullopt);
+  if (!isSetBack) return;
+  states_.forget();
+  for (Client* client : clients_) client->isOutdated_ = true;
 }
 
 // Deletes expired rows in small batches, so that requests don't wait. They must have been expired

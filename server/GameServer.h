@@ -87,6 +87,7 @@ class GameServer {
     const Origin origin_;
     Session session_;
     std::optional<std::string> workResult_;
+    bool isOutdated_ = false;  // its copy of the player's state, as a whole
   };
 
   Storage& storage() { return *storage_; }
@@ -111,9 +112,11 @@ class GameServer {
   std::string answer(Client& client, int64_t id, const Json& message);
   std::string openSession(Client& client, int64_t id, const Json& message);
   std::string handle(Client& client, int64_t id, const Json& message);
+  bool isOurs(int64_t edition);
   bool serves(int district) const;
   void claimDistricts();
   void keepSession(const Session& session, Time now);
+  void followClock(Time now);
   void clean(Time now);
   void findJobs(Time now);
   static void reportFault(const std::string& what, const std::exception& fault);
@@ -133,7 +136,9 @@ class GameServer {
   std::unordered_map<PlayerId, Client*> players_;     // online
   std::set<std::pair<int64_t, PlayerId>> followers_;  // of each group
   std::vector<Push> pushes_;
-  std::set<int> districts_;  // that have players
+  std::set<int64_t> otherEditions_;  // of clients that were refused
+  std::set<int> districts_;          // that have players
+  Time latest_ = 0;                  // that the clock has shown
   Time nextJobs_ = 0;
   struct Due {
     const Job& job;

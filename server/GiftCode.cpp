@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <charconv>
 #include <chrono>
 #include <cstdio>
 #include <fstream>
@@ -9,6 +10,7 @@
 
 #include "rules/Account.h"
 #include "rules/GiftCode.h"
+#include "server/Awards.h"
 #include "server/Request.h"
 
 namespace {
@@ -34,6 +36,31 @@ Time endOf(const std::string& day) {
                                          std::chrono::day{dayOfMonth}};
   if (!date.ok()) return -1;
   return startOfDay(std::chrono::sys_days{date}.time_since_epoch().count() + 1);
+}
+
+constexpr int64_t mostOfResource = 1'000'000'000, mostObjects = 1000;
+
+// "type:num" or "type:num:id".
+AwardEntry awardOf(const Tables& tables, const std::string& word) {
+  AwardEntry award;
+  int type = 0;
+  const char *at = word.data(), *end = at + word.size();
+  bool right = true;
+  const auto take = [&](auto& number) {
+    const auto read = std::from_chars(at, end, number);
+    right = right && read.ec == std::errc{} && (read.ptr == end || *read.ptr == ':');
+    at = read.ptr + (read.ptr != end);
+  };
+  take(type);
+  take(award.num);
+  if (at != end) take(award.id);
+  if (!right || at != end || word.back() == ':') throw DataError(word + " is no award");
+  award.type = AwardType{type};
+  needKind(tables, award);
+  if (award.num < 1 || award.num > (isResource(award.type) ? mostOfResource : mostObjects)) {
+    throw DataError(word + " is an impossible amount");
+  }
+  return award;
 }
 
 Outcome redeem(Request& request) {
@@ -95,7 +122,7 @@ const Feature giftCodes{{"gift_code.redeem", redeem}};
 
 }  // namespace
 
-void readGiftCodes(Storage& storage, const std::filesystem::path& file) {
+void readGiftCodes(Storage& storage, const Tables& tables, const std::filesystem::path& file) {
   std::ifstream in(file);
   int number = 0;
   for (std::string line; std::getline(in, line);) {
@@ -106,16 +133,13 @@ void readGiftCodes(Storage& storage, const std::filesystem::path& file) {
     int64_t uses = 0;
     words >> code >> uses >> day;
     AwardList awards;
-    bool right = isCode(code) && uses > 0 && endOf(day) >= 0;
-    for (std::string word; words >> word;) {
-      int type = 0, id = 0;
-      long long num = 0;
-      right = right && std::sscanf(word.c_str(), "%d:%lld:%d", &type, &num, &id) >= 2 && num > 0;
-      awards.push_back({num, AwardType{type}, id});
-    }
-    if (!right || awards.empty()) {
-      throw std::runtime_error(file.string() + ", line " + std::to_string(number) +
-                               ": no gift code");
+    try {
+      if (!isCode(code) || uses < 1 || endOf(day) < 0) throw DataError("no gift code");
+      for (std::string word; words >> word;) awards.push_back(awardOf(tables, word));
+      if (awards.empty()) throw DataError("a gift code without awards");
+    } catch (const DataError& fault) {
+      throw std::runtime_error(file.string() + ", line " + std::to_string(number) + ": " +
+                               fault.what());
     }
     std::string text;
     Fields::append(text, awards);

@@ -28,7 +28,7 @@ constexpr Time longestWait = days(30);  // for a district whose server is down
 // Up to when a district has paid the runs of each ranking.
 struct PaidRuns {
   static constexpr const char* section = "_paidRuns";
-  std::map<std::string, Time> before;
+  std::map<std::string, Period> before;
   void fields(auto& f) { f("before", before); }
 };
 
@@ -294,6 +294,11 @@ std::vector<RankRow> Ranking::competitors(Request& request, Time run) const {
 // A run that ended while the server was down is paid by the first job after it.
 void Ranking::close(Request& request, Portion& portion) const {
   const Time current = runAt(request).value_or(request.now());
+  // A clock that was ahead has paid all runs until then.
+  const auto& noted = request.district().get<PaidRuns>().before;
+  if (const auto until = noted.find(terms_.name); until != noted.end() && until->second > current) {
+    request.district().edit<PaidRuns>().before[terms_.name] = current;
+  }
   while (true) {
     const auto& paid = request.district().get<PaidRuns>().before;
     const auto before = paid.find(terms_.name);
@@ -359,7 +364,7 @@ void Ranking::forgetRuns(Request& request, Portion& portion) const {
     const auto until = paid.find(terms_.name);
     before = std::min(*before, until == paid.end() ? 0 : until->second);
   }
-  before = std::max(*before, request.now() - longestWait);
+  before = std::max<int64_t>(*before, request.now() - longestWait);
   do {
     if (!portion.goesOn()) return;
     request.storage().write(

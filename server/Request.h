@@ -122,6 +122,7 @@ class Request {
   // its number.
   template <class T>
   FightId keepFight(const T& fight, bool forGood = false) {
+    if (!fight.winner) throw std::logic_error("a fight is kept that hasn't been fought");
     std::string text;
     Fields::append(text, fight);
     return keepFightText(text, forGood);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "server/storage/Storage.h"
+#include "server/upgrade/EarlierVersions.h"
 
 namespace {
 
@@ -58,7 +59,9 @@ std::map<int64_t, States::Stored> States::read(const std::set<int64_t>& owners) 
                       if (row.integer(0) == districtRow) {
                         state.district = std::stoi(row.text(1));
                       } else {
-                        state.rows.emplace_back(row.integer(0), row.text(1));
+                        const bool isLegion = row.integer(2) <= -firstGroup;
+                        state.rows.emplace_back(
+                            row.integer(0), isLegion ? withLegionHall(row.text(1)) : row.text(1));
                       }
                     });
   return stored;
@@ -89,6 +92,8 @@ States::State States::load(const Stored& stored) {
 void States::put(int64_t owner, const Stored& stored) {
   // Loaded before it is put there: one that can't be read must not pass for an empty one later.
   State state = load(stored);
+  // The next change stores the whole.
+  if (clock_ && state.sections.mendTimes(*clock_)) state.changedBytes = manyChangedBytes;
   const bool isDistrict = owner < 0 && owner > -firstGroup;
   const auto district = isDistrict ? std::optional(static_cast<int>(-owner)) : stored.district;
   if (storage_.isShared() && district && !serves_(*district)) {
@@ -178,6 +183,11 @@ void States::close() {
     places_.erase(states_.back().first);
     states_.pop_back();
   }
+}
+
+void States::forget() {
+  places_.clear();
+  states_.clear();
 }
 
 std::string States::whole(PlayerId id) {

@@ -42,6 +42,11 @@ class States {
   // Whether a player who was asked for belongs to another process.
   bool isElsewhere(PlayerId id) const { return elsewhere_.contains(static_cast<int64_t>(id)); }
 
+  // Until this is unset, the times of states that are loaded from now on are mended.
+  void mendTimes(const std::optional<SetBack>& clock) { clock_ = clock; }
+  // Lets all be loaded anew. Nothing may be open.
+  void forget();
+
   // All that a player's client may know.
   std::string whole(PlayerId id);
 
@@ -71,6 +76,7 @@ class States {
   Kept states_;  // the one used last comes first
   std::unordered_map<int64_t, Kept::iterator> places_;
   const std::function<bool(int)> serves_;
+  std::optional<SetBack> clock_;
   std::map<int64_t, State> elsewhere_;
   std::map<int64_t, State*> open_;  // since the last keep() or revert()
   std::vector<int64_t> changedGroups_;

@@ -17,6 +17,7 @@
 #include "server/Store.h"
 #include "server/network/NetworkDoor.h"
 #include "server/storage/Backups.h"
+#include "utils/ModuleUtil.h"
 
 namespace {
 
@@ -25,7 +26,7 @@ using std::chrono::milliseconds;
 constexpr const char* usage =
     "Usage: ferrovant-server --storage FILE --certificate FILE --key FILE [--port NUMBER]\n"
     "                        [--backups FOLDER] [--proxies ADDRESS,ADDRESS...] [--store test]\n"
-    "                        [--pages FOLDER] [--slow MILLISECONDS]\n"
+    "                        [--pages FOLDER] [--packs FOLDER_OR_URL] [--slow MILLISECONDS]\n"
     "                        [--districts 1-4,7 --address HOST:PORT]\n"
     "Serves the game over WebSocket with TLS. Certificate and key are PEM files.\n"
     "The storage may be a database of PostgreSQL, postgresql://USER@HOST/NAME, which several "
@@ -34,6 +35,7 @@ constexpr const char* usage =
     "A copy of the storage is put into the folder for backups each day, and at the signal USR1.\n"
     "Proxies are those in front of the server that use the PROXY protocol.\n"
     "Browsers load the game from the folder for pages, at https://HOST:PORT/.\n"
+    "Resource packs are fetched from that place when the server starts: the one of its clients.\n"
     "The test store sells diamonds and charges nothing: for development only. Without a store\n"
     "nothing is sold for money.\n";
 
@@ -95,6 +97,23 @@ std::shared_ptr<const Store> storeOf(const std::map<std::string, std::string>& o
   return std::make_shared<TestStore>();
 }
 
+// The packs of the game's clients: what they bring must be the same here. They lie beside the
+// storage.
+std::vector<std::filesystem::path> packsOf(const std::map<std::string, std::string>& options) {
+  const auto option = options.find("--packs");
+  if (option == options.end()) return {};
+  const std::string& storage = options.at("--storage");
+  const auto beside = isPostgres(storage) ? "" : std::filesystem::path(storage).parent_path();
+  const ModuleUtil modules(beside / "packs");
+  try {
+    ModuleUtil::Progress progress;
+    modules.update(option->second, progress);
+  } catch (const std::exception& error) {
+    std::cerr << "The resource packs stay as they were: " << error.what() << std::endl;
+  }
+  return modules.packs();
+}
+
 void serve(std::map<std::string, std::string> options) {
   if (isPostgres(options.at("--storage")) && options.count("--backups")) {
     throw std::runtime_error("--backups copies a file; PostgreSQL is backed up by pg_dump");
@@ -105,7 +124,7 @@ void serve(std::map<std::string, std::string> options) {
   // Before the storage is opened, which needs room.
   if (options.count("--backups")) Backups::removeUnfinished(options["--backups"]);
   const auto home = std::filesystem::canonical("/proc/self/exe").parent_path();
-  const Tables tables({home / "res/data", home / "data"});
+  const Tables tables(dataFolders(home, packsOf(options)));
   tables.loadAll();
   GameServer server(tables, {.storage = options.at("--storage"),
                              .clock = [] { return Time(std::time(nullptr)); },
@@ -135,7 +154,7 @@ void serve(std::map<std::string, std::string> options) {
 int main(int count, char** words) {
   const std::set<std::string> known{"--storage", "--certificate", "--key",   "--port",
                                     "--backups", "--proxies",     "--store", "--districts",
-                                    "--address", "--pages",       "--slow"};
+                                    "--address", "--pages",       "--packs", "--slow"};
   std::map<std::string, std::string> options;
   bool understood = count % 2 == 1;
   for (int i = 1; i + 1 < count; i += 2) {

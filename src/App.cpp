@@ -9,6 +9,7 @@
 #include "debug/RedDotPlayer.h"
 #include "debug/ScriptedPlayer.h"
 #include "debug/Witness.h"
+#include "engine/Exit.h"
 #include "engine/Fonts.h"
 #include "engine/Layout.h"
 #include "engine/Pictures.h"
@@ -22,8 +23,10 @@
 #include "model/PurchaseModel.h"
 #include "model/ReminderModel.h"
 #include "model/RoleUpgradeModel.h"
+#include "rules/Texts.h"
 #include "view/Entrance.h"
 #include "view/debug/SelectBranchView.h"
+#include "view/module/Error.h"
 #include "widget/Debugger.h"
 
 // Models that announce things by themselves while the game runs.
@@ -64,9 +67,10 @@ App::App(Settings settings, ScriptedPlay* scripted)
 
 App::~App() = default;
 
-void App::run() {
+bool App::run() {
   display_.run();
   if (!failure_.empty()) throw std::runtime_error(failure_);
+  return !display_.wantsRestart();
 }
 
 void App::frame() {
@@ -120,6 +124,8 @@ void App::start(const std::string& server) {
   refused_ = requests().onRefusal(showRefusal);
   priced_ = requests().onLargePrice(askToPay);
   rejected_ = requests().onLoginRejected(endLogin);
+  outdated_ = requests().onOtherEdition(
+      [this] { openView<Error>(resultMessage(shipped_, otherEdition), exitGame, restartGame); });
   // Scripts run without sound.
   if (!scripted_) sounds_.emplace(settings_.home / "Resources/sound", settings().sounds());
   companions_ = std::make_unique<Companions>();

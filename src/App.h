@@ -38,10 +38,10 @@ class App {
   explicit App(Settings settings, ScriptedPlay* scripted = nullptr);
   ~App();
 
-  void run();
-  void frame();  // one turn of it, for a device that calls the game itself
   // Returns false if the game must be started again.
-  bool runScript();
+  bool run();
+  void frame();      // one turn of it, for a device that calls the game itself
+  bool runScript();  // the same for a script
 
  private:
   struct Companions;
@@ -61,7 +61,7 @@ class App {
   std::optional<SoundPlayer> sounds_;
   Subscription musicFollows_;
   std::string failure_;
-  Subscription failed_, refused_, priced_, rejected_;
+  Subscription failed_, refused_, priced_, rejected_, outdated_;
   std::unique_ptr<Companions> companions_;
   std::unique_ptr<Witness> witness_;
   const ModuleUtil modules_;

@@ -60,7 +60,11 @@ void play(Options options) {
   options.home = base ? base : ".";
   SDL_free(base);
   options.profile = profileFolder(options.folder);
-  if (options.script.empty()) return App(options).run();
+  if (options.script.empty()) {
+    while (!App(options).run()) {
+    }
+    return;
+  }
   ScriptedPlay scripted{Script(options.script)};
   while (!App(options, &scripted).runScript()) {
   }

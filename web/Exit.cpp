@@ -7,3 +7,7 @@ EM_JS(void, leavePage, (), { leave(); });
 void exitGame() {
   leavePage();
 }
+
+void restartGame() {
+  EM_ASM({ location.reload(); });
+}

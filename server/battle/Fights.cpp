@@ -7,6 +7,7 @@
 #include "rules/battle/FightSupplies.h"
 #include "rules/garage/TankStrength.h"
 #include "server/Mail.h"
+#include "server/upgrade/EarlierVersions.h"
 
 FightSide sideOf(Request& request, PlayerId id) {
   const Player& player = request.player(id);
@@ -38,6 +39,12 @@ BattleReport fightOut(Request& request, FightRecord& record, FightId* number) {
   const FightId kept = showFight(request, record);
   if (number) *number = kept;
   return report;
+}
+
+std::optional<FightRecord> findFight(Request& request, FightId number) {
+  auto record = request.findFight<FightRecord>(number);
+  if (record && !record->winner) fightAnew(request, *record);
+  return record;
 }
 
 FightId showFight(Request& request, const FightRecord& record) {
@@ -80,7 +87,7 @@ namespace {
 
 Outcome watch(Request& request) {
   request.playerId();  // for players only
-  const auto record = request.findFight<FightRecord>(request.arg<FightId>("fight"));
+  const auto record = findFight(request, request.arg<FightId>("fight"));
   if (!record) return fightForgotten;
   request.answer("fight", *record);
   return done;

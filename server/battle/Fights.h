@@ -18,6 +18,9 @@ FightSide sideOf(const Table<Monster>& monsters, const EnemySlots& slots, std::s
 // "fight.share".
 BattleReport fightOut(Request& request, FightRecord& fight, FightId* number = nullptr);
 
+// One that was kept.
+std::optional<FightRecord> findFight(Request& request, FightId number);
+
 // Only keeps and answers a fight, for modes that fight several at once and show the last.
 FightId showFight(Request& request, const FightRecord& fight);
 

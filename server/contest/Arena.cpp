@@ -96,7 +96,7 @@ void payEvenings(Request& request, PlayerId id) {
   if (isComputer(request, id)) return;
   const auto& arena = request.player(id).get<Arena>();
   const int64_t today = dayOf(request.now(), arenaAwardHour);
-  if (arena.place == 0 || arena.evening >= today) return;
+  if (arena.place == 0 || isToday(arena.evening, request.now(), arenaAwardHour)) return;
   const int64_t last = arena.evening ? arena.evening : lastArenaJob(request).value_or(today);
   const int64_t place = arena.place;
   request.player(id).edit<Arena>().evening = today;
@@ -245,11 +245,11 @@ void meetRival(Request& request, PlayerId id) {
   const int64_t from = own + random.between(1, 3 + own / 20);
   const PlayerId rival = holderOf(request, from);
   if (rival != PlayerId{} && !isComputer(request, rival)) return;
-  const FightRecord record{.type = BattleType::Arena,
-                           .background = background,
-                           .seed = random.next() >> 1,
-                           .attacker = sideAt(request, from),
-                           .defender = sideOf(request, id)};
+  FightRecord record{.type = BattleType::Arena,
+                     .background = background,
+                     .seed = random.next() >> 1,
+                     .attacker = sideAt(request, from),
+                     .defender = sideOf(request, id)};
   if (fight(request.tables(), record).winner != Side::Attacker) return;
   move(request, id, from);
   tellOfLoss(request, id, own, record.attacker.name, request.keepFight(record));
@@ -259,7 +259,7 @@ const Upkeep nights{[](Request& request) {
   const PlayerId id = request.playerId();
   const auto& arena = request.player().get<Arena>();
   const int64_t today = dayOf(request.now(), rivalHour);
-  if (arena.place == 0 || arena.night >= today) return;
+  if (arena.place == 0 || isToday(arena.night, request.now(), rivalHour)) return;
   const int64_t missed = std::min(mostMissedNights, today - arena.night);
   request.player().edit<Arena>().night = today;
   for (int64_t rival = 0; rival < missed * rivalsPerNight; ++rival) {

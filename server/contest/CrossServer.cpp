@@ -46,6 +46,7 @@ const DailyJob results{"cross_server.results", crossHour, [](Request& request, P
                          auto& all = request.district().edit<Results>().best;
                          all[day] = std::move(best);
                          all.erase(all.begin(), all.upper_bound(day - daysOfResults));
+                         all.erase(all.upper_bound(day), all.end());  // by a clock that was wrong
                        }};
 
 // A player who uses a certain pack gives something to the whole district. The latest gifts are
@@ -63,7 +64,8 @@ std::vector<WelfareGift> waitingGifts(Request& request) {
   const auto& own = request.player().get<CrossServer>();
   const int64_t oldest = dayOf(request.now()) - welfareDays + 1;
   std::map<int, int64_t> waiting;
-  for (auto day = given.days.lower_bound(std::max(oldest, own.welfareDay)); day != given.days.end();
+  const int64_t claimed = std::min(own.welfareDay, dayOf(request.now()));
+  for (auto day = given.days.lower_bound(std::max(oldest, claimed)); day != given.days.end();
        ++day) {
     for (const auto& [pack, count] : day->second) waiting[pack] += count;
     if (day->first != own.welfareDay) continue;
@@ -172,7 +174,11 @@ const Upkeep upkeep{[](Request& request) {
   }
   const CrossBet bet = player.get<CrossServer>().bet;
   const int64_t today = dayOf(request.now(), crossHour);
-  if (bet.day == 0 || bet.day >= today) return;
+  if (bet.day == 0 || isToday(bet.day, request.now(), crossHour)) return;
+  if (bet.day > today) {  // placed while the clock was ahead
+    player.edit<CrossServer>().bet.day = today;
+    return;
+  }
   const auto& results = request.district().get<Results>().best;
   const auto day = results.lower_bound(bet.day);
   if (day == results.end()) return;  // not known yet

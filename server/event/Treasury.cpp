@@ -31,14 +31,17 @@ void payParts(Request& request) {
   const int64_t today = dayOf(request.now());
   const auto& own = request.player().get<PendraskTreasuryModel>();
   const auto isDue = [&](const auto& plan) {
-    return plan.second.parts < treasuryParts && plan.second.paid < today;
+    return plan.second.parts < treasuryParts && !isToday(plan.second.paid, request.now());
   };
   if (std::ranges::none_of(own.plans, isDue) && std::ranges::none_of(own.former, isDue)) return;
   auto& model = request.player().edit<PendraskTreasuryModel>();
   for (auto* plans : {&model.plans, &model.former}) {
-    for (auto& [id, plan] : *plans) {
-      const auto parts = int(std::min<int64_t>(today - plan.paid, treasuryParts - plan.parts));
-      if (parts <= 0) continue;
+    for (auto& entry : *plans) {
+      if (!isDue(entry)) continue;
+      auto& [id, plan] = entry;
+      // A day to come was noted by a clock that was wrong.
+      const int64_t days = std::max<int64_t>(1, today - plan.paid);
+      const auto parts = int(std::min<int64_t>(days, treasuryParts - plan.parts));
       const auto& terms = request.tables().of<TreasuryPlan>().at(id);
       plan.parts += parts, plan.paid = today;
       post(request, request.playerId(), treasuryMail,

@@ -33,7 +33,7 @@ Outcome accept(Request& request) {
     return missionNotOffered;
   const auto& bonuses = request.tables().of<IntelligenceBonus>();
   state = {.running = id,
-           .end = request.now() + request.tables().of<Mission>().at(id).length,
+           .end = {request.now() + request.tables().of<Mission>().at(id).length, request.now()},
            .intelligence = request.random().pick(bonuses, &IntelligenceBonus::weight).id};
   return done;
 }

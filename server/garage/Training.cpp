@@ -20,7 +20,7 @@ void train(Request& request, TankId tank, int64_t exp) {
 }
 
 void credit(Request& request, TrainingSlot& slot) {
-  const Time until = std::max(slot.since, std::min(request.now(), slot.end));
+  const Time until = std::max(slot.since, std::min<Time>(request.now(), slot.end));
   train(request, slot.tank, expOf(slot, until - slot.since));
   slot.since = until;
 }
@@ -49,7 +49,7 @@ Outcome start(Request& request) {
   TrainingSlot& slot = ground.slots[nextSlot(ground)];
   slot.tank = tank;
   slot.since = now;
-  slot.end = now + option.length;
+  slot.end = {now + option.length, now};
   slot.intensive = option.currency == AwardType::Diamond;
   request.announce(Act::Trained, 1, static_cast<int>(tank));
   return done;

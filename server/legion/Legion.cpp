@@ -369,7 +369,7 @@ void setPost(Request& request, LegionId id, PlayerId player, int post, int mail)
     ::post(request, player, mail,
            {legionState(request, id).name, posts.at(old).name, posts.at(post).name});
   }
-  request.player(player).edit<Membership>().post = post;
+  changePost(request.player(player).edit<Membership>(), post, request.now());
   countApplicants(request, player);
 }
 
@@ -461,7 +461,8 @@ void discharge(Request& request, LegionId id, PlayerId player) {
   } else {
     auto& own = request.player(player).edit<Membership>();
     own.legion = LegionId{};
-    own.post = own.applicants = 0;
+    changePost(own, 0, request.now());
+    own.applicants = 0;
   }
   if (legion.members.empty()) {
     for (const auto& [file, part] : parts()) {

@@ -32,7 +32,7 @@ struct LegionMember {
 };
 
 struct Legion {
-  static constexpr const char* section = "legion";
+  static constexpr const char* section = "legionHall";
 
   LegionId id{};
   std::string name;

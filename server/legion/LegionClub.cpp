@@ -4,6 +4,7 @@
 #include <map>
 #include <numeric>
 
+#include "server/ComputerCommanders.h"
 #include "server/legion/Legion.h"
 
 // The legion's farm, treasury, parties, dice and skills.
@@ -115,10 +116,14 @@ PartyGuest guestOf(const Legion& legion, PlayerId player) {
 void celebrate(Request& request, LegionId id, const OpenParty& party) {
   const LegionParty& kind = kindOf(request, party);
   const auto commander = holderOf(legionState(request, id), legionCommander);
+  const auto isPaidAsCommander = [&](PlayerId guest) {
+    if (guest != commander || isComputer(request, guest)) return false;
+    return paidPost(request.player(guest).get<Membership>(), request.now()) == legionCommander;
+  };
   for (const PartyGuest& guest : party.guests) {
     int64_t silver = kind.silver;
     if (guest.id == party.guests.front().id) silver *= kind.hostTimes;
-    if (guest.id == commander) silver *= kind.commanderTimes;
+    if (isPaidAsCommander(guest.id)) silver *= kind.commanderTimes;
     earn(request, guest.id, kind.name, {{silver, AwardType::Silver, 1}});
     addLegionExp(request, id, kind.legionExp, guest.id);
   }

@@ -18,7 +18,7 @@ constexpr double robberyChance = .35;  // that a computer commander attacks a co
 // The players of a district whose convoys may be robbed.
 struct ConvoysOnRoad {
   static constexpr const char* section = "_convoys";
-  std::map<PlayerId, Time> arrivals;
+  std::map<PlayerId, Deadline> arrivals;
   void fields(auto& f) { f("arrivals", arrivals); }
 };
 
@@ -98,7 +98,8 @@ void arrive(Request& request, PlayerId owner) {
   meetRobber(request, owner);
   auto& escort = request.player(owner).edit<Escort>();
   const int64_t silver = escort.silver - escort.lost;
-  escort.arrival = escort.silver = escort.lost = 0;
+  escort.arrival = {};
+  escort.silver = escort.lost = 0;
   escort.robbed = 0;
   escort.robbers.clear();
   escort.partner = PlayerId{};
@@ -234,7 +235,7 @@ Outcome start(Request& request) {
   const EscortGoods& goods = loadedGoods(request);
   auto& escort = request.player().edit<Escort>();
   escort.sent.add(request.now());
-  escort.arrival = request.now() + escortTime;
+  escort.arrival = {request.now() + escortTime, request.now()};
   escort.silver = goods.award.front().num * request.player().get<Commander>().level;
   auto& arrivals = request.district().edit<ConvoysOnRoad>().arrivals;
   std::erase_if(arrivals, [&](const auto& other) { return other.second <= request.now(); });

@@ -285,7 +285,8 @@ Outcome takeSalary(Request& request) {
   if (const Outcome no = whyNotTakeSalary(request.player(), request.now())) return no;
   auto& member = request.player().edit<Membership>();
   member.salary.add(request.now());
-  request.grant(salaryOf(request.tables(), legionState(request, id).exp, member.post));
+  const int post = paidPost(member, request.now());
+  request.grant(salaryOf(request.tables(), legionState(request, id).exp, post));
   return done;
 }
 
@@ -348,11 +349,11 @@ void strive(Request& request, LegionId id, int64_t) {
     for (int below = post + 1; below < privatePost; ++below) {
       const auto rival = holderOf(legion, below);
       if (!rival || !legion.members.at(*rival).isComputer) continue;
-      const FightRecord record{.type = BattleType::LegionBattle,
-                               .background = battleGround,
-                               .seed = request.random().next() >> 1,
-                               .attacker = sideOf(request, *rival),
-                               .defender = sideOf(request, *holder)};
+      FightRecord record{.type = BattleType::LegionBattle,
+                         .background = battleGround,
+                         .seed = request.random().next() >> 1,
+                         .attacker = sideOf(request, *rival),
+                         .defender = sideOf(request, *holder)};
       if (fight(request.tables(), record).winner == Side::Attacker) {
         changePosts(request, id, *rival, post, request.keepFight(record));
       }

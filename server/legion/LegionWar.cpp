@@ -40,9 +40,9 @@ struct War {
 // A legion's entries for the next battle, and the report of its last one.
 struct WarCamp {
   static constexpr const char* section = "war";
-  Time evening = 0;
+  Period evening = 0;
   std::vector<PlayerId> entered;
-  Time lastEvening = 0;
+  Period lastEvening = 0;
   std::vector<PlayerId> lastEntered;
   WarReport report;
   void fields(auto& f) {

@@ -15,7 +15,7 @@ constexpr double attackChance = .4;  // that a computer commander attacks a play
 struct Hold {
   PlayerId player{};  // unset: the mine's own owner is back since `since`
   Time since = 0;
-  Time attack = 0;  // time of a computer commander's attack, 0 for none
+  Deadline attack;  // time of a computer commander's attack, 0 for none
 
   void fields(auto& f) { f("player", player), f("since", since), f("attack", attack); }
 };
@@ -89,7 +89,7 @@ void give(Request& request, const Yield& yield) {
 
 void answerAttack(Request& request, int mine, const Hold& hold) {
   const PlayerId rival = rivalOf(request, hold.player);
-  request.district().edit<RareMines>().holds.at(mine).attack = 0;
+  request.district().edit<RareMines>().holds.at(mine).attack = {};
   if (rival == PlayerId{}) return;
   FightRecord record{.type = BattleType::RareMine,
                      .place = request.player(hold.player).get<Commander>().name,
@@ -135,7 +135,8 @@ void hold(Request& request, int mine) {
   own.rareTaken.add(request.now());
   Hold hold{.player = request.playerId(), .since = request.now()};
   if (request.random().chance(attackChance)) {
-    hold.attack = hold.since + minutes(request.random().between(20, minutesToFull - 5));
+    hold.attack = {hold.since + minutes(request.random().between(20, minutesToFull - 5)),
+                   hold.since};
   }
   request.district().edit<RareMines>().holds[mine] = hold;
 }

@@ -40,12 +40,12 @@ Outcome goDown(Request& request) {
   AwardList awards;
   for (const int chest = chestFrom(bunker.next);;) {
     const SideStage& floor = bunkerFloors(tables).at(bunker.next);
-    const FightRecord record{.type = BattleType::GoldBunker,
-                             .place = std::to_string(floor.id),
-                             .background = floor.background,
-                             .seed = request.random().next() >> 1,  // messages hold signed numbers
-                             .attacker = own,
-                             .defender = sideOf(guards, floor.enemies, floor.name, floor.level)};
+    FightRecord record{.type = BattleType::GoldBunker,
+                       .place = std::to_string(floor.id),
+                       .background = floor.background,
+                       .seed = request.random().next() >> 1,  // messages hold signed numbers
+                       .attacker = own,
+                       .defender = sideOf(guards, floor.enemies, floor.name, floor.level)};
     bunker.lost = fight(tables, record).winner != Side::Attacker;
     request.announce(Act::FoughtBunker, 1, floor.id);
     if (!bunker.lost) add(awards, win(request, bunker, floor));

@@ -33,7 +33,7 @@ Outcome fight(Request& request) {
   draw(request);
   if (!won) return done;
   invasion.repelled.add(request.now());
-  invasion.landing = request.now() + betweenWaves;
+  invasion.landing = {request.now() + betweenWaves, request.now()};
   invasion.extra += extraPerWave;
   request.announce(Act::RepelledInvasion);
   request.grant({{wave.diamonds, AwardType::Diamond, 0}, {wave.silver, AwardType::Silver, 0}});

@@ -136,7 +136,7 @@ void breakSilence(Request& request, std::vector<ChatLine>& world) {
   for (Time told = std::min<Time>(silence / quietTime, drillsTold); told > 0; --told) {
     const auto pair = computersNear(request, level, 2);
     if (pair.size() < 2) return;
-    const FightRecord fight = drillOf(request, pair[0], pair[1]);
+    FightRecord fight = drillOf(request, pair[0], pair[1]);
     const bool won = ::fight(request.tables(), fight).winner == Side::Attacker;
     const auto report = reportOf(request.tables(), fight, won);
     if (!report) return;

@@ -6,11 +6,10 @@ namespace {
 
 Outcome share(Request& request) {
   const auto number = request.arg<FightId>("fight");
-  const auto record = request.findFight<FightRecord>(number);
+  const auto record = findFight(request, number);
   if (!record) return fightForgotten;
   if (record->attacker.player != request.playerId()) return notForSharing;
-  const bool won = fight(request.tables(), *record).winner == Side::Attacker;
-  const auto report = reportOf(request.tables(), *record, won);
+  const auto report = reportOf(request.tables(), *record, record->winner == Side::Attacker);
   if (!report) return notForSharing;
   if (const Outcome no = shareInChat(request, Channel{report->channel}, number, report->markup,
                                      report->parameters)) {

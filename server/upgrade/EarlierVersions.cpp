@@ -7,6 +7,7 @@
 #include "rules/Ladder.h"
 #include "rules/Mail.h"
 #include "rules/Tally.h"
+#include "rules/battle/FightRecord.h"
 #include "rules/campaign/Campaign.h"
 #include "rules/shop/Recruitment.h"
 #include "server/Jobs.h"
@@ -77,6 +78,20 @@ std::optional<int64_t> lastArenaJob(Request& request) {
 
 Time seenBefore(Request& request, PlayerId member) {
   return request.player(member).get<Commander>().lastLogin;
+}
+
+std::string withLegionHall(const std::string& state) {
+  std::string renamed;
+  eachField(state, [&](std::string_view section, std::string_view json) {
+    renamed += renamed.empty() ? '{' : ',';
+    appendQuoted(renamed, section == "legion" ? "legionHall" : section);
+    (renamed += ':') += json;
+  });
+  return renamed.empty() ? "{}" : renamed + '}';
+}
+
+void fightAnew(Request& request, FightRecord& record) {
+  fight(request.tables(), record);
 }
 
 bool isUncompressed(std::string_view fight) {

@@ -2,11 +2,13 @@
 
 #include <cstdint>
 #include <optional>
+#include <string>
 #include <string_view>
 
 #include "rules/Player.h"
 #include "rules/Time.h"
 
+struct FightRecord;
 class Request;
 class Storage;
 
@@ -22,6 +24,13 @@ std::optional<int64_t> lastArenaJob(Request& request);
 
 // Legions didn't keep when their members had last logged in.
 Time seenBefore(Request& request, PlayerId member);
+
+// A legion's own section had the name of what its members keep of it. Gives its state with the
+// present one.
+std::string withLegionHall(const std::string& state);
+
+// Fights didn't keep who had won.
+void fightAnew(Request& request, FightRecord& record);
 
 // Fights were stored as JSON before they were compressed.
 bool isUncompressed(std::string_view fight);

@@ -86,8 +86,8 @@ Outcome addCode(Request& request) {
 // The arena's award of the night, and the notice of a drill that a neighbour has won.
 Outcome addMail(Request& request) {
   post(request, request.playerId(), 6003, {"12"}, {{20, AwardType::Diamond, 0}});
-  const FightRecord drill =
-      drillOf(request, computerCommanders(request).front(), request.playerId());
+  FightRecord drill = drillOf(request, computerCommanders(request).front(), request.playerId());
+  fight(request.tables(), drill);
   notify(request, request.playerId(), NoticeKind::Fight, 6303, {"林雪"}, ModuleType::Formation,
          request.keepFight(drill));
   return done;

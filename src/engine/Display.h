@@ -44,6 +44,9 @@ class Display {
   // moves; a touch, a timer or wake() begins the next frame.
   void run();
   void quit() { running_ = false; }
+  // The same, for a game that is then to be started again.
+  void restart() { quit(), wantsRestart_ = true; }
+  bool wantsRestart() const { return wantsRestart_; }
   // One turn of run(), for a device that calls the game itself. Gives for how many seconds nothing
   // will move.
   float frame();
@@ -70,7 +73,7 @@ class Display {
   Node stage_{"stage"};
   Rect screen_;
   float scale_ = 1;
-  bool running_ = true;
+  bool running_ = true, wantsRestart_ = false;
   double begun_ = 0;        // when the last frame began
   float asleep_ = 0;        // for how long it let the game sleep
   uint64_t drawn_ = ~0ull;  // the state of the nodes that the last frame shows

@@ -5,3 +5,7 @@
 void exitGame() {
   Display::get().quit();
 }
+
+void restartGame() {
+  Display::get().restart();
+}

@@ -170,6 +170,12 @@ void TouchRouter::changed() {
   settle();
 }
 
+void TouchRouter::done() {
+  if (!lastTap_) return;
+  lastTapped_.reset();
+  settle();
+}
+
 bool TouchRouter::isLate(const Widget* hit, Vec2 position) const {
   if (!settling_) return false;
   if (!lastTap_) return true;

@@ -33,6 +33,9 @@ class TouchRouter {
   // what the widget does, has changed: then not even the same one counts. After a change without a
   // tap no touch counts anywhere for as long.
   void changed();
+  // The same, but only at the place of the last tap: what it asked for is done now, perhaps long
+  // after it.
+  void done();
   // Ends that moment, for scripts that press one thing after the other.
   void rest() { settling_.end(); }
 

@@ -2,6 +2,7 @@
 
 #include "service/EmbeddedDoor.h"
 #include "service/RemoteDoor.h"
+#include "utils/ModuleUtil.h"
 
 namespace {
 
@@ -23,19 +24,11 @@ std::unique_ptr<Door> openDoor(const Tables& tables, const Game::Settings& setti
   return openRemoteDoor(std::move(remote));
 }
 
-std::vector<std::filesystem::path> dataFolders(const Game::Settings& settings) {
-  std::vector<std::filesystem::path> folders;
-  for (const auto& pack : settings.packs) folders.push_back(pack / "res/data");
-  folders.push_back(settings.home / "res/data");
-  folders.push_back(settings.home / "data");
-  return folders;
-}
-
 }  // namespace
 
 Game::Game(const Settings& settings)
-    : tables_(dataFolders(settings)),
-      requests_(openDoor(tables_, settings), settings.clock),
+    : tables_(dataFolders(settings.home, settings.packs)),
+      requests_(openDoor(tables_, settings), settings.clock, tables_.edition()),
       loginModel_(settings.profile / "accounts.json", settings.server),
       settings_(settings.profile / "settings.json") {
   game = this;

@@ -1,15 +1,13 @@
 #pragma once
 
-#include <cstdint>
-
 #include "engine/Subscription.h"
 
-// What has cost diamonds may cost more the next time: a double tap pays only once.
+// What the player has just done, bought or drawn may cost more the next time, or cost something
+// only then: the second tap of a pair isn't meant for that.
 class PurchaseModel {
  public:
   PurchaseModel();
 
  private:
-  int64_t diamonds_ = 0;
-  Subscription changed_;
+  Subscription done_;
 };

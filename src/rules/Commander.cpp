@@ -23,7 +23,7 @@ int64_t energyOf(const Commander& commander, Time now) {
   const int64_t cap = energyCap(commander.level);
   if (commander.energy >= cap) return commander.energy;
   const Time recovered = std::max<Time>(0, now - commander.energyTime) / energyRecovery;
-  return std::min(cap, commander.energy + recovered);
+  return std::min<int64_t>(cap, commander.energy + recovered);
 }
 
 std::optional<Time> nextEnergy(const Commander& commander, Time now) {

@@ -11,7 +11,7 @@ struct EventStock {
   static constexpr const char* section = "event_stock";
 
   struct Count {
-    Time run = 0;
+    Period run = 0;
     int64_t count = 0;
     bool operator==(const Count&) const = default;
     void fields(auto& f) { f("run", run), f("count", count); }

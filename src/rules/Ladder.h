@@ -179,7 +179,7 @@ struct Claims {
   static constexpr const char* section = "claims";
 
   struct OfLadder {
-    Time since = 0;  // start of the run or day that `rows` belong to
+    Period since = 0;  // start of the run or day that `rows` belong to
     std::set<int> rows;
     void fields(auto& f) { f("since", since), f("rows", rows); }
   };

@@ -110,7 +110,7 @@ struct Purchases {
   static constexpr const char* section = "purchases";
 
   struct OfOffer {
-    Time since = 0;  // start of the day, month or run that `count` belongs to
+    Period since = 0;  // start of the day, month or run that `count` belongs to
     int64_t count = 0;
     void fields(auto& f) { f("since", since), f("count", count); }
   };

@@ -70,6 +70,7 @@ int daysLeft(const Player& player, int card, Time now) {
 }
 
 void activate(Recharges& recharges, int card, int count, Time now) {
-  Time& end = recharges.cards[card];
-  end = std::max(end, startOfDay(dayOf(now))) + days(count);
+  Deadline& end = recharges.cards[card];
+  if (end <= now) end = {startOfDay(dayOf(now)), now};
+  end.time += days(count);
 }

@@ -38,9 +38,9 @@ const Product* findProduct(const Tables& tables, const std::string& id);
 struct Recharges {
   static constexpr const char* section = "recharge";
 
-  int64_t diamonds = 0;          // all ever bought, without extras; they decide the VIP level
-  std::set<std::string> bought;  // product ids
-  std::map<int, Time> cards;     // month cards, and when each ends
+  int64_t diamonds = 0;           // all ever bought, without extras; they decide the VIP level
+  std::set<std::string> bought;   // product ids
+  std::map<int, Deadline> cards;  // month cards, and when each ends
 
   void fields(auto& f) { f("diamonds", diamonds), f("bought", bought), f("cards", cards); }
 };

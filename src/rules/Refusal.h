@@ -10,3 +10,4 @@ constexpr Refusal notUnderstood{1001};  // a message of the wrong form, or an un
 constexpr Refusal outOfDate{1002};      // a later one has already been answered
 constexpr Refusal loginRejected{1003};  // the client returns to the login scene
 constexpr Refusal serverFault{1004};
+constexpr Refusal otherEdition{1010};  // the client's rules and tables aren't the server's

@@ -53,7 +53,7 @@ class Tally {
     void fields(auto& f) { f("all", all), f("hours", hours); }
   };
   struct InRun {
-    Time run = 0;
+    Period run = 0;
     std::map<Key, Count> acts;
     void fields(auto& f) { f("run", run), f("acts", acts); }
   };

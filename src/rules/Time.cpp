@@ -1,5 +1,6 @@
 #include "rules/Time.h"
 
+#include <algorithm>
 #include <chrono>
 
 Time startOfMonth(Time time, int hour) {
@@ -7,4 +8,18 @@ Time startOfMonth(Time time, int hour) {
   const year_month_day date{sys_days{std::chrono::days{dayOf(time, hour)}}};
   const sys_days first = date.year() / date.month() / 1;
   return startOfDay(first.time_since_epoch().count(), hour);
+}
+
+bool SetBack::mend(Time& time) const {
+  if (time <= now + smallCorrection) return false;
+  time = std::min(now, time - by);
+  return true;
+}
+
+bool SetBack::mend(Deadline& deadline) const {
+  if (deadline.set <= now + smallCorrection) return false;
+  const Time back = std::max(by, deadline.set - now);
+  deadline.time -= back;
+  deadline.set -= back;
+  return true;
 }

@@ -2,8 +2,34 @@
 
 #include <cstdint>
 
-// Seconds since 1970, by the server's clock.
-using Time = int64_t;
+// Seconds since 1970, by the server's clock. Unlike int64_t, of which amounts are: so the times
+// among all that is stored can be told from them (`SetBack`).
+using Time = long long;
+
+// When something ends that takes a while, such as a training. Of all stored times, only these may
+// lie in the future.
+struct Deadline {
+  Time time = 0;
+  Time set = 0;  // when it was decided
+
+  constexpr operator Time() const { return time; }
+  bool operator==(const Deadline&) const = default;
+};
+
+// The day, month or run of an event that something was noted for, by its start. One that a wrong
+// clock has noted is another than the present one, and counts no more than any other.
+using Period = int64_t;
+
+// The server's clock was ahead by so much and is right again. What it has noted meanwhile happened
+// earlier by as much, and deadlines keep what was left of them.
+struct SetBack {
+  Time now = 0, by = 0;
+
+  // Both tell whether there was something to mend.
+  bool mend(Time& time) const;
+  bool mend(Deadline& deadline) const;
+};
+constexpr Time smallCorrection = 60;  // which any clock needs now and then, and nobody notices
 
 constexpr Time minutes(int64_t count) {
   return count * 60;

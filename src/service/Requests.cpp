@@ -17,8 +17,11 @@ std::string makeSecret() {
   return secret;
 }
 
-Requests::Requests(std::unique_ptr<Door> door, std::function<Time()> clock)
-    : door_(std::move(door)), user_(std::move(clock)), sessionKey_(makeSecret()) {}
+Requests::Requests(std::unique_ptr<Door> door, std::function<Time()> clock, int64_t edition)
+    : door_(std::move(door)),
+      user_(std::move(clock)),
+      edition_(edition),
+      sessionKey_(makeSecret()) {}
 
 PendingReply Requests::send(const std::string& name, Arguments arguments, Done done,
                             Refused refused) {
@@ -46,11 +49,15 @@ PendingReply Requests::sendQuietly(const std::string& name, Arguments arguments,
   return reply;
 }
 
-void Requests::giveUp() {
+void Requests::dropAll() {
   for (const Sent& sent : unanswered_) {
     if (const auto callbacks = sent.callbacks.lock()) callbacks->waiting = false;
   }
   unanswered_.clear();
+}
+
+void Requests::giveUp() {
+  dropAll();
   // The session may be at a server that is gone, and no other takes it.
   sessionKey_ = makeSecret();
   sessionOpen_ = false;
@@ -126,7 +133,8 @@ int Requests::awaited() const {
 bool Requests::openSession() {
   sessionOpen_ = false;
   onItsWay_ = false;
-  door_->send("{\"id\":0,\"do\":\"session.open\",\"key\":\"" + sessionKey_ + "\"}");
+  const std::string edition = edition_ ? ",\"edition\":" + std::to_string(edition_) : "";
+  door_->send("{\"id\":0,\"do\":\"session.open\",\"key\":\"" + sessionKey_ + '"' + edition + '}');
   return true;
 }
 
@@ -153,6 +161,10 @@ void Requests::answer(const Json& message) {
   const int64_t id = message["id"].integer();
   if (id == 0) {
     if (message["address"].exists()) return moveTo(message["address"].text());
+    if (message["code"].integer() == int64_t{static_cast<int>(otherEdition)}) {
+      dropAll();
+      return otherEdition_();
+    }
     if (message["code"].integer() != 0) return door_->tryLater();
     sessionOpen_ = true;
     if (message["plays"].exists()) {
@@ -173,6 +185,7 @@ void Requests::answer(const Json& message) {
   if (message["state"].exists()) user_.replace(message["state"]);
   if (message["changes"].exists()) user_.apply(message["changes"]);
 
+  if (callbacks && !callbacks->quiet && message["changes"].exists()) done_();
   const Refusal code{static_cast<int>(message["code"].integer())};
   if (code == asksFirst) return ask(Reply(message).get<AwardList>("price"), sent);
   answered_(sent.text, Reply(message));

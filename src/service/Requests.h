@@ -70,7 +70,9 @@ class Requests {
   using Done = std::function<void(const Reply&)>;
   using Refused = std::function<void(Refusal)>;
 
-  Requests(std::unique_ptr<Door> door, std::function<Time()> clock);
+  // The edition of the game's rules and tables (`Tables`): a server of another one refuses to play.
+  // 0 isn't told.
+  Requests(std::unique_ptr<Door> door, std::function<Time()> clock, int64_t edition = 0);
 
   PendingReply send(const std::string& name, Arguments arguments, Done done = {},
                     Refused refused = {});
@@ -112,6 +114,14 @@ class Requests {
   [[nodiscard]] Subscription onFailure(std::function<void(const std::string& why)> listener) {
     return failed_.listen(std::move(listener));
   }
+  // The server has another edition of the game, and answers nothing.
+  [[nodiscard]] Subscription onOtherEdition(std::function<void()> listener) {
+    return otherEdition_.listen(std::move(listener));
+  }
+  // Something that the player has asked for, and waited for, has changed their state.
+  [[nodiscard]] Subscription onDeed(std::function<void()> listener) {
+    return done_.listen(std::move(listener));
+  }
   // A lost connection is back. The player's state is up to date by then, but other messages that
   // the server has sent meanwhile are lost: whatever follows them asks anew.
   [[nodiscard]] Subscription onReturn(std::function<void()> listener) {
@@ -147,9 +157,11 @@ class Requests {
   void receive(const std::string& text);
   void answer(const Json& message);
   void ask(const AwardList& price, const Sent& request);
+  void dropAll();
 
   std::unique_ptr<Door> door_;
   UserInfoModel user_;
+  const int64_t edition_;
   std::string sessionKey_;
   int64_t lastId_ = 0;
   std::deque<Sent> unanswered_;  // the first is in flight, the others are queued
@@ -159,7 +171,7 @@ class Requests {
   bool lost_ = true;
   bool hasFailed_ = false;
   int64_t refresh_ = 0;  // asks for the state after the latest return
-  Signal<> returned_;
+  Signal<> returned_, otherEdition_, done_;
   Signal<const std::string&, const Reply&> answered_;
   Signal<Refusal> refused_;
   Signal<const AwardList&, Pay> priced_;

@@ -35,6 +35,18 @@ class ModuleUtil {
   std::filesystem::path folder_;
 };
 
+// Where the game's tables lie, the newest first: in the packs, then among the shipped files.
+inline std::vector<std::filesystem::path> dataFolders(
+    const std::filesystem::path& home, const std::vector<std::filesystem::path>& packs) {
+  std::vector<std::filesystem::path> folders;
+  for (const auto& pack : packs) {
+    if (exists(pack / "res/data")) folders.push_back(pack / "res/data");
+  }
+  folders.push_back(home / "res/data");
+  folders.push_back(home / "data");
+  return folders;
+}
+
 struct DownloadError : std::runtime_error {
   using runtime_error::runtime_error;
 };

@@ -66,6 +66,22 @@ TEST_F(Touching, ADoubleTapIsForWhatLayThereAtFirst) {
   EXPECT_EQ(below, 2);
 }
 
+TEST_F(Touching, TheSecondTapOfAPairIsNotForWhatFollowsADeed) {
+  int draws = 0, other = 0;
+  place<Button>(root, {0, 0, 100, 100}).onClick([&] { ++draws; });
+  place<Button>(root, {300, 0, 100, 100}).onClick([&] { ++other; });
+  tap({50, 50});
+  ticker().advance(0.5f);
+  touches().done();  // the answer came late
+  tapAtOnce({50, 50});
+  EXPECT_EQ(draws, 1);
+  tapAtOnce({350, 50});
+  EXPECT_EQ(other, 1);
+  ticker().advance(0.5f);
+  tapAtOnce({50, 50});  // who has seen the new price
+  EXPECT_EQ(draws, 2);
+}
+
 TEST_F(Touching, QuickTapsCountOnARowThatIsMadeAnewAfterEach) {
   int clicks = 0;
   const auto fill = [&] {

@@ -13,11 +13,11 @@ const Tables& tables = shippedTables();
 
 // The story needs these courses, whatever becomes of the battle rules.
 TEST(Guide, BattlesGoAsTheStoryTells) {
-  const BattleReport night = fight(tables, nightAttack(tables, Player{}));
+  const BattleReport night = replay(tables, nightAttack(tables, Player{}));
   EXPECT_EQ(night.winner, Side::Attacker);
   EXPECT_EQ(night.rounds, 1);
   EXPECT_EQ(std::count(night.hp.begin(), night.hp.begin() + formationSlots, 0), 0);
-  const BattleReport fog = fight(tables, fogBattle(tables, Player{}));
+  const BattleReport fog = replay(tables, fogBattle(tables, Player{}));
   EXPECT_EQ(fog.winner, Side::Defender);
   EXPECT_GT(fog.hp[formationSlots + 1], 0);  // the white tank
 }

@@ -47,7 +47,8 @@ TEST_F(Includes, PointFromTheGameToItsFoundations) {
   expectOnly(includesIn(root_ / "src", "engine"), "^engine/");
   expectOnly(includesIn(root_ / "src", "network"), "^network/");
   expectOnly(includesIn(root_ / "src", "rules"), "^rules/");
-  expectOnly(includesIn(root_, "server"), "^(server|network|rules)/");
+  // The server loads the same packs as its clients.
+  expectOnly(includesIn(root_, "server"), "^(server|network|rules)/|^utils/ModuleUtil.h$");
 }
 
 TEST_F(Includes, PointFromARoomToEarlierOnes) {

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <fstream>
+
 #include "TestServer.h"
 #include "rules/ColorMarkup.h"
 #include "rules/battle/FightReport.h"
@@ -28,6 +30,44 @@ const Feature help{{"test.win",
                                      amountOf(player, AwardType::Diamond, request.now()));
                       return done;
                     }}};
+
+TEST(Fights, KeepTheServersWordOnTheWinner) {
+  TestServer test;
+  TestClient client(test);
+  client.play();
+  const Json answer = client.request("test.win");
+  FightRecord fought, kept;
+  Fields::read(answer["fight"], fought);
+  Fields::read(client.request("fight.watch", "\"fight\":" + answer["fightId"].dump())["fight"],
+               kept);
+  ASSERT_TRUE(fought.winner);
+  EXPECT_EQ(fought.winner, replay(shippedTables(), fought).winner);
+  EXPECT_EQ(fought.edition, shippedTables().edition());
+  EXPECT_EQ(kept.winner, fought.winner);
+  EXPECT_EQ(kept.edition, fought.edition);
+}
+
+// Newer tables change the edition, wherever they lie.
+TEST(Fights, AreOnlyTheSameWithTheSameTables) {
+  const TestFolder changes;
+  const auto market = std::filesystem::path(shippedFolders()[0]) / "market.json";
+  std::filesystem::copy_file(market, changes / "market.json");
+  auto folders = shippedFolders();
+  folders.insert(folders.begin(), changes / "");
+  EXPECT_EQ(Tables(folders).edition(), shippedTables().edition());
+  std::ofstream(changes / "market.json", std::ios::app) << '\n';
+  EXPECT_NE(Tables(folders).edition(), shippedTables().edition());
+
+  TestServer test;
+  TestClient client(test);
+  const auto open = [&](int64_t edition) {
+    return TestClient::code(client.sendText(R"({"id":0,"do":"session.open","key":")" +
+                                            std::string(32, 'k') +
+                                            "\",\"edition\":" + std::to_string(edition) + '}'));
+  };
+  EXPECT_EQ(open(shippedTables().edition()), 0);
+  EXPECT_EQ(open(Tables(folders).edition()), codeOf(otherEdition));
+}
 
 struct Supplies : testing::Test {
   Supplies() {

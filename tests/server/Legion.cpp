@@ -482,6 +482,44 @@ TEST_F(LegionTest, TreasuryChestsLeftClosedArePaidToALeaver) {
   EXPECT_EQ(booksEarned(clara), 5);
 }
 
+TEST_F(LegionTest, APostPaysWhatWasHeldAllDay) {
+  found(anna);
+  join(boris, anna);
+  Member clara{test, "clara"};
+  join(clara, anna);
+  const auto salary = [&](Member& member) {
+    const int64_t before = member.holds().silver;
+    EXPECT_EQ(member.ask("legion.take_salary"), 0);
+    return member.holds().silver - before;
+  };
+  const int64_t exp = 70'000;
+  const auto pay = [&](int post) { return 50 * salaryOf(shippedTables(), exp, post)[0].num; };
+  ASSERT_GT(pay(2), pay(privatePost));
+  const auto appoint = [&](Member& member, int post) {
+    ASSERT_EQ(anna.ask("legion.appoint",
+                       Member::arg("player", member.id) + ',' + Member::arg("post", post)),
+              0);
+  };
+  // The same post for each member, for a moment.
+  appoint(boris, 2);
+  EXPECT_EQ(salary(boris), pay(privatePost));
+  appoint(clara, 2);
+  EXPECT_EQ(salary(clara), pay(privatePost));
+  EXPECT_EQ(salary(anna), pay(legionCommander)) << "the founder had no other post";
+
+  test.now += days(1);
+  EXPECT_EQ(salary(clara), pay(2));
+  EXPECT_EQ(salary(boris), pay(privatePost));
+  // Nor does a party pay whoever commands it only while it ends.
+  ASSERT_EQ(anna.ask("legion.transfer", Member::arg("player", boris.id)), 0);
+  ASSERT_EQ(anna.ask("legion.hold_party", Member::arg("kind", 3)), 0);
+  const std::string feast = Member::arg("party", anna.state().parties.back().number);
+  ASSERT_EQ(boris.ask("legion.join_party", feast), 0);
+  ASSERT_EQ(anna.ask("legion.start_party", feast), 0);
+  const auto& party = shippedTables().of<LegionParty>().at(3);
+  EXPECT_EQ(boris.holds().member.gains.at(0).awards.at(0).num, party.silver);
+}
+
 TEST_F(LegionTest, SevenDaysOfEverything) {
   found(anna, "七日军团", 500'000);  // level 41: all is open
   join(boris, anna);

@@ -52,8 +52,9 @@ TEST(ManyPlayers, AClockThatWasAheadTakesNothingAway) {
     other.play("乙方");
     EXPECT_EQ(TestClient::code(other.request("recruit.draw", draw)), 0);
     test.now -= days(300);
-    EXPECT_EQ(TestClient::code(other.request("recruit.draw", draw)), 0);
     EXPECT_EQ(TestClient::code(other.request("recruit.draw", draw)), codeOf(noFreeDraw));
+    test.now += freeDrawWait(RecruitCard::Field);
+    EXPECT_EQ(TestClient::code(other.request("recruit.draw", draw)), 0);
   }
   test.restart();
   TestClient back(test);

@@ -1,10 +1,12 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "rules/Player.h"
 #include "rules/Time.h"
 #include "rules/battle/Battle.h"
+#include "rules/data/Tables.h"
 
 enum class BattleType : int {
   Campaign = 1,
@@ -52,10 +54,16 @@ struct FightRecord {
   uint64_t seed = 0;
   FightSide attacker, defender;
 
+  // Who has won, once it has been fought, and the edition of the game then: another one might tell
+  // it differently.
+  std::optional<Side> winner;
+  int64_t edition = 0;
+
   void fields(auto& f) {
     f("type", type), f("place", place), f("gain", gain), f("background", background),
         f("seed", seed);
     f("attacker", attacker), f("defender", defender);
+    f("winner", winner), f("edition", edition);
   }
 };
 
@@ -65,6 +73,14 @@ inline bool mayWatch(Time fought, Time now) {
   return now < fought + fightLife;
 }
 
-inline BattleReport fight(const Tables& tables, const FightRecord& record) {
+// Plays it again as it was; only for records of the present edition.
+inline BattleReport replay(const Tables& tables, const FightRecord& record) {
   return fight(tables, record.attacker.formation, record.defender.formation, record.seed);
+}
+
+inline BattleReport fight(const Tables& tables, FightRecord& record) {
+  BattleReport report = replay(tables, record);
+  record.winner = report.winner;
+  record.edition = tables.edition();
+  return report;
 }

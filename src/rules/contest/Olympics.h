@@ -30,7 +30,7 @@ constexpr AwardEntry gladiatorCoins(int64_t count) {
 
 struct Olympics {
   static constexpr const char* section = "olympics";
-  Time run = 0;
+  Period run = 0;
   Attempts attempts;
   int64_t points = 0;
   std::vector<DuelOpponent> offered;

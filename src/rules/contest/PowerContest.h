@@ -19,7 +19,7 @@ struct PowerMilestone {
 
 struct PowerContest {
   static constexpr const char* section = "power_contest";
-  Time run = 0;
+  Period run = 0;
   int64_t best = 0;  // highest power in this run
   Time measured = 0;
   void fields(auto& f) { f("run", run), f("best", best), f("measured", measured); }

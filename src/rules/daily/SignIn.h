@@ -16,9 +16,9 @@ struct SignInAward {
 
 struct SignIns {
   static constexpr const char* section = "sign_in";
-  Time month = 0;   // start of the month that `count` belongs to
-  int count = 0;    // sign-ins in that month
-  int64_t day = 0;  // of the last sign-in
+  Period month = 0;  // start of the month that `count` belongs to
+  int count = 0;     // sign-ins in that month
+  int64_t day = 0;   // of the last sign-in
   void fields(auto& f) { f("month", month), f("count", count), f("day", day); }
 
   int thisMonth(Time now) const { return month == startOfMonth(now, 0) ? count : 0; }

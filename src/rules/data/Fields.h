@@ -12,6 +12,7 @@
 #include <utility>
 #include <vector>
 
+#include "rules/Time.h"
 #include "rules/data/Json.h"
 
 struct FieldProbe {
@@ -26,8 +27,8 @@ struct FieldProbe {
 //     void fields(auto& f) { f("level", level), f("driver", driver); }
 //   };
 //
-// A field may be a whole number, a bool, an enum, a text, an optional, a vector, a set, an array, a
-// map or another such struct.
+// A field may be a whole number, a bool, an enum, a text, a deadline, an optional, a vector, a set,
+// an array, a map or another such struct.
 template <class T>
 concept HasFields = requires(T value, FieldProbe probe) {
   value.fields(probe);
@@ -62,6 +63,8 @@ class Fields {
   static void append(std::string& out, const T& value) {
     if constexpr (std::same_as<T, std::string>) {
       appendQuoted(out, value);
+    } else if constexpr (std::same_as<T, Deadline>) {
+      append(out, std::array{value.time, value.set});
     } else if constexpr (plain<T>) {
       appendNumber(out, value);
     } else if constexpr (optional<T>) {
@@ -125,6 +128,14 @@ class Fields {
       value = json.text();
     } else if constexpr (std::same_as<T, bool>) {
       value = json.truth();
+    } else if constexpr (std::same_as<T, Deadline>) {
+      std::array<Time, 2> times{};
+      if (json.isList()) {
+        read(json, times);
+      } else {  // of an earlier version
+        times[0] = json.integer();
+      }
+      value = {times[0], times[1]};
     } else if constexpr (plain<T>) {
       value = narrow<T>(json.integer());
     } else if constexpr (optional<T>) {
@@ -164,10 +175,29 @@ class Fields {
     }
   }
 
+  // Calls with each `Time` and `Deadline` in the value that can be changed.
+  template <class T>
+  static void eachTime(T& value, const auto& visit) {
+    if constexpr (std::is_const_v<T>) {  // in a set
+    } else if constexpr (std::same_as<T, Time> || std::same_as<T, Deadline>) {
+      visit(value);
+    } else if constexpr (plain<T>) {
+    } else if constexpr (optional<T>) {
+      if (value) eachTime(*value, visit);
+    } else if constexpr (HasFields<T>) {
+      auto inside = [&](const char*, auto& field) { eachTime(field, visit); };
+      value.fields(inside);
+    } else if constexpr (map<T>) {
+      for (auto& [key, element] : value) eachTime(element, visit);
+    } else if constexpr (!std::same_as<typename T::value_type, bool>) {
+      for (auto& element : value) eachTime(element, visit);
+    }
+  }
+
  private:
   template <class T>
-  static constexpr bool plain =
-      std::integral<T> || std::is_enum_v<T> || std::same_as<T, std::string>;
+  static constexpr bool plain = std::integral<T> || std::is_enum_v<T> ||
+                                std::same_as<T, std::string> || std::same_as<T, Deadline>;
   template <class T>
   static constexpr bool map = requires {
     typename T::mapped_type;

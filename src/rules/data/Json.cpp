@@ -118,6 +118,9 @@ bool Json::isNull() const {
 bool Json::isObject() const {
   return nodeOf(node_).kind == Node::Kind::Object;
 }
+bool Json::isList() const {
+  return nodeOf(node_).kind == Node::Kind::List;
+}
 
 bool Json::truth() const {
   const Node& node = nodeOf(node_);

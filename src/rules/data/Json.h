@@ -21,6 +21,7 @@ class Json {
   bool exists() const { return node_ != nullptr; }  // false for a field that isn't there
   bool isNull() const;
   bool isObject() const;
+  bool isList() const;
 
   bool truth() const;
   int64_t integer() const;

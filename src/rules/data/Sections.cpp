@@ -1,6 +1,5 @@
 #include "rules/data/Sections.h"
 
-#include <atomic>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
@@ -20,24 +19,33 @@ void merge(std::string& list) {
   list = values[0].dump();
 }
 
-}  // namespace
-
-size_t Sections::newType() {
-  static std::atomic<size_t> types = 0;
-  return types++;
+void readStored(const std::string& stored, AnySection& value) {
+  if (isList(stored)) {
+    Json::parse(stored).each([&](auto&, const Json& json) { value.read(json); });
+  } else if (!stored.empty()) {
+    value.read(Json::parse(stored));
+  }
 }
 
-Sections::Named& Sections::open(size_t type, const char* section,
-                                std::unique_ptr<AnySection> (*make)()) const {
+}  // namespace
+
+std::map<std::string_view, Sections::Make>& Sections::allTypes() {
+  static std::map<std::string_view, Make> all;
+  return all;
+}
+
+Sections::Type::Type(const char* section, Make make) {
+  static size_t types = 0;
+  number = types++;
+  allTypes().emplace(section, make);
+}
+
+Sections::Named& Sections::open(size_t type, const char* section, Make make) const {
   Named& named = *slots_.try_emplace(section).first;
   Slot& slot = named.second;
   if (slot.value) throw std::logic_error(std::string("two types call their section ") + section);
   auto value = make();
-  if (isList(slot.stored)) {
-    Json::parse(slot.stored).each([&](auto&, const Json& json) { value->read(json); });
-  } else if (!slot.stored.empty()) {
-    value->read(Json::parse(slot.stored));
-  }
+  readStored(slot.stored, *value);
   if (type >= opened_.size()) opened_.resize(type + 1);
   opened_[type] = &named;
   slot.value = std::move(value);
@@ -49,6 +57,21 @@ void Sections::beginEditing(Named& slot) {
   auto before = slot.second.value->copy();
   edited_.push_back(&slot);
   slot.second.before = std::move(before);
+}
+
+bool Sections::mendTimes(const SetBack& clock) {
+  bool isMended = false;
+  for (auto& [section, slot] : slots_) {
+    const auto type = allTypes().find(section);
+    if (type == allTypes().end() || slot.stored.empty()) continue;
+    const auto value = type->second();
+    readStored(slot.stored, *value);
+    if (!value->mendTimes(clock)) continue;
+    slot.stored.clear();
+    value->append(slot.stored);
+    isMended = true;
+  }
+  return isMended;
 }
 
 void Sections::apply(const Json& changes) {

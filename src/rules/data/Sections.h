@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -17,6 +18,7 @@ struct AnySection {
   virtual void read(const Json& json) = 0;
   virtual bool appendChanges(std::string& out, const AnySection& before) const = 0;
   virtual void append(std::string& out) const = 0;
+  virtual bool mendTimes(const SetBack& clock) = 0;  // false if all were right
 };
 
 // Every file that asks for a section compiles all of this for it, which takes about a second. The
@@ -31,6 +33,7 @@ struct SectionOf : AnySection {
   void read(const Json& json) override;
   bool appendChanges(std::string& out, const AnySection& before) const override;
   void append(std::string& out) const override;
+  bool mendTimes(const SetBack& clock) override;
 };
 
 template <class S>
@@ -56,6 +59,12 @@ bool SectionOf<S>::appendChanges(std::string& out, const AnySection& before) con
 template <class S>
 void SectionOf<S>::append(std::string& out) const {
   Fields::append(out, section);
+}
+template <class S>
+bool SectionOf<S>::mendTimes(const SetBack& clock) {
+  bool isMended = false;
+  Fields::eachTime(section, [&](auto& time) { isMended = clock.mend(time) || isMended; });
+  return isMended;
 }
 
 // A state in parts: plain structs with fields() and a name, each belonging to one feature.
@@ -88,6 +97,9 @@ class Sections {
   void load(std::string_view section, std::string json) {
     slots_[std::string(section)].stored = std::move(json);
   }
+  // Mends the times in all sections that were taken in so, whatever their types. Tells whether
+  // there was something to mend.
+  bool mendTimes(const SetBack& clock);
   // Takes in merge patches by section name.
   void apply(const Json& changes);
 
@@ -107,20 +119,29 @@ class Sections {
   };
 
   using Named = std::pair<const std::string, Slot>;
+  using Make = std::unique_ptr<AnySection> (*)();
 
-  // Sections are asked for all the time: each type has a number, by which its slot is found again.
+  // Each section that the program asks for is known before main() begins. They are asked for all
+  // the time: by the number of its type a slot is found again.
+  struct Type {
+    Type(const char* section, Make make);
+    size_t number;
+  };
+  template <class S>
+  static inline const Type type{S::section, SectionOf<S>::make};
+  static std::map<std::string_view, Make>& allTypes();
+
   template <class S>
   Named& slotOf() const {
-    static const size_t type = newType();
-    if (type < opened_.size() && opened_[type]) return *opened_[type];
-    return open(type, S::section, SectionOf<S>::make);
+    const size_t number = type<S>.number;
+    if (number < opened_.size() && opened_[number]) return *opened_[number];
+    return open(number, S::section, SectionOf<S>::make);
   }
   template <class S>
   static S& valueOf(AnySection& value) {
     return static_cast<SectionOf<S>&>(value).section;
   }
-  static size_t newType();
-  Named& open(size_t type, const char* section, std::unique_ptr<AnySection> (*make)()) const;
+  Named& open(size_t type, const char* section, Make make) const;
   void beginEditing(Named& slot);
 
   mutable std::map<std::string, Slot, std::less<>> slots_;

@@ -1,8 +1,20 @@
 #include "rules/data/Tables.h"
 
+#include <fstream>
+#include <iterator>
 #include <numeric>
 
 #include "rules/Registration.h"
+
+extern const uint64_t rulesDigest;  // made by digest.cmake
+
+namespace {
+
+void mix(uint64_t& digest, std::string_view text) {
+  for (const unsigned char letter : text) digest = (digest ^ letter) * 0x100000001b3;
+}
+
+}  // namespace
 
 std::vector<size_t> sorted(size_t count, const std::function<bool(size_t, size_t)>& less) {
   std::vector<size_t> order(count);
@@ -29,6 +41,25 @@ std::vector<const Tables::Used*>& Tables::allUsed() {
 Tables::Used::Used(Read read, std::string_view table, std::string_view otherTables)
     : read(read), table(table), otherTables(otherTables), number(allUsed().size()) {
   insertSorted(allUsed(), this, &Used::table);
+}
+
+int64_t Tables::edition() const {
+  if (const int64_t known = edition_) return known;
+  std::map<std::string, std::filesystem::path> files;
+  for (const auto& folder : folders_) {  // the newest first
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+      if (file.path().extension() != ".json") continue;
+      files.emplace(file.path().lexically_relative(folder).string(), file.path());
+    }
+  }
+  uint64_t digest = rulesDigest;
+  for (const auto& [name, path] : files) {
+    std::ifstream file(path, std::ios::binary);
+    const std::string content{std::istreambuf_iterator<char>(file), {}};
+    mix(digest, name);
+    mix(digest, content);
+  }
+  return edition_ = static_cast<int64_t>(digest >> 1 | 1);  // messages hold signed numbers
 }
 
 // Tables whose names only a ranking or a ladder knows are small, and still wait until they are

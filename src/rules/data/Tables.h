@@ -68,10 +68,15 @@ class Tables {
   // type with several tables tells what their names have in common: Row::otherTables.
   void loadAll() const;
 
+  // A number that changes with any table and any rule. The same fight has the same end, and the
+  // same thing its price, only where this is the same.
+  int64_t edition() const;
+
  private:
   const void* get(Read read, std::string_view name) const;
 
   std::vector<std::filesystem::path> folders_;
+  mutable std::atomic<int64_t> edition_ = 0;  // 0 until it is asked for
   // By the number of the row type. Rules ask for tables all the time: that takes no lock.
   mutable std::vector<std::atomic<const void*>> known_{allUsed().size()};
   mutable std::mutex mutex_;

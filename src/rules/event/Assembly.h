@@ -29,7 +29,7 @@ struct AssemblyAward {
 
 struct Assembly {
   static constexpr const char* section = "assembly";
-  Time run = 0;
+  Period run = 0;
   int steps = 0;       // passed so far
   int64_t energy = 0;  // spent on those steps
   void fields(auto& f) { f("run", run), f("steps", steps), f("energy", energy); }

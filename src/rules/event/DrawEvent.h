@@ -24,7 +24,7 @@ struct EventDraws {
   static constexpr const char* section = "event_draws";
 
   struct OfEvent {
-    Time run = 0;
+    Period run = 0;
     int64_t points = 0;
     DailyCount free;
     void fields(auto& f) { f("run", run), f("points", points), f("free", free); }

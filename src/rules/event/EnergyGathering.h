@@ -16,7 +16,7 @@ struct EnergyMerge {
 
 struct JuNengPinHeModel {
   static constexpr const char* section = "junengpinhe";
-  Time run = 0;
+  Period run = 0;
   int64_t merges = 0;
   void fields(auto& f) { f("run", run), f("merges", merges); }
 };

@@ -20,7 +20,7 @@ constexpr int64_t shotPrice = 25;  // diamonds
 
 struct GunnerShots {
   static constexpr const char* section = "gunner_train";
-  Time run = 0;
+  Period run = 0;
   DailyCount fired;
   void fields(auto& f) { f("run", run), f("fired", fired); }
 };

@@ -29,7 +29,7 @@ struct IronMineDoubling {
 
 struct IronMineDig {
   static constexpr const char* section = "iron_mine_dig";
-  Time run = 0;
+  Period run = 0;
   DailyCount digs;
   int mine = 0;  // the one whose find can still be doubled, 0 for none
   int doublings = 0;

@@ -37,7 +37,7 @@ struct LuckyChance {
 
 struct LuckyCat {
   static constexpr const char* section = "lucky_cat";
-  Time run = 0;
+  Period run = 0;
   int taken = 0;
   void fields(auto& f) { f("run", run), f("taken", taken); }
 };

@@ -48,7 +48,7 @@ struct Rechargers {
     int64_t since = 0;  // number of the recharge that reached the amount
     void fields(auto& f) { f("player", player), f("diamonds", diamonds), f("since", since); }
   };
-  Time run = 0;
+  Period run = 0;
   int64_t recharges = 0;
   std::vector<Entry> entries;
   void fields(auto& f) { f("run", run), f("recharges", recharges), f("entries", entries); }
@@ -60,7 +60,7 @@ std::map<int, Rechargers::Entry> doyenPlaces(const Tables& tables,
 // Whether the player has claimed the award of their place.
 struct DoyenClaim {
   static constexpr const char* section = "doyen_claim";
-  Time run = 0;
+  Period run = 0;
   bool settled = false;  // who has won
   bool won = false, claimed = false;
   void fields(auto& f) {

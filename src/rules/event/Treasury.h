@@ -23,7 +23,7 @@ struct PendraskTreasuryModel {
     int parts = 0;     // paid so far
     void fields(auto& f) { f("paid", paid), f("parts", parts); }
   };
-  Time run = 0;  // the run in which `plans` were taken
+  Period run = 0;  // the run in which `plans` were taken
   std::map<int, Plan> plans;
   int64_t invested = 0;
   std::map<int, Plan> former;  // plans of earlier runs that still pay

@@ -70,7 +70,7 @@ class Inquest {
         places_(fight.type == BattleType::LoneHero ? 1 : int(formationSlots)),
         own_(attacked_ ? fight.defender.formation : fight.attacker.formation),
         enemy_(attacked_ ? fight.attacker.formation : fight.defender.formation),
-        report_(::fight(tables, fight)) {}
+        report_(replay(tables, fight)) {}
 
   DefeatCause run() {
     if (tanksIn(own_) == 0) return {"阵型里没有战车", ModuleType::Formation};

@@ -53,7 +53,7 @@ struct MissionState {
   static constexpr const char* section = "missions";
   std::vector<int> offered;
   int running = 0;
-  Time end = 0;
+  Deadline end;
   int intelligence = 0;  // on offer for the running mission
   bool hasBought = false;
   void fields(auto& f) {

@@ -57,7 +57,8 @@ const TrainingSlot* slotOf(const Player& player, TankId tank) {
 OwnedTank trainedTank(const Player& player, TankId id, Time now) {
   OwnedTank tank = player.get<Garage>().tanks.at(id);
   if (const TrainingSlot* slot = slotOf(player, id)) {
-    gainExp(player, tank, expOf(*slot, std::max<Time>(0, std::min(now, slot->end) - slot->since)));
+    gainExp(player, tank,
+            expOf(*slot, std::max<Time>(0, std::min<Time>(now, slot->end) - slot->since)));
   }
   return tank;
 }

@@ -12,7 +12,7 @@ struct TrainingSlot {
   int quality = 1;
   TankId tank{};   // 0 while it is free
   Time since = 0;  // experience has been credited up to this time
-  Time end = 0;
+  Deadline end;
   bool intensive = false;  // paid in diamonds
 
   void fields(auto& f) {

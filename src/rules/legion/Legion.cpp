@@ -71,6 +71,16 @@ std::optional<Refusal> whyNotChallengePost(const Tables& tables, const Player& p
   return std::nullopt;
 }
 
+int paidPost(const Membership& member, Time now) {
+  return isToday(member.postDay, now) ? std::max(member.lowestPost, member.post) : member.post;
+}
+
+void changePost(Membership& member, int post, Time now) {
+  member.lowestPost = std::max(paidPost(member, now), post);
+  if (!isToday(member.postDay, now)) member.postDay = dayOf(now);
+  member.post = post;
+}
+
 AwardList salaryOf(const Tables& tables, int64_t legionExp, int post) {
   AwardList salary = legionLevelAt(tables, legionExp).salary;
   const int percent = tables.of<LegionPost>().at(post).percent;

@@ -94,6 +94,8 @@ struct Membership {
 
   LegionId legion{};
   int post = 0;
+  int64_t postDay = 0;                 // when it changed last
+  int lowestPost = 0;                  // held on `postDay`, 0 for none
   Time left = 0;                       // when the player last left one by choice
   std::vector<LegionId> applications;  // to legions that haven't answered yet
   int applicants = 0;                  // number that this officer can accept
@@ -116,7 +118,8 @@ struct Membership {
   std::map<int, int> skills;  // levels
 
   void fields(auto& f) {
-    f("legion", legion), f("post", post), f("left", left), f("applications", applications);
+    f("legion", legion), f("post", post), f("postDay", postDay), f("lowestPost", lowestPost);
+    f("left", left), f("applications", applications);
     f("applicants", applicants), f("gains", gains), f("salary", salary), f("harvest", harvest);
     f("gifts", gifts), f("parties", parties), f("responses", responses);
     f("postFights", postFights), f("mails", mails), f("chestDay", chestDay), f("chests", chests);
@@ -196,6 +199,11 @@ std::optional<Refusal> whyNotFound(const Tables& tables, const Player& player,
                                    const std::string& name, Time now);
 std::optional<Refusal> whyNotChallengePost(const Tables& tables, const Player& player, int post,
                                            Time now);
+
+// What goes by the post goes by the lowest one that the member has held today, in any legion: being
+// handed a higher one for a moment brings nothing.
+int paidPost(const Membership& member, Time now);
+void changePost(Membership& member, int post, Time now);  // 0 for none
 
 // Silver comes for each level of the commander.
 AwardList salaryOf(const Tables& tables, int64_t legionExp, int post);

@@ -34,7 +34,7 @@ struct Escort {
   DailyCount sent, robberies;
 
   // When the convoy arrives; 0 if none is on the road.
-  Time arrival = 0;
+  Deadline arrival;
   int64_t silver = 0;  // in the convoy at the start
   int64_t lost = 0;
   int robbed = 0;              // number of robberies so far

@@ -32,7 +32,7 @@ int64_t warScoreOf(const Tables& tables, WarRound round, int64_t place);
 // What a player has entered for: the time of that evening.
 struct WarEntry {
   static constexpr const char* section = "legionWar";
-  Time evening = 0;
+  Period evening = 0;
   void fields(auto& f) { f("evening", evening); }
 };
 constexpr Refusal alreadyEntered{4360};
@@ -79,7 +79,7 @@ struct WarFighter {
 
 // The last evening of one legion.
 struct WarReport {
-  Time evening = 0;
+  Period evening = 0;
   WarRound round{};
   int64_t place = 0;
   std::vector<WarBattle> battles;

@@ -35,7 +35,7 @@ struct Invasion {
   static constexpr const char* section = "invasion";
   DailyCount repelled;
   int wave = 0;      // the present or the next one; 0 before the first
-  Time landing = 0;  // when it lands
+  Deadline landing;  // when it lands
   int64_t extra = 0;
   DailyCount chests;
 

@@ -26,8 +26,8 @@ constexpr int picksOf(Draw draw) {
 struct Recruitment {
   static constexpr const char* section = "recruitment";
 
-  Time fieldFree = 0;  // when the next free draw is due
-  Time lineFree = 0;
+  Deadline fieldFree;  // when the next free draw is due
+  Deadline lineFree;
   int lineDraws = 0;    // all draws ever made at the firing line
   int commonInRow = 0;  // draws there since the last rare tank
   DailyCount silverDraws;

@@ -1,8 +1,24 @@
 #include "view/battle/showFight.h"
 
 #include "manager/Game.h"
+#include "view/Alert.h"
 #include "view/scene/BattleScene.h"
 #include "widget/ViewStack.h"
+
+namespace {
+
+// It was fought by other rules, which might let another side win now.
+void tellResult(const FightRecord& fight) {
+  const bool isBoss = fight.type == BattleType::WorldBoss || fight.type == BattleType::LegionBoss;
+  std::string result = fight.attacker.name + " 对 " + fight.defender.name;
+  if (!isBoss) {
+    result +=
+        "\n" + (fight.winner == Side::Attacker ? fight.attacker : fight.defender).name + "获胜";
+  }
+  notice(result + "\n战斗规则已更新，无法重放这场战斗");
+}
+
+}  // namespace
 
 void showFight(const Reply& reply, FightEnding ending) {
   BattleEnd end{.awards = reply.awards(),
@@ -27,6 +43,11 @@ void showFight(const Reply& reply, FightEnding ending) {
 
 PendingReply watchFight(int64_t fight) {
   return requests().send("fight.watch", {{"fight", fight}}, [](const Reply& reply) {
-    openView<BattleScene>(reply.get<FightRecord>("fight"), BattleEnd{});
+    const auto record = reply.get<FightRecord>("fight");
+    if (record.edition == tables().edition()) {
+      openView<BattleScene>(record, BattleEnd{});
+    } else {
+      tellResult(record);
+    }
   });
 }

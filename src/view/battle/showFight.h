@@ -36,5 +36,6 @@ struct FightEnding {
 //                              [](const Reply& reply) { showFight(reply); });
 void showFight(const Reply& reply, FightEnding ending = {});
 
-// Plays an earlier fight again, by its number.
+// Plays an earlier fight again, by its number. Of one by other rules or tables only the result is
+// told.
 PendingReply watchFight(int64_t fight);

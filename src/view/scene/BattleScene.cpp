@@ -44,10 +44,9 @@ BattleScene::BattleScene(FightRecord fight, BattleEnd end)
     : BaseView("view/battle/BattleView"),
       fight_(std::move(fight)),
       end_(std::move(end)),
-      report_(::fight(tables(), fight_)) {
+      report_(::replay(tables(), fight_)) {
   if (isBetweenOthers(fight_)) {
-    end_.gain =
-        (report_.winner == Side::Attacker ? fight_.attacker : fight_.defender).name + "获胜";
+    end_.gain = (winner() == Side::Attacker ? fight_.attacker : fight_.defender).name + "获胜";
   }
   const bool isBoss = fight_.type == BattleType::WorldBoss || fight_.type == BattleType::LegionBoss;
   if (isBoss && end_.lines.empty()) {  // seen again, or by others: no boss is beaten
@@ -152,7 +151,7 @@ void BattleScene::finish() {
 }
 
 Side BattleScene::side() const {
-  if (isBetweenOthers(fight_)) return report_.winner;
+  if (isBetweenOthers(fight_)) return winner();
   return isOwn(fight_.defender) && !isOwn(fight_.attacker) ? Side::Defender : Side::Attacker;
 }
 

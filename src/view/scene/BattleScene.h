@@ -45,11 +45,12 @@ class BattleScene : public BaseView {
   // The side whose victory or defeat is shown: the player's own, also when they were attacked, and
   // the winner's between others.
   Side side() const;
-  bool won() const { return report_.winner == side(); }
+  bool won() const { return winner() == side(); }
   const BattleReport& report() const { return report_; }
   const BattleEnd& end() const { return end_; }
 
  private:
+  Side winner() const { return fight_.winner.value_or(report_.winner); }  // the guide has no record
   void play();
   void finish();
   void showSpeed();

@@ -1,0 +1,167 @@
+#include <gmock/gmock.h>
+
+#include <memory>
+#include <regex>
+
+#include "TestServer.h"
+#include "rules/Recharge.h"
+#include "rules/garage/Training.h"
+#include "rules/mine/Mine.h"
+#include "rules/shop/Recruitment.h"
+#include "server/legion/Legion.h"
+#include "server/storage/Storage.h"
+
+// The server's clock was weeks ahead for a while, and is right again.
+
+namespace {
+
+const Feature help{{"test.wrong_clock",
+                    [](Request& request) -> Outcome {
+                      request.player().edit<Commander>().level = 60;
+                      request.grant({{100'000'000, AwardType::Silver, 0},
+                                     {100'000, AwardType::Diamond, 0},
+                                     {1, AwardType::Tank, 18},
+                                     {1, AwardType::Tank, 13}});
+                      return done;
+                    }},
+                   {"test.legion_lived", [](Request& request) -> Outcome {
+                      const LegionId id = request.player().get<Membership>().legion;
+                      request.answer("lived", legionState(request, id).lived);
+                      return done;
+                    }}};
+
+struct Citizen : TestClient {
+  static std::string key(char letter) { return std::string(32, letter); }
+  Citizen(TestServer& test, char letter, const std::string& name) : TestClient(test, key(letter)) {
+    play(name);
+    request("test.wrong_clock");
+  }
+  // Back after a restart of the server.
+  Citizen(TestServer& test, char letter) : TestClient(test, key(letter)) {
+    lastId = 1000;
+    request("state.refresh", R"("whole":true)");
+  }
+  int ask(const std::string& what, const std::string& arguments = "") {
+    return code(request(what, arguments));
+  }
+  void buy(const std::string& product) {
+    const std::string order(
+        request("recharge.order", "\"product\":\"" + product + '"')["order"].text());
+    ASSERT_EQ(ask("recharge.confirm", "\"receipt\":\"" + order + '"'), 0);
+  }
+};
+
+constexpr Time ahead = days(22) + hours(3);
+
+// Whether the server was restarted meanwhile.
+struct WrongClock : testing::TestWithParam<bool> {
+  WrongClock() { test.now += hours(12) - (test.now + hours(8)) % days(1); }  // a noon
+  void setBack() {
+    test.now -= ahead;
+    if (!GetParam()) return;
+    anna.reset(), boris.reset();
+    test.restart();
+    anna = std::make_unique<Citizen>(test, 'a');
+    boris = std::make_unique<Citizen>(test, 'b');
+  }
+  TestServer test;
+  std::unique_ptr<Citizen> anna = std::make_unique<Citizen>(test, 'a', "安娜");
+  std::unique_ptr<Citizen> boris = std::make_unique<Citizen>(test, 'b', "鲍里斯");
+};
+
+TEST_P(WrongClock, HoldsUpNothing) {
+  const std::string line = R"("channel":1,"text":"报到")";
+  ASSERT_EQ(anna->ask("legion.found", R"("name":"铁壁先锋")"), 0);
+  const auto legion = std::to_string(int64_t(anna->player.get<Membership>().legion));
+  ASSERT_EQ(boris->ask("legion.apply", "\"legion\":" + legion), 0);
+  ASSERT_EQ(anna->ask("mine.harvest"), 0);
+
+  test.now += ahead;
+  for (int spoken = 0; spoken < 5; ++spoken) ASSERT_EQ(anna->ask("chat.send", line), 0);
+  anna->ask("mine.harvest");
+  anna->ask("headquarters_support.claim");
+  anna->ask("legion.view");
+  ASSERT_EQ(boris->ask("legion.leave"), 0);
+  test.now += 5;
+  setBack();
+
+  test.now += 15;
+  EXPECT_EQ(anna->ask("chat.send", line), 0);
+  EXPECT_EQ(boris->ask("legion.apply", "\"legion\":" + legion), codeOf(leftLately));
+  test.now += hours(12);
+  EXPECT_EQ(boris->ask("legion.apply", "\"legion\":" + legion), 0);
+  anna->ask("legion.view");
+  EXPECT_GT(anna->request("test.legion_lived")["lived"].integer(), test.now - hours(1));
+  EXPECT_LE(anna->request("test.legion_lived")["lived"].integer(), test.now);
+  EXPECT_GT(mineStock(shippedTables(), anna->player, test.now), 0);
+}
+
+TEST_P(WrongClock, LeavesDeadlinesWhatWasLeftOfThem) {
+  const auto train = [](int tank, int option) {
+    return "\"tank\":" + std::to_string(tank) + ",\"option\":" + std::to_string(option);
+  };
+  const std::string draw = R"("card":1,"draw":0)";
+  anna->buy("yk30");
+  const int cardLeft = daysLeft(anna->player, 1, test.now);
+  ASSERT_GT(cardLeft, 20);
+  test.now += ahead;
+  boris->buy("yk30");
+  ASSERT_EQ(boris->ask("training.start", train(18, 2)), 0);  // for a day
+  anna->ask("state.refresh");  // or her session would be over
+  test.now += hours(6);
+  boris->ask("state.refresh");
+  ASSERT_EQ(boris->ask("recruit.draw", draw), 0);
+  setBack();
+  anna->ask("state.refresh"), boris->ask("state.refresh");
+  EXPECT_EQ(daysLeft(anna->player, 1, test.now), cardLeft);
+  EXPECT_NEAR(daysLeft(boris->player, 1, test.now), cardLeft, 1);
+  const auto& slots = boris->player.get<TrainingGround>().slots;
+  const auto slot = std::ranges::find(slots, TankId{18}, &TrainingSlot::tank);
+  ASSERT_NE(slot, slots.end());
+  EXPECT_NEAR(double(slot->end - test.now), double(hours(18)), 60);
+  EXPECT_EQ(boris->ask("recruit.draw", draw), codeOf(noFreeDraw));
+  test.now += freeDrawWait(RecruitCard::Field);
+  EXPECT_EQ(boris->ask("recruit.draw", draw), 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(Server, WrongClock, testing::Bool(),
+                         [](const auto& info) { return info.param ? "Restarted" : "Running"; });
+
+// A stored time of another type than `Time` or `Deadline` wouldn't be mended. Those that name a
+// day, a month or an event's run needn't be.
+TEST(StoredTimes, HaveATypeOfTheirOwn) {
+  TestServer test;
+  Citizen player(test, 'a', "安娜");
+  player.buy("yk30");
+  player.ask("legion.found", R"("name":"铁壁先锋")");
+  for (const std::string& name : Feature::names()) {
+    const bool isPlayers = !name.starts_with("test.") && !name.starts_with("account.") &&
+                           !name.starts_with("role.") && !name.starts_with("legion.leave");
+    if (!isPlayers) continue;
+    for (const char* arguments : {"", R"("kind":1)", R"("count":1)", R"("tank":18,"option":1)",
+                                  R"("card":1,"draw":0)", R"("checkpoint":1)", R"("row":1)"}) {
+      player.ask(name, arguments);
+    }
+  }
+  const std::set<std::string> periods{"run", "since", "month", "evening", "lastEvening"};
+  const std::regex time("\"(\\w+)\":1[67]\\d{8}\\b");
+  int sections = 0;
+  const auto check = [&](auto& row) {
+    eachField(row.text(0), [&](std::string_view section, std::string_view json) {
+      if (section == "_clock") return;
+      Sections stored;
+      stored.load(section, std::string(json));
+      stored.mendTimes({.now = 1000});
+      stored.eachWhole([&](const std::string&, const std::string& left) {
+        ++sections;
+        for (std::sregex_iterator match(left.begin(), left.end(), time), end; match != end; ++match)
+          EXPECT_TRUE(periods.contains((*match)[1])) << section << ": " << (*match)[0];
+      });
+    });
+  };
+  test.server->storage().read("SELECT json FROM state", {}, check);
+  test.server->storage().read("SELECT json FROM change", {}, check);
+  EXPECT_GT(sections, 50);
+}
+
+}  // namespace
