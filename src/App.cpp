@@ -25,6 +25,7 @@
 #include "model/RoleUpgradeModel.h"
 #include "rules/Texts.h"
 #include "view/Entrance.h"
+#include "view/common/Loading.h"
 #include "view/debug/SelectBranchView.h"
 #include "view/module/Error.h"
 #include "widget/Debugger.h"
@@ -96,9 +97,16 @@ bool App::runScript() {
 }
 
 void App::chooseServer() {
-  if (settings_.branches.empty()) return start(settings_.server);
+  if (settings_.branches.empty()) return load(settings_.server);
   openView<SelectBranchView>(
-      [this](const std::string& branch) { start(readBranches(settings_.branches)[branch]); });
+      [this](const std::string& branch) { load(readBranches(settings_.branches)[branch]); });
+}
+
+// Its picture is drawn first, for nothing moves while tables and server load.
+void App::load(const std::string& server) {
+  openView<Loading>();
+  starting_ = ticker().after(
+      0, [this, server] { starting_ = ticker().after(0, [this, server] { start(server); }); });
 }
 
 void App::start(const std::string& server) {
@@ -132,6 +140,7 @@ void App::start(const std::string& server) {
 #ifndef NDEBUG
   if (scripted_) witness_ = std::make_unique<Witness>(display_);
 #endif
+  stack_.closeAll();
   beginGame();
 }
 

@@ -46,6 +46,7 @@ class App {
  private:
   struct Companions;
   void chooseServer();
+  void load(const std::string& server);
   void start(const std::string& server);
   void advance();
   bool busy() const;
@@ -67,5 +68,6 @@ class App {
   const ModuleUtil modules_;
   const Tables shipped_;
   std::optional<PreloadController> preload_;
+  Subscription starting_;
   ServiceLoading loading_;
 };

@@ -135,12 +135,11 @@ Outcome walkthroughs(Request& request) {
 
 Outcome sweep(Request& request) {
   const Checkpoint& checkpoint = checkpointIn(request);
-  int rounds = request.arg<int>("rounds");
+  const int rounds = request.arg<int>("rounds");
   if (rounds != 1 && rounds != 5 && rounds != 10) return notUnderstood;
-  const Time now = request.now();
-  // As far as energy and the day's wins reach.
-  while (rounds > 1 && whyNotSweep(request.player(), checkpoint, rounds, now)) --rounds;
-  if (const Outcome no = whyNotSweep(request.player(), checkpoint, rounds, now)) return no;
+  if (const Outcome no = whyNotSweep(request.player(), checkpoint, rounds, request.now())) {
+    return no;
+  }
   if (const Outcome no = request.pay(AwardType::Energy, rounds * energyOfFight(checkpoint))) {
     return no;
   }

@@ -27,20 +27,26 @@ Outcome mountBest(Request& request) {
   return done;
 }
 
+// Once, or on and on up to a level that the request names.
 Outcome strengthen(Request& request) {
   const auto id = request.arg<PieceId>("piece");
+  const int wanted = request.arg<int>("level", 0);
   const Tables& tables = request.tables();
   if (const Outcome no = whyNotStrengthen(tables, request.player(), id, request.now())) return no;
 
   OwnedEquip& piece = request.player().edit<Armoury>().pieces.at(id);
-  const EquipLevel& next = *nextLevel(tables, piece);
-  if (const Outcome no = request.pay(AwardType::Silver, next.base)) return no;
-  const bool more = next.id < equipLevelCap(request.player().get<Commander>().level) &&
-                    tables.of<EquipLevel>().find(next.id + 1);
-  const bool critical = more && request.random().between(1, 1000) <= next.criticalRate;
-  piece.level = next.id + critical;
+  const int cap = equipLevelCap(request.player().get<Commander>().level);
+  bool critical = false;
+  do {
+    const EquipLevel& next = *nextLevel(tables, piece);
+    if (const Outcome no = request.pay(AwardType::Silver, next.base)) return no;
+    const bool more = next.id < cap && tables.of<EquipLevel>().find(next.id + 1);
+    const bool isLucky = more && request.random().between(1, 1000) <= next.criticalRate;
+    piece.level = next.id + isLucky;
+    critical |= isLucky;
+    request.announce(Act::StrengthenedEquip, 1, static_cast<int>(piece.kind));
+  } while (piece.level < wanted && !whyNotStrengthen(tables, request.player(), id, request.now()));
   request.answer("critical", critical);
-  request.announce(Act::StrengthenedEquip, 1, static_cast<int>(piece.kind));
   return done;
 }
 

@@ -155,9 +155,11 @@ void Witness::compare(const std::string& request, const Reply& answer, const Pos
     const int64_t count = lookOf(award).count;
     if (count > 1) owed_.push_back({{count, awarded[thing]}, name(thing, count) + by, now});
   }
+  // Luck has made it cheaper than was said.
+  const bool wasLucky = answer.has("critical") && answer.get<bool>("critical");
   for (const auto& [thing, change] : changes) {
     const int64_t paid = awarded[thing] - change;
-    if (paid > 1 &&
+    if (paid > 1 && !wasLucky &&
         !wasShown(partsOf(paid, request), pressedAt_ - std::min(pressedAt_, kStillInMind)))
       fault("no price was shown: " + name(thing, paid) + by);
   }

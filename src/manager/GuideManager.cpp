@@ -22,6 +22,7 @@ namespace {
 
 constexpr std::string_view kWornSlot = "wornSlot";  // has a piece to be strengthened
 constexpr std::string_view kFreeMove = "SG_55";     // prompted once the player has tried something
+constexpr std::string_view kTanks = "tankList";     // one of them is to be chosen
 
 // Stages that a step is about.
 struct Goal {
@@ -143,6 +144,7 @@ GuideManager::GuideManager()
       // While a prompt shows, only its target can be tapped.
       pressed_(touches().tapped.listen([this](const Widget& widget) {
         if (!isShown_ || isFreeMove() || hasLost_ || widget.standsIn(views().notices())) return;
+        if (lines_[next_]->node == kTanks && !widget.hasClick()) return;  // between two
         layer_.cover();
         goOn();
         goLater(kSettled);

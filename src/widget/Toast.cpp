@@ -8,6 +8,7 @@
 #include "utils/NumberText.h"
 #include "utils/VxPlaySound.h"
 #include "view/BaseItem.h"
+#include "widget/Attribute.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -187,6 +188,18 @@ class GainToast : public Toast {
   std::vector<Gain> gains_;
 };
 
+class BonusToast : public Toast {
+ public:
+  BonusToast(AttributeType type, int64_t gain) : Toast("widget/Toast", "") {
+    constexpr float kLabelEnds = 60;
+    layout().make<Attribute>(type, true).setPosition({kLabelEnds, 0});
+    Text& amount = line("Text_title", "+" + amountText(type, gain));
+    amount.setTextColor(kGained);
+    amount.setAnchor({0, 0.5f});
+    amount.setPosition({kLabelEnds + 10, 0});
+  }
+};
+
 class PowerToast : public Toast {
  public:
   explicit PowerToast(int64_t before)
@@ -302,14 +315,18 @@ void toastReputation(int64_t amount) {
   show(std::move(toast));
 }
 
-void toastMedals(int64_t medals, std::string_view picture, int64_t amount) {
+void toastMedals(int64_t exploits, std::string_view picture, int64_t amount) {
   auto toast = std::make_unique<Toast>("view/common/Toast5", "");
   playSound(SoundType::Coin);
-  toast->line("s_num", times(medals));
+  toast->line("s_num", times(exploits));
   toast->icon(picture);
   toast->line("num", times(amount));
   toast->setInRow({"text", "Sprite_13", "s_num", "icon", "num"});
   show(std::move(toast));
+}
+
+void toastBonus(AttributeType type, int64_t gain) {
+  show(std::make_unique<BonusToast>(type, gain));
 }
 
 void toastPower(int64_t before, int64_t now) {

@@ -105,7 +105,8 @@ TEST_F(Campaign, GivesTheFirstVictorysAwardsOnce) {
 
 TEST_F(Campaign, CountsVictoriesOverTheEliteByDay) {
   for (int checkpoint = 1; checkpoint <= 5; ++checkpoint) ASSERT_EQ(fight(checkpoint), 0);
-  EXPECT_EQ(sweep(5, 5)["rounds"].size(), 2);  // that many of the three are left
+  EXPECT_EQ(TestClient::code(sweep(5, 5)), codeOf(noWinsLeft));  // two of the three are left
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(sweep(5, 1)["rounds"].size(), 1);
   EXPECT_EQ(fight(5), codeOf(noWinsLeft));
   const Json one = sweep(4, 1)["changes"]["commander"], ten = sweep(4, 10)["changes"]["commander"],
              last = sweep(4, 1)["changes"]["commander"];

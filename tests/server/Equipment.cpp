@@ -107,6 +107,9 @@ TEST_F(Equipment, IsStrengthenedForSilverUpToTheCommandersCap) {
   }
   EXPECT_EQ(TestClient::code(last), codeOf(strengthenedToTheCap));
   EXPECT_EQ(level, equipLevelCap(1));
+
+  const Json whole = client.request("equip.strengthen", R"("piece":2,"level":999)");
+  EXPECT_EQ(whole["changes"]["armoury"]["pieces"]["2"]["level"].integer(), equipLevelCap(1));
 }
 
 TEST_F(Equipment, FragmentsMakeOnePiece) {

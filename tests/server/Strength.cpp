@@ -107,16 +107,12 @@ TEST_F(Strength, SpentCrewPassOnAllTheirExperience) {
   EXPECT_EQ(player.get<Barracks>().crew.at(PieceId{1}).exp, 2000);
   EXPECT_EQ(codeFor("crew.raise", R"("member":3,"spent":[1])"), 0);
   EXPECT_EQ(player.get<Barracks>().crew.at(PieceId{3}).exp, 2000 + 200);
-  ask("crew.raise", R"("member":3,"spent":[4])");
-  give(AwardType::Crew, 27);
-  ask("crew.raise", R"("member":3,"spent":[5])");
-  give(AwardType::Crew, 27);
-  give(AwardType::Crew, 27);
-  ask("crew.raise", R"("member":3,"spent":[6])");
-  EXPECT_EQ(levelOf(tables, player, player.get<Barracks>().crew.at(PieceId{3})), 12);
-  ask("crew.raise", R"("member":3,"spent":[7])");
-  give(AwardType::Crew, 28);
-  EXPECT_EQ(codeFor("crew.raise", R"("member":3,"spent":[8])"), codeOf(crewAtTheCap));
+  // Their level goes by what they have learned, also above the commander's.
+  for (int id = 4; id < 8; ++id) {
+    ask("crew.raise", R"("member":3,"spent":[)" + std::to_string(id) + "]");
+    give(AwardType::Crew, 27);
+  }
+  EXPECT_EQ(levelOf(tables, player.get<Barracks>().crew.at(PieceId{3})), 13);
 }
 
 TEST_F(Strength, SpareCrewAreThoseWhomNoFieldedTankCouldUse) {

@@ -36,9 +36,8 @@ std::optional<Refusal> whyNotDrawCrew(const Tables& tables, const Player& player
   return whyNotPay(player, {crewPrice(pool, count)}, now);
 }
 
-int levelOf(const Tables& tables, const Player& player, const OwnedCrew& member) {
-  return std::min(crewLevel(tables, kindOf(tables, member), member.exp).id,
-                  player.get<Commander>().level);
+int levelOf(const Tables& tables, const OwnedCrew& member) {
+  return crewLevel(tables, kindOf(tables, member), member.exp).id;
 }
 
 Attributes attributesAt(const CrewKind& kind, int level) {
@@ -49,8 +48,8 @@ Attributes attributesAt(const CrewKind& kind, int level) {
   return sum;
 }
 
-Attributes attributesOf(const Tables& tables, const Player& player, const OwnedCrew& member) {
-  return attributesAt(kindOf(tables, member), levelOf(tables, player, member));
+Attributes attributesOf(const Tables& tables, const OwnedCrew& member) {
+  return attributesAt(kindOf(tables, member), levelOf(tables, member));
 }
 
 CrewSeats crewOf(const Tables& tables, const Player& player, TankId tank) {
@@ -65,7 +64,7 @@ CrewSeats crewOf(const Tables& tables, const Player& player, TankId tank) {
 Attributes crewBonus(const Tables& tables, const Player& player, TankId tank) {
   Attributes sum;
   for (const auto& [id, member] : player.get<Barracks>().crew) {
-    if (member.tank == tank) sum += attributesOf(tables, player, member);
+    if (member.tank == tank) sum += attributesOf(tables, member);
   }
   return sum;
 }
@@ -74,7 +73,7 @@ CrewSeats bestCrew(const Tables& tables, const Player& player, TankId tank) {
   const Barracks& barracks = player.get<Barracks>();
   const auto& formation = player.get<Garage>().formation;
   const auto powerOf = [&](PieceId id) {
-    return id == PieceId{} ? 0 : fightPower(attributesOf(tables, player, barracks.crew.at(id)));
+    return id == PieceId{} ? 0 : fightPower(attributesOf(tables, barracks.crew.at(id)));
   };
   CrewSeats best = crewOf(tables, player, tank);
   for (const auto& [id, member] : barracks.crew) {
@@ -116,12 +115,7 @@ std::optional<Refusal> whyNotRaiseCrew(const Tables& tables, const Player& playe
                                        const std::set<PieceId>& spent) {
   if (const auto no = whyNotServe(tables, player, id)) return no;
   const auto& crew = player.get<Barracks>().crew;
-  const OwnedCrew& member = crew.at(id);
-  const int reached = crewLevel(tables, kindOf(tables, member), member.exp).id;
-  if (reached >= player.get<Commander>().level ||
-      reached >= tables.of<CrewLevel>().rows().back().id) {
-    return crewAtTheCap;
-  }
+  if (levelOf(tables, crew.at(id)) >= tables.of<CrewLevel>().rows().back().id) return crewAtTheCap;
   if (spent.empty()) return crewNotOwned;
   for (const PieceId other : spent) {
     const auto place = crew.find(other);
@@ -138,7 +132,7 @@ std::vector<PieceId> spareCrew(const Tables& tables, const Player& player, Piece
     int64_t now = 0, kind = 0;
   };
   const auto worthOf = [&](const OwnedCrew& member) {
-    return Worth{fightPower(attributesOf(tables, player, member)),
+    return Worth{fightPower(attributesOf(tables, member)),
                  fightPower(kindOf(tables, member).initial)};
   };
   // The least of those who serve in the formation, by seat.

@@ -50,9 +50,8 @@ constexpr Refusal crewOnDuty{3305};
 std::optional<Refusal> whyNotDrawCrew(const Tables& tables, const Player& player, CrewPool pool,
                                       int count, Time now);
 
-// A member's level, at most the commander's.
-int levelOf(const Tables& tables, const Player& player, const OwnedCrew& member);
-Attributes attributesOf(const Tables& tables, const Player& player, const OwnedCrew& member);
+int levelOf(const Tables& tables, const OwnedCrew& member);  // as high as the experience reaches
+Attributes attributesOf(const Tables& tables, const OwnedCrew& member);
 Attributes attributesAt(const CrewKind& kind, int level);
 
 CrewSeats crewOf(const Tables& tables, const Player& player, TankId tank);

@@ -118,6 +118,19 @@ int cardsToCatchUp(const Player& player, TankId id, TankId instead) {
   return int(std::min(cards, amountOf(player, AwardType::TankExpCard, 0, 0)));
 }
 
+TankId surpassedBy(const Tables& tables, const Player& player, TankId tank) {
+  const int64_t worth = worthOf(tables, player, tank);
+  TankId weakest{};
+  int64_t least = worth * 100 / kWorthIt;
+  for (const TankId other : player.get<Garage>().formation) {
+    if (other == tank) return {};
+    if (other == TankId{}) continue;
+    const int64_t own = worthOf(tables, player, other);
+    if (own < least) weakest = other, least = own;
+  }
+  return weakest;
+}
+
 std::optional<Newcomer> findNewcomer(const Tables& tables, const Player& player) {
   const auto better = findBetter(tables, player);
   return better ? better : findUnready(tables, player);

@@ -17,6 +17,9 @@ struct Newcomer {
 };
 std::optional<Newcomer> findNewcomer(const Tables& tables, const Player& player);
 
+// The fielded tank that this one from the bench would surpass at the same level, or none.
+TankId surpassedBy(const Tables& tables, const Player& player, TankId tank);
+
 // The cards that bring a tank to the highest level in the formation, or as near as those in store.
 // The tank whose place it takes doesn't count.
 int cardsToCatchUp(const Player& player, TankId tank, TankId instead = {});

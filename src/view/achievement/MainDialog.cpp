@@ -71,6 +71,6 @@ AchievementDialog::AchievementDialog()
 }
 
 void AchievementDialog::showIron() {
-  showAmount(find<Text>("purpleIron"), user().amount(AwardType::PurpleIron));
-  showAmount(find<Text>("orangeIron"), user().amount(AwardType::OrangeIron));
+  showWhole(find<Text>("purpleIron"), user().amount(AwardType::PurpleIron), 94);
+  showWhole(find<Text>("orangeIron"), user().amount(AwardType::OrangeIron), 94);
 }

@@ -56,8 +56,13 @@ void UpgradeDescDialog::showStep() {
 
 void UpgradeDescDialog::raise() {
   if (request_) return;
-  const bool first = starOf(user().player(), set_) == 0;
-  request_ = requests().send("tank_set.raise", {{"set", set_}}, [first](const Reply&) {
-    toast(first ? "成就已激活，全体战车属性提升" : "品质提升，全体战车属性提升");
+  const int star = starOf(user().player(), set_);
+  request_ = requests().send("tank_set.raise", {{"set", set_}}, [this, star](const Reply&) {
+    const SetStar* before = tables().of<SetStar>().find(SetStar::key(set_, star));
+    const SetStar& now = tables().of<SetStar>().at(SetStar::key(set_, star + 1));
+    for (size_t i = 0; i < now.bonuses.size(); ++i) {
+      const int64_t gain = now.bonuses[i].amount - (before ? before->bonuses[i].amount : 0);
+      if (gain > 0) toastBonus(now.bonuses[i].type, gain);
+    }
   });
 }

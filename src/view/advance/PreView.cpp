@@ -33,7 +33,6 @@ PreView::PreView(TankId tank) : BaseView("view/advance/PreView") {
   useHeader("Resources/advance/jinjieyulan.png");
 
   auto& scroll = find<ScrollView>("ScrollView_1");
-  scroll.setClipping(true);  // rows would run over the header and the bar
   list_ = std::make_unique<ListView>(scroll, ListView::Cell{kRow}, [tank](int row) {
     return std::make_unique<PreCell>(tank, tables().of<AdvanceLevel>().at(row + 1));
   });

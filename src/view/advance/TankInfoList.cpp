@@ -27,7 +27,6 @@ void AdvanceInfoList::showGain(int row, const char* name, AttributeType type, in
   text.setVisible(gain != 0);
   arrow.setVisible(gain != 0);
   type::onPicture(text);
-  text.setTextColor(ink::kGreen);  // red, as in the design, would be something missing
   text.setText("+" + amountText(type, gain));
   // Large numbers push on what stands behind them.
   const float left =

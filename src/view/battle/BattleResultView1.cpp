@@ -250,13 +250,6 @@ void BattleResultView1::showAdvice() {
   line.setMaxWidth(kLineWidth);
   line.setPosition({find("item2").position().x, 345});
   showPowers();
-  if (user().get<Guide>().isRunning()) {  // the guide gives its own advice
-    for (const char* way : {"tipTitle", "item1", "item2", "item3", "label1", "label2", "label3"})
-      find(way).setVisible(false);
-    line.setPosition({line.position().x, 250});
-    find("powers").setPosition({line.position().x, 200});
-    return;
-  }
   const auto& ways = ::adviceFor(tables(), user().commander().level).ways;
   for (size_t i = 0; i < ways.size(); ++i) {
     const std::string number = std::to_string(i + 1);
@@ -266,7 +259,8 @@ void BattleResultView1::showAdvice() {
     auto& icon = way.make<Sprite>(pictureOfWay(ways[i].module));
     icon.setPosition({way.size().width / 2, 84});
   }
-  find("tipTitle").setScale(0.85f);  // leaves room for the cause
+  find("tipTitle").setScale(0.85f);             // leaves room for the cause
+  if (user().get<Guide>().isRunning()) return;  // it gives advice of its own
   showGap(cause.remedy);
   showHelp();
 }

@@ -36,9 +36,7 @@ void showFight(const Reply& reply, FightEnding ending) {
     views().closeAbove(*before);
     before->close();
   }
-  if (views().top()) end.asker = views().top()->life();
-  auto& battle = openView<BattleScene>(reply.get<FightRecord>("fight"), std::move(end));
-  if (battle.isSkipped()) battle.skip();
+  openView<BattleScene>(reply.get<FightRecord>("fight"), std::move(end));
 }
 
 PendingReply watchFight(int64_t fight) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "rules/Commander.h"
@@ -13,7 +14,6 @@
 #include "view/common/EnergyNode.h"
 #include "view/common/Rim.h"
 #include "view/template/Parts.h"
-#include "widget/Toast.h"
 
 namespace {
 
@@ -59,31 +59,24 @@ AutoFightDialog::AutoFightDialog(const Checkpoint& checkpoint)
   showPurpose();
 }
 
-// No more than may be won today.
-int AutoFightDialog::roundsOf(int row) const {
-  if (!checkpoint_.isFinal) return kRounds[row];
-  const int left = eliteWinsLeft(user().player(), checkpoint_.id, user().now());
-  return std::clamp(left, 1, kRounds[row]);
-}
-
-bool AutoFightDialog::hasWinsLeft() const {
-  return !checkpoint_.isFinal || eliteWinsLeft(user().player(), checkpoint_.id, user().now()) > 0;
+// Whether it may still be won so often today.
+bool AutoFightDialog::isLeft(int rounds) const {
+  return !checkpoint_.isFinal ||
+         eliteWinsLeft(user().player(), checkpoint_.id, user().now()) >= rounds;
 }
 
 void AutoFightDialog::showChoices() {
   int most = 0;
   for (int row = 0; row < int(std::size(kRounds)); ++row) {
     const auto& parts = kParts[row];
-    const int rounds = roundsOf(row);
-    const bool isMore = row == 0 || rounds > roundsOf(row - 1);
-    if (isMore) most = row;
-    for (const char* part : parts) find(part).setVisible(isMore);
-    find<Text>(parts[1]).setText(std::to_string(rounds) + "次");
-    find<Text>(parts[3]).setText(std::to_string(rounds * energyOfFight(checkpoint_)));
+    const bool isOffered = row == 0 || isLeft(kRounds[row]);
+    if (isOffered) most = row;
+    for (const char* part : parts) find(part).setVisible(isOffered);
+    find<Text>(parts[3]).setText(std::to_string(kRounds[row] * energyOfFight(checkpoint_)));
   }
   choose(std::min(row_, most));
   // It looks closed, yet tells why when it is pressed.
-  find<Button>("autoFightBtn").setBright(hasWinsLeft());
+  find<Button>("autoFightBtn").setBright(isLeft(1));
 }
 
 // Until the first sweep: what each one brings.
@@ -112,17 +105,15 @@ void AutoFightDialog::choose(int row) {
 
 void AutoFightDialog::sweep() {
   if (request_) return;
+  if (const auto no = whyNotSweep(user().player(), checkpoint_, kRounds[row_], user().now())) {
+    const bool hasSwept = Repeater::isRepeating();
+    sweeping_.stop();
+    return hasSwept ? void() : showRefusal(*no);
+  }
   request_ =
       requests().send("campaign.sweep", {{"checkpoint", checkpoint_.id}, {"rounds", kRounds[row_]}},
-                      [this, rounds = roundsOf(row_)](const Reply& reply) {
-                        auto done = reply.get<std::vector<AwardList>>("rounds");
-                        const bool isTired =
-                            energyOf(user().commander(), user().now()) < energyOfFight(checkpoint_);
-                        if (isTired || !hasWinsLeft()) sweeping_.stop();
-                        if (int(done.size()) < rounds) {
-                          toast("已扫荡" + std::to_string(done.size()) + "次，体力已用完");
-                        }
-                        showRounds(std::move(done));
+                      [this](const Reply& reply) {
+                        showRounds(reply.get<std::vector<AwardList>>("rounds"));
                         toastAwards(reply.awards());  // what an event adds
                       });
 }

@@ -8,14 +8,13 @@
 #include "view/BaseView.h"
 #include "widget/Repeater.h"
 
-// Wins a cleared checkpoint again, once, up to five or up to ten times in one go.
+// Wins a cleared checkpoint again, once, five or ten times in one go.
 class AutoFightDialog : public BaseDialog {
  public:
   explicit AutoFightDialog(const Checkpoint& checkpoint);
 
  private:
-  int roundsOf(int row) const;
-  bool hasWinsLeft() const;
+  bool isLeft(int rounds) const;
   void showChoices();
   void choose(int row);
   void showPurpose();

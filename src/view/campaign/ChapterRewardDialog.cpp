@@ -10,9 +10,13 @@ ChapterRewardDialog::ChapterRewardDialog(ChapterId chapter)
   useFrame(1, "Resources/common/title/zhangjiejiangli.png");
   closeOutside();
   addAwardRow(find("itemList"), {198.5f, -38}, tables().of<Chapter>().at(chapter).award);
-  find<Button>("getBtn").onClick([this] {
-    claim_ = claimAward(chapterAwards, static_cast<int>(chapter_), [this] { close(); });
-  });
+  find<Button>("getBtn").onClick(
+      [this] { claim_ = claimAward(chapterAwards, static_cast<int>(chapter_)); });
+  show();
+  changed_ = user().onChange([this] { show(); });
+}
+
+void ChapterRewardDialog::show() {
   const auto refusal = whyNotClaim(tables(), user().player(), chapterAwards,
                                    static_cast<int>(chapter_), user().now());
   find("hasGot").setVisible(refusal == awardClaimed);

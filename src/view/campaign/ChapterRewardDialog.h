@@ -10,6 +10,9 @@ class ChapterRewardDialog : public BaseDialog {
   explicit ChapterRewardDialog(ChapterId chapter);
 
  private:
+  void show();
+
   ChapterId chapter_;
   PendingReply claim_;
+  Subscription changed_;
 };

@@ -9,7 +9,6 @@
 #include "model/StrongModel.h"
 #include "rules/campaign/Campaign.h"
 #include "view/Entrance.h"
-#include "view/campaign/HomeControl.h"
 #include "view/common/RedDot.h"
 #include "view/scene/MainScene.h"
 #include "widget/ViewStack.h"
@@ -44,7 +43,7 @@ ChapterView::ChapterView()
 ChapterView::ChapterView(ChapterId chapter) : BaseView("view/campaign/ChapterView") {
   find<ImageView>("toLeftArrBtn").onClick([this] { turn(-1); });
   find<ImageView>("toRightArrBtn").onClick([this] { turn(1); });
-  useHomeControl(find<ImageView>("homeBtn"));
+  find<ImageView>("homeBtn").onClick([] { goHome(); });
   find<Button>("closeBtn").onClick([this] { close(); });
   makeRedDot(find("toLeftArrBtn"), Vec2{24, 140});
   makeRedDot(find("toRightArrBtn"), Vec2{24, 140});

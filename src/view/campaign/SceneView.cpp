@@ -14,7 +14,6 @@
 #include "view/campaign/ChapterOpenTip.h"
 #include "view/campaign/CheckpointAwardDialog.h"
 #include "view/campaign/CheckpointPowerDialog.h"
-#include "view/campaign/HomeControl.h"
 #include "view/campaign/HowToPlayDialog.h"
 #include "view/common/AwardRow.h"
 #include "view/common/EnergyNode.h"
@@ -119,7 +118,7 @@ void SceneView::bindButtons() {
       icon.touch(touch);
     });
   }
-  useHomeControl(find<ImageView>("homeBtn"));
+  find<ImageView>("homeBtn").onClick([] { goHome(); });
   bind("closeBtn", [this] { close(); });
   bind("prepareBtn", [this] {
     openView<EmbattleDialog>(EmbattleDialog::Battle{

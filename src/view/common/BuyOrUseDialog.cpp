@@ -55,6 +55,8 @@ void BuyOrUseDialog::showState() {
   layout().find<Text>("costNum").setText(std::to_string(energyPrice(commander, user().now())));
   layout().find<Text>("remainNum").setText(std::to_string(cans()));
   layout().find<Button>("useBtn").setEnabled(cans() > 0);
+  layout().find<Button>("buyBtn").setEnabled(whyNotBuyEnergy(user().player(), user().now()) !=
+                                             energySoldOut);
 }
 
 void BuyOrUseDialog::askToBuy() {

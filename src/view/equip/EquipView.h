@@ -32,8 +32,9 @@ class EquipView : public BaseView {
   void showDetails(const OwnedEquip& piece);
   void mount();
   void mountOn(TankId tank);
-  void strengthen();
-  void showGain(const std::string& gain, bool critical);
+  void strengthen(int level = 0);  // once, or up to that level
+  void offerWhole(float top);
+  void showGain(const std::string& gain);
   void merge();
 
   const TankId tank_;  // TankId{}: the player chooses one when mounting

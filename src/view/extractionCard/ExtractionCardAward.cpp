@@ -64,8 +64,8 @@ void ExtractionCardAward::showNextAward() {
 }
 
 void ExtractionCardAward::showState() {
-  showAmount(find<Text>("silverTxt"), user().amount(AwardType::Silver));
-  showAmount(find<Text>("diamondTxt"), user().amount(AwardType::Diamond));
+  showWhole(find<Text>("silverTxt"), user().amount(AwardType::Silver), 100);
+  showWhole(find<Text>("diamondTxt"), user().amount(AwardType::Diamond), 100);
   find<Text>("Text_14").setText("火线增援：" + std::to_string(user().get<Recruitment>().lineDraws) +
                                 "次");
   for (const auto& cell : row_.content().children()) {

@@ -5,9 +5,11 @@
 #include "engine/Touch.h"
 #include "manager/Game.h"
 #include "rules/Holdings.h"
-#include "utils/NumberText.h"
+#include "rules/TankModel.h"
+#include "rules/garage/Newcomer.h"
 #include "view/common/StandardButton.h"
 #include "view/extractionCard/DrawnCard.h"
+#include "widget/Toast.h"
 
 namespace {
 
@@ -48,8 +50,8 @@ ExtractionCardResultView::ExtractionCardResultView(const DrawResult& result)
   skip_.onClick([this] { turnAll(); });
 
   orderAnswers(find<Button>("replayBtn"), find<Button>("returnBtn"));
-  find<Button>("returnBtn").onClick([this] { close(); });
-  find<Button>("closeBtn").onClick([this] { close(); });
+  find<Button>("returnBtn").onClick([this] { back(); });
+  find<Button>("closeBtn").onClick([this] { back(); });
   find<Button>("replayBtn").onClick([this] {
     if (request_) return;
     request_ = recruit(card_, next_, [this](const DrawResult& again) {
@@ -69,7 +71,18 @@ void ExtractionCardResultView::fit() {
   strip_.setSize({screen.width, find("xia_2").size().height});
 }
 
+void ExtractionCardResultView::back() {
+  close();
+  const auto nameOf = [](TankId tank) { return tables().of<TankModel>().at(tank).name; };
+  for (const TankId tank : newTanks_) {
+    const TankId other = surpassedBy(tables(), user().player(), tank);
+    if (other == TankId{}) continue;
+    return toast(nameOf(tank) + "潜力高于上阵的" + nameOf(other) + "，训练后可以替换");
+  }
+}
+
 void ExtractionCardResultView::show(const DrawResult& result) {
+  for (const size_t card : result.newTanks) newTanks_.push_back(TankId{result.awards[card].id});
   card_ = result.card;
   next_ = result.draw == Draw::Ten ? Draw::Ten : Draw::Single;
   showTitle(result);
@@ -135,6 +148,6 @@ void ExtractionCardResultView::showPrice() {
     auto& text = find<Text>(node);
     text.setBox({});  // eight digits would wrap in it
     text.setMaxWidth(91);
-    text.setText(shortNumber(amount));
+    text.setText(std::to_string(amount));
   }
 }

@@ -14,6 +14,7 @@ class ExtractionCardResultView : public BaseView {
   explicit ExtractionCardResultView(const DrawResult& result);
 
   void fit() override;
+  void back() override;  // tells which of the new tanks is worth a training
   bool isArriving() const override { return skip_.visible(); }
   // What is new is told on the way back: it would name the tanks before their cards turn.
   bool interruptible() const override { return false; }
@@ -27,6 +28,7 @@ class ExtractionCardResultView : public BaseView {
 
   RecruitCard card_{};
   Draw next_{};  // started by the button
+  std::vector<TankId> newTanks_;
   Panel& veil_;
   ImageView& strip_;
   Node& lights_;

@@ -103,8 +103,8 @@ void ExtractionCardView::showState() {
   orders.setText("拥有招募令：" + std::to_string(ordersOf(user().player())));
   silverDraws_->setText("今日银币还可" +
                         std::to_string(silverDrawsLeft(user().player(), user().now())) + "次");
-  showAmount(find<Text>("silverTxt"), user().amount(AwardType::Silver));
-  showAmount(find<Text>("diamondTxt"), user().amount(AwardType::Diamond));
+  showWhole(find<Text>("silverTxt"), user().amount(AwardType::Silver), 100);
+  showWhole(find<Text>("diamondTxt"), user().amount(AwardType::Diamond), 100);
   showWaits();
   showFieldPrice(Draw::Single, "leftBtn1/Sprite_1", "leftBtn1/timeTxt1_0");
   showFieldPrice(Draw::Ten, "leftBtn2/Sprite_1_0", "leftBtn2/timeTxt1_0_0");

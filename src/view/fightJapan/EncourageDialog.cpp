@@ -53,7 +53,7 @@ EncourageDialog::EncourageDialog()
 
 void EncourageDialog::show() {
   const auto& run = user().get<Expedition>();
-  showAmount(find<Text>("totalWhiskyTxt"), user().amount(AwardType::Whisky));
+  showWhole(find<Text>("totalWhiskyTxt"), user().amount(AwardType::Whisky), 120);
   for (int kind = 0; kind < boostCount; ++kind) {
     const std::string number = std::to_string(kind + 1);
     const Boost boost{kind};

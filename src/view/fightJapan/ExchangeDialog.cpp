@@ -73,7 +73,7 @@ ExchangeDialog::ExchangeDialog()
 
 void ExchangeDialog::show() {
   offers_ = expeditionShop.offers(visit());
-  showAmount(find<Text>("coinTxt"), user().amount(AwardType::ExpeditionCoin));
+  showWhole(find<Text>("coinTxt"), user().amount(AwardType::ExpeditionCoin), 120);
   list_.show(int(offers_.size() + kInColumn - 1) / kInColumn);
 }
 

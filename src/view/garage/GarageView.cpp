@@ -143,12 +143,6 @@ GarageView::GarageView() : BaseView("view/garage/GarageView") {
   bestDot_ = &makeRedDot(find("equipmentBtn"), "ga_equip_key");
   changeDot_ = &makeRedDot(find("changeTankBtn"), "ga_change_Ta");
 
-  if (const auto newcomer = findNewcomer(tables(), user().player())) {
-    if (newcomer->instead != TankId{})
-      selected_ = newcomer->instead;
-    else if (newcomer->isBare)
-      selected_ = newcomer->tank;
-  }
   showTanks();
   changed_ = user().onChange([this] { showTanks(); });
 }
@@ -157,12 +151,8 @@ void GarageView::showTanks() {
   tanks_ = allTanks();
   fielded_ = fieldedTanks().size();
   toReplace_ = tankToReplace();
-  if (std::find(tanks_.begin(), tanks_.end(), selected_) == tanks_.end()) {
-    const auto fielded = tanks_.begin() + std::ptrdiff_t(fielded_);
-    const auto waiting =
-        std::find_if(tanks_.begin(), fielded, [this](TankId tank) { return isWaiting(tank); });
-    selected_ = waiting != fielded ? *waiting : tanks_.empty() ? TankId{} : tanks_.front();
-  }
+  if (std::find(tanks_.begin(), tanks_.end(), selected_) == tanks_.end())
+    selected_ = tanks_.empty() ? TankId{} : tanks_.front();
   list_->show(int(tanks_.size()));
   showTank();
 }

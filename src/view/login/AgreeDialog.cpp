@@ -15,7 +15,6 @@ constexpr int kAgreement = 90;  // in `module_rules`
 AgreeDialog::AgreeDialog() : BaseDialog("view/login/AgreeDialog") {
   dressPanel(layout());
   addGround(find("bg_2"), {20, 115, 790, 384});
-  find<Text>("title_2").setText("Halbrune用户服务协议");  // as the link to it says
   auto& scroll = find<ScrollView>("scrollView");
   auto& text = scroll.content().make<Text>();
   text.setName("agreement");

@@ -7,7 +7,6 @@
 #include "model/RedDotModel.h"
 #include "model/ReminderModel.h"
 #include "rules/mine/RareMine.h"
-#include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/common/Ground.h"
 #include "view/common/HelpDialog.h"
@@ -108,8 +107,8 @@ void MineView::show() {
   const Mine& mine = user().get<Mine>();
   const MineLevel& level = tables().of<MineLevel>().at(mine.productivity);
   const int64_t stock = mineStock(tables(), player, user().now()), cap = mineCap(tables(), player);
-  showAmount(find<Text>("silverTxt"), user().amount(AwardType::Silver));
-  showAmount(find<Text>("diamondTxt"), user().amount(AwardType::Diamond));
+  showWhole(find<Text>("silverTxt"), user().amount(AwardType::Silver), 94);
+  showWhole(find<Text>("diamondTxt"), user().amount(AwardType::Diamond), 94);
   find<Sprite>("productLevel")
       .setPicture("Resources/mine/product_level_" + std::to_string(level.id) + ".png");
   find<Text>("productDes").setText("银币产量提升" + std::to_string(level.bonus) + "%");
@@ -119,7 +118,7 @@ void MineView::show() {
   unit.setPosition({output.position().x + output.size().width + kUnitGap, unit.position().y});
   find<LoadingBar>("progressBar").setPercent(float(stock * 100 / cap));
   type::onPicture(find<Text>("progressNum"));
-  find<Text>("progressNum").setText(shortNumber(stock) + "/" + shortNumber(cap));
+  find<Text>("progressNum").setText(std::to_string(stock) + "/" + std::to_string(cap));
   find("harvestSign").setVisible(!whyNotHarvest(tables(), player, user().now()));
   setRedDot(find("harvestSign"), isFull());
   find("redDot").setVisible(rareMineIsFull());

@@ -13,7 +13,7 @@ PlunderCell::PlunderCell(const MineTarget& target, std::function<void()> raid)
     : BaseItem("view/mine/PlunderCell") {
   auto& stock = find<Text>("product");
   stock.setMaxWidth(92);
-  stock.setText(shortNumber(target.stock));
+  stock.setText(std::to_string(target.stock));
   auto& coin = find("plunderBg").make<Sprite>("Resources/common/icon/coin/3.png");
   coin.setPosition({36, 280});
   coin.setScale(0.42f);

@@ -132,8 +132,8 @@ void MissionDialog::accept(const Mission& mission) {
 void MissionDialog::claim() {
   if (request_) return;
   request_ = requests().send("offer_reward.claim", {}, [](const Reply& reply) {
-    toastPoints("战功", reply.get<int64_t>("exploits"));
-    showAwards(reply.awards());
+    const AwardLook diamonds = lookOf(reply.awards().front());
+    toastMedals(reply.get<int64_t>("exploits"), diamonds.picture, diamonds.count);
   });
 }
 

@@ -46,29 +46,45 @@ void PassengerDialog::showAll() {
   });
 
   OwnedCrew raised = crew.at(member_);
-  const Attributes before = attributesOf(tables(), user().player(), raised);
+  const Attributes before = attributesOf(tables(), raised);
   int64_t exp = 0;
   for (const PieceId id : spent_) exp += expOf(tables(), crew.at(id));
   raised.exp += exp;
   std::string hint = "选择要消耗的乘员";
   if (!spent_.empty()) {
-    const Attributes gain = attributesOf(tables(), user().player(), raised) - before;
-    const int level = levelOf(tables(), user().player(), raised);
+    const Attributes gain = attributesOf(tables(), raised) - before;
+    const int level = levelOf(tables(), raised);
     hint = "经验+" + shortNumber(exp);
-    if (level > levelOf(tables(), user().player(), crew.at(member_)))
+    if (level > levelOf(tables(), crew.at(member_)))
       hint += "，升至" + std::to_string(level) + "级 " + gainsOf(gain);
   }
   Node& below = foot(hint);
   redButton(below, "升级", [this] { ask(); }).setEnabled(!spent_.empty());
-  blueButton(below, "一键选择", [this] {
-    const auto spare = spareCrew(tables(), user().player(), member_);
-    if (spare.empty()) {
-      return toast(others_.empty() ? "没有待命的乘员可以消耗" : "其他上阵战车还用得上这些乘员");
-    }
-    spent_ = {spare.begin(), spare.end()};
-    showAll();
-  });
+  blueButton(below, "一键选择", [this] { chooseSpare(); });
   showRows(1 + int(others_.size()));
+}
+
+// As many as it takes to the highest level that they reach together, the plainest first.
+void PassengerDialog::chooseSpare() {
+  const auto spare = spareCrew(tables(), user().player(), member_);
+  if (spare.empty()) {
+    return toast(others_.empty() ? "没有待命的乘员可以消耗" : "其他上阵战车还用得上这些乘员");
+  }
+  const auto& crew = user().get<Barracks>().crew;
+  OwnedCrew raised = crew.at(member_);
+  const int before = levelOf(tables(), raised);
+  for (const PieceId id : spare) raised.exp += expOf(tables(), crew.at(id));
+  const int highest = levelOf(tables(), raised);
+  if (highest == before) return toast("待命乘员的经验加起来还不够升一级");
+  spent_.clear();
+  raised = crew.at(member_);
+  for (const PieceId id : others_) {
+    if (std::ranges::find(spare, id) == spare.end()) continue;
+    spent_.insert(id);
+    raised.exp += expOf(tables(), crew.at(id));
+    if (levelOf(tables(), raised) == highest) break;
+  }
+  showAll();
 }
 
 std::unique_ptr<Node> PassengerDialog::rowOf(int row) {
@@ -81,8 +97,8 @@ std::unique_ptr<Node> PassengerDialog::rowOf(int row) {
   ListRow::Content content{.icon = look.picture,
                            .name = look.name,
                            .line = std::string(nameOf(kind.position)) + " " +
-                                   std::to_string(levelOf(tables(), player, member)) + "级",
-                           .value = row == 0 ? gainsOf(attributesOf(tables(), player, member))
+                                   std::to_string(levelOf(tables(), member)) + "级",
+                           .value = row == 0 ? gainsOf(attributesOf(tables(), member))
                                              : "经验+" + shortNumber(expOf(tables(), member)),
                            .detail = row == 0
                                          ? "经验 " + shortNumber(member.exp - level.total(kind)) +
@@ -125,8 +141,7 @@ void PassengerDialog::raise() {
       "crew.raise", {{"member", member_}, {"spent", spent_}}, [this, before](const Reply&) {
         const Player& player = user().player();
         const OwnedCrew& now = player.get<Barracks>().crew.at(member_);
-        const Attributes gain =
-            attributesOf(tables(), player, now) - attributesOf(tables(), player, before);
+        const Attributes gain = attributesOf(tables(), now) - attributesOf(tables(), before);
         const std::string gains = gainsOf(gain);
         toast(gains.empty() ? "乘员获得了经验" : "升级成功 " + gains);
       });

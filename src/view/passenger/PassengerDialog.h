@@ -15,6 +15,7 @@ class PassengerDialog : public ListDialog {
  private:
   void showAll();
   std::unique_ptr<Node> rowOf(int row);
+  void chooseSpare();
   void ask();
   void raise();
 

@@ -81,8 +81,8 @@ constexpr int kHelp = 25;
 
 std::string lineOf(const OwnedCrew& member) {
   const CrewKind& kind = tables().of<CrewKind>().at(member.kind);
-  return std::string(nameOf(kind.position)) + " " +
-         std::to_string(levelOf(tables(), user().player(), member)) + "级";
+  return std::string(nameOf(kind.position)) + " " + std::to_string(levelOf(tables(), member)) +
+         "级";
 }
 
 bool isTrainee(const OwnedCrew& member) {
@@ -117,7 +117,7 @@ void PassengerView::showTank() {
     if (seats_[seat] != PieceId{}) {
       const OwnedCrew& member = player.get<Barracks>().crew.at(seats_[seat]);
       slot.picture = lookOf({1, AwardType::Crew, int(member.kind)}).picture;
-      slot.line = std::to_string(levelOf(tables(), player, member)) + "级";
+      slot.line = std::to_string(levelOf(tables(), member)) + "级";
     }
     slots.push_back(slot);
   }
@@ -146,7 +146,7 @@ void PassengerView::showWaiting() {
   const auto& crew = user().get<Barracks>().crew;
   for (const auto& [id, member] : crew) {
     if (member.tank != TankId{} || isTrainee(member)) continue;
-    sorted.emplace_back(-fightPower(attributesOf(tables(), user().player(), member)), id);
+    sorted.emplace_back(-fightPower(attributesOf(tables(), member)), id);
   }
   std::ranges::sort(sorted);
   std::vector<StoreList::Thing> things;
@@ -172,9 +172,7 @@ void PassengerView::tapSeat(size_t seat) {
 // Somebody better keeps the seat unless the player insists.
 void PassengerView::offerSeat(PieceId member) {
   const auto& crew = user().get<Barracks>().crew;
-  const auto powerOf = [&](PieceId id) {
-    return fightPower(attributesOf(tables(), user().player(), crew.at(id)));
-  };
+  const auto powerOf = [&](PieceId id) { return fightPower(attributesOf(tables(), crew.at(id))); };
   const auto kindOf = [&](PieceId id) -> const CrewKind& {
     return tables().of<CrewKind>().at(crew.at(id).kind);
   };

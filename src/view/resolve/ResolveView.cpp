@@ -52,7 +52,6 @@ ResolveView::ResolveView() : BaseView("view/resolve/ResolveView") {
       .say("没有可以分解的物品");
 
   find<Widget>("helpBtn").onClick([] { openHelp(kHelp); });
-  orderAnswers(find<Button>("Btn_verify"), find<Button>("Btn_all"));
   find<Widget>("Btn_all").onClick([this] { tickAll(); });
   find<Widget>("Btn_verify").onClick([this] { ask(); });
   tabs_.add(find<Button>("Btn_tank"));

@@ -22,8 +22,6 @@ constexpr Vec2 kNext{630, 116};  // on a result page
 
 constexpr float kSpeeds[] = {1, 2, 4};
 
-std::weak_ptr<void> skippedBy;  // the last screen whose fight was skipped
-
 size_t chosenSpeed() {
   return size_t(std::clamp(settings().battleSpeed(), 0, int(std::size(kSpeeds)) - 1));
 }
@@ -75,7 +73,7 @@ BattleScene::BattleScene(FightRecord fight, BattleEnd end)
     showSpeed();
   });
   play();
-  if (!isSkipped()) revealScene();
+  revealScene();
 }
 
 void BattleScene::fit() {
@@ -121,14 +119,8 @@ void BattleScene::showSpeed() {
 }
 
 void BattleScene::skip() {
-  skippedBy = end_.asker;
   field_->showEnd();
   finish();
-}
-
-bool BattleScene::isSkipped() const {
-  const auto asker = end_.asker.lock();
-  return asker && asker == skippedBy.lock() && fight_.type != BattleType::Campaign;
 }
 
 Node* BattleScene::offerNext(Node& page) const {

@@ -21,7 +21,6 @@ struct BattleEnd {
   FightHelp next = {};               // offered after a victory, if it has a name
   bool another = false;              // and after a defeat
   std::function<void()> over = {};   // called instead of showing the result
-  std::weak_ptr<void> asker = {};    // the life of the screen that asked for the fight
 };
 
 // Shows a fight from the first shell to its result. The attacker stands on the left.
@@ -34,8 +33,6 @@ class BattleScene : public BaseView {
   std::optional<SoundType> music() const override { return SoundType::Battle; }
   void fit() override;
   void skip();
-  // Players who skipped a fight that this screen began only want the results of the next ones.
-  bool isSkipped() const;
   // A button for the next fight, if there is one. The pages stay until it begins.
   Node* offerNext(Node& page) const;
   void replay();

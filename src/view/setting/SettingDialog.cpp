@@ -60,7 +60,7 @@ void SettingDialog::show() {
   fill("account", account ? account->label() : "");
   fill("id", std::to_string(int64_t(user().commander().id)));
   const DistrictInfo* district = loginModel().district();
-  fill("server", district ? districtName(*district) : "");
+  fill("server", district ? std::to_string(district->number) + "服" : "");
   find<Text>("binding").setText(account && !account->account.name.empty() ? "已绑定" : "未绑定");
 }
 

@@ -1,4 +1,5 @@
 #include "view/shop/PropShopView.h"
+#include "view/common/VipNode.h"
 
 #include <algorithm>
 
@@ -134,6 +135,8 @@ PropShopView::PropShopView(AwardType wanted)
   limit_.setAnchor({0.5f, 0});
   limit_.setPosition({866, 254});
 
+  find("panel").make<VipNode>(0).setPosition({800, 318});
+
   auto& tip = find("propBG").make<Panel>();
   tip.setName("tip");
   tip.setSize(find("propBG").size());
@@ -189,6 +192,9 @@ void PropShopView::showSelected() {
   find("panel").find<Sprite>("priceIcon").setScale(0.5f);
   find<Text>("price").setText(std::to_string(price.num));
 
+  auto& vip = find<Sprite>("vip_icon");
+  vip.setVisible(offer.vip > 0);
+  showVipLevel(vip, offer.vip);
   const auto left = leftOf(visit(), propShop, offer);
   const bool closed = user().commander().vip < offer.vip;
   std::string note = closed       ? "VIP" + std::to_string(offer.vip) + "专享"

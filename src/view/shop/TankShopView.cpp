@@ -66,7 +66,7 @@ TankShopView::TankShopView()
 
 void TankShopView::showAll() {
   const auto show = [this](const char* text, AwardType type) {
-    showAmount(find<Text>(text), user().amount(type));
+    showWhole(find<Text>(text), user().amount(type), 88);
   };
   show("blueIron", AwardType::BlueIron);
   show("purpleIron", AwardType::PurpleIron);

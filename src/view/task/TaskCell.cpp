@@ -1,7 +1,6 @@
 #include "view/task/TaskCell.h"
 
 #include "utils/AwardUtils.h"
-#include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/common/RedDot.h"
 #include "view/common/flyToCounter.h"
@@ -37,6 +36,7 @@ TaskCell::TaskCell(const OfferedTask& offered, std::function<void()> claim)
   find<Sprite>("icon").setPicture(task.picture);
   find<Text>("name").setText(offered.name);
   find<Text>("content").setText(task.content);
+  find<Text>("award_1").setMaxWidth(86);  // before the next icon
   find<Text>("award_1").setText("x" + std::to_string(task.exp));
   const AwardEntry& award = task.award.front();
   find<Sprite>("icon_2").setPicture(lookOf(award).picture);

@@ -4,7 +4,6 @@
 #include "manager/Game.h"
 #include "model/TechnologyModel.h"
 #include "rules/Holdings.h"
-#include "utils/NumberText.h"
 #include "utils/TankPictures.h"
 #include "view/Alert.h"
 #include "view/common/HelpDialog.h"
@@ -83,7 +82,7 @@ void TechnologyDetailNewView::choose(int mode) {
 }
 
 void TechnologyDetailNewView::show() {
-  showAmount(find<Text>("Text_book_num"), user().amount(AwardType::TechBook));
+  showWhole(find<Text>("Text_book_num"), user().amount(AwardType::TechBook), 94);
   showGauges();
   showPrices();
   showSlot();
@@ -117,7 +116,8 @@ void TechnologyDetailNewView::showPrices() {
   const auto write = [&](const char* node, int mode, size_t index) {
     const AwardEntry part = armingPrice(price, mode, count_).at(index);
     auto& text = find<Text>(node);
-    text.setText(shortNumber(part.num));
+    text.setMaxWidth(84);
+    text.setText(std::to_string(part.num));
     text.setTextColor(user().amount(part.type) >= part.num ? kEnough : kShort);
   };
   write("Text_c_book_1", 1, 0);

@@ -55,7 +55,7 @@ void BatchTrainDialog::show() {
   for (int batch = 0; batch < int(cardBatches.size()); ++batch) {
     find("card_tick_" + std::to_string(batch + 1)).setVisible(batch == batch_);
   }
-  showAmount(find<Text>("cardNum"), user().amount(AwardType::TankExpCard), "x ");
+  showWhole(find<Text>("cardNum"), user().amount(AwardType::TankExpCard), 300, "x ");
 
   const int64_t exp = cardBatches[batch_] * expPerCard;
   OwnedTank tank = trainedTank(user().player(), tank_, user().now());

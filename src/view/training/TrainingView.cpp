@@ -126,12 +126,20 @@ std::string numbered(const char* name, int number) {
   return name + std::to_string(number);
 }
 
-// What the place that the next tank gets brings in that time.
-int64_t gainOf(const TrainingOption& option) {
-  const auto& ground = user().get<TrainingGround>();
-  TrainingSlot slot = ground.slots[nextSlot(ground)];
-  slot.intensive = option.currency == AwardType::Diamond;
-  return expOf(slot, option.length);
+// One that can begin now: of those in the field the one furthest behind. Else one that can go on
+// rapidly.
+TankId firstChoice(const std::vector<TankId>& tanks) {
+  const auto& states = user().get<Garage>().tanks;
+  std::vector<TankId> fielded = fieldedTanks();
+  std::ranges::stable_sort(fielded, {}, [&](TankId tank) {
+    const OwnedTank& state = states.at(tank);
+    return std::pair(state.level, state.exp);
+  });
+  if (const auto tank = std::ranges::find_if(fielded, canTrain); tank != fielded.end())
+    return *tank;
+  auto tank = std::ranges::find_if(tanks, canTrain);
+  if (tank == tanks.end()) tank = std::ranges::find_if(tanks, canTrainRapidly);
+  return tank != tanks.end() ? *tank : tanks.empty() ? TankId{} : tanks.front();
 }
 
 }  // namespace
@@ -181,6 +189,7 @@ TrainingView::TrainingView()
         .setText(std::to_string(trainingOptions[option].price));
     find<Widget>(numbered("radioBtn", option + 1)).onClick([this, option] { choose(option); });
   }
+  find<Button>("beginTrainBtn").onClick([this] { begin(); });
   find<Button>("stopTrainBtn").onClick([this] { stop(); });
   find<Button>("rapidTrainBtn").onClick([this] { trainRapidly(); });
   find<Button>("beginReformBtn").onClick([this] { reform(); });
@@ -199,28 +208,16 @@ TrainingView::TrainingView()
 
 void TrainingView::show() {
   tanks_ = allTanks();
-  if (std::ranges::find(tanks_, selected_) == tanks_.end()) {
-    // One that can begin now, else one that can go on rapidly.
-    auto tank = std::ranges::find_if(tanks_, canTrain);
-    if (tank == tanks_.end()) tank = std::ranges::find_if(tanks_, canTrainRapidly);
-    selected_ = tank != tanks_.end() ? *tank : tanks_.empty() ? TankId{} : tanks_.front();
-  }
+  if (std::ranges::find(tanks_, selected_) == tanks_.end()) selected_ = firstChoice(tanks_);
   tankList_->show(int(tanks_.size()));
   slotList_->show(mostSlots);
-  showAmount(find<Text>("diamondTxt"), user().amount(AwardType::Diamond));
-  showAmount(find<Text>("silverTxt"), user().amount(AwardType::Silver));
-  for (int option = 0; option < int(trainingOptions.size()); ++option) {
-    const TrainingOption& lesson = trainingOptions[option];
-    find<Text>(numbered("timeText", option + 1))
-        .setText(std::to_string(lesson.length / hours(1)) + "小时：经验+" +
-                 shortNumber(gainOf(lesson)));
-  }
+  showWhole(find<Text>("diamondTxt"), user().amount(AwardType::Diamond), 94);
+  showWhole(find<Text>("silverTxt"), user().amount(AwardType::Silver), 94);
   showArrows();
   showMiddle();
 }
 
 void TrainingView::leadToRapid() {
-  isForRapid_ = true;
   const auto tank = std::ranges::find_if(tanks_, canTrainRapidly);
   if (tank != tanks_.end())
     select(*tank);
@@ -256,18 +253,11 @@ void TrainingView::showMiddle() {
   if (training) showProgress();
 }
 
-// The chosen length may cost more than the player has, or bring more than the tank can learn.
+// The chosen length may cost more than the player has.
 void TrainingView::showWhetherReady() {
   const TrainingOption& option = trainingOptions[size_t(option_)];
   setRedDot(find("beginTrainBtn"),
             canTrain(selected_) && !whyNotTrain(user().player(), selected_, option, user().now()));
-  if (selected_ == TankId{}) return;
-  const int64_t room = expRoom(user().player(), user().get<Garage>().tanks.at(selected_));
-  const bool isTooMuch = gainOf(option) > room;
-  auto& hint = find<Text>("tipsText2_0");
-  hint.setText(isTooMuch ? "指挥官升级前最多得经验" + shortNumber(room)
-                         : "升级训练位可增加训练经验");
-  hint.setTextColor(isTooMuch ? ink::kRed : ink::kWhite);
 }
 
 void TrainingView::showProgress() {
@@ -284,7 +274,7 @@ void TrainingView::showProgress() {
   // What a rapid training would bring.
   find<LoadingBar>("loadingBar").setPercent(percentOf(tank.exp + expOf(slot, rapidLength)));
   find<Text>("progressNum")
-      .setText(shortNumber(tank.exp) + '/' + shortNumber(expToNext(tank.level)));
+      .setText(std::to_string(tank.exp) + '/' + std::to_string(expToNext(tank.level)));
   find<Text>("tankLevelNum").setText(std::to_string(tank.level));
   find<Text>("rapidTrainCost").setText(std::to_string(rapidPrice(player, now)) + "钻石");
   find<Button>("rapidTrainBtn").setEnabled(!full);
@@ -304,17 +294,14 @@ void TrainingView::choose(int option) {
 
 void TrainingView::begin() {
   if (request_) return;
-  const bool isPaid = trainingOptions[size_t(option_)].currency == AwardType::Diamond;
-  if (Repeater::isRepeating() && (isPaid || slotOf(user().player(), selected_)))
-    return beginning_.stop();
-  request_ = requests().send("training.start", {{"tank", selected_}, {"option", option_ + 1}},
-                             [this](const Reply&) {
-                               if (isForRapid_) return;
-                               const auto next = std::ranges::find_if(tanks_, canTrain);
-                               if (next == tanks_.end()) return;
-                               select(*next);
-                               touches().changed();  // a double tap is for the first one only
-                             });
+  request_ = requests().send(
+      "training.start", {{"tank", selected_}, {"option", option_ + 1}}, [this](const Reply&) {
+        const Player& player = user().player();
+        const int64_t room = expRoom(player, player.get<Garage>().tanks.at(selected_));
+        const TrainingOption& option = trainingOptions[size_t(option_)];
+        if (expOf(*slotOf(player, selected_), option.length) > room)
+          toast("指挥官升级前，这辆战车最多再得经验" + std::to_string(room));
+      });
 }
 
 void TrainingView::stop() {

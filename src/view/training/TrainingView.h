@@ -4,7 +4,6 @@
 #include "service/Requests.h"
 #include "view/BaseView.h"
 #include "widget/ListView.h"
-#include "widget/Repeater.h"
 
 // Trains tanks over time in a number of slots, and reforms them.
 class TrainingView : public BaseView {
@@ -36,10 +35,8 @@ class TrainingView : public BaseView {
   TankId selected_{};
   int option_ = 0;
   bool reforming_ = false;  // the rules of reform are shown
-  bool isForRapid_ = false;
   ScrollView& slotScroll_;
   std::unique_ptr<ListView> tankList_, slotList_;
   PendingReply request_;
-  Repeater beginning_{find<Button>("beginTrainBtn"), [this] { begin(); }};
   Subscription following_, paging_, scrolled_;
 };

@@ -1,7 +1,6 @@
 #include "view/vip/VipAwardCell.h"
 
 #include "utils/AwardUtils.h"
-#include "utils/NumberText.h"
 #include "view/common/VipNode.h"
 
 VipAwardCell::VipAwardCell(const VipDaily& level) : BaseItem("view/vip/VipAwardCell") {
@@ -11,7 +10,7 @@ VipAwardCell::VipAwardCell(const VipDaily& level) : BaseItem("view/vip/VipAwardC
     for (const AwardEntry& award : level.award) {
       if (award.type == type) amount += lookOf(award).count;
     }
-    find<Text>(text).setText(shortNumber(amount));
+    find<Text>(text).setText(std::to_string(amount));
   };
   show("num1", AwardType::Silver);
   show("num2", AwardType::Diamond);

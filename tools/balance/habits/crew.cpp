@@ -29,8 +29,7 @@ void raise(Life& life) {
       continue;
     }
     const auto& kind = life.tables().of<CrewKind>().at(member.kind);
-    const std::pair own{kind.initial[AttributeType::Attack] == 0,
-                        levelOf(life.tables(), life.player(), member)};
+    const std::pair own{kind.initial[AttributeType::Attack] == 0, levelOf(life.tables(), member)};
     if (own < order) order = own, lowest = id;
   }
   const auto spare = spareCrew(life.tables(), life.player());

@@ -7,13 +7,11 @@
 #include "rules/Lengths.h"
 #include "rules/RandomName.h"
 #include "view/common/Breathe.h"
-#include "view/common/StandardButton.h"
 #include "widget/InputBox.h"
 
 namespace {
 
 constexpr int kPortraits = 4;
-constexpr Vec2 kAside = {400, 0};
 
 }  // namespace
 
@@ -24,20 +22,8 @@ CreateRole::CreateRole()
     layout().find<Widget>("roleBg_" + std::to_string(i)).onClick([this, i] { choose(i); });
   }
   layout().find<Widget>("randomNameBtn").onClick([this] { drawName(); });
-  auto& create = layout().find<Button>("confirmBtn");
-  create.onClick([this] { confirm(); });
-  auto& leave = create.parent()->make<StandardButton>(StandardButton::Skin::Blue, "返回登录",
-                                                      [this] { back(); });
-  leave.setName("leaveBtn");
-  leave.setPosition(create.position() - kAside);
+  layout().find<Button>("confirmBtn").onClick([this] { confirm(); });
   choose(1);
-}
-
-// To another account, or the server where this one has its role.
-void CreateRole::back() {
-  if (creating_) return;
-  loginModel().choose(0);
-  returnToLogin();
 }
 
 void CreateRole::choose(int portrait) {

@@ -8,7 +8,7 @@
 class CreateRole : public BaseView {
  public:
   CreateRole();
-  void back() override;
+  void back() override {}
   bool interruptible() const override { return false; }
 
  private:
