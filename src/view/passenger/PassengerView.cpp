@@ -35,7 +35,7 @@ void adviseToRaise(Advisor& advisor, TankId tank, const std::set<PieceId>& spare
   const Player& player = user().player();
   PieceId last{};
   const auto levelOf = [&](PieceId id) {
-    return ::levelOf(tables(), player, player.get<Barracks>().crew.at(id));
+    return ::levelOf(tables(), player.get<Barracks>().crew.at(id));
   };
   for (const PieceId id : crewOf(tables(), player, tank)) {
     if (id == PieceId{} || whyNotRaiseCrew(tables(), player, id, spare)) continue;
