@@ -9,5 +9,5 @@ void exitGame() {
 }
 
 void restartGame() {
-  EM_ASM({ location.reload(); });
+  EM_ASM({ loadAnew(); });
 }

@@ -43,17 +43,26 @@ const images = {
     delete this.there[file];
   },
 
+  // Once what is to be seen, or what the server was asked, needs the line no more.
+  async lineIsFree() {
+    do await new Promise(done => setTimeout(done, 100));
+    while (document.hidden || this.coming() || _awaiting());
+  },
+
   // Brings the files of later screens while the player looks at this one.
   async fetchAhead(files) {
     if (navigator.connection?.saveData) return;
-    const next = async () => {
-      for (let file; file = files.shift();) {
-        while (document.hidden || this.coming()) {
-          await new Promise(done => setTimeout(done, 100));  // what is to be seen now goes first
-        }
+    let slow = false;
+    const next = async more => {
+      for (let file; !(more && slow) && (file = files.shift());) {
+        await this.lineIsFree();
+        const begun = Date.now();
         await this.fetch(file, "low");
+        slow ||= Date.now() > begun + 1000;  // such a line carries one thing at a time
       }
     };
-    for (let line = 0; line < 3; ++line) next();
+    next(false);
+    next(true);
+    next(true);
   },
 };

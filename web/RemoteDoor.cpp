@@ -28,6 +28,8 @@ class RemoteDoor : public Door {
     if (!waiting_) waiting_ = emscripten_get_now();
   }
 
+  bool awaits() const { return waiting_; }
+
   // At once, whatever the browser believes.
   void connectAnew() {
     route_.arrived();
@@ -121,6 +123,11 @@ class RemoteDoor : public Door {
 };
 
 }  // namespace
+
+// Whether the player waits for an answer: pictures of later screens would hold it up.
+extern "C" EMSCRIPTEN_KEEPALIVE bool awaiting() {
+  return RemoteDoor::instance && RemoteDoor::instance->awaits();
+}
 
 extern "C" EMSCRIPTEN_KEEPALIVE void connectAnew() {
   if (RemoteDoor::instance) RemoteDoor::instance->connectAnew();

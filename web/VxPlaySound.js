@@ -66,6 +66,7 @@ const sounds = {
   async startMusic() {
     const music = this.music, device = this.device;
     if (!music || !device) return;
+    await images.lineIsFree();
     const buffer = await this.load(music.name).catch(() => null);
     if (!buffer || music !== this.music || device !== this.device) return;
     music.playing = this.start(buffer, 0.4, !music.ends);

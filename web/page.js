@@ -2,27 +2,45 @@
 Module.arguments = [location.hostname + ":" + (location.port || 443)];
 Module.canvas = document.getElementById("canvas");
 
+// On a slow line, players see how much has come of what travels: letters pack less well than tables.
+const parts = {program: Module.program, files: Module.files}, come = {program: 0, files: 0};
+
+function share() {
+  let all = 0, there = 0;
+  for (const [part, files] of Object.entries(parts)) {
+    let rest = come[part];
+    for (const [, size, packed] of files) {
+      all += packed;
+      there += packed * Math.min(rest, size) / size;
+      rest = Math.max(0, rest - size);
+    }
+  }
+  return there / all;
+}
+
+const notice = document.getElementById("notice").firstChild;
+
+function watched(part, answer) {
+  come[part] = 0;
+  const watch = new TransformStream({transform(piece, next) {
+    come[part] += piece.length;
+    download.heard = Date.now();
+    notice.data = `正在加载…… ${Math.floor(100 * share())}%`;
+    next.enqueue(piece);
+  }});
+  return new Response(answer.body.pipeThrough(watch), {headers: answer.headers});
+}
+
 Module.instantiateWasm = (imports, begin) => {
   download(Module.locateFile("ferrovant.wasm"),
-           answer => WebAssembly.instantiateStreaming(answer, imports))
+           answer => WebAssembly.instantiateStreaming(watched("program", answer), imports))
       .then(({instance}) => begin(instance));
   return {};
 };
 
-// One package holds the files that the game reads. On a slow line, players see that it comes.
-const files = download(Module.locateFile("files.data"), async answer => {
-  const size = Module.files.reduce((sum, [, size]) => sum + size, 0);
-  const data = new Uint8Array(size), parts = answer.body.getReader();
-  const notice = document.getElementById("notice").firstChild;
-  for (let come = 0;;) {
-    const {done, value} = await parts.read();
-    if (done) return data.buffer;
-    data.set(value, come);
-    come += value.length;
-    download.heard = Date.now();
-    notice.data = `正在加载…… ${Math.floor(100 * come / size)}%`;
-  }
-});
+// One package holds the files that the game reads.
+const files = download(Module.locateFile("files.data"),
+                       answer => watched("files", answer).arrayBuffer());
 Module.preRun = [async () => {
   addRunDependency("files");
   const data = await files;
@@ -36,26 +54,45 @@ Module.preRun = [async () => {
 }];
 
 // What the device remembers stays in the browser. Without it a guest would begin anew: a storage that
-// doesn't answer is asked again, by a page that is loaded anew.
+// doesn't answer is asked again, by a page that is loaded anew, and one that refuses is told of first.
 Module.preRun.push(() => {
+  addRunDependency("profile");
+  const silence = setTimeout(() => tell("浏览器的存储没有响应", "点此重新加载"), 12000);
+  const begin = refused => {
+    clearTimeout(silence);
+    const go = () => removeRunDependency("profile");
+    if (!refused) return go();
+    tell("这个浏览器不让网页保存数据：关闭页面后，游客的进度会丢失。注册账号再玩，进度才能保留。", "知道了，进入游戏")
+        .onclick = event => {
+      event.preventDefault();
+      event.target.remove();
+      go();
+    };
+  };
   FS.mkdir("/profile");
   FS.mount(IDBFS, {autoPersist: true}, "/profile");
-  addRunDependency("profile");
-  const notice = document.getElementById("notice");
-  const silence = setTimeout(() => {
-    const again = document.createElement("a");
-    again.href = "";
-    again.textContent = "点此重新加载";
-    notice.replaceChildren("浏览器的存储没有响应", document.createElement("br"), again);
-  }, 12000);
-  FS.syncfs(true, () => {
-    clearTimeout(silence);
-    removeRunDependency("profile");
-  });
+  try {
+    FS.syncfs(true, begin);
+  } catch (refused) {
+    begin(refused);
+  }
 });
 
-// The rest comes while the player is busy with the first screens.
-Module.postRun = () => images.fetchAhead(Module.ahead);
+// Says something in place of the game, and what can be done about it.
+function tell(text, way) {
+  const link = document.createElement("a");
+  link.href = "";
+  link.textContent = way;
+  document.getElementById("notice").replaceChildren(text, document.createElement("br"), link);
+  return link;
+}
+
+// The rest comes while the player is busy with the first screens. What the device remembers is asked to
+// stay, also when a phone gets short of space.
+Module.postRun = () => {
+  images.fetchAhead(Module.ahead);
+  navigator.storage?.persist?.().catch(() => {});
+};
 
 // Only a browser that can hold the screen across fills it: elsewhere a finger that moves down would
 // end that, or there is nothing to gain.
@@ -96,6 +133,11 @@ addEventListener("beforeunload", event => {
   if (!history.state && !leaving && matchMedia("(pointer: coarse)").matches) event.preventDefault();
 });
 
+function loadAnew() {
+  leaving = true;
+  location.reload();
+}
+
 // Back to where the player came from; a page that was opened by itself shows its title again.
 function leave() {
   leaving = true;
@@ -103,17 +145,24 @@ function leave() {
   setTimeout(() => location.reload(), 1000);
 }
 
-document.addEventListener("fullscreenchange", () => {
-  // So does the back button of a phone, instead of going back.
-  if (!document.fullscreenElement && !document.hidden) _back();
+// Without its graphics the game would stay black: the page begins anew, once somebody looks at it.
+Module.canvas.addEventListener("webglcontextlost", () => {
+  const again = () => document.hidden || loadAnew();
+  document.addEventListener("visibilitychange", again);
+  again();
 });
 
 // A phone that slept, or changed its network, doesn't notice that the line is gone.
-let hidden = 0;
+let turned = 0;  // when the page was hidden or shown again
 document.addEventListener("visibilitychange", () => {
-  if (document.hidden)
-    hidden = Date.now();
-  else if (Date.now() > hidden + 20000 && calledRun)
-    _connectAnew();
+  const before = turned;
+  turned = Date.now();
+  if (!document.hidden && turned > before + 20000 && calledRun) _connectAnew();
 });
 addEventListener("online", () => calledRun && _connectAnew());
+
+// The back button of a phone ends the full screen instead of going back. So does another app, of which
+// the page may learn only when it is seen again.
+document.addEventListener("fullscreenchange", () => {
+  if (!document.fullscreenElement && !document.hidden && Date.now() > turned + 1000) _back();
+});

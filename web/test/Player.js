@@ -19,8 +19,9 @@ function lines(script, name, folder) {
 const read = file => lines(fs.readFileSync(file, "utf8"), path.basename(file), path.dirname(file));
 
 class Player {
-  // A new device, with a browser of its own. `network` answers its requests, if given.
-  static async start(address, {width, height, density, network}) {
+  // A new device, with a browser of its own. `network` answers its requests and `prepare` runs before
+  // the page's scripts, if given.
+  static async start(address, {width, height, density, network, prepare}) {
     const player = new Player();
     player.browser = await puppeteer.launch({
       executablePath: process.env.CHROMIUM || "/usr/bin/chromium",
@@ -42,6 +43,7 @@ class Player {
       await player.page.setRequestInterception(true);
       player.page.on("request", network);
     }
+    if (prepare) await player.page.evaluateOnNewDocument(prepare);
     await player.page.goto(address, {timeout: 1000 * patience});
     await player.begun();
     return player;

@@ -139,6 +139,52 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
     }
   });
 
+  it("a phone that drops the page's graphics shows the game again", () => on(phone, server.address, async player => {
+    await begin(player);
+    await player.play(`
+      press CreateRole/confirmBtn
+      press SelectOneTank/confirmBtn`);
+    const again = player.page.waitForNavigation({timeout: 120000});
+    await player.page.evaluate(() => { GLctx.getExtension("WEBGL_lose_context").loseContext(); });
+    await again;
+    await player.begun();
+    await player.play(`
+      press EnterBtn
+      expect AwardGetDialog`);
+  }));
+
+  it("a phone that comes back from another app goes on where it was", () => on(phone, server.address, async player => {
+    await player.play("press QuickStartBtn");
+    await player.page.evaluate(() => {
+      document.dispatchEvent(new Event("visibilitychange"));  // seen again
+      document.dispatchEvent(new Event("fullscreenchange"));  // only now does the browser tell
+    });
+    await player.play("expect ReminderDialog");
+    await new Promise(done => setTimeout(done, 1100));
+    await player.page.evaluate(() => document.dispatchEvent(new Event("fullscreenchange")));
+    await player.play("absent ReminderDialog");  // the back key ended the full screen
+  }));
+
+  it("a browser that refuses to store anything says so before a guest begins", () => {
+    const prepare = () => {
+      Object.defineProperty(IDBFactory.prototype, "open",
+                            {value: () => { throw new DOMException("refused", "SecurityError"); }});
+      const look = setInterval(() => {
+        const way = document.querySelector("#notice a");
+        if (!document.getElementById("notice")?.textContent.includes("注册账号") || !way) return;
+        clearInterval(look);
+        window.warned = true;
+        way.click();
+      }, 50);
+    };
+    return on({...phone, prepare}, server.address, async player => {
+      assert(await player.page.evaluate(() => window.warned));
+      await player.play(`
+        press QuickStartBtn
+        expect ReminderDialog`);
+    });
+  });
+
   it("a phone that is held upright shows the game across",
      () => on({width: 390, height: 844, density: 3}, server.address, async player => {
        await begin(player);
