@@ -132,7 +132,8 @@ void growIfComputer(Request& request, PlayerId id, Player& player) {
       characterOf(numberOf(request, district, id), request.district(district).get<Company>().days);
   if (player.get<Computer>().level == level) return;
   player.edit<Computer>().level = level;
-  becomeModel(request.tables(), player, level, care);
+  Random taste(static_cast<uint64_t>(id));
+  becomeModel(request.tables(), player, level, care, taste);
 }
 
 bool isOwnComputer(Request& request, PlayerId id) {

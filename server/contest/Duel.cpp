@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "rules/battle/Odds.h"
 #include "rules/garage/TankStrength.h"
 #include "server/battle/Fights.h"
 
@@ -9,16 +10,24 @@ namespace {
 
 constexpr int64_t neighbourCount = 20;  // in the ranking, as possible opponents
 
+// How many of a hundred fights the player wins: a stronger opponent is worth as much on average.
 struct Difficulty {
   int points;
-  int64_t least, most;  // per cent of the player's power
+  double odds;
 };
-constexpr Difficulty difficulties[] = {
-    {easyPoints, 65, 80}, {evenPoints, 90, 105}, {hardPoints, 115, 135}};
+constexpr Difficulty difficulties[] = {{easyPoints, 80}, {evenPoints, 50}, {hardPoints, 25}};
+constexpr double oddsIgnored = 15;
+constexpr double oddsGained = 25;     // by a player who has strengthened since
 constexpr int64_t growthIgnored = 5;  // per cent
+constexpr int tries = 60;
 
 int64_t powerOf(Request& request, PlayerId player) {
   return fightPower(formationOf(request.tables(), request.player(player)));
+}
+
+Formation troopsOf(Request& request, const DuelOpponent& opponent, const Formation& own) {
+  if (opponent.player != PlayerId{}) return sideOf(request, opponent.player).formation;
+  return duelFormation(request.tables(), opponent.level, opponent.power, own);
 }
 
 // Players near the player's own place.
@@ -38,6 +47,29 @@ std::vector<DuelOpponent> neighbours(Request& request, const Ranking& ranking) {
   return people;
 }
 
+double oddsAgainst(Request& request, const DuelOpponent& opponent) {
+  const Formation own = sideOf(request, request.playerId()).formation;
+  return oddsOf(request.tables(), own, troopsOf(request, opponent, own), tries);
+}
+
+// Somebody made up who is as hard to beat.
+DuelOpponent stranger(Request& request, const Ranking& ranking, double odds) {
+  const uint64_t number = request.random().next();
+  const RankRow row = strangerOf(request.tables(), number);
+  DuelOpponent stranger{
+      .name = row.name, .head = row.head, .level = request.player().get<Commander>().level};
+  if (ranking.terms().allDistricts) {
+    stranger.district = strangersDistrict(request.tables(), number);
+  }
+  const int64_t own = powerOf(request, request.playerId());
+  int64_t weak = own / 2, strong = own * 2;
+  while ((strong - weak) * 100 > own) {
+    stranger.power = (weak + strong) / 2;
+    (oddsAgainst(request, stranger) > odds ? weak : strong) = stranger.power;
+  }
+  return stranger;
+}
+
 }  // namespace
 
 bool isAsDrawn(Request& request, const DuelOpponent& opponent) {
@@ -47,8 +79,7 @@ bool isAsDrawn(Request& request, const DuelOpponent& opponent) {
   }
   const auto difficulty = std::ranges::find(difficulties, opponent.points, &Difficulty::points);
   return difficulty != std::end(difficulties) &&
-         opponent.power * 100 >=
-             powerOf(request, request.playerId()) * (difficulty->least - growthIgnored);
+         oddsAgainst(request, opponent) <= difficulty->odds + oddsGained;
 }
 
 std::vector<DuelOpponent> keepDuels(Request& request, const Ranking& ranking,
@@ -60,30 +91,22 @@ std::vector<DuelOpponent> keepDuels(Request& request, const Ranking& ranking,
 }
 
 std::vector<DuelOpponent> drawDuels(Request& request, const Ranking& ranking) {
-  const int64_t own = powerOf(request, request.playerId());
-  const int level = request.player().get<Commander>().level;
-  Random& random = request.random();
-  std::vector<DuelOpponent> people = neighbours(request, ranking), drawn;
-  for (const Difficulty& difficulty : difficulties) {
-    const auto fits = std::find_if(people.begin(), people.end(), [&](const DuelOpponent& other) {
-      return other.power * 100 >= own * difficulty.least &&
-             other.power * 100 <= own * difficulty.most;
-    });
+  std::vector<std::pair<double, DuelOpponent>> people;
+  for (DuelOpponent& other : neighbours(request, ranking)) {
+    const double odds = oddsAgainst(request, other);
+    people.emplace_back(odds, std::move(other));
+  }
+  std::vector<DuelOpponent> drawn;
+  for (const auto& [points, odds] : difficulties) {
+    const auto fits = std::ranges::find_if(
+        people, [odds](const auto& other) { return std::abs(other.first - odds) <= oddsIgnored; });
     if (fits != people.end()) {
-      drawn.push_back(*fits);
+      drawn.push_back(std::move(fits->second));
       people.erase(fits);
     } else {
-      const uint64_t number = random.next();
-      const RankRow stranger = strangerOf(request.tables(), number);
-      drawn.push_back({.name = stranger.name,
-                       .head = stranger.head,
-                       .level = level,
-                       .power = own * random.between(difficulty.least, difficulty.most) / 100});
-      if (ranking.terms().allDistricts) {
-        drawn.back().district = strangersDistrict(request.tables(), number);
-      }
+      drawn.push_back(stranger(request, ranking, odds));
     }
-    drawn.back().points = difficulty.points;
+    drawn.back().points = points;
   }
   return drawn;
 }
@@ -93,12 +116,9 @@ bool fightDuel(Request& request, const DuelOpponent& opponent, BattleType type, 
                      .place = opponent.name,
                      .background = background,
                      .attacker = sideOf(request, request.playerId())};
-  if (opponent.player != PlayerId{}) {
-    record.defender = sideOf(request, opponent.player);
-  } else {
-    record.defender = {
-        opponent.name, opponent.level, opponent.head,
-        duelFormation(request.tables(), opponent.level, opponent.power, record.attacker.formation)};
-  }
+  record.defender = opponent.player != PlayerId{}
+                        ? sideOf(request, opponent.player)
+                        : FightSide{opponent.name, opponent.level, opponent.head,
+                                    troopsOf(request, opponent, record.attacker.formation)};
   return fightOut(request, record).winner == Side::Attacker;
 }

@@ -4,6 +4,7 @@
 
 #include "rules/Commander.h"
 #include "rules/Holdings.h"
+#include "rules/Random.h"
 #include "rules/garage/TankStrength.h"
 #include "tests/rules/Shipped.h"
 
@@ -32,6 +33,24 @@ TEST(ModelPlayers, HaveNothingThatTheirLevelForbids) {
     for (const auto& [id, piece] : player.get<Armoury>().pieces) {
       EXPECT_LE(piece.level, equipLevelCap(level));
     }
+  }
+}
+
+TEST(ModelPlayers, DifferInTanksAndPower) {
+  for (const int level : {20, 60, 140}) {
+    std::set<TankPlaces> formations;
+    std::set<int64_t> powers;
+    for (uint64_t seed = 1; seed <= 10; ++seed) {
+      Player player;
+      Random taste(seed);
+      becomeModel(shippedTables(), player, level, Care::Steady, taste);
+      const int64_t power = fightPower(formationOf(shippedTables(), player));
+      EXPECT_NEAR(double(power) / double(powerOf(level, Care::Steady)), 1, .25) << level;
+      formations.insert(player.get<Garage>().formation);
+      powers.insert(power);
+    }
+    EXPECT_EQ(formations.size(), 10u) << level;
+    EXPECT_EQ(powers.size(), 10u) << level;
   }
 }
 

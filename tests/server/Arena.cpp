@@ -142,6 +142,20 @@ TEST(ArenaPlaces, AreExchangedAndTheLoserIsTold) {
   EXPECT_EQ(first.arena().place, 20'001);
 }
 
+TEST(ArenaFights, TellBeforeHowTheyWouldEnd) {
+  TestServer test;
+  const auto oddsOf = [&](int number, int strength) {
+    Fighter1 fighter(test, number, strength);
+    std::vector<ArenaOpponent> opponents;
+    Fields::read(fighter.request("arena.open")["opponents"], opponents);
+    int sum = 0;
+    for (const ArenaOpponent& opponent : opponents) sum += opponent.odds;
+    return sum / std::ssize(opponents);
+  };
+  EXPECT_LT(oddsOf(1, 1), 90);
+  EXPECT_EQ(oddsOf(2, 1000), 100);
+}
+
 TEST(ArenaNights, PayOnceAlsoIfTheServerRestarts) {
   TestServer test;
   test.now = startOfDay(20'000) + hours(20);

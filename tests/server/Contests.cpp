@@ -5,42 +5,49 @@
 #include "rules/Mail.h"
 #include "rules/Ranking.h"
 #include "rules/Unlocks.h"
+#include "rules/battle/Odds.h"
 #include "rules/contest/CrossServer.h"
 #include "rules/contest/Olympics.h"
 #include "rules/contest/PowerContest.h"
+#include "rules/garage/ModelPlayer.h"
 #include "rules/modes/GroupBattle.h"
 #include "server/Request.h"
 
 namespace {
 
-const Feature help{{"test.contest",
-                    [](Request& request) -> Outcome {
-                      auto& commander = request.player().edit<Commander>();
-                      commander.level = request.arg<int>("level");
-                      commander.resources[AwardType::Silver] = 1'000'000;
-                      request.player().edit<Depot>().items[ItemId{crossPoints(1).id}] = 100'000;
-                      auto& garage = request.player().edit<Garage>();
-                      garage.tanks[TankId{47}] = {.level = 300};
-                      garage.formation = {TankId{47}};
-                      return done;
-                    }},
-                   {"test.weaken",
-                    [](Request& request) -> Outcome {
-                      request.player().edit<Garage>().tanks[TankId{1}] = {.level = 1};
-                      request.player().edit<Garage>().formation = {TankId{1}};
-                      return done;
-                    }},
-                   {"test.contest_state", [](Request& request) -> Outcome {
-                      const Player& player = request.player();
-                      request.answer("cross", player.get<CrossServer>());
-                      request.answer("olympics", player.get<Olympics>());
-                      request.answer("groups", player.get<GroupBattles>());
-                      request.answer("mails", player.get<Mailbox>());
-                      request.answer("silver", amountOf(player, AwardType::Silver, request.now()));
-                      request.answer("cards",
-                                     amountOf(player, AwardType::TankExpCard, request.now()));
-                      return done;
-                    }}};
+const Feature help{
+    {"test.contest",
+     [](Request& request) -> Outcome {
+       auto& commander = request.player().edit<Commander>();
+       commander.level = request.arg<int>("level");
+       commander.resources[AwardType::Silver] = 1'000'000;
+       request.player().edit<Depot>().items[ItemId{crossPoints(1).id}] = 100'000;
+       auto& garage = request.player().edit<Garage>();
+       garage.tanks[TankId{47}] = {.level = 300};
+       garage.formation = {TankId{47}};
+       return done;
+     }},
+    {"test.weaken",
+     [](Request& request) -> Outcome {
+       request.player().edit<Garage>().tanks[TankId{1}] = {.level = 1};
+       request.player().edit<Garage>().formation = {TankId{1}};
+       return done;
+     }},
+    {"test.model",
+     [](Request& request) -> Outcome {
+       becomeModel(request.tables(), request.player(), request.arg<int>("level"), Care::Steady);
+       return done;
+     }},
+    {"test.contest_state", [](Request& request) -> Outcome {
+       const Player& player = request.player();
+       request.answer("cross", player.get<CrossServer>());
+       request.answer("olympics", player.get<Olympics>());
+       request.answer("groups", player.get<GroupBattles>());
+       request.answer("mails", player.get<Mailbox>());
+       request.answer("silver", amountOf(player, AwardType::Silver, request.now()));
+       request.answer("cards", amountOf(player, AwardType::TankExpCard, request.now()));
+       return done;
+     }}};
 
 struct Commander1 : TestClient {
   Commander1(TestServer& test, int number, int level, int district = 1)
@@ -286,6 +293,22 @@ TEST(OlympicGames, HaveAWeekOfDuels) {
   EXPECT_EQ(TestClient::code(
                 player.request("offer.buy", R"("shop":"olympic_shop","offer":13,"count":1)")),
             0);
+}
+
+TEST(Contests, OfferDuelsThatAreAsHardAsTheirPointsSay) {
+  TestServer test;
+  Commander1 player(test, 1, 50);
+  const Tables& tables = shippedTables();
+  for (const int level : {50, 90, 140}) {
+    player.request("test.model", "\"level\":" + std::to_string(level));
+    const Formation own = modelFormation(tables, level, Care::Steady);
+    player.request("cross.open");
+    for (const DuelOpponent& other : player.state<CrossServer>("cross").offered) {
+      const double wanted = other.points == easyPoints ? 80 : other.points == evenPoints ? 50 : 25;
+      const Formation enemy = duelFormation(tables, other.level, other.power, own);
+      EXPECT_NEAR(oddsOf(tables, own, enemy, 400), wanted, 15) << level << ' ' << other.points;
+    }
+  }
 }
 
 TEST(Contests, OfferNoDuelThatHasBecomeHarderOrEasierThanTold) {

@@ -68,9 +68,11 @@ struct ArenaOpponent {
   PlayerId player{};  // 0 for a formation of the table
   std::string name;
   int64_t power = 0;
+  int odds = 0;  // how many of a hundred such fights the player wins
   std::vector<TankId> tanks;
   void fields(auto& f) {
-    f("place", place), f("player", player), f("name", name), f("power", power), f("tanks", tanks);
+    f("place", place), f("player", player), f("name", name), f("power", power), f("odds", odds);
+    f("tanks", tanks);
   }
 };
 

@@ -7,7 +7,9 @@
 
 #include "rules/Commander.h"
 #include "rules/Holdings.h"
+#include "rules/Random.h"
 #include "rules/Tally.h"
+#include "rules/TankModel.h"
 #include "rules/garage/Advancement.h"
 #include "rules/garage/Alloy.h"
 #include "rules/garage/Crew.h"
@@ -140,6 +142,24 @@ void meet(const Tables& tables, Player& player, int tanks, int crew) {
   for (const auto& [quality, id] : all) met.insert(id);
 }
 
+// As good as these and for the same lines, none of them twice.
+TankLine otherTanks(const Tables& tables, const TankLine& tanks, Random& random) {
+  TankLine others{};
+  for (size_t slot = 0; slot < tanks.size(); ++slot) {
+    if (tanks[slot] == 0) continue;
+    const TankModel& model = tables.of<TankModel>().at(TankId{tanks[slot]});
+    std::vector<int> alike;
+    for (const TankModel& other : tables.of<TankModel>()) {
+      const bool isAsGood = other.quality == model.quality && other.star == model.star;
+      const bool isOfLine = (other.type == TankClass::Gun) == (model.type == TankClass::Gun);
+      const int id = static_cast<int>(other.id);
+      if (isAsGood && isOfLine && !std::ranges::count(others, id)) alike.push_back(id);
+    }
+    others[slot] = random.pick(alike);
+  }
+  return others;
+}
+
 }  // namespace
 
 Standing Standing::read(const Record& record) {
@@ -210,6 +230,15 @@ void becomeModel(const Tables& tables, Player& player, int level, const Standing
 
 void becomeModel(const Tables& tables, Player& player, int level, Care care) {
   becomeModel(tables, player, level, standingOf(tables, level, care));
+}
+
+void becomeModel(const Tables& tables, Player& player, int level, Care care, Random& random) {
+  Standing standing = standingOf(tables, level, care);
+  standing.tanks = otherTanks(tables, standing.tanks, random);
+  for (int& steps : standing.steps) {
+    steps = static_cast<int>(steps * random.between(95, 105) / 100);
+  }
+  becomeModel(tables, player, level, standing);
 }
 
 Formation modelFormation(const Tables& tables, int level, Care care) {

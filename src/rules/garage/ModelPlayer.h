@@ -7,6 +7,8 @@
 #include "rules/data/Record.h"
 #include "rules/data/Tables.h"
 
+class Random;
+
 // How much of what a level offers the player has made use of.
 enum class Care {
   Careless,  // fights on, and strengthens later
@@ -78,6 +80,9 @@ Standing standingAt(const std::vector<Standing>& rows, int level);
 void becomeModel(const Tables& tables, Player& player, int level, const Standing& standing);
 // Makes a player who has just reached the commander level, or has gone on beyond the highest one.
 void becomeModel(const Tables& tables, Player& player, int level, Care care);
+
+// One of many such players: they like other tanks, and are a little ahead or behind.
+void becomeModel(const Tables& tables, Player& player, int level, Care care, Random& random);
 
 // Such a player's formation, also with other tanks.
 Formation modelFormation(const Tables& tables, int level, Care care);

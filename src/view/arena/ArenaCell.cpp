@@ -13,17 +13,21 @@ namespace {
 
 constexpr float kTanks = 110, kTankStep = 122, kTankHeight = 80;
 
+Color colorOf(const ArenaOpponent& opponent) {
+  if (opponent.odds < kFairOdds) return ink::kRed;
+  return opponent.odds < 100 - kFairOdds ? ink::kGold : ink::kGreen;
+}
+
 }  // namespace
 
-ArenaCell::ArenaCell(const ArenaOpponent& opponent, int64_t ownPower,
-                     std::function<void()> challenge)
+ArenaCell::ArenaCell(const ArenaOpponent& opponent, std::function<void()> challenge)
     : BaseItem("view/arena/ArenaCell") {
   find<Text>("rank").setText(clientText(tables(), kArenaPlace, {opponent.place}));
   find<Text>("player").setMaxWidth(360);
   find<Text>("player").setText(opponent.name);
   auto& power = find<Text>("fight_power");
   power.setText("战斗力 " + shortNumber(opponent.power));
-  power.setTextColor(colorOfOdds(ownPower, opponent.power));
+  power.setTextColor(colorOf(opponent));
   find<Button>("btn").onClick(std::move(challenge));
   // The design leaves the room below the names empty: show the opponent's tanks there.
   float x = kTanks;

@@ -64,8 +64,8 @@ ArenaView::ArenaView()
       list_(find("panel"), {0, kBottomBar, 1080, kRule - kBottomBar}, {.size = kRow},
             [this](int row) {
               const ArenaOpponent& opponent = opponents_[size_t(row)];
-              auto cell = std::make_unique<ArenaCell>(opponent, formationPower(),
-                                                      [this, opponent] { challenge(opponent); });
+              auto cell =
+                  std::make_unique<ArenaCell>(opponent, [this, opponent] { challenge(opponent); });
               addRedDot(cell->find("btn"), "arena_fight");
               return cell;
             }),
@@ -116,18 +116,22 @@ void ArenaView::show() {
   find<Text>("remain").setText(std::to_string(arenaFightsLeft(user().player(), user().now())));
   find<Text>("winNum").setText(std::to_string(std::min(arena().wins, winsForCard)) + "/" +
                                std::to_string(winsForCard));
-  // Somebody has taken the player's place. A fight's answer brings the new opponents itself.
-  if (!isFighting_ && !opponents_.empty() && arena().place != place_) load();
+  // Somebody has taken the player's place, or the odds have changed. A fight's answer brings the
+  // new opponents itself.
+  const bool isStale = arena().place != place_ || formationPower() != power_;
+  if (!isFighting_ && !opponents_.empty() && isStale) load();
 }
 
 void ArenaView::load() {
   place_ = arena().place;
+  power_ = formationPower();
   loading_ =
       requests().send("arena.open", {}, [this](const Reply& reply) { showOpponents(reply); });
 }
 
 void ArenaView::showOpponents(const Reply& reply) {
   place_ = arena().place;
+  power_ = formationPower();
   opponents_ = reply.get<std::vector<ArenaOpponent>>("opponents");
   list_.show(int(opponents_.size()));
   list_.scrollTo(bestMatch());
@@ -136,15 +140,14 @@ void ArenaView::showOpponents(const Reply& reply) {
 // The best place whose holder isn't clearly stronger, else the weakest opponent. A place below the
 // player's own gains nothing but a victory towards the card.
 int ArenaView::bestMatch() const {
-  const int64_t own = formationPower();
   const auto isBetter = [](const ArenaOpponent& other) { return other.place < arena().place; };
   const auto match = std::ranges::find_if(opponents_, [&](const ArenaOpponent& other) {
-    return isBetter(other) && colorOfOdds(own, other.power) != ink::kRed;
+    return isBetter(other) && other.odds >= kFairOdds;
   });
   if (match != opponents_.end()) return int(match - opponents_.begin());
   const bool countsBelow = arena().wins < winsForCard;
   const auto weakest = std::ranges::min_element(opponents_, {}, [&](const ArenaOpponent& other) {
-    return std::pair(!countsBelow && !isBetter(other), other.power);
+    return std::pair(!countsBelow && !isBetter(other), -other.odds);
   });
   return int(weakest - opponents_.begin());
 }

@@ -23,7 +23,7 @@ class ArenaView : public BaseView {
 
   std::vector<ArenaOpponent> opponents_;
   ListView list_;
-  int64_t place_ = 0;  // the player's, to which the opponents belong
+  int64_t place_ = 0, power_ = 0;  // the player's, to which the opponents belong
   bool isFighting_ = false;
   PendingReply request_, loading_;
   Subscription changed_;

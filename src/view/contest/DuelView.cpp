@@ -8,6 +8,16 @@
 #include "view/activity/MoreAttempts.h"
 #include "view/battle/showFight.h"
 
+namespace {
+
+// By their worth, which tells how hard they are to beat.
+Color colorOf(const DuelOpponent& opponent) {
+  if (opponent.points >= hardPoints) return ink::kRed;
+  return opponent.points >= evenPoints ? ink::kGold : ink::kGreen;
+}
+
+}  // namespace
+
 DuelView::DuelView(const Look& look)
     : RoadView(look.title, look.background,
                [this](int card) {
@@ -19,7 +29,7 @@ DuelView::DuelView(const Look& look)
                      .name = other.name,
                      .state = "胜利得" + std::to_string(other.points) + "分",
                      .ready = true,
-                     .odds = colorOfOdds(formationPower(), other.power)};
+                     .odds = colorOf(other)};
                }),
       look_(look),
       changed_(user().onChange([this] { show(); })) {
@@ -51,19 +61,15 @@ void DuelView::show() {
   const bool same = !first && offered_.front().name == next.front().name;
   offered_ = next;
   if (same) return refresh();
-  int card = first ? 1 : chosen();
-  while (card > 0 && colorOfOdds(formationPower(), offered_[size_t(card)].power) == ink::kRed)
-    --card;
-  showCards(int(offered_.size()), card);
+  showCards(int(offered_.size()), first ? 1 : chosen());
 }
 
 void DuelView::showChosen() {
   const DuelOpponent& other = offered_[size_t(chosen())];
-  const int64_t own = formationPower();
   tell({.name = levelLine(other.level, other.district) + " " + other.name,
         .power = "对方战力 " + shortNumber(other.power),
-        .advice = "我方战力 " + shortNumber(own) + "，" + look_.reward,
-        .good = own >= other.power});
+        .advice = "我方战力 " + shortNumber(formationPower()) + "，" + look_.reward,
+        .good = other.points < hardPoints});
 }
 
 void DuelView::compete() {

@@ -7,7 +7,7 @@ namespace {
 
 constexpr int fighting = 20;  // seconds
 
-// The best place whose holder looks weaker; if there is none, the nearest one.
+// The best place that is more likely won than not; if there is none, the nearest one.
 void climb(Life& life) {
   if (!life.isOpen("arena")) return;
   if (!life.request("arena.open")) return;
@@ -15,7 +15,7 @@ void climb(Life& life) {
     const auto opponents = life.answer<std::vector<ArenaOpponent>>("opponents");
     const ArenaOpponent* choice = nullptr;
     for (const ArenaOpponent& opponent : opponents) {
-      if (!choice && opponent.power < life.power()) choice = &opponent;
+      if (!choice && opponent.odds > 50) choice = &opponent;
     }
     if (!choice) choice = &opponents.back();
     if (!life.request("arena.challenge", {{"place", choice->place}, {"player", choice->player}})) {

@@ -8,22 +8,14 @@ namespace {
 
 constexpr int fighting = 25;  // seconds
 
-// The strongest opponent who looks weaker.
-size_t chooseFrom(const Life& life, const std::vector<DuelOpponent>& offered) {
-  size_t choice = 0;
-  for (size_t i = 1; i < offered.size(); ++i) {
-    if (offered[i].power <= life.power() * 105 / 100) choice = i;
-  }
-  return choice;
-}
+constexpr size_t evenOpponent = 1;  // brings most points on average
 
 void competeInOlympics(Life& life) {
   const auto run = olympics.run(life.tables(), life.player(), life.now());
   if (!run || whyNotCompete(life.tables(), life.player(), life.now())) return;
   if (!life.request("olympics.open")) return;
   while (!whyNotCompete(life.tables(), life.player(), life.now()) && life.spend(fighting)) {
-    const auto offered = stateOf<Olympics>(life.player(), *run).offered;
-    if (!life.request("olympics.compete", {{"opponent", chooseFrom(life, offered)}})) return;
+    if (!life.request("olympics.compete", {{"opponent", evenOpponent}})) return;
   }
 }
 
@@ -32,8 +24,7 @@ void competeAcrossServers(Life& life) {
   if (!life.request("cross.open")) return;
   const auto& state = life.player().get<CrossServer>();
   while (state.attempts.left(crossTerms, life.now()) > 0 && life.spend(fighting)) {
-    const auto offered = state.offered;
-    if (!life.request("cross.compete", {{"opponent", chooseFrom(life, offered)}})) return;
+    if (!life.request("cross.compete", {{"opponent", evenOpponent}})) return;
   }
 }
 
@@ -60,7 +51,8 @@ const Habit games{"olympics", When::Play, competeInOlympics};
 const Habit cross{"cross-server", When::Play, competeAcrossServers};
 const Habit welfare{"cross-server welfare", When::Gather, claimWelfare};
 const Habit goods{"contest shops", When::Gather, [](Life& life) {
-                    shop(life, olympicShop, {13, 8, 9});
+                    // The treasury first: from level 100 on, and each of its goods only so often.
+                    shop(life, olympicShop, {3, 2, 1, 13, 8, 9, 10, 12, 7, 4, 5, 14});
                     shop(life, crossShop, {43, 35});
                   }};
 
