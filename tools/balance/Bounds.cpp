@@ -66,7 +66,7 @@ struct Goal {
 const std::map<std::string, std::vector<Goal>> goals = {
     {"casual", {{3, 18, 5}, {7, 29, 9}, {14, 42, 14}, {30, 62, 27}, {90, 86, 40}, {180, 102, 45}}},
     {"steady",
-     {{3, 32, 10}, {7, 50, 19}, {14, 70, 33}, {30, 83, 39}, {90, 112, 49}, {180, 155, 60}}},
+     {{3, 33, 11}, {7, 48, 18}, {14, 62, 28}, {30, 78, 37}, {90, 112, 49}, {180, 155, 60}}},
     {"thorough",
      {{3, 40, 14}, {7, 62, 28}, {14, 70, 33}, {30, 86, 41}, {90, 120, 51}, {180, 166, 63}}},
 };
@@ -95,9 +95,12 @@ int patienceOf(const Biography& life) {
 }
 
 Sentences waits(const Biography& life, double slack) {
-  const int most = life.style->care == Care::Thorough ? 10 : patienceOf(life);
+  constexpr int lastOfScene40 = 574;  // until then nobody is held up for long
+  const bool isCareless = life.style->care == Care::Careless;
+  const int later = life.style->care == Care::Thorough ? 10 : patienceOf(life);
   Sentences broken;
   for (const auto& [stage, length] : life.ledger.waits) {
+    const int most = stage > lastOfScene40 ? later : isCareless ? 5 : 2;
     if (double(length) > slack * double(days(most))) {
       broken.push_back(sentence("Stage %d takes %.0f days, not %d at most.", stage,
                                 double(length) / days(1), most));
@@ -206,15 +209,16 @@ Sentences use(const Biography& life, double slack) {
 }
 
 // What a tank gains in attack besides itself, its equipment and technology, on reaching a level.
-// Defence is about half of it, hit points five to eight times as much.
+// Defence is about half of it, hit points five to eight times as much. From level 100 on the
+// treasury of the olympics sells souls and alloys once.
 constexpr std::array budgetLevels = {60, 85, 110, 155};
 constexpr struct {
   const char* source;
   std::array<int64_t, budgetLevels.size()> attack;  // 0 where it has only just opened
 } budgets[] = {
-    {"乘员", {1'000, 1'400, 1'600, 2'200}},     {"军魂", {0, 1'900, 3'300, 5'900}},
+    {"乘员", {1'000, 1'400, 1'600, 2'200}},     {"军魂", {0, 2'900, 7'900, 10'000}},
     {"军衔", {1'500, 3'500, 5'800, 10'000}},    {"军团技能", {0, 0, 1'500, 2'200}},
-    {"坦克成就", {0, 9'600, 13'000, 16'000}},   {"合金", {0, 2'700, 3'200, 4'000}},
+    {"坦克成就", {0, 9'600, 13'000, 16'000}},   {"合金", {0, 2'700, 4'900, 9'000}},
     {"战车图鉴", {2'500, 3'400, 3'900, 4'100}}, {"乘员图鉴", {1'500, 1'600, 1'600, 1'600}},
 };
 
@@ -330,12 +334,6 @@ const struct {
     {model, 1.3},  {pay, 1.4},         {partsOfWorth, 1.15}, {partsOfCurrencies, 1.3},
     {finals, 1.5}, {gladiators, 1.15},
 };
-
-std::map<const Style*, std::vector<const Biography*>> byStyle(const std::vector<Biography>& lives) {
-  std::map<const Style*, std::vector<const Biography*>> all;
-  for (const Biography& life : lives) all[life.style].push_back(&life);
-  return all;
-}
 
 }  // namespace
 

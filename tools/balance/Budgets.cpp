@@ -68,6 +68,7 @@ const std::vector<Budget>& budgets() {
       {"first wins", {"campaign: first wins", "gold_bunker: first wins"}, {}, true},
       {"scenes and chapters", {"scene_award", "chapter_award"}, {}, true},
       {"chains of tasks", {"chain of tasks"}, {}, true},
+      {"goods sold once", {"goods sold once"}, {}, true},
       {"heroic racing", {"heroic_racing"}, {}, true},
       {"power contest", {"power_contest", "战力竞赛排名奖励"}, {}, true},
       {"the climb in the arena", {"军神榜最高排名奖励"}, {}, true},

@@ -5,6 +5,7 @@
 #include "rules/Holdings.h"
 #include "rules/Items.h"
 #include "rules/Mail.h"
+#include "rules/Offer.h"
 #include "rules/Unlocks.h"
 #include "rules/campaign/Campaign.h"
 #include "rules/garage/TankStrength.h"
@@ -66,9 +67,27 @@ void Life::send(const std::string& text) {
   }
 }
 
+namespace {
+
+// In a lifetime: what a shop never renews is no income.
+bool isSoldOnce(const Life& life, const std::vector<Argument>& purchase) {
+  const Shop* shop = nullptr;
+  int id = 0;
+  for (const auto& [name, json] : purchase) {
+    if (name == "shop") shop = Shop::find(Json::parse(json).text());
+    if (name == "offer") id = static_cast<int>(Json::parse(json).integer());
+  }
+  if (!shop) return false;
+  const auto offer = shop->offer({life.tables(), life.player(), life.now()}, id);
+  return offer && offer->most > 0 && offer->renewal == Renewal::Never;
+}
+
+}  // namespace
+
 // Shared requests belong to the feature whose ladder or shop they name, mails to their title, and
 // what is used to what gave it.
 std::string Life::sourceOf(const std::string& request, const std::vector<Argument>& arguments) {
+  if (request == "offer.buy" && isSoldOnce(*this, arguments)) return "goods sold once";
   for (const auto& [name, json] : arguments) {
     if (name == "ladder" || name == "shop" || name == "event") return Json::parse(json).text();
     if (name == "draw" && json != "0") return "paid draws";
@@ -128,6 +147,18 @@ void Life::follow(const Json& changes, const std::string& source) {
   if (cleared() > stage) ledger.reach(cleared(), clock_);
 }
 
+bool Life::fightFor(CheckpointId stage) {
+  if (!arrivals.contains(stage)) {
+    arrivals[stage] = {clock_, level(), formationOf(tables_, player_), {}};
+  }
+  if (!request("campaign.fight", {{"checkpoint", stage}})) return false;
+  if (player_.get<CampaignProgress>().cleared < stage) {
+    arrivals[stage].defeats.push_back(clock_);
+    memory("beaten") = 1;
+  }
+  return true;
+}
+
 bool Life::spend(int seconds) {
   if (secondsLeft_ < seconds) return false;
   secondsLeft_ -= seconds;
@@ -141,9 +172,13 @@ void Life::visit() {
   // more.
   const int kept = std::max(whole / 3, std::min(whole, 300));
   secondsLeft_ = whole - kept;
+  // Careless players begin with what the guide shows them, and then strengthen after a defeat.
+  const bool isPleased = style_.care == Care::Careless && level() > 5 && memory("beaten") == 0;
+  memory("beaten") = 0;
   std::vector<const Habit*> play;
   for (const Habit& habit : Habit::all()) {
     if (habit.when() == When::Play) play.push_back(&habit);
+    if (habit.when() == When::Strengthen && isPleased) continue;
     if (habit.when() < When::Play) habit.follow(*this);
   }
   // A player without time for everything takes turns: what was left out last time comes first.

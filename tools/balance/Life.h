@@ -27,6 +27,14 @@ struct Style {
   bool pays() const { return buys != Spending::None; }
 };
 
+// How somebody stood when they first fought for a stage of the campaign, and when they lost there.
+struct Arrival {
+  Time when = 0;
+  int level = 0;
+  Formation own;
+  std::vector<Time> defeats;
+};
+
 // A model player on a real server. It knows what a client knows, and does what a client can do.
 class Life : GameServer::Client {
  public:
@@ -62,7 +70,11 @@ class Life : GameServer::Client {
   // All habits, one after the other.
   void visit();
 
+  // Fights for a stage of the campaign. False if the request was refused.
+  bool fightFor(CheckpointId stage);
+
   Ledger ledger;
+  std::map<CheckpointId, Arrival> arrivals;
   std::map<std::string, int> refusals;  // by request and code
 
  protected:

@@ -27,6 +27,12 @@ const Style& styleOf(const std::string& name) {
   throw std::runtime_error("nobody lives like \"" + name + "\"");
 }
 
+std::map<const Style*, std::vector<const Biography*>> byStyle(const std::vector<Biography>& lives) {
+  std::map<const Style*, std::vector<const Biography*>> all;
+  for (const Biography& life : lives) all[life.style].push_back(&life);
+  return all;
+}
+
 namespace {
 
 std::map<std::string, int64_t> attackOf(const Tables& tables, const Player& player) {
@@ -91,6 +97,7 @@ Biography live(const Tables& tables, const Style& style, int days, uint64_t seed
     life.ledger.end(now);
     biography.ledger = life.ledger;
   }
+  biography.arrivals = life.arrivals;
   biography.refusals = life.refusals;
   for (int act = 0; act < int(Act::End); ++act) {
     if (tallyOf(life.player()).total(Act(act)) == 0) biography.undone.push_back(Act(act));

@@ -20,6 +20,7 @@ struct Biography {
   std::map<int, std::map<std::string, int64_t>> attack, modelAttack;
   std::vector<Standing> standings;  // every few levels
   int lastWin = 0;                  // the day on which the campaign ended; 0 if it didn't
+  std::map<CheckpointId, Arrival> arrivals;
   Ledger ledger;
   std::map<std::string, int> refusals;
   std::vector<Act> undone;  // acts that nothing announced in the whole life
@@ -36,6 +37,8 @@ void leaveProfile(const Tables& tables, const Style& style, int days, uint64_t s
                   const std::filesystem::path& folder);
 
 void print(const Tables& tables, const std::vector<Biography>& lives);
+
+std::map<const Style*, std::vector<const Biography*>> byStyle(const std::vector<Biography>& lives);
 
 // One life in place of several in the same style: chance moves each of them, but hardly their mean.
 // It holds what more than half of them came to.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "rules/battle/Odds.h"
 #include "rules/campaign/Chapter.h"
 #include "rules/campaign/Checkpoint.h"
 #include "rules/campaign/Scene.h"
@@ -11,7 +12,15 @@
 
 namespace {
 
-constexpr int kFights = 100;
+constexpr int kFights = 100, kFightsOfEach = 25;
+
+// Of a hundred first fights so many are won: none is a walkover, and none a wall.
+struct Promise {
+  Care care;
+  double leastOfOrdinary, mostOfOrdinary, leastOfLast, mostOfLast;
+};
+constexpr Promise promises[] = {{Care::Careless, 60, 99, 20, 90}, {Care::Steady, 70, 99, 35, 90}};
+constexpr double tolerance = 8;
 
 // A stage of another battle mode.
 struct Stage {
@@ -26,67 +35,92 @@ struct Stage {
   }
 };
 
-double winRate(const Tables& tables, const Formation& enemy, const Formation& own) {
-  int won = 0;
-  for (uint64_t seed = 0; seed < kFights; ++seed) {
-    won += fight(tables, own, enemy, seed).winner == Side::Attacker;
-  }
-  return double(won) / kFights;
-}
-
-double winRate(const Tables& tables, const Checkpoint& stage, const Formation& own) {
-  return winRate(tables, formationOf(tables.of<Monster>(), stage.enemies), own);
-}
-
-double winRate(const Tables& tables, const Checkpoint& stage, Care care) {
-  return winRate(tables, stage, modelFormation(tables, stage.level, care));
-}
-
-void printRates(const Tables& tables, SceneId scene, Care care) {
-  double sum = 0, hardest = 1;
-  const auto& stages = checkpointsOf(tables, scene);
-  for (const Checkpoint& stage : stages) {
-    const double rate = winRate(tables, stage, care);
-    sum += rate;
-    hardest = std::min(hardest, rate);
-  }
-  std::printf("  %4.0f%% %4.0f%%", 100 * sum / stages.size(), 100 * hardest);
-}
-
-void printScene(const Tables& tables, const Scene& scene) {
-  const Checkpoint& last = checkpointsOf(tables, scene.id).rows().back();
-  const Formation own = modelFormation(tables, last.level, Care::Steady);
-  const Formation enemy = formationOf(tables.of<Monster>(), last.enemies);
-  std::printf("%5d %5d %10ld %10ld", static_cast<int>(scene.id), last.level,
-              static_cast<long>(fightPower(own)), static_cast<long>(fightPower(enemy)));
-  for (const Care care : {Care::Careless, Care::Steady, Care::Thorough}) {
-    printRates(tables, scene.id, care);
-  }
-  std::printf("\n");
+double mean(const auto& lives, auto value) {
+  double sum = 0;
+  for (const Biography* life : lives) sum += double(value(*life));
+  return sum / double(lives.size());
 }
 
 }  // namespace
 
-void printStages(const Tables& tables) {
-  for (const Chapter& chapter : tables.of<Chapter>()) {
-    std::printf("\nChapter %d %s\n%5s %5s %10s %10s  %11s  %11s  %11s\n",
-                static_cast<int>(chapter.id), chapter.name.c_str(), "scene", "level", "own power",
-                "enemy's", "careless", "steady", "thorough");
-    for (const Scene& scene : scenesOf(tables, chapter.id)) printScene(tables, scene);
+std::vector<Welcome> welcomesOf(const Tables& tables, std::vector<const Biography*> lives) {
+  std::vector<Welcome> all;
+  const size_t half = lives.size() / 2;
+  for (const Scene& scene : tables.of<Scene>()) {
+    const auto& stages = checkpointsOf(tables, scene.id).rows();
+    std::erase_if(
+        lives, [&](const Biography* life) { return !life->arrivals.contains(stages.back().id); });
+    if (lives.size() <= half) break;
+    const Checkpoint& first = stages.front();
+    const auto enemyOf = [&](const Checkpoint& stage) {
+      return formationOf(tables.of<Monster>(), stage.enemies);
+    };
+    const auto atFirst = [&](auto value) {
+      return mean(lives, [&](const Biography& life) { return value(life.arrivals.at(first.id)); });
+    };
+    Welcome welcome{.scene = scene.id,
+                    .day = mean(lives,
+                                [&](const Biography& life) {
+                                  const Time begin = life.arrivals.begin()->second.when;
+                                  return double(life.arrivals.at(first.id).when - begin) / days(1);
+                                }),
+                    .level = atFirst([](const Arrival& arrival) { return arrival.level; }),
+                    .own = atFirst([](const Arrival& arrival) { return fightPower(arrival.own); }),
+                    .enemy = double(fightPower(enemyOf(first))),
+                    .hardest = 100};
+    for (const Checkpoint& stage : stages) {
+      const Formation enemy = enemyOf(stage);
+      const double odds = mean(lives, [&](const Biography& life) {
+        return oddsOf(tables, life.arrivals.at(stage.id).own, enemy, kFightsOfEach);
+      });
+      if (stage.isFinal) {
+        welcome.last = odds;
+      } else {
+        welcome.ordinary += odds / double(stages.size() - 1);
+        welcome.hardest = std::min(welcome.hardest, odds);
+      }
+    }
+    all.push_back(welcome);
+  }
+  return all;
+}
+
+void printStages(const Tables& tables, const std::vector<const Biography*>& lives) {
+  std::printf("\n%s, %zu lives\n%5s %6s %5s %10s %10s %9s %8s %5s\n", lives.front()->style->name,
+              lives.size(), "scene", "day", "level", "own power", "enemy's", "ordinary", "hardest",
+              "last");
+  for (const Welcome& scene : welcomesOf(tables, lives)) {
+    std::printf("%5d %6.1f %5.0f %10.0f %10.0f %8.0f%% %7.0f%% %4.0f%%\n",
+                static_cast<int>(scene.scene), scene.day, scene.level, scene.own, scene.enemy,
+                scene.ordinary, scene.hardest, scene.last);
   }
 }
 
-bool checkStages(const Tables& tables) {
+bool checkWelcomes(const Tables& tables, const std::vector<const Biography*>& lives) {
+  const Style& style = *lives.front()->style;
+  const auto promise = std::ranges::find(promises, style.care, &Promise::care);
+  if (promise == std::end(promises) || style.pays()) return true;
+  struct Mean {
+    double ordinary = 0, last = 0, scenes = 0;
+  };
+  std::map<ChapterId, Mean> chapters;
+  for (const Welcome& scene : welcomesOf(tables, lives)) {
+    Mean& mean = chapters[tables.of<Scene>().at(scene.scene).chapter];
+    mean.ordinary += scene.ordinary, mean.last += scene.last, ++mean.scenes;
+  }
+  chapters.erase(ChapterId{1});  // where everybody learns to win
   bool sound = true;
-  for (const Checkpoint& stage : tables.of<Checkpoint>()) {
-    const bool isFirstChapter = tables.of<Scene>().at(stage.scene).chapter == ChapterId{1};
-    const double rate =
-        isFirstChapter
-            ? winRate(tables, stage, modelFormation(tables, stage.level, Care::Steady, firstTanks))
-            : winRate(tables, stage, Care::Thorough);
-    if (rate >= .8) continue;
-    std::printf("%s is won in only %.0f%%\n", stage.number().c_str(), 100 * rate);
-    sound = false;
+  for (const auto& [chapter, sum] : chapters) {
+    const auto check = [&](const char* which, double odds, double least, double most) {
+      const double by = std::max(least - odds, odds - most);
+      if (by <= 0) return;
+      sound &= by <= tolerance;
+      std::printf("Of chapter %d's %s stages %.0f%% are won at once, not %.0f to %.0f. (%s%s)\n",
+                  static_cast<int>(chapter), which, odds, least, most, style.name,
+                  by <= tolerance ? "; tolerated" : "");
+    };
+    check("ordinary", sum.ordinary / sum.scenes, promise->leastOfOrdinary, promise->mostOfOrdinary);
+    check("last", sum.last / sum.scenes, promise->leastOfLast, promise->mostOfLast);
   }
   return sound;
 }
@@ -102,8 +136,30 @@ void printStages(const Tables& tables, const std::string& table) {
                 static_cast<long>(fightPower(own(Care::Steady))),
                 static_cast<long>(fightPower(enemy)));
     for (const Care care : {Care::Careless, Care::Steady, Care::Thorough}) {
-      std::printf(" %8.0f%%", 100 * winRate(tables, enemy, own(care)));
+      std::printf(" %8.0f%%", oddsOf(tables, own(care), enemy, kFights));
     }
     std::printf("\n");
   }
+}
+
+bool checkStages(const Tables& tables) {
+  // The first tanks, and a weak one of those that the guide's free draw brings.
+  constexpr TankLine guidedTanks = {18, 19, 42, 13, 0, 0};
+  constexpr SceneId lastOfFirstTanks{3};
+  bool sound = true;
+  for (const Checkpoint& stage : tables.of<Checkpoint>()) {
+    const Formation enemy = formationOf(tables.of<Monster>(), stage.enemies);
+    const auto odds = [&](auto... tanks) {
+      return oddsOf(tables, modelFormation(tables, stage.level, Care::Thorough, tanks...), enemy,
+                    kFights);
+    };
+    const bool isFirstChapter = tables.of<Scene>().at(stage.scene).chapter == ChapterId{1};
+    const double won = stage.scene <= lastOfFirstTanks ? odds(firstTanks)
+                       : isFirstChapter                ? odds(guidedTanks)
+                                                       : odds();
+    if (won >= 80) continue;
+    std::printf("%s is won in only %.0f%%\n", stage.number().c_str(), won);
+    sound = false;
+  }
+  return sound;
 }

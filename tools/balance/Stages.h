@@ -1,12 +1,24 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
-class Tables;
+#include "tools/balance/Lives.h"
 
-// How often model players win the campaign's stages: the mean over a scene, and its hardest one.
-void printStages(const Tables& tables);
-// The same for each stage of another mode's table, such as "arena_checkpoint", at its level.
+// What a scene of the campaign is like for people when they get there: the mean of several lives.
+struct Welcome {
+  SceneId scene{};
+  double day = 0, level = 0, own = 0, enemy = 0;  // at its first stage; the power of both sides
+  double ordinary = 0, hardest = 0, last = 0;     // of a hundred first fights: how many are won
+};
+// As far as more than half of the lives go.
+std::vector<Welcome> welcomesOf(const Tables& tables, std::vector<const Biography*> lives);
+void printStages(const Tables& tables, const std::vector<const Biography*>& lives);
+// Every chapter is as hard as it should be for those who get there.
+bool checkWelcomes(const Tables& tables, const std::vector<const Biography*>& lives);
+
+// How often model players win each stage of another mode's table, such as "arena_checkpoint", at
+// its level.
 void printStages(const Tables& tables, const std::string& table);
-// The first chapter can be won with the first three tanks, and no stage is ever impossible.
+// Who prepares can win every stage: the first three scenes with the first three tanks.
 bool checkStages(const Tables& tables);

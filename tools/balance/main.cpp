@@ -1,8 +1,10 @@
 // Lets model players live in the real game, and plays the campaign with them.
 //
 //   balance [--days N] [--seed N] [STYLE...]  prints how far they come, and by what
-//   balance --stages [TABLE]                  prints how often each scene is won, or each stage of
-//                                             another mode, such as war_picture_checkpoint
+//   balance --stages [STYLE...]               prints how often people win each scene's battles when
+//                                             they get there
+//   balance --stages TABLE...                 the same for each stage of another mode at its level,
+//                                             such as war_picture_checkpoint
 //   balance --model                           writes res/data/model_player.json anew
 //   balance STYLE --days N --profile FOLDER   leaves a device on which that player has played
 //   balance --check                           fails if the game breaks what it promises to players
@@ -52,10 +54,11 @@ Options read(int count, char** arguments) {
     options.names = {"steady", "steady", "steady"};
     options.days = 400;
   }
-  if (options.names.empty() && !options.stages) {
-    if (options.check) {
-      options.names.assign(4, "steady");  // one life proves little
-    } else {
+  if (options.names.empty()) {
+    // One life proves little.
+    if (options.check || options.stages) options.names.assign(4, "steady");
+    if (options.stages) options.names.insert(options.names.end(), 4, "casual");
+    if (!options.check && !options.stages) {
       for (const Style& style : styles()) options.names.push_back(style.name);
     }
   }
@@ -101,15 +104,20 @@ int main(int count, char** arguments) try {
     writeModel(liveAll(tables, options), folder / "res/data/model_player.json");
     return 0;
   }
-  if (options.stages) {
-    if (options.names.empty()) printStages(tables);
+  if (options.stages && options.names.front().find('_') != std::string::npos) {
     for (const std::string& table : options.names) printStages(tables, table);
     return 0;
   }
   const auto lives = liveAll(tables, options);
+  if (options.stages) {
+    for (const auto& [style, group] : byStyle(lives)) printStages(tables, group);
+    return 0;
+  }
   if (options.check) {
-    const bool stages = checkStages(tables), trade = checkTrade(tables);
-    return checkBounds(lives) && stages && trade ? 0 : 1;
+    bool sound = checkStages(tables);
+    for (const auto& [style, group] : byStyle(lives)) sound &= checkWelcomes(tables, group);
+    sound &= checkTrade(tables);
+    return checkBounds(lives) && sound ? 0 : 1;
   }
   print(tables, lives);
   std::printf("\n");

@@ -11,6 +11,7 @@ namespace {
 constexpr int kSlotsInLine = 3;
 constexpr int kLeaderSlot = 6;  // whose unit is a grade better
 constexpr int kHighestQuality = 6;
+constexpr int kStagesToStronghold = 5;
 
 }  // namespace
 
@@ -36,13 +37,15 @@ Enemies::Enemies(const std::filesystem::path& folder, const Table<TankModel>& ta
   }
 }
 
-Strength Enemies::strengthAt(int stage, bool isFinal) const {
+Strength Enemies::strengthAt(const SceneSource& scene, int position) const {
+  const int stage = scene.firstStage() + position - 1;
   const auto after = std::find_if(curve_.begin() + 1, curve_.end() - 1,
                                   [&](const Strength& point) { return point.stage >= stage; });
   const Strength& a = *std::prev(after);
   const Strength& b = *after;
   const double way = double(stage - a.stage) / (b.stage - a.stage);
-  const double lead = isFinal ? std::lerp(a.lead, b.lead, way) : 1;
+  const bool isStronghold = position % kStagesToStronghold == 0 || position == scene.stages();
+  const double lead = isStronghold ? std::lerp(a.lead, b.lead, way) : 1;
   const auto byFactor = [&](double Strength::*value) {
     return std::round(a.*value * std::pow(b.*value / a.*value, way) * lead);
   };
@@ -57,8 +60,7 @@ Strength Enemies::strengthAt(int stage, bool isFinal) const {
           .penetration = byAmount(&Strength::penetration),
           .resistance = byAmount(&Strength::resistance),
           .morale = std::floor(std::lerp(a.morale, b.morale, way)),
-          .quality = std::floor(std::lerp(a.quality, b.quality, way)),
-          .lead = lead};
+          .quality = std::floor(std::lerp(a.quality, b.quality, way))};
 }
 
 Unit Enemies::unitOf(TankId id, int quality) const {
@@ -76,7 +78,7 @@ Unit Enemies::unitAt(const SceneSource& scene, int position, int slot) const {
   const Troops& troops = std::prev(troops_.upper_bound(scene.id))->second;
   const auto& tanks = slot <= kSlotsInLine ? troops.front : troops.rear;
   const bool isFinal = position == scene.stages();
-  const int quality = strengthAt(stage, isFinal).quality + (slot == kLeaderSlot) + isFinal;
+  const int quality = strengthAt(scene, position).quality + (slot == kLeaderSlot) + isFinal;
   Unit unit = unitOf(TankId{tanks[(stage + slot * (1 + stage % 2)) % tanks.size()]}, quality);
 
   const auto exception = exceptions_.find({stage, slot});

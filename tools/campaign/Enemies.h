@@ -17,7 +17,7 @@ struct Strength {
   double attack = 0, defence = 0, hitPoints = 0;
   double penetration = 0, resistance = 0;
   double morale = 0, quality = 0;
-  double lead = 1;  // of a final stage over its scene
+  double lead = 1;  // of every fifth stage, which is held by stronger troops
 };
 
 // A unit, apart from the strength that it shares with its stage.
@@ -35,7 +35,7 @@ class Enemies {
  public:
   Enemies(const std::filesystem::path& folder, const Table<TankModel>& tanks);
 
-  Strength strengthAt(int stage, bool isFinal) const;
+  Strength strengthAt(const SceneSource& scene, int position) const;
   Unit unitAt(const SceneSource& scene, int position, int slot) const;
 
  private:

@@ -151,7 +151,7 @@ void writeTables(const std::filesystem::path& sources, const std::filesystem::pa
       stageTable.add(id, stage);
       stagesOfScene.add(id, stage);
 
-      const Strength strength = enemies.strengthAt(id, position == scene.stages());
+      const Strength strength = enemies.strengthAt(scene, position);
       const int level = std::max<int>(1, stage["level"].get<int>() + strength.level);
       const std::string name = letter.enemy.empty() ? troopName(scene, position) : letter.enemy;
       for (int slot = 1; slot <= kSlots; ++slot) {

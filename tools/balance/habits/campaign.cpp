@@ -20,7 +20,7 @@ void advance(Life& life) {
     const CheckpointId before = life.player().get<CampaignProgress>().cleared;
     const Checkpoint* next = stages.find(CheckpointId{static_cast<int>(before) + 1});
     if (!next || whyNotFight(life.player(), *next, life.now()) || !life.spend(newStage)) return;
-    if (!life.request("campaign.fight", {{"checkpoint", next->id}})) return;
+    if (!life.fightFor(next->id)) return;
     if (life.player().get<CampaignProgress>().cleared == before) {
       ++lost;
       powerWhenLost = double(life.power());

@@ -24,7 +24,6 @@ void spend(Life& life) {
     if (!buy(life, propShop, {1, AwardType::Item, kRecruitOrder})) break;
   }
   buy(life, propShop, {10, AwardType::TankExpCard});
-  if (life.style().care == Care::Careless) return;
   for (int piece = kFirstPiece; piece <= kLastPiece; ++piece) {
     const AwardEntry goods{1, AwardType::Equip, piece};
     while (life.has(AwardType::PurpleIron) > kKeptPurple &&
