@@ -5,7 +5,7 @@
 #include "rules/RandomName.h"
 #include "rules/Ranking.h"
 #include "rules/Unlocks.h"
-#include "rules/battle/Odds.h"
+#include "rules/garage/Odds.h"
 #include "rules/garage/TankStrength.h"
 #include "server/Attempts.h"
 #include "server/ComputerCommanders.h"

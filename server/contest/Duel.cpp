@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "rules/battle/Odds.h"
+#include "rules/garage/Odds.h"
 #include "rules/garage/TankStrength.h"
 #include "server/battle/Fights.h"
 

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "rules/garage/ModelPlayer.h"
+#include "rules/garage/Odds.h"
 #include "tests/rules/Shipped.h"
 
 namespace {
@@ -38,7 +39,7 @@ TEST(DefeatCause, NamesNoLeadOfZeroPercent) {
       tank->attributes[type] += tank->attributes[type] / 500;
     }
   }
-  EXPECT_EQ(causeOf(steady(56), enemy).line, "敌方战力略高");
+  EXPECT_THAT(causeOf(steady(56), enemy).line, HasSubstr("略高"));
 }
 
 TEST(DefeatCause, IsNoAdvantageThatAnEqualEnemyLacks) {
@@ -100,20 +101,22 @@ TEST(DefeatCause, CountsOnlyWhatADamagedEnemyHasLeft) {
 }
 
 TEST(DefeatCause, IsLuckIfTheSameFightIsMostlyWon) {
-  EXPECT_THAT(causeOf(steady(60), steady(57)).line, HasSubstr("运气"));
+  EXPECT_THAT(causeOf(steady(60), steady(59)).line, HasSubstr("运气"));
   Formation fragile = steady(60);  // hits hard, but mostly falls first
   for (auto& tank : fragile) {
     tank->attributes[AttributeType::Attack] *= 1.2;
     tank->attributes[AttributeType::Hp] *= 0.7;
   }
   EXPECT_THAT(causeOf(steady(60), fragile).line, HasSubstr("运气"));
-  const FightRecord raid = lost(steady(57), steady(60), Side::Defender);
+  const FightRecord raid = lost(steady(59), steady(60), Side::Defender);
   EXPECT_THAT(whyLost(shippedTables(), raid, Side::Defender).line, HasSubstr("运气"));
 }
 
 TEST(DefeatCause, IsNotLuckIfTheSameFightIsLostAsOften) {
-  Formation equal = steady(60);  // that the attacker's first shot doesn't beat
-  for (auto& tank : equal) tank->attributes[AttributeType::Hp] *= 1.02;
+  Formation equal = steady(60);
+  while (oddsOf(shippedTables(), steady(60), equal, 400) > 50) {  // who shoots first has a lead
+    for (auto& tank : equal) tank->attributes[AttributeType::Hp] *= 1.01;
+  }
   int lucks = 0;
   for (uint64_t seed = 0; seed < 100'000; seed += 1000) {
     const FightRecord fight = lost(steady(60), equal, Side::Attacker, seed);

@@ -5,11 +5,11 @@
 #include "rules/Mail.h"
 #include "rules/Ranking.h"
 #include "rules/Unlocks.h"
-#include "rules/battle/Odds.h"
 #include "rules/contest/CrossServer.h"
 #include "rules/contest/Olympics.h"
 #include "rules/contest/PowerContest.h"
 #include "rules/garage/ModelPlayer.h"
+#include "rules/garage/Odds.h"
 #include "rules/modes/GroupBattle.h"
 #include "server/Request.h"
 

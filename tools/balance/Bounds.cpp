@@ -164,6 +164,7 @@ bool isHome(const std::string& feature, const std::string& currency) {
       {"advance material", "expedition"},
       {"advance material", "gold bunker"},
       {"soul fragments", "soul road, lone hero"},
+      {"soul fragments", "olympics"},
       {"experience cards", "training"},  // a reform returns what the tank has learned
       {"purple iron", "decompose"},
       {"blue iron", "decompose"},

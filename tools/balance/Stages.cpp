@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cstdio>
 
-#include "rules/battle/Odds.h"
 #include "rules/campaign/Chapter.h"
 #include "rules/campaign/Checkpoint.h"
 #include "rules/campaign/Scene.h"
 #include "rules/garage/ModelPlayer.h"
+#include "rules/garage/Odds.h"
 #include "rules/garage/TankStrength.h"
 
 namespace {

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr uint64_t kTries = 24;              // each with luck of its own
+constexpr int kTries = 24;
 constexpr int64_t kMost = 16, kSteps = 128;  // times as strong; steps between one and twice
 
 Formation stronger(Formation formation, int64_t steps) {
@@ -20,12 +20,17 @@ Formation stronger(Formation formation, int64_t steps) {
 
 }  // namespace
 
-bool winsMostly(const Tables& tables, const Formation& attacker, const Formation& defender) {
-  uint64_t won = 0;
-  for (uint64_t luck = 0; luck < kTries; ++luck) {
-    won += fight(tables, attacker, defender, luck).winner == Side::Attacker;
+double oddsOf(const Tables& tables, const Formation& attacker, const Formation& defender,
+              int tries) {
+  int won = 0;
+  for (int luck = 0; luck < tries; ++luck) {
+    won += fight(tables, attacker, defender, static_cast<uint64_t>(luck)).winner == Side::Attacker;
   }
-  return 2 * won > kTries;
+  return 100. * won / tries;
+}
+
+bool winsMostly(const Tables& tables, const Formation& attacker, const Formation& defender) {
+  return oddsOf(tables, attacker, defender, kTries) > 50;
 }
 
 int64_t powerMissing(const Tables& tables, const Formation& attacker, const Formation& defender) {

@@ -2,8 +2,11 @@
 
 #include "rules/battle/Battle.h"
 
-// Whether the attacker wins more fights than not. What power alone says is often wrong: classes,
-// skills and rates count as well.
+// How many of a hundred such fights the attacker wins, by so many tries. What power alone says is
+// often wrong: classes, skills and rates count as well.
+double oddsOf(const Tables& tables, const Formation& attacker, const Formation& defender,
+              int tries);
+// Whether the attacker wins more fights than not.
 bool winsMostly(const Tables& tables, const Formation& attacker, const Formation& defender);
 
 // By how much the attacker's power must grow for that, if all tanks grow alike; 0 if it suffices.
