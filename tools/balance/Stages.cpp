@@ -109,6 +109,8 @@ bool checkWelcomes(const Tables& tables, const std::vector<const Biography*>& li
     mean.ordinary += scene.ordinary, mean.last += scene.last, ++mean.scenes;
   }
   chapters.erase(ChapterId{1});  // where everybody learns to win
+  // Later on hard battles set the pace.
+  chapters.erase(chapters.upper_bound(ChapterId{6}), chapters.end());
   bool sound = true;
   for (const auto& [chapter, sum] : chapters) {
     const auto check = [&](const char* which, double odds, double least, double most) {
