@@ -27,7 +27,8 @@ LegionLevel LegionLevel::read(const Record& r) {
 }
 
 LegionPartRow LegionPartRow::read(const Record& r) {
-  return {r.id<LegionPart>(), r.text("introduce"), r.integer("open_level")};
+  return {r.id<LegionPart>(), r.text("introduce"), r.integer("open_level"),
+          r.integer("index_club")};
 }
 
 LegionPost LegionPost::read(const Record& r) {

@@ -48,6 +48,7 @@ struct LegionPartRow {
   LegionPart id{};
   std::string name;
   int openLevel = 1;
+  int clubPlace = 0;  // in the club's menu; 0 for what isn't there
   static LegionPartRow read(const Record& record);
 };
 bool isOpen(const Tables& tables, LegionPart part, int64_t legionExp);

@@ -8,6 +8,7 @@
 LegionHarvest LegionHarvest::read(const Record& r) {
   return {.id = r.id(),
           .name = r.text("name"),
+          .color = r.integer<QualityType>("color"),
           .price = {r.integer<int64_t>("cost_num"), r.integer<AwardType>("cost_type"), 0},
           .legionExp = r.integer<int64_t>("legion_exp"),
           .contribution = r.integer<int64_t>("contribution")};
@@ -63,6 +64,7 @@ std::optional<Refusal> whyNotOpenChest(const Player& player, const LegionChest& 
 LegionParty LegionParty::read(const Record& r) {
   return {.id = r.id(),
           .name = r.text("name"),
+          .color = r.integer<QualityType>("color"),
           .price = r.integer<int64_t>("cost_num"),
           .guests = r.integer("need_num"),
           .startPrice = r.integer<int64_t>("forced_num"),

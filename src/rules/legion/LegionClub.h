@@ -18,6 +18,7 @@ struct LegionHarvest {
   static constexpr const char* table = "legion_farm";
   int id = 0;
   std::string name;
+  QualityType color{};  // of the name
   AwardEntry price;
   int64_t legionExp = 0, contribution = 0;
   static LegionHarvest read(const Record& record);
@@ -57,6 +58,7 @@ struct LegionParty {
   static constexpr const char* table = "legion_party";
   int id = 0;
   std::string name;
+  QualityType color{};                    // of the name
   int64_t price = 0;                      // diamonds
   int guests = 0;                         // with the host
   int64_t startPrice = 0;                 // diamonds to begin before enough guests have come

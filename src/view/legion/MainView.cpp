@@ -16,13 +16,10 @@
 #include "view/legion/basic/GainList.h"
 #include "view/legion/basic/HallView.h"
 #include "view/legion/basic/JoinView.h"
+#include "view/legion/basic/PartCard.h"
 #include "view/legion/basic/TextDialog.h"
 #include "view/legion/boss/BossView.h"
-#include "view/legion/club/BankView.h"
-#include "view/legion/club/DiceView.h"
-#include "view/legion/club/FarmView.h"
-#include "view/legion/club/PartyView.h"
-#include "view/legion/club/SkillView.h"
+#include "view/legion/club/ClubMenu.h"
 #include "view/legion/escort/EscortView.h"
 #include "view/legion/mobilize/MobilizeView.h"
 #include "view/legion/war/WarView.h"
@@ -38,28 +35,6 @@ void openShop() {
       OfferDialog::Look{.shop = "legion_shop", .title = "Resources/legion/title_shop.png"});
 }
 
-std::string left(int count) {
-  return count > 0 ? "剩余" + std::to_string(count) + "次" : "今日已完成";
-}
-
-HubCard::Content card(LegionPart part, const char* picture, std::string state,
-                      std::function<void()> open, const char* redDot = nullptr) {
-  const bool ready = redDot && isLit(redDot);
-  HubCard::Content card{.picture = std::string("Resources/legion/") + picture + ".jpg",
-                        .name = tables().of<LegionPartRow>().at(part).name,
-                        .state = std::move(state),
-                        .open = std::move(open),
-                        .ready = ready};
-  if (!legionModel().isOpen(part)) {
-    card.closed = true;
-    card.ready = false;
-    card.state = legionModel().whenOpen(part);
-  } else if (redDot) {
-    card.dot = [redDot] { return isLit(redDot); };
-  }
-  return card;
-}
-
 bool applicantsWait() {
   return isOfficer(membership()) && membership().applicants > 0;
 }
@@ -67,26 +42,9 @@ bool applicantsWait() {
 const Entrance legionEntrance{ModuleType::Legion, openLegion,
                               [] { return legionModel().state().card.name; }};
 
-// Until the player has been in the camp, the legion's level isn't known.
-bool isThere(LegionPart part) {
-  return inLegion(user().player()) && legionModel().isOpen(part);
-}
-
-// Gifts and harvests have a small price in silver, or a large one in diamonds.
-template <class Kind>
-const Kind& cheapest() {
-  return tables().of<Kind>().rows().front();
-}
-
-bool chestWaits() {
-  const int points = legionModel().state().points;
-  return std::ranges::any_of(tables().of<LegionChest>(), [points](const LegionChest& chest) {
-    return !whyNotOpenChest(user().player(), chest, points, user().now());
-  });
-}
-
 bool mayAnswer(const RunningMobilisation& call) {
-  return isThere(LegionPart::Mobilisation) && !whyNotAnswer(user().player(), call, user().now());
+  return legionModel().isOpen(LegionPart::Mobilisation) &&
+         !whyNotAnswer(user().player(), call, user().now());
 }
 
 const RedDotRule dots[] = {
@@ -99,27 +57,6 @@ const RedDotRule dots[] = {
     {"legion_salary", [] { return !whyNotTakeSalary(user().player(), user().now()); }},
     {"legion_tab_3", applicantsWait},
     {"legion_hall", {"legion_tab_3"}},
-    {"legion_gift",
-     [] { return !whyNotGive(user().player(), cheapest<LegionGift>(), user().now()); }},
-    {"legion_treasury", chestWaits},
-    {"legion_treasury", {"legion_gift"}},
-    {"legion_farm",
-     [] { return !whyNotHarvest(user().player(), cheapest<LegionHarvest>(), user().now()); }},
-    {"legion_party",
-     [] {
-       return isThere(LegionPart::Party) &&
-              !whyNotFeast(user().player(), legionModel().state().parties, user().now());
-     }},
-    {"legion_dice",
-     [] { return isThere(LegionPart::Dice) && !whyNotThrow(user().player(), user().now()); }},
-    // Until the first one is learned: the legion may have risen while the player was away.
-    {"legion_skills",
-     [] {
-       return isThere(LegionPart::Skills) && membership().skills.empty() &&
-              std::ranges::any_of(tables().of<LegionSkill>(), [](const LegionSkill& skill) {
-                return !whyNotRaiseSkill(tables(), user().player(), skill.id, user().now());
-              });
-     }},
     {"legion_call",
      [] { return std::ranges::any_of(legionModel().state().mobilisations, mayAnswer); }},
     {"legion_war",
@@ -129,13 +66,12 @@ const RedDotRule dots[] = {
      }},
     {"legion_boss",
      [] {
-       return isThere(LegionPart::Boss) && legionModel().state().bossHp > 0 &&
+       return legionModel().isOpen(LegionPart::Boss) && legionModel().state().bossHp > 0 &&
               !whyNotFightBoss(user().player(), user().now());
      }},
     {"mv_legion",
-     {"legion_join", "legion_gains", "legion_salary", "legion_hall", "legion_treasury",
-      "legion_farm", "legion_party", "legion_dice", "legion_skills", "legion_call", "legion_escort",
-      "legion_war", "legion_boss"}},
+     {"legion_join", "legion_gains", "legion_salary", "legion_hall", "legion_club", "legion_call",
+      "legion_escort", "legion_war", "legion_boss"}},
 };
 
 }  // namespace
@@ -222,7 +158,6 @@ void MainView::showLegion(const LegionState& state) {
 }
 
 std::vector<HubCard::Content> MainView::partsOf(const LegionState& state) const {
-  const Membership& member = membership();
   const Time now = user().now();
   std::vector<HubCard::Content> cards;
   cards.push_back({.picture = "Resources/legion/hall.jpg",
@@ -230,41 +165,30 @@ std::vector<HubCard::Content> MainView::partsOf(const LegionState& state) const 
                    .state = "第" + std::to_string(state.card.place) + "名",
                    .open = [] { openView<HallView>(); },
                    .dot = [] { return isLit("legion_hall"); }});
-  const int gifts = giftsADay - member.gifts.today(now);
-  cards.push_back(card(
-      LegionPart::Treasury, "treasury", gifts == 0 && chestWaits() ? "可以开箱" : left(gifts),
-      [] { openView<BankView>(); }, "legion_treasury"));
-  const bool ripe = !member.harvest.today(now);
-  cards.push_back(card(
-      LegionPart::Farm, "farm", ripe ? "可以收获" : "今日已收获", [] { openView<FarmView>(); },
-      "legion_farm"));
-  const int parties = partiesADay - member.parties.today(now);
-  cards.push_back(card(
-      LegionPart::Party, "party", left(parties), [] { openView<PartyView>(); }, "legion_party"));
-  cards.push_back(card(
-      LegionPart::Skills, "skills", "强化全部战车", [] { openView<SkillView>(); },
-      "legion_skills"));
-  const int throws = throwsLeft(user().player(), now);
-  cards.push_back(card(
-      LegionPart::Dice, "dice_card", left(throws), [] { openView<DiceView>(); }, "legion_dice"));
-  cards.push_back(card(
+  cards.push_back({.picture = "Resources/legion/club.jpg",
+                   .name = "军团俱乐部",
+                   .state = "捐献、收获、宴会",
+                   .open = [] { openView<ClubMenu>(); },
+                   .ready = isLit("legion_club"),
+                   .dot = [] { return isLit("legion_club"); }});
+  cards.push_back(partCard(
       LegionPart::Mobilisation, "call", std::to_string(state.mobilisations.size()) + "个动员进行中",
       [] { openView<MobilizeView>(); }, "legion_call"));
   const auto& escort = user().get<Escort>();
   const int escorts = escortsADay - escort.sent.today(now);
-  cards.push_back(card(
-      LegionPart::Escort, "escort", escort.isOnRoad() ? "押运途中" : left(escorts),
+  cards.push_back(partCard(
+      LegionPart::Escort, "escort", escort.isOnRoad() ? "押运途中" : timesLeft(escorts),
       [] { openView<EscortView>(); }, "legion_escort"));
   const WarDate war = nextWar(now);
   const bool entered = user().get<WarEntry>().evening == war.time;
   const bool mayEnter = war.round != WarRound::Final || state.inWarFinal;
-  cards.push_back(card(
+  cards.push_back(partCard(
       LegionPart::War, "war",
       nameOf(tables(), war.round) + (entered    ? " 已报名"
                                      : mayEnter ? " 报名中"
                                                 : " 未入围"),
       [] { openView<WarView>(); }, "legion_war"));
-  cards.push_back(card(
+  cards.push_back(partCard(
       LegionPart::Boss, "boss", state.bossHp > 0 ? "正在肆虐" : "本周已击毁",
       [] { openView<LegionBossView>(); }, "legion_boss"));
   cards.push_back({.picture = "Resources/legion/shop.jpg",

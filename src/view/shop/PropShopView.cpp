@@ -156,9 +156,9 @@ PropShopView::PropShopView(AwardType wanted)
 }
 
 void PropShopView::showPurse() {
-  showAmount(find<Text>("blueIron"), user().amount(AwardType::BlueIron));
-  showAmount(find<Text>("purpleIron"), user().amount(AwardType::PurpleIron));
-  showAmount(find<Text>("diamond"), user().amount(AwardType::Diamond));
+  showWhole(find<Text>("blueIron"), user().amount(AwardType::BlueIron), 88);
+  showWhole(find<Text>("purpleIron"), user().amount(AwardType::PurpleIron), 88);
+  showWhole(find<Text>("diamond"), user().amount(AwardType::Diamond), 88);
 }
 
 void PropShopView::select(size_t goods) {

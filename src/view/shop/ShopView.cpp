@@ -14,6 +14,7 @@ namespace {
 constexpr Size kCard{445, 600};
 constexpr Vec2 kDot{400, 530};
 constexpr float kLeft = 36;  // left edge of a card's frame
+constexpr float kMargin = 61;
 
 const Entrance shopEntrance{ModuleType::Shop, [] { openView<ShopView>(); }};
 
@@ -35,31 +36,30 @@ ShopView::ShopView() : BaseView("view/shop/ShopView"), cards_(find("list_con").m
   freeBackground("panel", "Resources/shop/zcgc_0001.jpg");
   cards_.setName("cards");
   cards_.setDirection(ScrollView::Direction::Horizontal);
-  float x = -kLeft;
   for (const auto& [picture, name, shop] : kCards) {
     auto& card =
         cards_.content().make<MenuCell>(picture, name, [shop = shop] { openModule(shop); });
     card.setName(picture == kCards[0].picture      ? "props"
                  : shop == ModuleType::TankFactory ? "tanks"
                                                    : "market");
-    card.setPosition({x, 0});
     if (shop == ModuleType::TankFactory) {
       showRedDot(makeRedDot(card, kDot), [] { return isLit("tank_factory"); });
     }
-    x += kCard.width;
   }
 }
 
-// The row of cards uses the whole width of the screen, and stands in its middle where it fits.
+// The cards keep their size: a row that is wider than the screen scrolls from edge to edge.
 void ShopView::fit() {
   BaseView::fit();
   const Rect screen = Display::get().screen();
-  const float all = float(std::size(kCards)) * kCard.width;
-  const float scale = std::clamp(screen.width / all, 0.8f, 1.f);  // all of them, if that is enough
-  const float width = std::min(all, screen.width / scale);
-  cards_.setScale(scale);
-  cards_.setPosition({screen.x + (screen.width - width * scale) / 2 - find("list_con").position().x,
-                      kCard.height * (1 - scale) / 2});
-  cards_.setSize({width, kCard.height});
-  cards_.setInnerSize({all, kCard.height});
+  const float row = float(std::size(kCards)) * kCard.width;
+  const float margin = std::max(kMargin, (screen.width - row) / 2);
+  cards_.setPosition({screen.x - find("list_con").position().x, 0});
+  cards_.setSize({screen.width, kCard.height});
+  cards_.setInnerSize({row + 2 * margin, kCard.height});
+  float x = margin - kLeft;
+  for (const auto& card : cards_.content().children()) {
+    card->setPosition({x, 0});
+    x += kCard.width;
+  }
 }

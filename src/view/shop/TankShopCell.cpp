@@ -14,7 +14,7 @@
 TankShopCell::TankShopCell(const Offer& offer, std::function<void()> exchange)
     : BaseItem("view/shop/TankShopCell") {
   const AwardEntry tank = offer.award.front();
-  auto& card = make<TankItem>(TankId{tank.id});
+  auto& card = layout().make<TankItem>(TankId{tank.id});
   card.setPosition({166, 312});
   card.setScale(1.3f);
   auto& face = card.find<ImageView>("fatherSprite");
@@ -40,7 +40,9 @@ TankShopCell::TankShopCell(const Offer& offer, std::function<void()> exchange)
     showPrice("price", offer.price[0]);
     find<Sprite>("priceIcon").setPicture(coinPicture(offer.price[0].type));
   }
-  find<Widget>("commentBtn").onClick([tank] { openView<CommentDialog>(TankId{tank.id}); });
+  auto& reviews = find<Widget>("commentBtn");
+  reviews.setZ(1);  // over the corner of the tank's card
+  reviews.onClick([tank] { openView<CommentDialog>(TankId{tank.id}); });
   if (countOf(user().player(), tank, 0) > 0) {
     auto& owned = make<Text>();
     owned.setStyle(type::onPicture(type::small(ink::kGreen)));

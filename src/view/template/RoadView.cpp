@@ -35,6 +35,7 @@ RoadCard::RoadCard(const Content& content, bool chosen, std::function<void()> cl
   }
   find<Text>("state").setTextColor(
       content.odds.value_or(content.ready ? ink::kGreen : ink::kQuiet));
+  if (content.numberColor) find<Text>("number").setTextColor(*content.numberColor);
   find("veil").setVisible(content.closed);
   setRedDot(find("frame"), content.dot);
   find<Widget>("frame").onClick(std::move(click));

@@ -21,6 +21,7 @@ class RoadCard : public BaseItem {
     std::optional<Color> odds = {};  // of the fight, as the colour of `state`
     bool dot = false;                // something free waits there
     bool whole = false;              // the picture fits into the card, as a tank should
+    std::optional<Color> numberColor = {};
   };
   RoadCard(const Content& content, bool chosen, std::function<void()> click);
 };

@@ -5,6 +5,7 @@
 #include "model/RedDotModel.h"
 #include "rules/data/Tables.h"
 #include "utils/AwardUtils.h"
+#include "utils/ColorMapUtil.h"
 #include "utils/NumberText.h"
 #include "widget/Toast.h"
 
@@ -32,7 +33,8 @@ FarmView::FarmView()
                      .number = harvest.name,
                      .name = "军团经验+" + std::to_string(harvest.legionExp),
                      .state = ripe ? priceText(harvest) : "今日已收获",
-                     .ready = ripe};
+                     .ready = ripe,
+                     .numberColor = colorOf(harvest.color)};
                }),
       changed_(legionModel().onChange([this] { refresh(); })) {
   line("每日收获一次，军团共同成长");

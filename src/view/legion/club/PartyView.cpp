@@ -6,6 +6,7 @@
 #include "manager/Game.h"
 #include "model/LegionModel.h"
 #include "rules/data/Tables.h"
+#include "utils/ColorMapUtil.h"
 #include "utils/HeadPicture.h"
 #include "view/Alert.h"
 #include "view/legion/basic/GainList.h"
@@ -37,6 +38,7 @@ class PartyKinds : public ListDialog {
                                .line = std::to_string(kind.guests) + "人开席，军团经验每人+" +
                                        std::to_string(kind.legionExp),
                                .awards = {{silver, AwardType::Silver, 1}}});
+          item->find<Text>("name").setTextColor(colorOf(kind.color));
           redButton(*item, kind.price ? std::to_string(kind.price) + "钻石" : "免费",
                     [this, invite, id = kind.id] {
                       close();
