@@ -372,14 +372,15 @@ void GameServer::followClock(Time now) {
       noted.wrong = std::max<Time>(noted.wrong, before);
       noted.by = before - now;
     }
-    // A run of a ranking that hasn't begun; tomorrow's has, for a clock set back across midnight.
-    if (isSetBack) storage_->write("DELETE FROM standing WHERE run > ?", {now + days(1)});
+    // Runs of rankings that haven't begun.
+    if (isSetBack) storage_->write("DELETE FROM standing WHERE run > ?", {now});
     states_.store();
     storage_->commit();
     states_.keep();
   }
   states_.mendTimes(now < clock.wrong ? std::optional(SetBack{now, clock.by}) : std::nullopt);
   if (!isSetBack) return;
+  nextJobs_ = nextCleaning_ = 0;
   states_.forget();
   for (Client* client : clients_) client->isOutdated_ = true;
 }

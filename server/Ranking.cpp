@@ -101,16 +101,16 @@ int64_t Ranking::pool(Request& request) const {
   return terms_.allDistricts ? 0 : request.districtNumber();
 }
 
-std::optional<Time> Ranking::runAt(Request& request) const {
+std::optional<Time> Ranking::runAt(Request& request, Time now) const {
   const int hour = terms_.hour;
-  const int64_t day = dayOf(request.now(), hour);
+  const int64_t day = dayOf(now, hour);
   switch (terms_.closing) {
     case Closing::Never:
       return 0;
     case Closing::Daily:
       return startOfDay(day, hour);
     case Closing::WithEvent:
-      if (const auto run = terms_.event->run(request.tables(), request.district(), request.now())) {
+      if (const auto run = terms_.event->run(request.tables(), request.district(), now)) {
         return run->start;
       }
   }
@@ -138,6 +138,14 @@ std::optional<Ranking::Standing> Ranking::standingOf(Request& request, Contender
 void Ranking::put(Request& request, Contender who, int64_t score) const {
   const auto run = runAt(request);
   if (!run) return;
+  // One that a wrong clock has closed goes on, and is paid when it ends; not if the clock was ahead
+  // only for the last moment of it.
+  const auto& paid = request.district().get<PaidRuns>().before;
+  if (const auto until = paid.find(terms_.name);
+      until != paid.end() && until->second > *run &&
+      runAt(request, request.now() + smallCorrection) == run) {
+    request.district().edit<PaidRuns>().before[terms_.name] = *run;
+  }
   request.storage().write(
       "DELETE FROM standing WHERE ranking = ? AND pool = ? AND run = ? AND owner = ?",
       {terms_.name, pool(request), *run, who.id});

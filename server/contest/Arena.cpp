@@ -95,15 +95,24 @@ void showPlace(Request& request, PlayerId id) {
   request.player(id).edit<Arena>().place = ladder.placeOf(request, id).value_or(0);
 }
 
+// When a player's awards were paid last, for all evenings until then.
+struct EveningsPaid {
+  static constexpr const char* section = "_arenaEvenings";
+  Time last = 0;
+  void fields(auto& f) { f("last", last); }
+};
+
 // Pays for all evenings since the last time: when the player comes, and before the place changes.
 void payEvenings(Request& request, PlayerId id) {
   if (isComputer(request, id)) return;
-  const auto& arena = request.player(id).get<Arena>();
+  const int64_t place = request.player(id).get<Arena>().place;
+  if (place == 0) return;
   const int64_t today = dayOf(request.now(), arenaAwardHour);
-  if (arena.place == 0 || isToday(arena.evening, request.now(), arenaAwardHour)) return;
-  const int64_t last = arena.evening ? arena.evening : lastArenaJob(request).value_or(today);
-  const int64_t place = arena.place;
-  request.player(id).edit<Arena>().evening = today;
+  const Time paid = request.player(id).get<EveningsPaid>().last;
+  const int64_t last =
+      paid ? dayOf(paid, arenaAwardHour) : lastPaidEvening(request, id).value_or(today);
+  if (paid && last >= today) return;
+  request.player(id).edit<EveningsPaid>().last = request.now();
   const AwardList awards = awardOfPlace(request.tables(), "arena_daily_award", place);
   for (int64_t day = std::max(last, today - mostMissedEvenings) + 1; day <= today; ++day) {
     deliver(request, id,
@@ -145,7 +154,7 @@ void join(Request& request) {
   auto& arena = request.player().edit<Arena>();
   arena.place = arena.best = ladder.placeOf(request, id).value();
   arena.night = dayOf(request.now(), rivalHour);
-  arena.evening = dayOf(request.now(), arenaAwardHour);
+  request.player().edit<EveningsPaid>().last = request.now();
   post(request, id, welcomeMail, {std::to_string(arena.place)});
 }
 

@@ -24,16 +24,19 @@ constexpr double foreignLevels[] = {1.1, 1.8};  // relative to the district's av
 // One week in four the best are busy elsewhere, so that a merely good legion reaches the final.
 constexpr int64_t weeksToQuietOne = 4;
 constexpr double levelsInQuietWeek = .8;
+constexpr int64_t weeksKept = 4;
 
 // The war's results in a district.
 struct War {
   static constexpr const char* section = "_legionWar";
   int64_t week = 0;
   std::map<int64_t, WarRow> scores;  // of `week`, by legion
+  std::map<int64_t, std::map<int64_t, WarRow>> earlier;
   std::vector<WarRow> last;
   WarRound lastRound{};
   void fields(auto& f) {
-    f("week", week), f("scores", scores), f("last", last), f("lastRound", lastRound);
+    f("week", week), f("scores", scores), f("earlier", earlier);
+    f("last", last), f("lastRound", lastRound);
   }
 };
 
@@ -76,10 +79,15 @@ std::vector<WarRow> ranked(const std::map<int64_t, WarRow>& rows) {
 
 War& thisWeek(Request& request) {
   War& war = request.district().edit<War>();
-  if (war.week != weekOf(request.now())) {
-    war.week = weekOf(request.now());
-    war.scores.clear();
-  }
+  const int64_t week = weekOf(request.now());
+  if (war.week == week) return war;
+  // Earlier weeks are kept for a clock that was ahead: without this week's scores nobody would be
+  // in the final.
+  if (war.week < week) war.earlier[war.week] = war.scores;
+  war.week = week;
+  war.scores = war.earlier[week];
+  war.earlier.erase(war.earlier.lower_bound(week), war.earlier.end());
+  war.earlier.erase(war.earlier.begin(), war.earlier.lower_bound(week - weeksKept));
   return war;
 }
 

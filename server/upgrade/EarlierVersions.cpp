@@ -9,6 +9,7 @@
 #include "rules/Tally.h"
 #include "rules/battle/FightRecord.h"
 #include "rules/campaign/Campaign.h"
+#include "rules/contest/Arena.h"
 #include "rules/shop/Recruitment.h"
 #include "server/Jobs.h"
 #include "server/Names.h"
@@ -70,7 +71,8 @@ bool playedBeforeTheGuide(const Player& player) {
   return player.get<CampaignProgress>().cleared >= CheckpointId{5};
 }
 
-std::optional<int64_t> lastArenaJob(Request& request) {
+std::optional<int64_t> lastPaidEvening(Request& request, PlayerId id) {
+  if (const int64_t evening = request.player(id).get<Arena>().evening) return evening;
   const auto& jobs = request.district().get<JobsDone>().lastDay;
   const auto last = jobs.find("ranking.arena");
   return last == jobs.end() ? std::nullopt : std::optional(last->second);

@@ -19,8 +19,9 @@ class Storage;
 // There was no guide yet when this player came through the first scene: they need none.
 bool playedBeforeTheGuide(const Player& player);
 
-// Places in the arena were paid by a daily job. Gives the last day for which it did.
-std::optional<int64_t> lastArenaJob(Request& request);
+// Players noted the day of the evening in the arena that was paid last; before that a daily job
+// did, for all of them.
+std::optional<int64_t> lastPaidEvening(Request& request, PlayerId id);
 
 // Legions didn't keep when their members had last logged in.
 Time seenBefore(Request& request, PlayerId member);

@@ -223,6 +223,22 @@ void press(Display& display, Node& node, float seconds) {
   touches().ended(position);
 }
 
+void tapSteadily(Display& display, Vec2 place, const std::string& rhythm) {
+  constexpr int kHeld = 5;  // frames
+  std::istringstream numbers(rhythm);
+  int taps = 0;
+  float seconds = 0;
+  if (!(numbers >> taps >> seconds)) throw Failure("how often, and after how many seconds?");
+  const int frames = int(seconds / kFrame);
+  for (; taps > 0; --taps) {
+    for (int frame = 0; frame < frames; ++frame) {
+      if (frame == 0) touches().began(display.stage(), place);
+      if (frame == kHeld) touches().ended(place);
+      display.step(kFrame);
+    }
+  }
+}
+
 std::string shownText(const Node& node) {
   std::string all = textOf(node);
   for (const auto& child : node.children()) {
@@ -345,6 +361,8 @@ Script::End Script::run(Display& display, const std::function<bool()>& busy) {
         while (busy());
         touches().began(display.stage(), place);
         touches().ended(place);
+      } else if (verb == "steadily") {
+        tapSteadily(display, middle(need(display, node)), text);
       } else if (verb == "type")
         type(display, node, text);
       else if (verb == "expect")

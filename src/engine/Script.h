@@ -14,6 +14,7 @@ class Node;
 //   press closeBtn        a name, or a path of names from the outside in: scene/fightBtn
 //   hold supplyBtn 2      presses for so many seconds
 //   twice buyBtn          a double tap: whatever lies there after the answer gets the second one
+//   steadily buyBtn 6 0.4 taps there so many times, each so many seconds after the one before
 //   type inputBg abc123   into the text input that stands in this node
 //   expect nameTxt 新兵    visible, and its text contains this
 //   absent redDot         not visible; fails at the end if no screen knows that name

@@ -15,6 +15,9 @@ constexpr float kWheelTurn = 60;
 constexpr float kFingertip = 16;     // a finger misses small buttons by as much
 constexpr float kSmall = 80;         // in height or width
 constexpr float kDoubleTap = 0.35f;  // seconds between its taps at most
+// From the answer to the end of a pair of taps. Who taps two or three times a second means each
+// one.
+constexpr float kPair = 0.15f;
 constexpr float kSamePlace = 48;
 
 using Phase = Touch::Phase;
@@ -173,7 +176,9 @@ void TouchRouter::changed() {
 void TouchRouter::done() {
   if (!lastTap_) return;
   lastTapped_.reset();
-  settle();
+  // Who has had to wait for it may just be trying again.
+  const bool isQuick = bool(settling_);
+  settling_ = ticker().every(isQuick ? kPair : kDoubleTap, [this] { settling_.end(); });
 }
 
 bool TouchRouter::isLate(const Widget* hit, Vec2 position) const {

@@ -82,6 +82,28 @@ TEST_F(Touching, TheSecondTapOfAPairIsNotForWhatFollowsADeed) {
   EXPECT_EQ(draws, 2);
 }
 
+TEST_F(Touching, WhoTapsOnSteadilyMeansEachTap) {
+  int bought = 0;
+  place<Button>(root, {0, 0, 100, 100}).onClick([&] { ++bought; });
+  const auto tapEach = [&](float seconds, float answered) {
+    bought = 0;
+    for (int tap = 0; tap < 10; ++tap) {
+      const int before = bought;
+      touches().began(root, {50, 50});
+      ticker().advance(0.08f);
+      touches().ended({50, 50});
+      ticker().advance(answered);
+      if (bought > before) touches().done();
+      ticker().advance(seconds - 0.08f - answered);
+    }
+    ticker().advance(1);
+    return bought;
+  };
+  EXPECT_EQ(tapEach(0.33f, 0.05f), 10);
+  EXPECT_EQ(tapEach(0.5f, 0.2f), 10);
+  EXPECT_EQ(tapEach(0.2f, 0.01f), 5) << "the second taps of five pairs";
+}
+
 TEST_F(Touching, QuickTapsCountOnARowThatIsMadeAnewAfterEach) {
   int clicks = 0;
   const auto fill = [&] {

@@ -11,6 +11,7 @@
 #include "rules/legion/LegionEscort.h"
 #include "rules/legion/LegionWar.h"
 #include "server/ComputerCommanders.h"
+#include "server/storage/Storage.h"
 #include "tests/server/Acts.h"
 
 namespace {
@@ -448,6 +449,38 @@ TEST_F(LegionTest, OfAnEarlierVersionKeepsItsCommander) {
   test.now += days(3);
   boris.ask("legion.view");
   EXPECT_EQ(anna.holds().member.post, legionCommander);
+}
+
+// Legions called their own section as their members call what they keep of it.
+TEST_F(LegionTest, OfAnEarlierVersionIsKeptWhole) {
+  found(anna);
+  join(boris, anna);
+  const LegionState before = anna.state();
+  Storage& storage = test.server->storage();
+  storage.write("INSERT INTO state SELECT owner, json FROM change WHERE owner < ? AND number = 1",
+                {-1'000'000});
+  storage.write("DELETE FROM change WHERE owner < ? AND number = 1", {-1'000'000});
+  for (
+      const char* rename :
+      {R"(UPDATE state SET json = replace(json, '"legionHall":', '"legion":') WHERE owner < ?)",
+       R"(UPDATE change SET json = replace(json, '"legionHall":', '"legion":') WHERE owner < ?)"}) {
+    storage.write(rename, {-1'000'000});
+    EXPECT_GT(storage.changed(), 0) << rename;
+  }
+  storage.commit();
+  // The second time, changes under the present name have been added.
+  for (const int turn : {1, 2}) {
+    test.restart();
+    Member leader{test, 'a'}, member{test, 'b'};
+    leader.lastId = member.lastId = 1000 * turn;
+    const LegionState after = leader.state();
+    EXPECT_EQ(after.card.name, before.card.name);
+    EXPECT_EQ(after.card.exp, before.card.exp);
+    EXPECT_EQ(after.card.members, before.card.members);
+    EXPECT_EQ(leader.holds().member.post, legionCommander);
+    EXPECT_EQ(member.state().card.id, before.card.id);
+    EXPECT_EQ(leader.ask("legion.announce", R"("text":"公告)" + std::to_string(turn) + '"'), 0);
+  }
 }
 
 TEST_F(LegionTest, TreasuryChestsLeftClosedArePaidAtMidnight) {

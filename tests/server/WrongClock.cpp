@@ -4,8 +4,11 @@
 #include <regex>
 
 #include "TestServer.h"
+#include "rules/Account.h"
+#include "rules/Mail.h"
 #include "rules/Recharge.h"
 #include "rules/garage/Training.h"
+#include "rules/legion/LegionWar.h"
 #include "rules/mine/Mine.h"
 #include "rules/shop/Recruitment.h"
 #include "server/legion/Legion.h"
@@ -44,6 +47,14 @@ struct Citizen : TestClient {
   int ask(const std::string& what, const std::string& arguments = "") {
     return code(request(what, arguments));
   }
+  // Those with this body that came after another.
+  int mails(int body, int64_t after = 0) {
+    ask("state.refresh", R"("whole":true)");
+    return static_cast<int>(
+        std::ranges::count_if(player.get<Mailbox>().mails, [&](const auto& entry) {
+          return entry.first > MailId{after} && entry.second.body == body;
+        }));
+  }
   void buy(const std::string& product) {
     const std::string order(
         request("recharge.order", "\"product\":\"" + product + '"')["order"].text());
@@ -52,12 +63,14 @@ struct Citizen : TestClient {
 };
 
 constexpr Time ahead = days(22) + hours(3);
+constexpr int arenaAward = 6003, bossAward = 6041, warEntry = 6036;
 
 // Whether the server was restarted meanwhile.
 struct WrongClock : testing::TestWithParam<bool> {
   WrongClock() { test.now += hours(12) - (test.now + hours(8)) % days(1); }  // a noon
-  void setBack() {
-    test.now -= ahead;
+  void setBack(Time by = ahead) {
+    test.now -= by;
+    test.server->tick();  // as it does by itself
     if (!GetParam()) return;
     anna.reset(), boris.reset();
     test.restart();
@@ -107,7 +120,7 @@ TEST_P(WrongClock, LeavesDeadlinesWhatWasLeftOfThem) {
   test.now += ahead;
   boris->buy("yk30");
   ASSERT_EQ(boris->ask("training.start", train(18, 2)), 0);  // for a day
-  anna->ask("state.refresh");  // or her session would be over
+  anna->ask("state.refresh");                                // or her session would be over
   test.now += hours(6);
   boris->ask("state.refresh");
   ASSERT_EQ(boris->ask("recruit.draw", draw), 0);
@@ -124,8 +137,107 @@ TEST_P(WrongClock, LeavesDeadlinesWhatWasLeftOfThem) {
   EXPECT_EQ(boris->ask("recruit.draw", draw), 0);
 }
 
+TEST_P(WrongClock, CostsNoMoreThanALogin) {
+  anna->buy("yk30");
+  const int cardLeft = daysLeft(anna->player, 1, test.now);
+  test.now += ahead;
+  for (int hour = 0; hour < 3; ++hour) {  // in which sessions end that seem to be unused for weeks
+    boris->ask("state.refresh");
+    test.now += hours(1);
+  }
+  setBack();
+  const int code = anna->ask("state.refresh");
+  EXPECT_EQ(code, GetParam() ? codeOf(loginRejected) : 0);
+  if (code != 0) {
+    ASSERT_EQ(anna->ask("account.resume", R"("token":")" + std::string(32, 't') + "安娜\""), 0);
+    ASSERT_EQ(anna->ask("district.enter", R"("district":1)"), 0);
+  }
+  anna->ask("state.refresh", R"("whole":true)");
+  EXPECT_EQ(anna->player.get<Commander>().level, 60);
+  EXPECT_EQ(daysLeft(anna->player, 1, test.now), cardLeft);
+}
+
+TEST_P(WrongClock, ByAFewSecondsPaysAnEveningOnce) {
+  ASSERT_EQ(anna->ask("arena.open"), 0);
+  ASSERT_EQ(anna->ask("world_boss.fight"), 0);
+  test.now += hours(10) - 5;
+  anna->ask("state.refresh");
+  test.now += 10;
+  anna->ask("state.refresh");
+  setBack(10);
+  anna->ask("state.refresh");
+  test.now += 10;
+  EXPECT_EQ(anna->mails(arenaAward), 1);
+  EXPECT_EQ(anna->mails(bossAward), 1);
+}
+
 INSTANTIATE_TEST_SUITE_P(Server, WrongClock, testing::Bool(),
                          [](const auto& info) { return info.param ? "Restarted" : "Running"; });
+
+// What comes each day or on some evenings, after the clock was ahead by so much on a Wednesday.
+struct WrongClockEvenings : testing::TestWithParam<std::tuple<Time, bool>> {
+  static constexpr Time wednesday = startOfDay(19'683) + hours(12);
+
+  TestServer test;
+};
+
+TEST_P(WrongClockEvenings, HoldsUpNoDayAndNoEvening) {
+  const auto [by, isRestarted] = GetParam();
+  test.now = wednesday - days(1);
+  auto anna = std::make_unique<Citizen>(test, 'a', "安娜");
+  auto boris = std::make_unique<Citizen>(test, 'b', "鲍里斯");
+  ASSERT_EQ(anna->ask("legion.found", R"("name":"铁壁先锋")"), 0);
+  for (Citizen* player : {&*anna, &*boris}) ASSERT_EQ(player->ask("arena.open"), 0);
+  test.now = wednesday;
+  WarState war;
+  Fields::read(anna->request("legion_war.view")["war"], war);
+  const size_t legions = war.scores.size();
+  EXPECT_GT(legions, 0u);
+
+  test.now += by;
+  for (Citizen* player : {&*anna, &*boris}) {
+    EXPECT_EQ(player->ask("world_boss.fight"), 0);
+  }
+  anna->ask("legion_war.view");
+  test.now += 5;
+  test.now -= by;
+  if (isRestarted) {
+    anna.reset(), boris.reset();
+    test.restart();
+    anna = std::make_unique<Citizen>(test, 'a');
+    boris = std::make_unique<Citizen>(test, 'b');
+  }
+  for (Citizen* player : {&*anna, &*boris}) {
+    EXPECT_EQ(player->ask("world_boss.fight"), 0);
+  }
+  const auto lastMail = [](Citizen& player) {
+    player.ask("state.refresh", R"("whole":true)");
+    return player.player.get<Mailbox>().lastMail;
+  };
+  const int64_t annas = lastMail(*anna), boriss = lastMail(*boris);
+  Fields::read(anna->request("legion_war.view")["war"], war);
+  EXPECT_EQ(war.scores.size(), legions);
+  ASSERT_EQ(anna->ask("legion_war.enter"), 0);
+
+  test.now = wednesday + hours(10);
+  EXPECT_EQ(anna->mails(arenaAward, annas), 1);
+  EXPECT_EQ(anna->mails(bossAward, annas), 1);
+  test.now = wednesday + days(1);
+  EXPECT_EQ(anna->ask("world_boss.fight"), 0);
+  test.now = wednesday + hours(34);
+  EXPECT_EQ(anna->mails(warEntry, annas), 1);
+  EXPECT_EQ(anna->mails(bossAward, annas), 2);
+  EXPECT_EQ(anna->mails(arenaAward, annas), 2);
+  EXPECT_EQ(boris->mails(arenaAward, boriss), 2) << "both evenings, though he came only after them";
+  EXPECT_EQ(boris->mails(bossAward, boriss), 1);
+}
+
+INSTANTIATE_TEST_SUITE_P(Server, WrongClockEvenings,
+                         testing::Combine(testing::Values(days(1), ahead), testing::Bool()),
+                         [](const auto& info) {
+                           return "By" + std::to_string(std::get<0>(info.param) / days(1)) +
+                                  "Days" + (std::get<1>(info.param) ? "Restarted" : "Running");
+                         });
 
 // A stored time of another type than `Time` or `Deadline` wouldn't be mended. Those that name a
 // day, a month or an event's run needn't be.

@@ -52,7 +52,7 @@ struct Arena {
   Attempts attempts;
   std::vector<int64_t> offered;  // places that the player may challenge now
   int64_t night = 0;             // the last night whose attacks by others have been fought
-  int64_t evening = 0;           // the last evening whose award has been paid
+  int64_t evening = 0;           // the last one that an earlier version has paid
   int64_t lost = 0;              // the place that another took last; 0 once it is won back
 
   void fields(auto& f) {
