@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <map>
+#include <memory>
 #include <set>
 #include <stdexcept>
 #include <string>
@@ -204,6 +205,8 @@ class Follower {
 
   void takeWhatCame(BaseView& screen, const std::weak_ptr<void>& life) {
     std::map<std::string, int> tries;  // by screen: a tip may come between
+    // What has answered with a question or a refusal isn't asked again.
+    std::set<std::weak_ptr<void>, std::owner_less<>> taken;
     for (int attempt = 0; !life.expired() && views().top() != &screen; ++attempt) {
       if (attempt == kTriesToLeave) throw std::runtime_error(screenName() + " has no way out");
       BaseView& top = *views().top();
@@ -213,7 +216,7 @@ class Follower {
       const auto offer = std::ranges::find(kOffers, screenName(), &Offer::screen);
       if (leads && attempt == 0) {
         follow(top);
-      } else if (offer != std::end(kOffers)) {
+      } else if (offer != std::end(kOffers) && taken.insert(itsLife).second) {
         Node* control = offer->control ? nodeOnScreen(display_, offer->control) : nullptr;
         for (float left = offer->wait; left > 0; left -= Hands::frame) display_.step(Hands::frame);
         if (control) press(display_, *control);
