@@ -37,7 +37,7 @@ int64_t marched() {
 }
 
 bool hasArrived() {
-  return runNow() && size_t(taken()) < steps().size() && marched() >= steps()[taken()].energy;
+  return !whyNotAssemble(tables(), user().player(), false, user().now());
 }
 
 const Entrance entrance{ModuleType::Assembly, [] { openView<AssemblyDialog>(); }};

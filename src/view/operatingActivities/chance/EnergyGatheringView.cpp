@@ -21,7 +21,7 @@ int64_t gathered() {
 }
 
 bool isReady() {
-  return gathered() >= energyOfMerge(tables());
+  return !whyNotMergeEnergy(tables(), user().player(), user().now());
 }
 
 std::vector<Fact> factsOf(const AwardList& awards) {

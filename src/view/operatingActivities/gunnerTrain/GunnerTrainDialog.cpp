@@ -34,7 +34,8 @@ const GunnerShots& shots() {
 }
 
 bool hasFreeShot() {
-  return isOldEnough() && currentRun() && priceOfShot(shots(), user().now()) == 0;
+  const Time now = user().now();
+  return priceOfShot(shots(), now) == 0 && !whyNotFire(tables(), user().player(), now);
 }
 
 std::string opening() {

@@ -23,7 +23,8 @@ Time timeLeft() {
 
 const Entrance entrance{ModuleType::HeadquartersSupport,
                         [] { openView<HeadquartersSupportDialog>(); }};
-const RedDotRule waits{"headquarters_support", [] { return timeLeft() <= 0; }};
+const RedDotRule waits{"headquarters_support",
+                       [] { return !whyNotTakeSupport(tables(), user().player(), user().now()); }};
 
 }  // namespace
 

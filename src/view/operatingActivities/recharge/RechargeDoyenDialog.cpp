@@ -19,6 +19,10 @@
 
 namespace {
 
+bool canClaim() {
+  return !whyNotClaimDoyen(tables(), user().player(), user().now());
+}
+
 // The ranking by recharge, with what each place requires and brings.
 class RechargeDoyenDialog : public ListDialog {
  public:
@@ -83,7 +87,7 @@ class RechargeDoyenDialog : public ListDialog {
       redButton(*item, "领取", [this] {
         claim_ = requests().send("recharge_doyen.claim", {},
                                  [](const Reply& reply) { showAwards(reply.awards()); });
-      }).setEnabled(run && user().now() >= doyenCloses(*run));
+      }).setEnabled(canClaim());
     }
     return item;
   }
@@ -98,12 +102,6 @@ class RechargeDoyenDialog : public ListDialog {
 
 const Entrance rechargeDoyenEntrance{ModuleType::RechargeDoyen,
                                      [] { openView<RechargeDoyenDialog>(); }};
-const RedDotRule rechargeAwardWaits{"recharge_doyen", [] {
-                                      const auto run = rechargeDoyen.run(tables(), user().player(),
-                                                                         user().now());
-                                      if (!run) return false;
-                                      const auto claim = stateOf<DoyenClaim>(user().player(), *run);
-                                      return claim.won && !claim.claimed;
-                                    }};
+const RedDotRule rechargeAwardWaits{"recharge_doyen", canClaim};
 
 }  // namespace
