@@ -180,7 +180,8 @@ TEST(FightReports, NameWhatTheirTextsExpect) {
   EXPECT_EQ(told(BattleType::SoulRoad, true), "恭喜甲以惊人的实力，达到军魂之路第东区关！");
   for (const char* battle : {"柏林会战", "柏林战役", "柏林"})
     EXPECT_EQ(told(BattleType::ClassicBattle, true, battle), "甲攻破了柏林战役威名远扬");
-  EXPECT_EQ(told(BattleType::WorldBoss, true), "");
+  for (const bool won : {true, false})
+    EXPECT_EQ(told(BattleType::WorldBoss, won), "甲对世界BOSS造成了大量伤害");
   EXPECT_EQ(told(BattleType::LoneHero, true), "");
 }
 

@@ -43,7 +43,7 @@ std::vector<std::string> parametersOf(const FightRecord& fight, bool won) {
 std::optional<SharedReport> reportOf(const Tables& tables, const FightRecord& fight, bool won) {
   const FightReport* row = tables.of<FightReport>().find(static_cast<int>(fight.type));
   if (!row) return std::nullopt;
-  const std::string& markup = won ? row->won : row->lost;
-  if (markup.empty()) return std::nullopt;
+  // The world boss has one text for all its fights.
+  const std::string& markup = won && !row->won.empty() ? row->won : row->lost;
   return SharedReport{markup, parametersOf(fight, won), row->channel};
 }

@@ -26,12 +26,14 @@ InspectionDialog::InspectionDialog() : BaseDialog("view/inspection/InspectionDia
   for (const char* icon : {"ZJM_2_18", "SD_3_17", "SD_2_16", "SD_1_14", "SD_1_15"}) {
     find(icon).setScale(0.38f);
   }
+  // Beside those words.
   for (const char* troop : {"JY_5_5", "JY_6_6", "JY_7_7", "JY_8_8"}) {
     find(troop).setScale(0.88f);
     find(troop).setPosition({63, 142});
   }
   auto& hint = find("infoContainer").make<Text>("每支部队每天可检阅一次", 20);
   hint.setPosition({52, -35.5f});  // on the strip below it
+  // Else that strip would lie across the officer's face.
   find("JY_10_3").setScale(0.84f);
   find("JY_10_3").setPosition({-357.5f, 68});
   useFrame(1, "Resources/inspection/title.png");

@@ -78,7 +78,7 @@ void MonthCardDialog::showCard(int card) {
   find<Text>("Info" + number)
       .setText(!left    ? "每日均可免费领取"
                : claims ? "每日均可免费领取\n还可领取" + std::to_string(claims) + "天"
-                        : "今日是最后一次");
+                        : "每日均可免费领取\n今日是最后一次");
 }
 
 void MonthCardDialog::press(int card) {

@@ -44,7 +44,6 @@ RechargeView::RechargeView()
 
 void RechargeView::showAll() {
   showVipProgress(layout(), "本级内已充值     ");
-  find<Sprite>("VIP_img_0001_43").setPicture(vipBackground(user().commander().vip));
   const auto& products = catalogue(tables()).rows();
   list_.content().removeChildren();
   list_.setInnerSize({float((products.size() + 1) / 2) * kColumn.width, kColumn.height});

@@ -1,5 +1,6 @@
 #include "view/setting/BlackListView.h"
 
+#include "engine/Sprite.h"
 #include "manager/Game.h"
 #include "view/setting/BlackListItem.h"
 
@@ -8,8 +9,8 @@ BlackListView::BlackListView()
       list_(find("Panel_1"), {0, 0, 525, 474}, {.size = {525, 120}, .origin = {0, 7}},
             [this](int row) { return makeRow(row); }),
       changed_(user().onChange([this] { show(); })) {
-  find("isBlackList").setVisible(false);
-  empty_.say("名单为空");
+  empty_.make<Sprite>("Resources/common/img/deserted.png")
+      .setPosition({empty_.size().width / 2, 120});
   show();
   useFrame(1, "Resources/setting/blacklist.png");
   closeOutside();

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "engine/Text.h"
 #include "rules/talk/Chat.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
-#include "view/common/EmptyNote.h"
 #include "widget/ListView.h"
 
 // The blocked players, each with a button to unblock them.
@@ -17,7 +17,7 @@ class BlackListView : public BaseDialog {
 
   std::vector<std::pair<PlayerId, Blacklist::Blocked>> players_;
   ListView list_;
-  EmptyNote& empty_ = find("Panel_1").make<EmptyNote>(Vec2{262, 237});
+  Text& empty_ = find<Text>("isBlackList");
   Subscription changed_;
   PendingReply request_;
 };

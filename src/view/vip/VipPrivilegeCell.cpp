@@ -38,7 +38,7 @@ VipPrivilegeCell::VipPrivilegeCell(const VipLevel& level, std::function<void()> 
     top -= 40;
   }
   auto& gift = container.make<Node>("gift");
-  gift.setPosition({60, 58});
+  gift.setPosition({109, 58});  // from where its title begins
   gift.setScale(0.9f);
   showAwardRow(gift, level.award);
 }

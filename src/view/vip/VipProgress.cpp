@@ -34,10 +34,3 @@ void showVipProgress(Node& layout, std::string_view barPrefix) {
       .setText(std::string(barPrefix) + std::to_string(have) + "/" + std::to_string(all));
   layout.find<LoadingBar>("rechargeBar").setPercent(float(have) * 100 / float(all));
 }
-
-std::string vipBackground(int level) {
-  for (const int own : {12, 10, 8, 5}) {
-    if (level >= own) return "Resources/vip/VIP_" + std::to_string(own) + "_bg.jpg";
-  }
-  return "Resources/common/bg/VIP_img_0001.jpg";
-}

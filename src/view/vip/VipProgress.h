@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string>
 #include <string_view>
 
 #include "rules/ModuleType.h"
@@ -14,6 +13,3 @@ void openOrReturn(BaseView& from, std::string_view name, ModuleType module);
 
 // Fills the lines and the bar, alike in two layouts, that tell what the next VIP level needs.
 void showVipProgress(Node& layout, std::string_view barPrefix);
-
-// The picture behind the page of a level; some levels have their own.
-std::string vipBackground(int level);
