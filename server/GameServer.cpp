@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <chrono>
 #include <concepts>
-#include <iostream>
 #include <random>
 #include <thread>
 
@@ -237,8 +236,9 @@ bool GameServer::isOurs(int64_t edition) {
   constexpr size_t mostTold = 20;
   if (edition == tables_.edition()) return true;
   if (otherEditions_.size() < mostTold && otherEditions_.insert(edition).second) {
-    std::cerr << "A client has the rules and tables " << edition << ", this server "
-              << tables_.edition() << ": one of them is to be updated" << std::endl;
+    serverLog().write("A client has the rules and tables " + std::to_string(edition) +
+                      ", this server " + std::to_string(tables_.edition()) +
+                      ": one of them is to be updated");
   }
   return false;
 }

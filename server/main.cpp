@@ -109,7 +109,7 @@ std::vector<std::filesystem::path> packsOf(const std::map<std::string, std::stri
     ModuleUtil::Progress progress;
     modules.update(option->second, progress);
   } catch (const std::exception& error) {
-    std::cerr << "The resource packs stay as they were: " << error.what() << std::endl;
+    serverLog().write(std::string("The resource packs stay as they were: ") + error.what());
   }
   return modules.packs();
 }

@@ -24,7 +24,7 @@ foreach(area ${areas})
 endforeach()
 # Statements must suit either engine of the storage.
 add_test(NAME server-postgres COMMAND test-server --gtest_brief=1
-         --gtest_filter=AnyMessages*:Server/WrongClock*:Accounts*:ComputerCommanders*:Legion*:Rankings.*Place*:Sessions*-*SecretsAre*)
+         --gtest_filter=AbsentPlayers*:AnyMessages*:Server/WrongClock*:Accounts*:ComputerCommanders*:GiftCodes*:Legion*:LongAwards*:Neighbours*:Rankings*:Sessions*)
 set_tests_properties(server-postgres PROPERTIES ENVIRONMENT TEST_ON_POSTGRES=1)
 add_test(NAME balance COMMAND balance --check)
 if(NOT debug_folder)  # scripts use those verbs

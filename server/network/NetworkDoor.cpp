@@ -414,7 +414,8 @@ void NetworkDoor::Impl::tick() {
   release();
   checkpoint();
   disconnectIdle();
-  if (backups && std::time(nullptr) >= lastBackup + days(1)) backUp();
+  // The last may also have been made by a clock that was far ahead.
+  if (backups && std::abs(std::time(nullptr) - lastBackup) >= days(1)) backUp();
   if (steady_clock::now() >= nextLook) {
     nextLook = steady_clock::now() + std::chrono::hours(24);
     const std::string wrong = whatIsWrongWith(settings.certificate, tls, timeToRenew);

@@ -11,6 +11,9 @@ namespace {
 constexpr int64_t shown = 50;
 constexpr size_t highlighted = 3;  // the most liked reviews stand above the others
 constexpr int reviewsADay = 20;
+// Of those who share an address, within the period of the rate limits: so they neither push out
+// what others say of a tank, nor lift their own review above it.
+constexpr int reviewsPerAddress = 5, likesPerAddress = 5;
 
 struct Reviewer {
   static constexpr const char* section = "_reviewer";
@@ -22,6 +25,13 @@ TankId tankIn(const Request& request) {
   const auto tank = request.arg<TankId>("tank");
   if (!request.tables().of<TankModel>().find(tank)) throw Refused{notUnderstood};
   return tank;
+}
+
+Outcome limitNeighbours(Request& request, const char* what, int64_t of, int most) {
+  const std::string key = what + std::to_string(of);
+  if (!request.rateLimits().allows(key, request.origin(), most, request.now())) return tooOften;
+  request.rateLimits().add(key, request.origin(), request.now());
+  return done;
 }
 
 void answerWith(Request& request, TankId tank) {
@@ -67,8 +77,11 @@ Outcome write(Request& request) {
   if (const Outcome no = whyNotSay(text, longestReview)) return no;
   auto& written = request.player().edit<Reviewer>().written;
   if (written.today(request.now()) >= reviewsADay) return reviewedTooOften;
-  written.add(request.now());
   const auto number = static_cast<int64_t>(tank);
+  if (const Outcome no = limitNeighbours(request, "reviews of ", number, reviewsPerAddress)) {
+    return no;
+  }
+  written.add(request.now());
   const auto writer = static_cast<int64_t>(request.playerId());
   // The likes belonged to the former text.
   request.storage().write(
@@ -92,6 +105,7 @@ Outcome like(Request& request) {
                              {id, reader})) {
     return reviewLiked;
   }
+  if (const Outcome no = limitNeighbours(request, "likes of ", id, likesPerAddress)) return no;
   request.storage().write("INSERT INTO review_like VALUES (?, ?)", {id, reader});
   request.storage().write("UPDATE review SET likes = likes + 1 WHERE id = ?", {id});
   return done;

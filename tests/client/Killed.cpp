@@ -5,6 +5,7 @@
 #include <random>
 
 #include "ServerProcess.h"
+#include "rules/battle/FightRecord.h"
 #include "server/Request.h"
 #include "service/Requests.h"
 #include "tests/server/TestPostgres.h"
@@ -25,7 +26,9 @@ struct Counter {
 const Feature counting{{"killed.count", [](Request& request) -> Outcome {
                           auto& counter = request.player().edit<Counter>();
                           request.answer("count", ++counter.value);
-                          if (counter.value % 3 == 0) request.keepFight(counter);
+                          if (counter.value % 3 == 0) {
+                            request.keepFight(FightRecord{.winner = Side::Attacker});
+                          }
                           if (counter.value % 7 == 0) {
                             request.storage().find("SELECT count(*) FROM change", {});
                           }

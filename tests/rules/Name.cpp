@@ -17,6 +17,7 @@ TEST(Name, LooksLikeOthers) {
                      {"Boris", "8oris", false},     {"Ilona10", "lIona1O", true},
                      {"Emma", "Ernrna", true},      {"张未", "张末", true},
                      {"吕布", "呂布", true},        {"己方", "已方", true},
+                     {"高手", "髙手", true},        {"井口", "井囗", true},
                      {"张三", "李四", false},       {"战士1", "战士7", false}};
   for (const auto& [one, other, alike] : cases) {
     EXPECT_EQ(lookOf(one) == lookOf(other), alike) << one << ' ' << other;

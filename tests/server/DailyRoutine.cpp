@@ -152,7 +152,7 @@ TEST_F(DailyRoutine, APersonIsAskedBeforeALargePriceIsPaid) {
   const auto diamonds = [&] { return client.request("test.diamonds")["diamonds"].integer(); };
   const Json question = buy(900, R"(,"asks":true)");
   EXPECT_EQ(client.code(question), codeOf(asksFirst));
-  EXPECT_EQ(read<AwardList>(question["price"]), AwardList{{900, AwardType::Diamond, 0}});
+  EXPECT_EQ(read<AwardList>(question["price"]), (AwardList{{900, AwardType::Diamond, 0}}));
   EXPECT_EQ(diamonds(), 1000);
   EXPECT_EQ(client.code(buy(20, R"(,"asks":true)")), 0);
   EXPECT_EQ(client.code(buy(900, "")), 0);  // agreed to

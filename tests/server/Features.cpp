@@ -230,6 +230,7 @@ TEST_F(Accounts, ATokenWorksUntilItIsRevoked) {
 }
 
 TEST_F(Accounts, SecretsAreNotStored) {
+  if (isPostgres(test.storage)) GTEST_SKIP() << "the files are PostgreSQL's";
   request("account.register", login("general", "geheimnis"));
   std::string content;
   for (const char* name : {"game.sqlite", "game.sqlite-wal"}) {

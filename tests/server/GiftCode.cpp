@@ -12,6 +12,7 @@ namespace {
 
 TEST(GiftCodes, AreRedeemedOnceByAnAccountAndAsOftenAsTheyAllow) {
   TestServer test;
+  const Within folder(test.folder);  // where PostgreSQL's servers look for the file
   std::ofstream(test.folder / "gift_codes.txt") << "# a comment\n"
                                                    "TANK2024 2 - 1:100 3:5000\n"
                                                    "OLD1 9 2020-02-29 1:100\n";
@@ -52,6 +53,7 @@ TEST(GiftCodes, ThatTheTablesContradictKeepTheServerFromStarting) {
            {"1:100:", "is no award"},
            {"4294967297:100", "is no award"}}) {
     TestServer test;
+    const Within folder(test.folder);
     std::ofstream(test.folder / "gift_codes.txt")
         << "GOOD1 5 - 1:100\n\nBAD1 5 - 1:100 " << award << '\n';
     try {

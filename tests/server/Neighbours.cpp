@@ -9,6 +9,7 @@
 #include "rules/Mail.h"
 #include "rules/legion/Legion.h"
 #include "rules/talk/Chat.h"
+#include "rules/talk/Review.h"
 #include "server/Log.h"
 #include "server/Request.h"
 
@@ -86,7 +87,27 @@ TEST_F(Neighbours, DontPushOutLettersOfFriends) {
   EXPECT_THAT(state, testing::HasSubstr("朋友"));
 }
 
+TEST_F(Neighbours, DontPushOutReviewsOfOthersOrLiftTheirOwn) {
+  const auto review = [](TestClient& writer) {
+    return writer.request("review.write", R"("tank":18,"text":"不错")");
+  };
+  std::vector<Review> reviews;
+  Fields::read(review(friendly)["reviews"], reviews);
+  const std::string first = "\"review\":" + std::to_string(reviews.at(0).id);
+  int written = 0, liked = 0;
+  for (int i = 0; i < 30; ++i) {
+    const auto client = crowd.next();
+    written += TestClient::code(review(*client)) == 0;
+    liked += TestClient::code(client->request("review.like", first)) == 0;
+  }
+  EXPECT_EQ(written, 5);
+  EXPECT_EQ(liked, 5);
+  EXPECT_EQ(TestClient::code(review(victim)), 0);
+  EXPECT_EQ(TestClient::code(victim.request("review.like", first)), 0);
+}
+
 TEST_F(Neighbours, DontUseUpACodeForAll) {
+  const Within folder(test.folder);
   std::ofstream(test.folder / "gift_codes.txt") << "PUBLIC1 40 - 1:100\n";
   const auto redeem = [](TestClient& client) {
     return TestClient::code(client.request("gift_code.redeem", R"("code":"public1")"));

@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "TestServer.h"
+#include "rules/Holdings.h"
 
 namespace {
 
@@ -86,6 +87,13 @@ TEST(Rankings, TiesGoToTheFirst) {
   EXPECT_EQ(a.answer["own"]["place"].integer(), 3);
 }
 
+int64_t storedDiamonds(const TestServer& test, int64_t player) {
+  Player stored;
+  test.server->storage().read("SELECT json FROM change WHERE owner = ? ORDER BY number", {player},
+                              [&](auto& row) { stored.apply(Json::parse(row.text(0))); });
+  return amountOf(stored, AwardType::Diamond, test.now);
+}
+
 TEST(Rankings, EachRunIsPaidOnceAlsoAfterWeeksWithoutAServer) {
   TestServer test;
   int64_t firstPlayer = 0, secondPlayer = 0;
@@ -97,19 +105,14 @@ TEST(Rankings, EachRunIsPaidOnceAlsoAfterWeeksWithoutAServer) {
     firstPlayer = static_cast<int64_t>(rows.at(0).player);
     secondPlayer = static_cast<int64_t>(rows.at(1).player);
   }
-  const auto diamonds = [&](int64_t player) {
-    return test.server->storage().find(
-        "SELECT sum(json_extract(json, '$.commander.resources.1')) FROM change WHERE owner = ?",
-        {player});
-  };
   test.now += days(45);
   test.server.reset();
   dies = true;
   EXPECT_THROW(test.start(), StorageError);  // when the first one has been paid
   dies = false;
   for (int start = 0; start < 3; ++start) test.restart(), test.now += days(1);
-  EXPECT_EQ(diamonds(firstPlayer), 1);
-  EXPECT_EQ(diamonds(secondPlayer), 2);
+  EXPECT_EQ(storedDiamonds(test, firstPlayer), 1);
+  EXPECT_EQ(storedDiamonds(test, secondPlayer), 2);
 }
 
 // A day's awards for eight players, of whom the fourth can't be paid.
@@ -131,10 +134,7 @@ class LongAwards : public testing::Test {
 
   void expectPaidOnce() {
     for (size_t i = 0; i < players.size(); ++i) {
-      const auto diamonds = test.server->storage().find(
-          "SELECT sum(json_extract(json, '$.commander.resources.1')) FROM change WHERE owner = ?",
-          {players[i]});
-      EXPECT_EQ(diamonds, i == 3 ? 0 : static_cast<int64_t>(i) + 1);
+      EXPECT_EQ(storedDiamonds(test, players[i]), i == 3 ? 0 : static_cast<int64_t>(i) + 1);
     }
   }
 

@@ -36,6 +36,7 @@ class MostFileSize {
 
 TEST(StorageFaults, AFileThatIsNotSoundIsLeftAsItIs) {
   TestServer test;
+  if (isPostgres(test.storage)) GTEST_SKIP() << "the files are PostgreSQL's";
   {
     TestClient client(test);
     client.play();
@@ -77,6 +78,7 @@ TEST(StorageFaults, TwoGamesDoNotShareAFile) {
 
 TEST(StorageFaults, AFullDiskEndsTheGameAndLosesNothingAnswered) {
   TestServer test;
+  if (isPostgres(test.storage)) GTEST_SKIP() << "the files are PostgreSQL's";
   int64_t answered = 0;
   {
     TestClient client(test);

@@ -18,3 +18,14 @@ class TestFolder {
  private:
   std::filesystem::path path_;
 };
+
+// The program works in that folder for a while.
+class Within {
+ public:
+  explicit Within(const TestFolder& folder) { std::filesystem::current_path(folder / ""); }
+  ~Within() { std::filesystem::current_path(before_); }
+  Within(const Within&) = delete;
+
+ private:
+  const std::filesystem::path before_ = std::filesystem::current_path();
+};
