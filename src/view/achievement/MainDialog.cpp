@@ -28,17 +28,12 @@ const RedDotRule aSetCanRise{
 
 const Advice setsToRaise{
     ModuleType::Achievement, [](Advisor& advisor) {
-      const Player& player = user().player();
-      for (const TankSet& set : tables().of<TankSet>()) {
-        if (whyNotRaiseSet(tables(), player, set.id, user().now())) continue;
-        advisor.offer(
-            {.name = "坦克成就",
-             .line = "成就" + set.name + (starOf(player, set.id) ? "可以提升品质" : "可以激活")},
-            [&](Trial& trial) {
-              trial.pay(priceOfStar(tables(), player, set.id));
-              ++trial.player().edit<SetStars>().stars[set.id];
-            });
-      }
+      const TankSet* set = setToRaise();
+      if (!set) return;
+      const bool isActive = starOf(user().player(), set->id) > 0;
+      advisor.offer({.name = "坦克成就",
+                     .line = "成就" + set->name + (isActive ? "可以提升品质" : "可以激活")},
+                    [set](Trial& trial) { raiseSet(trial, *set); });
     }};
 
 constexpr int kHelp = 6;

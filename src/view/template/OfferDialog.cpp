@@ -161,7 +161,9 @@ OfferDialog::OfferDialog(Look look)
     tabs_.select(0);
   }
   following_ = followTime([this] { show(); });
-  if (shop_.terms().event) requests().tell("state.refresh");  // what others have bought
+  const bool isShared = std::ranges::any_of(shop_.offers(ownVisit()),
+                                            [](auto& offer) { return offer.stock.has_value(); });
+  if (isShared) requests().tell("state.refresh");  // what others have bought
 }
 
 void OfferDialog::show() {
