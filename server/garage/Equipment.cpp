@@ -1,5 +1,6 @@
 #include "rules/garage/Equipment.h"
 
+#include "rules/Expense.h"
 #include "rules/Items.h"
 #include "rules/Unlocks.h"
 #include "rules/garage/Alloy.h"
@@ -34,8 +35,15 @@ Outcome strengthen(Request& request) {
   const Tables& tables = request.tables();
   if (const Outcome no = whyNotStrengthen(tables, request.player(), id, request.now())) return no;
 
+  const int commanderLevel = request.player().get<Commander>().level;
+  // Each level is paid by itself, but the player is asked about all of them.
+  if (wanted > 0 && request.arg("asks", false)) {
+    const int64_t most = farthest(tables, request.player(), id).silver;
+    const AwardList price{{most, AwardType::Silver, 0}};
+    if (isLarge(price, commanderLevel)) throw AsksFirst{price};
+  }
   OwnedEquip& piece = request.player().edit<Armoury>().pieces.at(id);
-  const int cap = equipLevelCap(request.player().get<Commander>().level);
+  const int cap = equipLevelCap(commanderLevel);
   bool critical = false;
   do {
     const EquipLevel& next = *nextLevel(tables, piece);

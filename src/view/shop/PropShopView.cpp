@@ -1,5 +1,4 @@
 #include "view/shop/PropShopView.h"
-#include "view/common/VipNode.h"
 
 #include <algorithm>
 
@@ -19,6 +18,7 @@
 #include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/activity/MoreAttempts.h"
+#include "view/common/VipNode.h"
 #include "view/shop/PropShopCell.h"
 #include "view/shop/PurchaseDialog.h"
 #include "view/storage/PropUseDialog.h"
