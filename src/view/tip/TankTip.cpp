@@ -2,6 +2,7 @@
 
 #include "engine/Button.h"
 #include "engine/ScrollView.h"
+#include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "rules/TankModel.h"
@@ -12,7 +13,7 @@
 
 namespace {
 
-constexpr float kGap = 12;
+constexpr float kGap = 6;
 
 // Name, class, stars and the values at the start.
 class TankTipCell : public BaseItem {
@@ -62,6 +63,13 @@ class DescribeCell : public BaseItem {
   float height_;
 };
 
+// Beside the end of texts that go on below.
+void showMoreSign(ScrollView& list) {
+  Node& sign = list.parent()->find("moreSign");
+  sign.setPosition(list.position() + Vec2{list.size().width + 4, 14});
+  sign.setVisible(list.innerSize().height - list.size().height - list.offset().y > kGap);
+}
+
 }  // namespace
 
 TankTip::TankTip(TankId id) : BaseDialog("view/tip/TankTip") {
@@ -95,6 +103,12 @@ TankTip::TankTip(TankId id) : BaseDialog("view/tip/TankTip") {
     row->setPosition({10, top});
     top -= row->height();
   }
+  auto& sign = list.parent()->make<Sprite>("Resources/common/icon/SJ_5.png");
+  sign.setName("moreSign");
+  sign.setRotation(90);
+  sign.setScale(0.8f);
+  sign.keep(list.onScroll([&list] { showMoreSign(list); }));
+  showMoreSign(list);
   useFrame(5);
   closeOutside();
 }
@@ -105,6 +119,7 @@ void TankTip::offerReviews(std::function<void()> open) {
   const Vec2 place = list.position();
   list.setSize({list.size().width, place.y + list.size().height - above});
   list.setPosition({place.x, above});
+  showMoreSign(list);
   const auto offer = [this](const char* name, std::function<void()> click) {
     auto& button = layout().find<Button>(name);
     button.setVisible(true);

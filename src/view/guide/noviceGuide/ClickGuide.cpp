@@ -119,8 +119,8 @@ void ClickGuide::follow(float seconds) {
   Node& mark = find("mark");
   mark.setPosition(middle);
   const float fits = std::clamp(std::min(box.width, box.height) / 70, 1.f, 1.5f);
-  const bool isLine = dynamic_cast<Text*>(prompt_.target);  // must stay readable
-  const bool isWide = box.width > 1.5f * box.height && (box.width < kWidest || isLine);
+  const bool isLine = dynamic_cast<Text*>(prompt_.target);
+  const bool isWide = box.width > 1.5f * box.height && box.width < kWidest;
   // A card or an icon with its name, which the ring would hide.
   const bool isCard =
       !isWide && box.width < 240 && (box.width > 1.3f * kRing || box.width > 1.1f * box.height);
@@ -130,6 +130,10 @@ void ClickGuide::follow(float seconds) {
   if (isList) {
     ring_->setSize({box.width + 12, box.height + 12});
     mark.setScale(1 + 0.012f * pulse);
+  } else if (isLine) {  // it must stay readable, and so must the lines above and below
+    const float flat = (box.height + 12) / kRing;
+    ring_->setSize({(box.width + 30) / flat, kRing});
+    mark.setScale(flat * (1 + 0.02f * pulse));
   } else if (isCard) {
     const Rect frame = within(screen, {box.x - 13, box.y - 13, box.width + 26, box.height + 26});
     ring_->setSize({frame.width, frame.height});
