@@ -11,7 +11,7 @@ function share() {
     let rest = come[part];
     for (const [, size, packed] of files) {
       all += packed;
-      there += packed * Math.min(rest, size) / size;
+      there += packed * Math.min(rest, size) / (size || 1);
       rest = Math.max(0, rest - size);
     }
   }

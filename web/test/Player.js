@@ -174,4 +174,4 @@ class Player {
   }
 }
 
-module.exports = {Player};
+module.exports = {Player, sleep};

@@ -3,7 +3,7 @@ const fs = require("node:fs");
 const path = require("node:path");
 const {after, before, describe, it} = require("node:test");
 const {Line} = require("./Line");
-const {Player} = require("./Player");
+const {Player, sleep} = require("./Player");
 const {Server} = require("./Server");
 
 const guide = path.join(__dirname, "../../tests/scripts/guide.txt");
@@ -150,19 +150,24 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
     await player.begun();
     await player.play(`
       press EnterBtn
-      expect AwardGetDialog`);
+      expect DialogueGuide 你晚了四秒`);
   }));
 
   it("a phone that comes back from another app goes on where it was", () => on(phone, server.address, async player => {
-    await player.play("press QuickStartBtn");
+    await player.play(`
+      press QuickStartBtn
+      expect ReminderDialog`);
+    await player.page.waitForFunction(() => document.fullscreenElement);
     await player.page.evaluate(() => {
-      document.dispatchEvent(new Event("visibilitychange"));  // seen again
-      document.dispatchEvent(new Event("fullscreenchange"));  // only now does the browser tell
+      document.dispatchEvent(new Event("visibilitychange"));  // seen again; only then
+      return document.exitFullscreen();
     });
     await player.play("expect ReminderDialog");
-    await new Promise(done => setTimeout(done, 1100));
-    await player.page.evaluate(() => document.dispatchEvent(new Event("fullscreenchange")));
-    await player.play("absent ReminderDialog");  // the back key ended the full screen
+    await player.tap();  // fills the screen again
+    await player.page.waitForFunction(() => document.fullscreenElement);
+    await sleep(1.1);
+    await player.page.evaluate(() => document.exitFullscreen());  // as the back key does
+    await player.play("absent ReminderDialog");
   }));
 
   it("a browser that refuses to store anything says so before a guest begins", () => {
