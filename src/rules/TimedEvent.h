@@ -87,7 +87,7 @@ class TimedEvent {
 //
 //   struct Treasures {
 //     static constexpr const char* section = "treasure_hunt";
-//     Time run = 0;
+//     Period run = 0;
 //     int draws = 0;
 //     void fields(auto& f) { f("run", run), f("draws", draws); }
 //   };
