@@ -143,14 +143,14 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
     await begin(player);
     await player.play(`
       press CreateRole/confirmBtn
-      press SelectOneTank/confirmBtn`);
+      expect SelectOneTank`);
     const again = player.page.waitForNavigation({timeout: 120000});
     await player.page.evaluate(() => { GLctx.getExtension("WEBGL_lose_context").loseContext(); });
     await again;
     await player.begun();
     await player.play(`
       press EnterBtn
-      expect DialogueGuide 你晚了四秒`);
+      expect SelectOneTank`);
   }));
 
   it("a phone that comes back from another app goes on where it was", () => on(phone, server.address, async player => {
