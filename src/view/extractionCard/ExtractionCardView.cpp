@@ -1,5 +1,7 @@
 #include "view/extractionCard/ExtractionCardView.h"
 
+#include <algorithm>
+
 #include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
@@ -24,15 +26,17 @@ bool isFree(RecruitCard card) {
 const RedDotRule freeDraw{
     "mv_ext_card", [] { return isFree(RecruitCard::Field) || isFree(RecruitCard::FiringLine); }};
 
-const Advice freeTanks{
-    ModuleType::Recruitment, [](Advisor& advisor) {
-      if (!isFree(RecruitCard::Field) && !isFree(RecruitCard::FiringLine)) return;
-      const bool hasRoom = fieldedTanks().size() < user().get<Garage>().formation.size();
-      advisor.suggest(
-          {.name = "招募战车",
-           .line = hasRoom ? "阵型还有空位，军资基地可以免费招募" : "军资基地可以免费招募一次"},
-          hasRoom ? 100 : 5);
-    }};
+const Advice freeTanks{ModuleType::Recruitment, [](Advisor& advisor) {
+                         if (!isFree(RecruitCard::Field) && !isFree(RecruitCard::FiringLine))
+                           return;
+                         const auto fielded = int(fieldedTanks().size());
+                         const bool hasRoom = fielded < int(formationSlots);
+                         advisor.suggest({.name = "招募战车",
+                                          .line = hasRoom ? "阵型还有空位，军资基地可以免费招募"
+                                                          : "军资基地可以免费招募一次"},
+                                         // One more tank does as much as each of the others.
+                                         hasRoom ? 1000 / std::max(1, fielded) : 5);
+                       }};
 
 }  // namespace
 
