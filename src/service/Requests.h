@@ -81,7 +81,7 @@ class Requests {
   PendingReply sendQuietly(const std::string& name, Arguments arguments, Done done,
                            Refused refused = {});
   // What the player has just agreed to, knowing its price, is sent without another question.
-  void agreed(const std::function<void()>& act);
+  static void agreed(const std::function<void()>& act);
   // Sends a request without waiting for the answer.
   void tell(const std::string& name, Arguments arguments = {});
 
@@ -165,7 +165,7 @@ class Requests {
   std::string sessionKey_;
   int64_t lastId_ = 0;
   std::deque<Sent> unanswered_;  // the first is in flight, the others are queued
-  bool isAgreed_ = false;
+  static inline bool isAgreed_ = false;
   bool sessionOpen_ = false;
   bool onItsWay_ = false;
   bool lost_ = true;

@@ -63,7 +63,7 @@ Alert::Alert(Question question) : BaseDialog("view/alert/BaseAlert") {
   button(StandardButton::Skin::Red, "confirmBtn", question.confirm, 95,
          [this, yes = forOpener(std::move(question.yes))] {
            close();
-           requests().agreed(yes);
+           Requests::agreed(yes);
          });
 }
 

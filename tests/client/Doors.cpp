@@ -284,7 +284,7 @@ TEST(Doors, AnAnswerFromBeforeTheLatestLossIsntTheLatestState) {
   hear(opened);
   hear(R"({"id":1,"code":0})");  // the server repeats it
   EXPECT_EQ(returns, 0);
-  EXPECT_EQ(sent.back(), R"({"id":2,"do":"state.refresh","whole":true})");
+  EXPECT_EQ(sent.back(), R"({"id":2,"do":"state.refresh","whole":true,"asks":true})");
   hear(R"({"id":2,"code":0})");
   EXPECT_EQ(returns, 1);
 }

@@ -26,7 +26,7 @@ const Feature alloys{{"test.alloys", [](Request& request) -> Outcome {
                         return done;
                       }}};
 
-const Feature veteran{{"test.veteran", [](Request& request) -> Outcome {
+const Feature veteran{{"test.armourer", [](Request& request) -> Outcome {
                          auto& commander = request.player().edit<Commander>();
                          commander.level = 50;
                          commander.resources[AwardType::Silver] = 20'000'000;
@@ -121,7 +121,7 @@ TEST_F(Equipment, IsStrengthenedForSilverUpToTheCommandersCap) {
 }
 
 TEST_F(Equipment, StrengtheningInOneGoIsAskedAboutAsAWhole) {
-  client.request("test.veteran");
+  client.request("test.armourer");
   const std::string wish = R"("piece":1,"level":110)";
   EXPECT_EQ(TestClient::code(client.request("equip.strengthen", wish + R"(,"asks":true)")),
             codeOf(asksFirst));

@@ -40,7 +40,7 @@ BuyNumDialog::BuyNumDialog(int64_t price, const std::string& goods, std::functio
     if (user().amount(AwardType::Diamond) < price) {
       openView<DiamondDialog>();
     } else {
-      requests().agreed(buy);
+      Requests::agreed(buy);
     }
   });
 }
