@@ -83,6 +83,10 @@ Ticker& ticker() {
   return instance;
 }
 
+float part(float seconds, float from, float length) {
+  return std::clamp((seconds - from) / length, 0.f, 1.f);
+}
+
 float easeOut(float t) {
   return 1 - (1 - t) * (1 - t) * (1 - t);
 }

@@ -45,6 +45,9 @@ class Ticker {
 
 Ticker& ticker();
 
+// How far a part of an animation has come that begins at `from`, from 0 to 1.
+float part(float seconds, float from, float length);
+
 // Curves for animations: 0 to 1 gives 0 to 1.
 float easeOut(float t);
 float easeInOut(float t);

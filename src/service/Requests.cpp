@@ -87,9 +87,11 @@ void Requests::tell(const std::string& name, Arguments arguments) {
 }
 
 void Requests::agreed(const std::function<void()>& act) {
-  isAgreed_ = true;
+  struct Agreed {
+    const bool before = std::exchange(isAgreed_, true);
+    ~Agreed() { isAgreed_ = before; }
+  } whileItActs;
   act();
-  isAgreed_ = false;
 }
 
 void Requests::ask(const AwardList& price, const Sent& request) {

@@ -57,11 +57,6 @@ constexpr SprayLook kStampSparks{.count = 40,
                                  .color = {255, 214, 120},
                                  .isStreak = true};
 
-// How far a part has come that begins at `from`, from 0 to 1.
-float part(float seconds, float from, float length) {
-  return std::clamp((seconds - from) / length, 0.f, 1.f);
-}
-
 }  // namespace
 
 BattleResultView1::BattleResultView1(BattleScene& battle)

@@ -18,10 +18,6 @@ namespace {
 constexpr float kDealing = 0.25f, kTurning = 0.32f, kSuspense = 0.5f, kFading = 1.2f;
 constexpr Size kPicture{164, 128};
 
-float part(float time, float from, float length) {
-  return std::clamp((time - from) / length, 0.f, 1.f);
-}
-
 }  // namespace
 
 DrawnCard::DrawnCard(const AwardEntry& award, bool isNew, Node& lights)

@@ -22,10 +22,6 @@ constexpr SprayLook kStampSparks{.count = 36,
                                  .color = {255, 214, 120},
                                  .isStreak = true};
 
-float part(float seconds, float from, float length) {
-  return std::clamp((seconds - from) / length, 0.f, 1.f);
-}
-
 }  // namespace
 
 RoleUpgradeDialog::RoleUpgradeDialog(const Commander& before)
