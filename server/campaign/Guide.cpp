@@ -1,7 +1,6 @@
 #include "rules/campaign/Guide.h"
 
 #include "rules/Commander.h"
-#include "rules/campaign/Campaign.h"
 #include "server/Request.h"
 #include "server/upgrade/EarlierVersions.h"
 
@@ -15,14 +14,7 @@ Outcome finishStep(Request& request) {
   guide.step = step.next;
   guide.greeted = dayOf(request.now());
   request.grant(step.award);
-  if (step.id == Guide::firstTanks + 1 && playedBeforeTheGuide(request.player())) {
-    guide.step = Guide::finished;
-    guide.toldLevel = request.player().get<Commander>().level;
-    for (const Introduction& known : request.tables().of<Introduction>()) {
-      if (known.isDue(request.tables(), request.player(), request.now()))
-        guide.introduced.insert(known.id);
-    }
-  }
+  if (step.id == Guide::firstTanks) passKnownGuide(request);
   return done;
 }
 

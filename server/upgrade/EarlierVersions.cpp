@@ -9,6 +9,7 @@
 #include "rules/Tally.h"
 #include "rules/battle/FightRecord.h"
 #include "rules/campaign/Campaign.h"
+#include "rules/campaign/Guide.h"
 #include "rules/contest/Arena.h"
 #include "rules/shop/Recruitment.h"
 #include "server/Jobs.h"
@@ -55,20 +56,36 @@ void completeMails(Request& request) {
   }
 }
 
+// Nobody said good morning yet: that begins tomorrow.
+void completeGreetings(Request& request) {
+  const auto& guide = request.player().get<Guide>();
+  if (guide.step != Guide::finished || guide.greeted != 0) return;
+  request.player().edit<Guide>().greeted = dayOf(request.now());
+}
+
 void upgradePlayer(Request& request) {
   moveClaims(request, sceneAwards, &CampaignProgress::sceneAwards);
   moveClaims(request, chapterAwards, &CampaignProgress::chapterAwards);
   moveClaims(request, recruitMilestones, &Recruitment::claimed);
   completeCollections(request);
   completeMails(request);
+  completeGreetings(request);
 }
 
 const Upkeep upgrade{upgradePlayer, Turn::First};
 
 }  // namespace
 
-bool playedBeforeTheGuide(const Player& player) {
-  return player.get<CampaignProgress>().cleared >= CheckpointId{5};
+void passKnownGuide(Request& request) {
+  const Player& player = request.player();
+  if (player.get<CampaignProgress>().cleared < CheckpointId{5}) return;
+  auto& guide = request.player().edit<Guide>();
+  request.grant(request.tables().of<GuideStep>().at(guide.step).award);
+  guide.step = Guide::finished;
+  guide.toldLevel = player.get<Commander>().level;
+  for (const Introduction& known : request.tables().of<Introduction>()) {
+    if (known.isDue(request.tables(), player, request.now())) guide.introduced.insert(known.id);
+  }
 }
 
 std::optional<int64_t> lastPaidEvening(Request& request, PlayerId id) {

@@ -16,8 +16,9 @@ class Storage;
 // such game is left, this folder can go, with the calls that then don't compile and the fields
 // whose comments name it.
 
-// There was no guide yet when this player came through the first scene: they need none.
-bool playedBeforeTheGuide(const Player& player);
+// There was no guide yet when some players came through the first scene. They need none, and get
+// what its first step in the town pays.
+void passKnownGuide(Request& request);
 
 // Players noted the day of the evening in the arena that was paid last; before that a daily job
 // did, for all of them.

@@ -46,7 +46,6 @@ constexpr float kPatience = 3;  // seconds until a place that can't be reached i
 constexpr float kPatienceForDialog = 0.8f;
 constexpr float kTimeToMove = 15;
 constexpr float kSettled = 0.25f;  // a screen has opened
-constexpr int kFirstStep = Guide::firstTanks + 1;
 constexpr std::string_view kFight = "fightBtn";
 constexpr std::string_view kBattle = "BattleView", kResult = "BattleResultView1";
 
@@ -236,7 +235,6 @@ void GuideManager::begin(int step) {
   hasLost_ = false;
   placesBefore_ = user().get<Garage>().formation;
   lines_.clear();
-  if (step == kFirstStep && hasWon(kGoals[4].won)) return;  // from before the guide existed
   for (const GuideLine& line : tables().of<GuideLine>()) {
     if (line.step == step && line.isPlayed && !isDone(line)) lines_.push_back(&line);
   }

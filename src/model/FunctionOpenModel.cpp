@@ -199,10 +199,6 @@ bool FunctionOpenModel::greet() {
   const auto& guide = user().get<Guide>();
   const int64_t away = dayOf(user().now()) - guide.greeted;
   if (guide.knowsTown || away <= 0 || requests().pending()) return false;
-  if (guide.greeted == 0) {  // a player from before there were greetings
-    requests().tell("guide.greet");
-    return false;
-  }
   plan_.giftWaits = true;
   layer_.say({.picture = "Resources/guide/role/lead_26.png",
               .speaker = "科瓦奇",

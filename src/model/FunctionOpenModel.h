@@ -33,7 +33,7 @@ class FunctionOpenModel {
   void pointInto(BattleRoomView& room);
   void offer(Node* entry);
 
-  // For this commander.
+  // What is still to be said. Another commander gets a new plan.
   struct Plan {
     size_t announced = 0;  // number of new features announced since the player came back
     std::vector<const Unlock*> newest;  // each gets a ring on its entry, one at each return

@@ -37,10 +37,10 @@ TEST(Guide, EndsForAPlayerWhoKnowsTheWay) {
   const auto finish = [&](int step) {
     return client.request("guide.finish_step", "\"step\":" + std::to_string(step));
   };
-  for (int step = 0; step <= 2; ++step) finish(step);
   client.request("test.know_scene");
-  EXPECT_EQ(finish(3)["awards"].size(), 3);
-  EXPECT_EQ(finish(4)["code"].integer(), int(notThisGuideStep));
+  for (int step = 0; step < 2; ++step) finish(step);
+  EXPECT_EQ(finish(2)["awards"].size(), 6);  // also what the next step pays
+  EXPECT_EQ(finish(3)["code"].integer(), int(notThisGuideStep));
 }
 
 }  // namespace

@@ -10,6 +10,6 @@ std::optional<Refusal> whyNotTakeChance(const Tables& tables, const Player& play
   const auto& chances = tables.of<LuckyChance>().rows();
   const auto next = static_cast<size_t>(stateOf<LuckyCat>(player, *run).taken);
   if (next >= chances.size()) return attemptsUsedUp;
-  if (player.get<Commander>().vip < chances[next].vip) return moreForVips;
+  if (!chances[next].isOpenAt(player.get<Commander>().vip)) return moreForVips;
   return std::nullopt;
 }

@@ -31,6 +31,7 @@ struct LuckyChance {
     std::ranges::sort(chance.bands, {}, &Band::least);
     return chance;
   }
+  bool isOpenAt(int playerVip) const { return playerVip >= vip; }
   // The highest possible return, which the screen shows.
   int64_t top() const { return std::ranges::max(bands, {}, &Band::most).most; }
 };

@@ -37,7 +37,7 @@ class LuckyCatView : public RoadView {
   static RoadCard::Content contentOf(size_t card) {
     const LuckyChance& chance = chances()[card];
     const size_t next = size_t(taken());
-    const bool tooLow = user().commander().vip < chance.vip;
+    const bool tooLow = !chance.isOpenAt(user().commander().vip);
     return {.picture =
                 "Resources/operatingActivities/lucky_cat/" + std::to_string(card % 6 + 1) + ".jpg",
             .number = "最高" + std::to_string(chance.top()),
@@ -63,7 +63,9 @@ class LuckyCatView : public RoadView {
           .advice = "返还" + std::to_string(chance.bands[0].least) + "至" +
                     std::to_string(chance.top()) + "钻石",
           .awards = {{chance.top(), AwardType::Diamond, 0}}});
-    act("招财", [this] { take(); }).setEnabled(chosen() == taken() && isOn(luckyCat));
+    Button& take = act("招财", [this] { this->take(); });
+    take.setEnabled(chosen() == taken());
+    take.setBright(!whyNotTakeChance(tables(), user().player(), user().now()));  // a tap tells why
   }
 
   void take() {

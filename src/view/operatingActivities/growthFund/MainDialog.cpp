@@ -3,6 +3,7 @@
 #include "command/AwardCommand.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
+#include "rules/Offer.h"
 #include "rules/event/GrowthFund.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
@@ -64,14 +65,16 @@ GrowthFundDialog::GrowthFundDialog()
 void GrowthFundDialog::show() {
   const bool bought = user().get<GrowthFund>().bought;
   find("Btn_buy").setVisible(!bought);
-  find<Text>("timeTxt").setText(bought ? "已购买" : "（Vip2 可购买）");
+  find<Text>("timeTxt").setText(bought ? "已购买"
+                                       : "（Vip" + std::to_string(fundVip) + " 可购买）");
   rungs_ = rungsOf(fundSteps);
   steps_.show(int(rungs_.size()));
 }
 
 void GrowthFundDialog::buy() {
-  if (user().commander().vip < fundVip) {
-    return confirm("VIP2可购买成长基金，是否前往充值？", [] { openModule(ModuleType::Recharge); });
+  if (whyNotBuyFund(user().player(), user().now()) == vipTooLow) {
+    return confirm("VIP" + std::to_string(fundVip) + "可购买成长基金，是否前往充值？",
+                   [] { openModule(ModuleType::Recharge); });
   }
   confirm("是否花费" + std::to_string(fundPrice) + "钻石购买成长基金？", [this] {
     request_ = requests().send("growth_fund.buy", {}, [](const Reply&) { toast("购买成功"); });
