@@ -9,15 +9,15 @@
 bool isComputer(Request& request, PlayerId id);
 bool isOwnComputer(Request& request, PlayerId id);  // of this district; loads nobody
 
-// All of the district, by level, the highest first.
+// The district's computer commanders, by level, the highest first.
 std::vector<PlayerId> computerCommanders(Request& request);
 
-// One of the district. Its whole state takes much longer: it must be loaded, and grow.
+// A computer commander's whole state takes much longer: it must be loaded, and grow.
 int levelOfComputer(Request& request, PlayerId id);
 Commander computerCard(Request& request, PlayerId id);  // only name, head and level
 
 // Draws `count` different ones whose levels are near this one.
 std::vector<PlayerId> computersNear(Request& request, int level, size_t count);
 
-// For Request: creates the state of a computer commander on first use, and lets it grow.
+// Creates the state of a computer commander on first use, and lets it grow. Only Request calls it.
 void growIfComputer(Request& request, PlayerId id, Player& player);

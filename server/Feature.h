@@ -89,7 +89,7 @@ class Portion {
       : at(std::move(at)), memory(std::move(memory)), end_(end), mostSteps_(mostSteps) {}
 
   std::vector<int64_t> at;  // empty at first
-  // For the next portion, unless the server is restarted before it.
+  // What one portion leaves to the next. A restart of the server loses it.
   std::shared_ptr<void> memory;
 
   // False when others are to be served before the next step.

@@ -39,7 +39,7 @@ class GameServer {
   struct Settings {
     std::string storage;  // see openStorage()
     std::function<Time()> clock;
-    // For tests, so that chance repeats itself. Without it seeds can't be predicted.
+    // Tests set it so that chance repeats itself. Without it seeds can't be predicted.
     std::optional<uint64_t> seed = {};
     std::shared_ptr<const Store> store = {};  // none: nothing is sold for money
     // The districts that this process plays, if others share the database; none for all.

@@ -19,7 +19,7 @@ struct Outline {
   }
 };
 
-// In the same order. Computer commanders, who also grow unseen, are loaded.
+// They come in the order of `players`. Computer commanders, who also grow unseen, are loaded.
 std::vector<Outline> outlinesOf(Request& request, const std::vector<PlayerId>& players);
 
 // For GameServer: drops a player's outline if this merge patch of their state changes what it

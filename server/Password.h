@@ -10,5 +10,5 @@ bool matchesPassword(const std::string& password, const std::string& hash);
 // 128 random bits in hexadecimal: an id that can't be guessed.
 std::string randomId();
 
-// For the secrets that clients create: only their hash is stored.
+// Clients create these secrets, of which only the hash is stored.
 std::string hashToken(const std::string& token);

@@ -55,7 +55,7 @@ class Ranking final : public RankedList {
     bool allDistricts = false;
     const char* awards = nullptr;  // a table of RankBandAward
     int mail = 0;                  // the body; its "%s" takes the place
-    // Instead of that mail; for a legion, its members'.
+    // Takes the place of that mail, and of those to a legion's members.
     void (*pay)(Request& request, Contender who, int64_t place, int64_t score) = nullptr;
     // The row of a contender that is no player.
     RankRow (*describe)(Request& request, Contender who) = nullptr;
@@ -76,7 +76,7 @@ class Ranking final : public RankedList {
   std::optional<int64_t> placeOf(Request& request, Contender who) const;
   std::optional<RankRow> own(Request& request) const override;
   std::vector<RankRow> rows(Request& request, int64_t from, int64_t count) const override;
-  // Those of the run that began then. Its players are known until the next one has been paid.
+  // The places of the run that began then. They are known until the next one has been paid.
   std::vector<RankRow> rows(Request& request, Time run, int64_t from, int64_t count) const;
 
  private:

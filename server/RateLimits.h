@@ -6,7 +6,7 @@
 #include "rules/Time.h"
 #include "server/Origin.h"
 
-// So much more may come from the network around an address than from that alone.
+// The network around an address may send this many times as much as that address alone.
 constexpr int aroundTimes = 3;
 
 // Limits how often something may be tried within ten minutes. Counts are kept in memory only.

@@ -62,7 +62,7 @@ class Request {
   Player& player(PlayerId id);
   // Loads the states of many who are needed next in one round trip to the database.
   void prepare(std::span<const PlayerId> players) { server_.states_.prepare(players); }
-  // So many people who may be anybody. Nothing goes through all: there may be 100,000.
+  // Anybody may be among them. Nothing goes through all players: there may be 100,000.
   std::vector<PlayerId> drawPlayers(size_t count);
   std::vector<PlayerId> playersOnline() const;  // by id
   bool isOnline(PlayerId player) const { return server_.players_.contains(player); }
@@ -76,11 +76,11 @@ class Request {
   bool serves(int district) const { return server_.serves(district); }
   int districtNumber() const { return session_.district; }
   Sections& district() { return district(districtNumber()); }
-  // Another one, or number 0: what all districts share.
+  // District 0 holds what all districts share.
   Sections& district(int number) { return server_.states_.district(number); }
-  // What the members of a legion share, by its number.
+  // The members of a legion share the group with the legion's number.
   Sections& group(int64_t number) { return server_.states_.group(number); }
-  // From now on "group.changed" tells the client when others have changed it.
+  // From now on "group.changed" tells the client when others have changed the group.
   void follow(int64_t group) { session_.group = group; }
 
   // The argument "count", from 1 to this many.

@@ -18,7 +18,7 @@ FightSide sideOf(const Table<Monster>& monsters, const EnemySlots& slots, std::s
 // "fight.share".
 BattleReport fightOut(Request& request, FightRecord& fight, FightId* number = nullptr);
 
-// One that was kept.
+// None if the fight wasn't kept, or is too old.
 std::optional<FightRecord> findFight(Request& request, FightId number);
 
 // Only keeps and answers a fight, for modes that fight several at once and show the last.

@@ -12,7 +12,7 @@ std::vector<DuelOpponent> drawDuels(Request& request, const Ranking& ranking);
 // say: both may have grown since.
 bool isAsDrawn(Request& request, const DuelOpponent& opponent);
 
-// Those drawn before, or new ones if any has changed.
+// Gives the opponents drawn before, or new ones if any of them has changed.
 std::vector<DuelOpponent> keepDuels(Request& request, const Ranking& ranking,
                                     const std::vector<DuelOpponent>& drawn);
 

@@ -132,7 +132,7 @@ void answerLegion(Request& request);
 
 // The next one by id, for jobs that go through all.
 std::optional<LegionId> legionAfter(Request& request, int64_t id);
-// All of the district, by descending experience.
+// The district's legions, by descending experience.
 std::vector<LegionId> legionsOf(Request& request);
 
 // The jobs and hooks of one part of the legion. Each part's file defines its own.

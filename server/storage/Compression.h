@@ -3,6 +3,6 @@
 #include <string>
 #include <string_view>
 
-// For stored JSON (zstd).
+// Stored JSON is compressed with zstd.
 std::string compress(std::string_view json);
 std::string decompress(std::string stored);

@@ -54,7 +54,7 @@ class Storage {
   // are cached by its address.
   virtual void read(const char* sql, Values values,
                     const std::function<void(const Row&)>& each) const = 0;
-  // The same statement for each of these numbers, up to some hundreds, in one round trip.
+  // Runs the statement for each of these numbers, up to some hundreds, in one round trip.
   virtual void readEach(const char* sql, const std::vector<int64_t>& numbers,
                         const std::function<void(const Row&)>& each) const {
     for (const int64_t number : numbers) read(sql, {number}, each);

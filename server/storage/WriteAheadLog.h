@@ -22,7 +22,7 @@
 // records to the database takes them from here.
 class WriteAheadLog {
  public:
-  // For recovery: the intact records after the last one that the database holds.
+  // Recovery begins with the intact records after the last one that the database holds.
   static std::map<int64_t, WriteBatch> recordsAfter(int64_t lastApplied,
                                                     const std::filesystem::path& database);
 

@@ -11,14 +11,14 @@ void beginGame();
 // Enters the shown district with the shown account.
 void enterGame();
 
-// For an account without a role in the district.
+// The account has no role in the district yet.
 void createRole();
 
 // Shows what comes next for the role that plays: its first tanks, or the main city, where it sees
 // what it has just been given.
 void startPlaying(const AwardList& awards = {});
 
-// Back to the login panel, from anywhere, with a reason to show there.
+// Works from any screen. The login panel tells the reason.
 void returnToLogin(const std::string& reason = {});
 
 // The server has ended this login: it was revoked, or another device plays the role now.

@@ -20,7 +20,7 @@ class Hands {
   // Back to the city by what the screens show for that, as on a device without a back key. Throws
   // std::runtime_error if a screen can't be left.
   void goHome();
-  // One try to close the topmost screen; they differ by their number.
+  // Tries to close the topmost screen, in another way with each attempt.
   void leave(int attempt);
 
  private:

@@ -44,7 +44,7 @@ class Display {
   // moves; a touch, a timer or wake() begins the next frame.
   void run();
   void quit() { running_ = false; }
-  // The same, for a game that is then to be started again.
+  // Ends run() as well, and asks whoever called it to start the game again.
   void restart() { quit(), wantsRestart_ = true; }
   bool wantsRestart() const { return wantsRestart_; }
   // One turn of run(), for a device that calls the game itself. Gives for how many seconds nothing

@@ -1,6 +1,6 @@
 #pragma once
 
-// For the player who leaves the game.
+// Ends the game because the player wants to leave it.
 void exitGame();
 
 // Begins the game anew, with what has been updated since it began.

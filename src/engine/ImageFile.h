@@ -14,5 +14,5 @@ std::optional<SDL_Texture*> readImage(SDL_Renderer* renderer, const std::filesys
 // What all images together may take before those go that aren't shown.
 size_t imageMemory();
 
-// As .png or .jpg; false if it can't be written.
+// The file's ending chooses PNG or JPEG. False if it can't be written.
 bool saveImage(SDL_Surface* image, const std::filesystem::path& file);

@@ -70,7 +70,7 @@ class Text : public Widget {
   // A longer string is drawn smaller, so that it is never wider than this.
   void setMaxWidth(float width);
 
-  // In a box: what needs more lines ends in "…", if possible behind a clause or a word.
+  // A text in a box that needs more lines ends in "…", if possible behind a clause or a word.
   void setMaxLines(size_t lines);
 
   // The caret's place before a letter, or after the last one; and the letter whose place is nearest

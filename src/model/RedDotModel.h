@@ -20,7 +20,7 @@ class RedDotRule {
  public:
   using Lit = bool (*)();
   RedDotRule(const char* spot, Lit lit);
-  // For a spot on the way to others: lit while one of them is.
+  // A spot on the way to others is lit while one of them is.
   RedDotRule(const char* spot, std::initializer_list<const char*> beyond);
 };
 

@@ -49,7 +49,7 @@ class Advisor {
   // What it brings is a matter of luck, or no figure shows it: about so many thousandths of the
   // formation's power.
   void suggest(Improvement way, int thousandths);
-  // Where the player wins what strengthens.
+  // Names a place where the player wins what strengthens, but gains no power at once.
   void lead(Improvement way);
 
  private:

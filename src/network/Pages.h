@@ -17,7 +17,7 @@ class Pages {
   Pages() = default;
   explicit Pages(const std::filesystem::path& folder);
 
-  // By the target of an HTTP request; null if there is no such file.
+  // `target` is that of an HTTP request. Null if there is no such file.
   const File* find(std::string_view target) const;
 
  private:

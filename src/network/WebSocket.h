@@ -36,7 +36,7 @@ class WebSocket {
   // A deadline for everything up to the open WebSocket: PROXY header, TLS and handshake.
   void openWithin(std::chrono::seconds time);
   void readPlain(size_t size, Received received);  // exactly `size` bytes, before TLS begins
-  // As the server. Until the client upgrades to a WebSocket, it may load pages by HTTP.
+  // Answers a client. Until it upgrades to a WebSocket, it may load pages by HTTP.
   void accept(const Pages& pages, Done done);
   void connect(const Addresses& addresses, const std::string& host, Done done);
 

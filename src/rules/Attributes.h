@@ -40,7 +40,7 @@ class Attributes {
   friend Attributes operator-(Attributes a, const Attributes& b);  // the gain from b to a
   bool operator==(const Attributes&) const = default;
 
-  // With the percentages worked into attack, defence and hit points.
+  // Works the percentages into attack, defence and hit points.
   Attributes total() const;
 
   void fields(auto& f) { f("amounts", amounts_); }

@@ -101,6 +101,6 @@ constexpr Refusal tankNotOwned{1311};
 
 // How much the player has of a resource or of any single kind of thing that can be a price.
 int64_t amountOf(const Player& player, AwardType type, int id, Time now);
-// The same for single pieces too, such as tanks and equipment.
+// Counts single pieces too, such as tanks and equipment.
 int64_t countOf(const Player& player, const AwardEntry& thing, Time now);
 std::optional<Refusal> whyNotPay(const Player& player, const AwardList& price, Time now);

@@ -62,7 +62,7 @@ class AnyLadder {
 
   // The rows meant for this player, in the order in which they are shown.
   virtual std::vector<Rung> rungs(const Tables& tables, const Player& player, Time now) const = 0;
-  // One of them; none if there is no such row for this player.
+  // None if there is no such row for this player.
   virtual std::optional<Rung> rung(const Tables& tables, const Player& player, int row,
                                    Time now) const = 0;
   // What a row gives this player.

@@ -9,7 +9,7 @@
 // Chinese and Latin letters, digits and the signs between the parts of a name.
 bool isNameLetter(char32_t letter);
 
-// The same for all names that are easily taken for each other.
+// Names that are easily taken for each other have the same look.
 std::string lookOf(std::string_view name);
 
 // Whether players would believe that the game itself, or who runs it, writes by this name.

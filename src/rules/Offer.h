@@ -73,7 +73,7 @@ class Shop {
   Shop(const Shop&) = delete;
 
   const Terms& terms() const { return terms_; }
-  // In the order in which they are shown.
+  // They come in the order in which they are shown.
   std::vector<Offer> offers(const ShopVisit& visit) const;
   std::optional<Offer> offer(const ShopVisit& visit, int id) const;
 

@@ -17,7 +17,7 @@ class Random {
     return z ^ (z >> 31);
   }
 
-  // From low to high, both included.
+  // Both ends can come out.
   int64_t between(int64_t low, int64_t high) {
     const auto choices = static_cast<uint64_t>(high - low) + 1;
     return low + static_cast<int64_t>(choices ? next() % choices : next());

@@ -29,7 +29,7 @@ class Tally {
   int64_t since(const std::optional<EventRun>& run, const TimedEvent& event, Act act) const;
   int64_t bestSince(const EventRun& run, const TimedEvent& event, Act act) const;
 
-  // The same for one `what` of an act that is CountedApart.
+  // An act that is CountedApart also has a count for each `what`.
   int64_t since(const EventRun& run, const TimedEvent& event, Act act, int what) const;
 
   void count(const Tables& tables, const Player& player, Act act, int64_t count, int what,

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr std::string_view kOpen = "open:";
+constexpr std::string_view openPrefix = "open:";
 
 auto& values() {
   static std::map<std::string, TextValue::Tell, std::less<>> all;
@@ -15,8 +15,8 @@ auto& values() {
 }
 
 std::string valueOf(const Tables& tables, std::string_view name) {
-  if (name.starts_with(kOpen))
-    return std::to_string(unlockOf(tables, name.substr(kOpen.size())).level);
+  if (name.starts_with(openPrefix))
+    return std::to_string(unlockOf(tables, name.substr(openPrefix.size())).level);
   const auto value = values().find(name);
   if (value == values().end()) throw DataError("no rule gives texts a {" + std::string(name) + "}");
   return value->second(tables);

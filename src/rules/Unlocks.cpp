@@ -8,7 +8,7 @@
 namespace {
 
 // Of these the table doesn't name the screen.
-constexpr std::pair<std::string_view, ModuleType> kScreens[] = {
+constexpr std::pair<std::string_view, ModuleType> screensByName[] = {
     {"passenger", ModuleType::Crew},
     {"legion", ModuleType::Legion},
     {"legion_escort", ModuleType::LegionEscort},
@@ -26,7 +26,7 @@ constexpr std::pair<std::string_view, ModuleType> kScreens[] = {
 
 ModuleType screenOf(const Record& r) {
   const std::string feature = r.text("e_name");
-  for (const auto& [name, screen] : kScreens) {
+  for (const auto& [name, screen] : screensByName) {
     if (name == feature) return screen;
   }
   return r.integer<ModuleType>("view_id");

@@ -127,7 +127,7 @@ class Requests {
   [[nodiscard]] Subscription onReturn(std::function<void()> listener) {
     return returned_.listen(std::move(listener));
   }
-  // Each answer to a request, before its callback. The player's state is up to date by then.
+  // Called for each answer, before the request's own callback. The player's state is up to date.
   [[nodiscard]] Subscription onAnswer(
       std::function<void(const std::string& request, const Reply& answer)> listener) {
     return answered_.listen(std::move(listener));

@@ -16,7 +16,7 @@ struct AwardLook {
   int64_t count;
 };
 
-// To the player of this device.
+// Shows what the player of this device would get.
 AwardLook lookOf(const AwardEntry& award);
 // Silver may count once for each level of the commander.
 AwardLook awardLook(const Tables& tables, const AwardEntry& award, int commanderLevel);

@@ -12,7 +12,7 @@ std::string levelLine(int level, const std::string& district);
 // A time to wait: "08:05:59".
 std::string clockText(int64_t seconds);
 
-// The same in words, for what takes days: "2天13时", "13时5分", "5分".
+// Says in words what may take days: "2天13时", "13时5分", "5分".
 std::string timeLeftText(int64_t seconds);
 
 // When something was, Chinese time: "18:05", and with its date once that day is over.

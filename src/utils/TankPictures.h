@@ -15,7 +15,7 @@ inline std::string tankPicture(TankId tank) {  // large, for the garage
 inline std::string tankBattlePicture(TankId tank) {
   return "Resources/tank/battle/tank_" + std::to_string(int(tank)) + ".png";
 }
-// While its turret points at what stands further up or down. Those without one have none.
+// Its turret points at what stands further up or down. Tanks without a turret have no such picture.
 inline std::string tankAimedPicture(TankId tank, bool up) {
   return "Resources/tank/aim/tank_" + std::to_string(int(tank)) + (up ? "_up.png" : "_down.png");
 }

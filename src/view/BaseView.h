@@ -56,7 +56,7 @@ class BaseView : public BaseItem {
   // home.
   void useHeader(std::string_view title);
 
-  // For a design that leaves the picture behind it to its view.
+  // Some designs leave the picture behind them to their view.
   void addBackground(std::string_view picture);
 
   // Wind blows over the background, which shows a place outdoors.
@@ -96,7 +96,7 @@ class BaseDialog : public BaseView {
   void useMaterial(Material material);
   Material material() const { return material_; }
 
-  // For a layout with a face of its own but no way out: a close control at its corner.
+  // A layout with a face of its own but no way out gets a close control at its corner.
   void useCloseControl();
 
   // Wraps an action of the screen that opened this dialog: it does nothing once that screen is

@@ -9,5 +9,5 @@
 // down to the new one.
 void showAmount(Text& text, int64_t amount, std::string words = {});
 
-// The same with all digits, drawn smaller where they would be wider than this.
+// Writes all digits, smaller where they would be wider than this.
 void showWhole(Text& text, int64_t amount, float width, std::string words = {});

@@ -34,7 +34,7 @@ class ListView {
   // names row1, row2 and on.
   void show(int count);
   void refresh() { show(count_); }
-  // Before other rows come, such as another tab's: those begin with the first.
+  // Call it before other rows come, such as another tab's: the list then begins with the first.
   void clear() { show(0); }
   void refresh(int row);
   // After so many seconds the row folds up and the others close in. Then the list has to be shown

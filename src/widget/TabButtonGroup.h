@@ -18,7 +18,7 @@ class TabButtonGroup {
 
   void add(Button& tab);  // one that a layout has
 
-  // New ones, named tab1, tab2 and on, from the parent's origin to the right or downwards.
+  // Makes tabs named tab1, tab2 and on, from the parent's origin to the right or downwards.
   void makeRow(Node& parent, TabButton::Width width, std::vector<std::string> titles);
   void makeColumn(Node& parent, TabButton::Width width, std::vector<std::string> titles);
 

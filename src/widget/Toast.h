@@ -15,13 +15,13 @@ void toastGain(std::string_view picture, int64_t amount, bool critical = false);
 // "战车经验 +1000"
 void toastPoints(std::string_view name, int64_t points, bool critical = false);
 void toastReputation(int64_t amount);
-// Exploits together with something else.
+// Tells exploits together with something else.
 void toastMedals(int64_t exploits, std::string_view picture, int64_t amount);
 
-// What all tanks gain of an attribute.
+// Tells what all tanks gain of an attribute.
 void toastBonus(AttributeType type, int64_t gain);
 
-// The formation's power, which counts up. Further gains go on where it stands.
+// Lets the formation's power count up. Further gains go on where it stands.
 void toastPower(int64_t before, int64_t now);
 
 bool toastsShow();

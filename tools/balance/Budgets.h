@@ -25,5 +25,5 @@ struct Income {
   std::array<double, 4> aDay{};
 };
 const std::vector<Income>& incomes();
-// What a day in a band did bring.
+// A day in this band brought so much on average.
 double incomeOf(const Ledger::Band& band, const std::string& currency);

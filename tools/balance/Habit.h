@@ -28,7 +28,7 @@ class Habit {
   using Follow = void (*)(Life& life);
   Habit(const char* name, When when, Follow follow);
 
-  // In the order in which a visit goes.
+  // They come in the order in which a visit goes.
   static const std::vector<Habit>& all();
 
   void follow(Life& life) const { follow_(life); }

@@ -67,7 +67,7 @@ class Life : GameServer::Client {
   // What a habit has to remember; 0 at first.
   double& memory(const std::string& what) { return memory_[what]; }
 
-  // All habits, one after the other.
+  // Goes through all habits, one after the other.
   void visit();
 
   // Fights for a stage of the campaign. False if the request was refused.

@@ -29,7 +29,7 @@ struct Biography {
 const std::vector<Style>& styles();
 const Style& styleOf(const std::string& name);  // throws if there is none
 
-// On a server of its own, from a Monday on.
+// Each life has a server of its own, and begins on a Monday.
 Biography live(const Tables& tables, const Style& style, int days, uint64_t seed);
 
 // Leaves a device on which somebody has played for so many days, until scripts begin.
@@ -46,7 +46,7 @@ Biography meanOf(const std::vector<const Biography*>& lives);
 
 // How far a player has come, so that a model player can stand there.
 Standing standingOf(const Tables& tables, const Player& player);
-// How far people come on average, as the table `model_player`.
+// Writes how far people come on average: the table `model_player`.
 void writeModel(const std::vector<Biography>& lives, const std::filesystem::path& table);
 
 // Tells which bounds the lives of each style break on average. False if one of them is broken by

@@ -11,7 +11,7 @@ struct Welcome {
   double day = 0, level = 0, own = 0, enemy = 0;  // at its first stage; the power of both sides
   double ordinary = 0, hardest = 0, last = 0;     // of a hundred first fights: how many are won
 };
-// As far as more than half of the lives go.
+// They go as far as more than half of the lives.
 std::vector<Welcome> welcomesOf(const Tables& tables, std::vector<const Biography*> lives);
 void printStages(const Tables& tables, const std::vector<const Biography*>& lives);
 // Every chapter is as hard as it should be for those who get there.

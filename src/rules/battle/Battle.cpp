@@ -10,14 +10,14 @@ using Change = BattleReport::Change;
 using Move = BattleReport::Move;
 
 // Rates and factors in thousandths.
-constexpr int64_t kBaseHit = 900;
-constexpr int64_t kLeastHit = 200;
-constexpr int64_t kCriticalDamage = 2000;
-constexpr int64_t kLightDodge = 80;
-constexpr int64_t kHeavyInFront = 200;
-constexpr int64_t kGunInRear = 200;
-constexpr int64_t kLeastDamage = 200;
-constexpr int64_t kLuck = 250;
+constexpr int64_t baseHit = 900;
+constexpr int64_t leastHit = 200;
+constexpr int64_t criticalDamage = 2000;
+constexpr int64_t lightDodge = 80;
+constexpr int64_t heavyInFront = 200;
+constexpr int64_t gunInRear = 200;
+constexpr int64_t leastDamage = 200;
+constexpr int64_t luckRange = 250;
 
 int64_t share(int64_t amount, int64_t thousandths) {
   return amount * thousandths / 1000;
@@ -100,8 +100,8 @@ class Fight {
   int64_t hit(BattleTank& shooter, BattleTank& target, const Skill& skill, bool released) {
     using enum AttributeType;
     const int64_t dodge =
-        target[Dodge] + (target.fighter->type == TankClass::Light ? kLightDodge : 0);
-    if (!chance(std::max(kLeastHit, kBaseHit + shooter[Hit] - dodge))) {
+        target[Dodge] + (target.fighter->type == TankClass::Light ? lightDodge : 0);
+    if (!chance(std::max(leastHit, baseHit + shooter[Hit] - dodge))) {
       record(target, Change::Miss, 0);
       return 0;
     }
@@ -110,7 +110,7 @@ class Fight {
     int64_t damage = baseDamage(shooter, target, skill, released);
     if (critical) {
       const int64_t more = shooter[CriticalDamage] - target[CriticalArmour];
-      damage = share(damage, std::max<int64_t>(1000, kCriticalDamage + more));
+      damage = share(damage, std::max<int64_t>(1000, criticalDamage + more));
     }
     damage = std::clamp<int64_t>(damage, 1, target.hp);
     target.hp -= damage;
@@ -137,14 +137,14 @@ class Fight {
     damage = share(damage, skill.power);
     if (released) damage = share(damage, Skill::releasedForce);
     damage = share(damage, 1000 + zeal(shooter));
-    damage = share(damage, std::max(kLeastDamage, 1000 - cover(target)));
-    return share(damage, random_.between(1000 - kLuck, 1000 + kLuck));
+    damage = share(damage, std::max(leastDamage, 1000 - cover(target)));
+    return share(damage, random_.between(1000 - luckRange, 1000 + luckRange));
   }
 
   // What place and talent add to the damage of a tank.
   int64_t zeal(const BattleTank& shooter) const {
     int64_t more = 0;
-    if (shooter.fighter->type == TankClass::Gun && !shooter.inFront()) more += kGunInRear;
+    if (shooter.fighter->type == TankClass::Gun && !shooter.inFront()) more += gunInRear;
     const int amount = shooter.talent->amount;
     if (shooter.has(TalentType::FirstStrike) && report_.rounds == 1) more += amount;
     if (shooter.has(TalentType::Fury) && shooter.wounded()) more += amount;
@@ -155,7 +155,7 @@ class Fight {
   // What they spare it.
   int64_t cover(const BattleTank& target) const {
     int64_t less = 0;
-    if (target.fighter->type == TankClass::Heavy && target.inFront()) less += kHeavyInFront;
+    if (target.fighter->type == TankClass::Heavy && target.inFront()) less += heavyInFront;
     if (report_.rounds == 1) less += target.fighter->firstRoundCover;
     const int amount = target.talent->amount;
     if (target.has(TalentType::Armour)) less += amount;

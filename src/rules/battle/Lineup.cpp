@@ -5,11 +5,11 @@
 
 namespace {
 
-constexpr unsigned kLanes = formationSlots / 2;
-constexpr int kMediumMorale = 2;
+constexpr unsigned laneCount = formationSlots / 2;
+constexpr int mediumMorale = 2;
 
 const TextValue battleTexts[] = {
-    {"medium_morale", kMediumMorale}, {"full_morale", fullMorale}, {"rounds", maxRounds}};
+    {"medium_morale", mediumMorale}, {"full_morale", fullMorale}, {"rounds", maxRounds}};
 
 Side enemyOf(Side side) {
   return side == Side::Attacker ? Side::Defender : Side::Attacker;
@@ -41,7 +41,7 @@ unsigned pickFrom(Places places, Random& random) {
 
 int startMorale(const Fighter& fighter) {
   const auto own = static_cast<int>(fighter.attributes[AttributeType::Morale]);
-  return std::clamp(own + (fighter.type == TankClass::Medium ? kMediumMorale : 0), 0, fullMorale);
+  return std::clamp(own + (fighter.type == TankClass::Medium ? mediumMorale : 0), 0, fullMorale);
 }
 
 Lineup::Lineup(const Tables& tables, const Formation& attacker, const Formation& defender) {
@@ -76,9 +76,9 @@ Places Lineup::alive(Side side) const {
 
 // In the near line if anyone is left there: the tank in this lane, or the next one.
 unsigned Lineup::opposite(unsigned lane, Places nearLine, Places farLine) const {
-  static constexpr unsigned lanes[kLanes][kLanes] = {{0, 1, 2}, {1, 0, 2}, {2, 1, 0}};
+  static constexpr unsigned lanes[laneCount][laneCount] = {{0, 1, 2}, {1, 0, 2}, {2, 1, 0}};
   const Places line = (nearLine & alive_).empty() ? farLine & alive_ : nearLine & alive_;
-  const unsigned start = line.first() / kLanes * kLanes;
+  const unsigned start = line.first() / laneCount * laneCount;
   for (const unsigned next : lanes[lane]) {
     if (line.has(start + next)) return start + next;
   }
@@ -88,7 +88,7 @@ unsigned Lineup::opposite(unsigned lane, Places nearLine, Places farLine) const 
 Places Lineup::targetsOf(const BattleTank& shooter, SkillTarget target, Random& random) const {
   const Side enemy = enemyOf(shooter.side());
   const Places enemies = alive(enemy);
-  const unsigned lane = shooter.place % kLanes;
+  const unsigned lane = shooter.place % laneCount;
   const unsigned opposed = opposite(lane, frontLine(enemy), rearLine(enemy));
   Places targets;
   switch (target) {
@@ -116,7 +116,7 @@ Places Lineup::targetsOf(const BattleTank& shooter, SkillTarget target, Random& 
     }
     case SkillTarget::Column:
       targets.add(opposed);
-      if (tanks_[opposed].inFront()) targets.add(opposed + kLanes);
+      if (tanks_[opposed].inFront()) targets.add(opposed + laneCount);
       break;
     case SkillTarget::Line:
       targets = tanks_[opposed].inFront() ? frontLine(enemy) : rearLine(enemy);

@@ -3,13 +3,13 @@
 template class Table<Checkpoint>;
 
 Checkpoint Checkpoint::read(const Record& record) {
-  constexpr int kFinal = 2;
+  constexpr int finalType = 2;
   Checkpoint stage;
   stage.id = record.id<CheckpointId>();
   stage.scene = record.integer<SceneId>("scene_id");
   const std::string place = record.text("show_no");  // "3_10"
   stage.position = std::stoi(place.substr(place.find('_') + 1));
-  stage.isFinal = record.integer("type") == kFinal;
+  stage.isFinal = record.integer("type") == finalType;
   stage.name = record.text("name");
   stage.story = record.text("desc");
   if (const auto end = stage.story.find('|'); end != std::string::npos) {

@@ -27,7 +27,7 @@ struct Guide {
     f("knowsTown", knowsTown), f("greeted", greeted);
   }
 
-  // In the town, with the guide at the player's side.
+  // The player has reached the town, and the guide goes on there.
   bool isRunning() const { return step > firstTanks; }
 
   // Steps are finished one after the other.

@@ -40,7 +40,7 @@ struct ArenaCard {
   static ArenaCard read(const Record& record);
 };
 
-// What prestige buys.
+// Sells for prestige.
 extern const Shop arenaShop;
 
 struct Arena {

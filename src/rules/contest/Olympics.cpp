@@ -32,8 +32,8 @@ struct OlympicGoods {
   }
 };
 
-constexpr int kSuppliesOnce = 1;     // of each, a month
-constexpr int kTreasuryLevel = 100;  // of the commander: earlier it would outweigh all else
+constexpr int suppliesPerMonth = 1;  // of each, a month
+constexpr int treasuryLevel = 100;   // of the commander: earlier it would outweigh all else
 
 }  // namespace
 
@@ -48,8 +48,8 @@ const Shop olympicShop{
                     .award = row.award,
                     .price = {gladiatorCoins(row.price)},
                     .group = isTreasury ? 1 : 0,
-                    .level = isTreasury ? kTreasuryLevel : 0,
-                    .most = isTreasury ? row.most : kSuppliesOnce,
+                    .level = isTreasury ? treasuryLevel : 0,
+                    .most = isTreasury ? row.most : suppliesPerMonth,
                     .renewal = isTreasury ? Renewal::Never : Renewal::Monthly};
         if (const auto run = olympicPeriod(visit.tables, visit.player, visit.now);
             run && isTreasury) {

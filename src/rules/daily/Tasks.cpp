@@ -16,21 +16,21 @@ struct Counted {
   int type;
   Act act;
 };
-constexpr Counted kDaily[] = {{1, Act::LoggedIn},
-                              {2, Act::FoughtCheckpoint},
-                              {3, Act::TrainedRapidly},
-                              {4, Act::ChallengedArena},
-                              {5, Act::StrengthenedEquip},
-                              {6, Act::RecruitedInField},
-                              {7, Act::WonExpedition},
-                              {9, Act::FoughtClassic},
-                              {10, Act::RepelledInvasion},
-                              {11, Act::PlunderedMine},
-                              {12, Act::EscortedLegion},
-                              {13, Act::UpgradedAlloy},
-                              {14, Act::ChallengedSoulRoad},
-                              {15, Act::ChallengedLoneHero}};
-constexpr Counted kRandom[] = {
+constexpr Counted dailyActs[] = {{1, Act::LoggedIn},
+                                 {2, Act::FoughtCheckpoint},
+                                 {3, Act::TrainedRapidly},
+                                 {4, Act::ChallengedArena},
+                                 {5, Act::StrengthenedEquip},
+                                 {6, Act::RecruitedInField},
+                                 {7, Act::WonExpedition},
+                                 {9, Act::FoughtClassic},
+                                 {10, Act::RepelledInvasion},
+                                 {11, Act::PlunderedMine},
+                                 {12, Act::EscortedLegion},
+                                 {13, Act::UpgradedAlloy},
+                                 {14, Act::ChallengedSoulRoad},
+                                 {15, Act::ChallengedLoneHero}};
+constexpr Counted randomActs[] = {
     {1, Act::ResearchedTechnology}, {2, Act::DecomposedTank},      {3, Act::AteMeal},
     {4, Act::FinishedExpedition},   {5, Act::TripledClassicAward}, {6, Act::TrainedRapidly},
     {7, Act::TookSupply},           {8, Act::HarvestedRareMine},   {9, Act::WonArena},
@@ -176,12 +176,13 @@ std::vector<OfferedTask> offeredTasks(const Tables& tables, const Player& player
   const bool hasBegun = isToday(state.day, now, taskHour);
   for (const DailyTask& task : tables.of<DailyTask>()) {
     if (level < task.level || (hasBegun && state.dailyPaid.contains(task.id))) continue;
-    offered.push_back({TaskFamily::Daily, &task, task.name, today(player, task, kDaily, now)});
+    offered.push_back({TaskFamily::Daily, &task, task.name, today(player, task, dailyActs, now)});
   }
   if (hasBegun) {
     for (const int id : state.random) {
       const Task& task = tables.of<RandomTask>().at(id);
-      offered.push_back({TaskFamily::Random, &task, task.name, today(player, task, kRandom, now)});
+      offered.push_back(
+          {TaskFamily::Random, &task, task.name, today(player, task, randomActs, now)});
     }
   }
   for (const TaskChain& chain : tables.of<TaskChain>()) {

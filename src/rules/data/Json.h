@@ -29,11 +29,11 @@ class Json {
 
   // The field of this name; null when there is none.
   Json operator[](std::string_view field) const;
-  // Each field of an object by name, or each element of a list.
+  // Reads each field of an object by name, or each element of a list.
   void each(const std::function<void(const std::string& field, const Json& value)>& read) const;
   size_t size() const;
 
-  // This value with a merge patch (RFC 7396) put in.
+  // Gives a copy of this value with a merge patch (RFC 7396) put in.
   Json merged(const Json& patch) const;
   std::string dump() const;
 

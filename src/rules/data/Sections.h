@@ -85,7 +85,7 @@ class Sections {
     return valueOf<S>(*slotOf<S>().second.value);
   }
 
-  // The same section, to be changed. What changed is found by itself.
+  // Gives the section to be changed. What changed is found by itself.
   template <class S>
   S& edit() {
     Named& slot = slotOf<S>();
@@ -104,7 +104,7 @@ class Sections {
   void apply(const Json& changes);
 
   using Read = std::function<void(const std::string& section, const std::string& json)>;
-  // Each section that was edited, with its merge patch.
+  // Tells each section that was edited, with its merge patch.
   void eachChange(const Read& read) const;
   void eachWhole(const Read& read) const;
   // Both end the editing.

@@ -48,7 +48,7 @@ class Table {
     throw DataError(name_ + " has no row " + text(id));
   }
 
-  // In the order in which they are shown, else by key.
+  // They come in the order in which they are shown, else by key.
   const std::vector<Row>& rows() const { return rows_; }
   auto begin() const { return rows_.begin(); }
   auto end() const { return rows_.end(); }

@@ -58,7 +58,7 @@ class Tables {
     return *static_cast<const Table<Row>*>(table);
   }
 
-  // One of several tables with the same kind of rows.
+  // Reads one of several tables with the same kind of rows.
   template <class Row>
   const Table<Row>& of(std::string_view name) const {
     return *static_cast<const Table<Row>*>(get(Table<Row>::read, name));

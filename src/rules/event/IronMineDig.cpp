@@ -12,11 +12,12 @@ IronMine IronMine::read(const Record& r) {
 }
 
 AwardEntry IronMine::find(int outcome) const {
-  constexpr AwardEntry kUsual[] = {
+  constexpr AwardEntry usualFinds[] = {
       {15, AwardType::BlueIron, 0}, {9, AwardType::PurpleIron, 0}, {15, AwardType::OrangeIron, 0}};
-  constexpr std::array<int64_t, digOutcomes> kPercent{500, 300, 250, 200, 150, 100, 80, 65, 50, 35};
-  AwardEntry found = kUsual[id - 1];
-  found.num = (found.num * kPercent[size_t(outcome) - 1] + 99) / 100;
+  constexpr std::array<int64_t, digOutcomes> percentOfUsual{500, 300, 250, 200, 150,
+                                                            100, 80,  65,  50,  35};
+  AwardEntry found = usualFinds[id - 1];
+  found.num = (found.num * percentOfUsual[size_t(outcome) - 1] + 99) / 100;
   return found;
 }
 

@@ -12,5 +12,5 @@ struct Milestone {
   static Milestone read(const Record& record);
 };
 
-// For a ladder of them: how much of an act was counted since the event's run began.
+// Measures a ladder of milestones: how much of an act was counted since the event's run began.
 Ladder<Milestone>::Measure countOf(Act act, const TimedEvent& event);

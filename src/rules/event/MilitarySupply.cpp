@@ -109,7 +109,7 @@ struct SupplyGoods {
 // Packs for diamonds follow the goods for supply points.
 const Shop shop{{.name = "military_supply", .title = "军资商店", .event = &militarySupply},
                 [](const ShopVisit& visit) {
-                  constexpr int kPacks = 100;
+                  constexpr int packs = 100;
                   std::vector<Offer> offers;
                   const auto sell = [&](const char* table, int first, int group, AwardType coin) {
                     for (const auto& row : visit.tables.of<SupplyGoods>(table)) {
@@ -123,7 +123,7 @@ const Shop shop{{.name = "military_supply", .title = "军资商店", .event = &m
                     }
                   };
                   sell("military_supply_shop", 0, 0, AwardType::SupplyPoint);
-                  sell("military_supply_discount", kPacks, 1, AwardType::Diamond);
+                  sell("military_supply_discount", packs, 1, AwardType::Diamond);
                   return offers;
                 }};
 

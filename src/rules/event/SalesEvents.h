@@ -16,7 +16,7 @@ struct LimitSaleOffer {
   int64_t total = 0;
   AwardList award;
 
-  // Its key in EventStock.
+  // The offer's key in EventStock.
   std::string stock() const { return "limit_time_sale." + std::to_string(id); }
   static LimitSaleOffer read(const Record& r) {
     return {.id = r.id(),

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int64_t kGrowth = 40;  // thousandths of the initial bonus with each level
+constexpr int64_t growthPerLevel = 40;  // thousandths of the initial bonus with each level
 
 const CrewKind& kindOf(const Tables& tables, const OwnedCrew& member) {
   return tables.of<CrewKind>().at(member.kind);
@@ -43,7 +43,7 @@ int levelOf(const Tables& tables, const OwnedCrew& member) {
 Attributes attributesAt(const CrewKind& kind, int level) {
   Attributes sum = kind.initial;
   for (const auto type : {AttributeType::Attack, AttributeType::Defence, AttributeType::Hp}) {
-    sum[type] = sum[type] * (1000 + kGrowth * (level - 1)) / 1000;
+    sum[type] = sum[type] * (1000 + growthPerLevel * (level - 1)) / 1000;
   }
   return sum;
 }

@@ -15,7 +15,7 @@
 namespace {
 
 // Low enough that strengthening with luck and decomposing never gains silver.
-constexpr int64_t kSilverBack = 70;  // per cent
+constexpr int64_t silverBack = 70;  // per cent
 
 const TextValue scrapText{"scrap_at_once", Scrap::most};
 
@@ -98,7 +98,7 @@ AwardList yieldOf(const Tables& tables, const Player& player, const Scrap& scrap
     int64_t silver = 0;
     for (int level = 1; level <= piece.level; ++level)
       silver += tables.of<EquipLevel>().at(level).base;
-    add(sum, {{tables.of<EquipKind>().at(piece.kind).price + silver * kSilverBack / 100,
+    add(sum, {{tables.of<EquipKind>().at(piece.kind).price + silver * silverBack / 100,
                AwardType::Silver}});
     for (size_t slot = 0; slot < piece.alloys.size(); ++slot) {
       if (piece.alloys[slot] > 0) add(sum, {{1, alloyOf(slot), piece.alloys[slot]}});

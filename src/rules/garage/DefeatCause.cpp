@@ -14,8 +14,8 @@ namespace {
 using enum AttributeType;
 using Change = BattleReport::Change;
 
-constexpr uint64_t kTries = 24;  // each with luck of its own
-constexpr uint64_t kOdds = 200;  // tries that tell an even fight from one mostly won
+constexpr uint64_t triesPerCause = 24;  // each with luck of its own
+constexpr uint64_t triesForOdds = 200;  // tries that tell an even fight from one mostly won
 
 int64_t sum(const Formation& side, AttributeType type) {
   int64_t sum = 0;
@@ -191,21 +191,21 @@ class Inquest {
 
   bool isMostlyWon() const {
     uint64_t won = 0;
-    for (uint64_t i = 0; i < kOdds; ++i) {
+    for (uint64_t i = 0; i < triesForOdds; ++i) {
       won += (again(own_, enemy_, attacked_, i).winner == Side::Defender) == attacked_;
     }
-    return 5 * won > 3 * kOdds;
+    return 5 * won > 3 * triesForOdds;
   }
 
   // What the player has left on average, less what the enemy has, each as a part of the whole.
   double outcome(const Formation& own, const Formation& enemy, bool attacked) const {
     double all = 0;
-    for (uint64_t i = 0; i < kTries; ++i) {
+    for (uint64_t i = 0; i < triesPerCause; ++i) {
       const BattleReport report = again(own, enemy, attacked, i);
       all += double(left(report, attacked)) / double(sum(own, Hp)) -
              double(left(report, !attacked)) / double(sum(enemy, Hp));
     }
-    return all / kTries;
+    return all / triesPerCause;
   }
 
   BattleReport again(const Formation& own, const Formation& enemy, bool attacked,

@@ -24,7 +24,7 @@
 
 namespace {
 
-constexpr int kTanks = int{formationSlots};
+constexpr int tanksFielded = int{formationSlots};
 
 // A careless player is as strong as a steady one some levels earlier.
 double paceOf(Care care) {
@@ -50,15 +50,15 @@ int partOf(int steps, int place, int all) {
 }
 
 // The first of four pieces in a row, one for each part, by strength.
-constexpr std::array kSuits = {1, 5, 9, 13, 17, 21, 25, 29, 33, 37, 41, 49};
-constexpr EquipId kNeverWon{4};
+constexpr std::array firstOfSuits = {1, 5, 9, 13, 17, 21, 25, 29, 33, 37, 41, 49};
+constexpr EquipId neverWon{4};
 
 void equip(Armoury& armoury, TankId tank, int suit, int level, int alloy) {
   if (suit == 0) return;
-  const int first = kSuits.at(std::min(static_cast<size_t>(suit), kSuits.size()) - 1);
+  const int first = firstOfSuits.at(std::min(static_cast<size_t>(suit), firstOfSuits.size()) - 1);
   for (int part = 0; part < 4; ++part) {
     const EquipId kind{first + part};
-    if (kind == kNeverWon) continue;
+    if (kind == neverWon) continue;
     armoury.pieces[PieceId{++armoury.lastPiece}] = {
         .kind = kind, .level = level, .tank = tank, .alloys = {alloy, alloy, alloy}};
   }
@@ -71,15 +71,15 @@ int advanceAfter(const Tables& tables, TankId tank, int steps) {
 }
 
 // A new member is about as strong as one of the quality below with this many levels.
-constexpr int kCrewLevels = 25, kCrewQualities = 5;
+constexpr int crewLevels = 25, crewQualities = 5;
 
 void seatCrew(const Tables& tables, Barracks& barracks, TankId tank, int steps) {
   // The lines of five qualities from which the draws bring most, by seat.
   static constexpr std::array lines = {28, 33, 38, 43, 48};
   if (steps == 0) return;
-  const int quality = std::min((steps - 1) / kCrewLevels, kCrewQualities - 1);
+  const int quality = std::min((steps - 1) / crewLevels, crewQualities - 1);
   const auto& levels = tables.of<CrewLevel>().rows();
-  const int level = std::min(steps - quality * kCrewLevels, static_cast<int>(levels.size()));
+  const int level = std::min(steps - quality * crewLevels, static_cast<int>(levels.size()));
   for (const int line : lines) {
     const CrewKind& kind = tables.of<CrewKind>().at(CrewId{line + quality});
     barracks.crew[PieceId{++barracks.lastMember}] = {
@@ -198,11 +198,11 @@ void becomeModel(const Tables& tables, Player& player, int level, const Standing
   Barracks& barracks = player.edit<Barracks>() = {};
   WarSouls& souls = player.edit<WarSouls>() = {};
   const int bestAlloy = tables.of<AlloyLevel>().rows().back().id;
-  for (int slot = 0; slot < kTanks; ++slot) {
+  for (int slot = 0; slot < tanksFielded; ++slot) {
     const TankId tank{standing.tanks[static_cast<size_t>(slot)]};
     garage.formation[static_cast<size_t>(slot)] = tank;
     if (tank == TankId{}) continue;
-    const auto own = [&](Standing::Step step) { return partOf(after(step), slot, kTanks); };
+    const auto own = [&](Standing::Step step) { return partOf(after(step), slot, tanksFielded); };
     garage.tanks[tank] = {.level = std::clamp(after(Standing::TankLevel), 1, tankLevelCap(level)),
                           .advance = advanceAfter(tables, tank, own(Standing::Advance)),
                           .reforms = own(Standing::Reform)};

@@ -81,9 +81,9 @@ void becomeModel(const Tables& tables, Player& player, int level, const Standing
 // Makes a player who has just reached the commander level, or has gone on beyond the highest one.
 void becomeModel(const Tables& tables, Player& player, int level, Care care);
 
-// One of many such players: they like other tanks, and are a little ahead or behind.
+// Makes one of many such players, who like other tanks and are a little ahead or behind.
 void becomeModel(const Tables& tables, Player& player, int level, Care care, Random& random);
 
-// Such a player's formation, also with other tanks.
+// Gives the formation of such a player, also with other tanks.
 Formation modelFormation(const Tables& tables, int level, Care care);
 Formation modelFormation(const Tables& tables, int level, Care care, const TankLine& tanks);

@@ -8,8 +8,8 @@
 
 namespace {
 
-constexpr int64_t kWorthIt = 105;  // per cent of the weaker one's power
-constexpr int kFarBehind = 5;      // levels
+constexpr int64_t worthIt = 105;  // per cent of the weaker one's power
+constexpr int farBehind = 5;      // levels
 
 int highestLevel(const Player& player, TankId leaving = {}) {
   const auto& [tanks, formation] = player.get<Garage>();
@@ -55,7 +55,7 @@ bool isBare(const Tables& tables, const Player& player, TankId tank) {
 bool isFarBehind(const Player& player, TankId id) {
   const OwnedTank& tank = player.get<Garage>().tanks.at(id);
   return !slotOf(player, id) &&
-         tank.level + kFarBehind <= std::min(highestLevel(player), levelCapOf(player, tank));
+         tank.level + farBehind <= std::min(highestLevel(player), levelCapOf(player, tank));
 }
 
 // From the bench, in place of the weakest.
@@ -72,11 +72,11 @@ std::optional<Newcomer> findBetter(const Tables& tables, const Player& player) {
   const int64_t now = powerOf(tables, player, weakest);
   for (const auto& [tank, state] : tanks) {
     if (std::ranges::find(formation, tank) != formation.end()) continue;
-    if (worthOf(tables, player, tank) * 100 <= least * kWorthIt) continue;
+    if (worthOf(tables, player, tank) * 100 <= least * worthIt) continue;
     const int64_t power = powerInstead(tables, player, tank, weakest);
     if (power > most) best = tank, most = power;
   }
-  if (most * 100 <= now * kWorthIt) return std::nullopt;
+  if (most * 100 <= now * worthIt) return std::nullopt;
   return Newcomer{.tank = best,
                   .instead = weakest,
                   .isBare = isBare(tables, player, weakest),
@@ -121,7 +121,7 @@ int cardsToCatchUp(const Player& player, TankId id, TankId instead) {
 TankId surpassedBy(const Tables& tables, const Player& player, TankId tank) {
   const int64_t worth = worthOf(tables, player, tank);
   TankId weakest{};
-  int64_t least = worth * 100 / kWorthIt;
+  int64_t least = worth * 100 / worthIt;
   for (const TankId other : player.get<Garage>().formation) {
     if (other == tank) return {};
     if (other == TankId{}) continue;

@@ -4,15 +4,16 @@
 
 namespace {
 
-constexpr int kTries = 24;
-constexpr int64_t kMost = 16, kSteps = 128;  // times as strong; steps between one and twice
+constexpr int triesPerStep = 24;
+constexpr int64_t mostTimes = 16,
+                  stepsToTwice = 128;  // times as strong; steps between one and twice
 
 Formation stronger(Formation formation, int64_t steps) {
   using enum AttributeType;
   for (auto& fighter : formation) {
     if (!fighter) continue;
     for (const auto type : {Attack, Defence, Hp}) {
-      fighter->attributes[type] = fighter->attributes[type] * (kSteps + steps) / kSteps;
+      fighter->attributes[type] = fighter->attributes[type] * (stepsToTwice + steps) / stepsToTwice;
     }
   }
   return formation;
@@ -30,12 +31,12 @@ double oddsOf(const Tables& tables, const Formation& attacker, const Formation& 
 }
 
 bool winsMostly(const Tables& tables, const Formation& attacker, const Formation& defender) {
-  return oddsOf(tables, attacker, defender, kTries) > 50;
+  return oddsOf(tables, attacker, defender, triesPerStep) > 50;
 }
 
 int64_t powerMissing(const Tables& tables, const Formation& attacker, const Formation& defender) {
   if (winsMostly(tables, attacker, defender)) return 0;
-  int64_t tooWeak = 0, enough = kSteps * (kMost - 1);
+  int64_t tooWeak = 0, enough = stepsToTwice * (mostTimes - 1);
   while (enough - tooWeak > 1) {
     const int64_t middle = (tooWeak + enough) / 2;
     const bool wins = winsMostly(tables, stronger(attacker, middle), defender);

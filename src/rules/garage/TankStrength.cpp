@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int64_t kStarUp = 100;  // thousandths of attack, defence and hit points
+constexpr int64_t starUpBonus = 100;  // thousandths of attack, defence and hit points
 
 enum class For {
   Tank,
@@ -27,7 +27,7 @@ constexpr struct {
   const char* name;
   Attributes (*of)(const Tables&, const Player&, TankId);
   For whom;
-} kBonuses[] = {
+} sharedBonuses[] = {
     {"装备", equipmentOf, For::Carrier},
     {"合金", alloysOf, For::Carrier},
     {"科技", technologyBonus, For::All},
@@ -43,7 +43,7 @@ constexpr struct {
 
 Attributes bonusForAll(const Tables& tables, const Player& player) {
   Attributes sum;
-  for (const auto& bonus : kBonuses) {
+  for (const auto& bonus : sharedBonuses) {
     if (bonus.whom == For::All) sum += bonus.of(tables, player, {});
   }
   return sum;
@@ -62,13 +62,13 @@ Attributes attributesBeside(const Attributes& forAll, const Tables& tables, cons
                             TankId tank, const OwnedTank& state, TankId carrier) {
   Attributes sum = forAll + ownAttributes(tables.of<TankModel>().at(tank), state) +
                    advanceBonus(tables, tank, state.advance);
-  for (const auto& bonus : kBonuses) {
+  for (const auto& bonus : sharedBonuses) {
     if (bonus.whom == For::All) continue;
     sum += bonus.of(tables, player, bonus.whom == For::Carrier ? carrier : tank);
   }
   for (const auto type :
        {AttributeType::AttackPercent, AttributeType::DefencePercent, AttributeType::HpPercent}) {
-    sum[type] += kStarUp * sum[AttributeType::StarUp];
+    sum[type] += starUpBonus * sum[AttributeType::StarUp];
   }
   return sum.total();
 }
@@ -94,7 +94,7 @@ std::vector<StrengthSource> sourcesOf(const Tables& tables, const Player& player
   std::vector<StrengthSource> sources{
       {"战车", ownAttributes(tables.of<TankModel>().at(tank), state)},
       {"进阶", advanceBonus(tables, tank, state.advance)}};
-  for (const auto& bonus : kBonuses)
+  for (const auto& bonus : sharedBonuses)
     sources.push_back({bonus.name, bonus.of(tables, player, tank)});
   return sources;
 }

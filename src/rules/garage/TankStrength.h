@@ -19,7 +19,7 @@ Attributes attributesOf(const Tables& tables, const Player& player, TankId tank)
 Attributes attributesOf(const Tables& tables, const Player& player, TankId tank,
                         const OwnedTank& state);
 
-// The same with what another tank has of equipment and crew.
+// Tells how strong the tank would be with another one's equipment and crew.
 Attributes attributesWith(const Tables& tables, const Player& player, TankId tank,
                           const OwnedTank& state, TankId other);
 
@@ -43,7 +43,7 @@ int starOf(const Tables& tables, TankId tank, const OwnedTank& state);
 
 // The tanks in the player's formation as they go into battle.
 Formation formationOf(const Tables& tables, const Player& player);
-// Others of their tanks, for a battle mode that has a formation of its own.
+// A battle mode with a formation of its own says which tanks stand where.
 Formation formationOf(const Tables& tables, const Player& player, const TankPlaces& places);
 
 int64_t fightPower(const Attributes& attributes);

@@ -12,9 +12,9 @@ template class Table<SoulKind>;
 
 namespace {
 
-constexpr std::array kOpenLevels = {60, 60, 60, 70, 80, 90, 100, 110};
-constexpr int64_t kGrowth = 80;  // thousandths of a soul's amount with each level
-constexpr int64_t kStep = 20;    // fragments for each quality and level
+constexpr std::array slotLevels = {60, 60, 60, 70, 80, 90, 100, 110};
+constexpr int64_t growthPerLevel = 80;     // thousandths of a soul's amount with each level
+constexpr int64_t fragmentsPerLevel = 20;  // fragments for each quality and level
 
 // The least soul of a slot's line.
 const SoulKind& firstOf(const Tables& tables, size_t slot) {
@@ -34,18 +34,18 @@ std::optional<Refusal> whyNotUse(const Tables& tables, const Player& player, Tan
   const int level = player.get<Commander>().level;
   if (!isOpen(tables, "soul", level)) return featureClosed;
   if (!player.get<Garage>().tanks.contains(tank)) return tankNotOwned;
-  if (slot >= kOpenLevels.size() || level < openLevelOfSlot(slot)) return soulSlotClosed;
+  if (slot >= slotLevels.size() || level < openLevelOfSlot(slot)) return soulSlotClosed;
   return std::nullopt;
 }
 
 }  // namespace
 
 int openLevelOfSlot(size_t slot) {
-  return kOpenLevels.at(slot);
+  return slotLevels.at(slot);
 }
 
 Attributes attributesOf(const SoulKind& soul, int level) {
-  return {soul.type, soul.amount * (1000 + kGrowth * (level - 1)) / 1000};
+  return {soul.type, soul.amount * (1000 + growthPerLevel * (level - 1)) / 1000};
 }
 
 SoulSlots soulsOf(const Player& player, TankId tank) {
@@ -70,8 +70,9 @@ MountedSoul nextSoul(const Tables& tables, size_t slot, const MountedSoul& soul)
 }
 
 int64_t fragmentsToRaise(const Tables& tables, const MountedSoul& soul) {
-  if (soul.kind == 0) return kStep;
-  return kStep * static_cast<int64_t>(tables.of<SoulKind>().at(soul.kind).quality) * soul.level;
+  if (soul.kind == 0) return fragmentsPerLevel;
+  return fragmentsPerLevel * static_cast<int64_t>(tables.of<SoulKind>().at(soul.kind).quality) *
+         soul.level;
 }
 
 int64_t fragmentsIn(const Tables& tables, const MountedSoul& soul) {

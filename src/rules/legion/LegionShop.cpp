@@ -27,7 +27,7 @@ struct LegionGoods {
   }
 };
 
-constexpr size_t kDrawn[] = {0, 2, 6};  // of the groups 1 to 3; of the first all are on sale
+constexpr size_t drawnOfGroup[] = {0, 2, 6};  // of the groups 1 to 3; of the first all are on sale
 
 const TimedEvent week{"legion_shop"};
 
@@ -39,7 +39,7 @@ std::vector<const LegionGoods*> goodsOf(const Tables& tables, Time weekStart) {
     for (const LegionGoods& row : tables.of<LegionGoods>()) {
       if (row.group == group && row.weight > 0) rows.push_back(&row);
     }
-    if (const size_t count = kDrawn[group - 1]; count && count < rows.size()) {
+    if (const size_t count = drawnOfGroup[group - 1]; count && count < rows.size()) {
       Random random(static_cast<uint64_t>(weekStart + group));
       std::vector<const LegionGoods*> drawn;
       while (drawn.size() < count) {

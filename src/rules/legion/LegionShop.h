@@ -3,7 +3,7 @@
 #include "rules/Ids.h"
 #include "rules/Offer.h"
 
-// What the legion war's chests buy: some goods always, others drawn anew each week.
+// Sells for the legion war's chests: some goods always, others drawn anew each week.
 extern const Shop legionShop;
 
 // Whether something there is paid with this item.

@@ -10,8 +10,8 @@ template struct SectionOf<MineNews>;
 
 namespace {
 
-constexpr int64_t kOutput = 500;  // an hour, for each of the commander's levels
-constexpr int64_t kFullAfter = 12;
+constexpr int64_t outputPerLevel = 500;  // an hour, for each of the commander's levels
+constexpr int64_t hoursToFull = 12;
 
 // How many raids haven't been recovered from, and since when the next recovery runs.
 std::pair<int, Time> raidsAt(const Mine& mine, Time now) {
@@ -36,16 +36,16 @@ bool hasMine(const Tables& tables, const Player& player) {
 
 int64_t mineOutput(const Tables& tables, const Player& player) {
   const auto& level = tables.of<MineLevel>().at(player.get<Mine>().productivity);
-  return kOutput * player.get<Commander>().level * (100 + level.bonus) / 100;
+  return outputPerLevel * player.get<Commander>().level * (100 + level.bonus) / 100;
 }
 
 int64_t mineCap(const Tables& tables, const Player& player) {
-  return kFullAfter * mineOutput(tables, player);
+  return hoursToFull * mineOutput(tables, player);
 }
 
 int64_t mineStock(const Tables& tables, const Player& player, Time now) {
   const auto& mine = player.get<Mine>();
-  const Time passed = std::clamp<Time>(now - mine.settled, 0, hours(kFullAfter));
+  const Time passed = std::clamp<Time>(now - mine.settled, 0, hours(hoursToFull));
   const int64_t grown = mineOutput(tables, player) * passed / hours(1);
   return std::max(mine.stock, std::min(mineCap(tables, player), mine.stock + grown));
 }

@@ -66,7 +66,7 @@ struct MineEvent {
   AwardList award;
   std::string holderText, raiderText;
 
-  // On top of what the mine had earned.
+  // It comes on top of what the mine had earned.
   AwardList gain(int64_t earned) const;
 
   static MineEvent read(const Record& record);

@@ -13,7 +13,7 @@ template struct SectionOf<ClassicBattles>;
 
 namespace {
 
-constexpr int kAlone = 1300;  // thousandths of its power that one alone is worth against six
+constexpr int worthAlone = 1300;  // thousandths of its power that one alone is worth against six
 
 void multiplyHitPoints(Formation& formation, double factor) {
   for (auto& fighter : formation) {
@@ -118,7 +118,7 @@ int64_t recommendedPower(const Tables& tables, const ClassicBattle& battle) {
   Formation enemy = formationOf(tables.of<Monster>("classicbattle_monster"), battle.enemies);
   if (battle.type != PlayType::Showdown) return fightPower(enemy);
   multiplyHitPoints(enemy, battle.coefficient);
-  return fightPower(enemy) * kAlone / 1000;
+  return fightPower(enemy) * worthAlone / 1000;
 }
 
 std::optional<Refusal> whyNotFightClassics(const Tables& tables, const Player& player, Time) {

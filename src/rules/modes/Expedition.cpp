@@ -15,20 +15,20 @@ template struct SectionOf<Expedition>;
 
 namespace {
 
-constexpr int kBossStrength = 1250;  // thousandths of the player's power
-constexpr size_t kAlike = 8;         // stages among which one is drawn
-constexpr int kMatch = 720;          // thousandths at which such units are a match for a player's
-constexpr int kRest = 20;            // per cent that survivors regain after a victory
-constexpr int kMoralePoint = 25;     // per cent of a full morale
+constexpr int bossStrength = 1250;     // thousandths of the player's power
+constexpr size_t alikeStages = 8;      // stages among which one is drawn
+constexpr int matchingStrength = 720;  // thousandths at which such units are a match for a player's
+constexpr int regained = 20;           // per cent that survivors regain after a victory
+constexpr int percentOfMorale = 25;    // per cent of a full morale
 
-const int64_t kBoostPrices[] = {80, 80, 100, 80, 80, 80};
-const int kBoostSteps[] = {10, 10, 10, 5, 10, kMoralePoint};
-constexpr int64_t kRevivalPrice = 100;
+const int64_t boostPrices[] = {80, 80, 100, 80, 80, 80};
+const int boostSteps[] = {10, 10, 10, 5, 10, percentOfMorale};
+constexpr int64_t revivalStep = 100;
 
 RoadEnemy enemyOf(const Tables& tables, const ExpeditionStage& stage, bool isBoss, int64_t power) {
   RoadEnemy enemy{.stage = stage.id, .isBoss = isBoss};
   const int64_t own = fightPower(formationOf(tables, enemy));
-  enemy.strength = static_cast<int>(std::max<int64_t>(1, power * kMatch / own));
+  enemy.strength = static_cast<int>(std::max<int64_t>(1, power * matchingStrength / own));
   return enemy;
 }
 
@@ -62,9 +62,9 @@ ExpeditionStage ExpeditionStage::read(const Record& record) {
 }
 
 ExpeditionBand ExpeditionBand::read(const Record& record) {
-  constexpr int kWeaker = 1;
+  constexpr int weaker = 1;
   const int near = record.integer("floor_limit"), far = record.integer("up_limit");
-  const int sign = record.integer("direction") == kWeaker ? -1 : 1;
+  const int sign = record.integer("direction") == weaker ? -1 : 1;
   const auto [low, high] = std::minmax({1000 + sign * near, 1000 + sign * far});
   return {.id = record.id(), .low = low, .high = high};
 }
@@ -131,7 +131,7 @@ std::vector<RoadEnemy> drawRoad(const Tables& tables, int64_t power, int level, 
   for (const ExpeditionBand& band : tables.of<ExpeditionBand>()) {
     // Troops of about the player's level, brought to the strength that the road asks for. None is
     // met twice.
-    const auto near = std::span(stages).first(std::min(kAlike, stages.size()));
+    const auto near = std::span(stages).first(std::min(alikeStages, stages.size()));
     const ExpeditionStage& stage = *random.pick(near);
     road.push_back(
         enemyOf(tables, stage, false, power * random.between(band.low, band.high) / 1000));
@@ -140,7 +140,7 @@ std::vector<RoadEnemy> drawRoad(const Tables& tables, int64_t power, int level, 
   const auto& bosses = tables.of<ExpeditionStage>(ExpeditionStage::bosses).rows();
   const auto boss = std::min_element(bosses.begin(), bosses.end(),
                                      [&](auto& a, auto& b) { return distance(a) < distance(b); });
-  road.push_back(enemyOf(tables, *boss, true, power * kBossStrength / 1000));
+  road.push_back(enemyOf(tables, *boss, true, power * bossStrength / 1000));
   return road;
 }
 
@@ -163,7 +163,7 @@ Formation expeditionFormation(const Tables& tables, const Player& player,
     raise(AttributeType::Defence, Boost::Defence);
     raise(AttributeType::Hp, Boost::Hp);
     attributes[AttributeType::Critical] += 10 * boostOf(run, Boost::Critical);
-    attributes[AttributeType::Morale] += boostOf(run, Boost::Morale) / kMoralePoint;
+    attributes[AttributeType::Morale] += boostOf(run, Boost::Morale) / percentOfMorale;
     fighter->lostHp = attributes[AttributeType::Hp] * lostBy(run, fighter->tank) / wholeTank;
   }
   return formation;
@@ -209,7 +209,7 @@ void takeLosses(Expedition& run, const TankPlaces& places, const Formation& own,
     return static_cast<int>(std::min<int64_t>(wholeTank - 1, (full - left) * wholeTank / full));
   };
   const bool won = report.winner == Side::Attacker;
-  const int repaired = won ? (kRest + boostOf(run, Boost::Repair)) * wholeTank / 100 : 0;
+  const int repaired = won ? (regained + boostOf(run, Boost::Repair)) * wholeTank / 100 : 0;
   for (size_t slot = 0; slot < formationSlots; ++slot) {
     if (own[slot]) {
       const int lost = lostOf(*own[slot], report.hp[slot]);
@@ -220,7 +220,7 @@ void takeLosses(Expedition& run, const TankPlaces& places, const Formation& own,
 }
 
 int boostStep(Boost boost) {
-  return kBoostSteps[static_cast<size_t>(boost)];
+  return boostSteps[static_cast<size_t>(boost)];
 }
 
 int boostOf(const Expedition& run, Boost boost) {
@@ -229,11 +229,11 @@ int boostOf(const Expedition& run, Boost boost) {
 
 int64_t boostPrice(const Expedition& run, Boost boost) {
   const auto kind = static_cast<size_t>(boost);
-  return kBoostPrices[kind] * (run.boosts[kind] + 1);
+  return boostPrices[kind] * (run.boosts[kind] + 1);
 }
 
 int64_t revivalPrice(const Expedition& run) {
-  return kRevivalPrice * (run.revivals + 1);
+  return revivalStep * (run.revivals + 1);
 }
 
 std::optional<Refusal> whyNotBeOnExpedition(const Tables& tables, const Player& player, Time) {

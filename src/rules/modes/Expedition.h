@@ -121,13 +121,13 @@ inline bool hasFallen(const Expedition& run, TankId tank) {
   return lostBy(run, tank) >= wholeTank;
 }
 Formation expeditionFormation(const Tables& tables, const Player& player, const TankPlaces& places);
-// Those that fought last, without the fallen; at first the player's usual formation.
+// The tanks that fought last, without the fallen; at first the player's usual formation.
 TankPlaces expeditionTeam(const Player& player);
 TankPlaces withoutFallen(const Player& player, TankPlaces places);
 // The strongest of the others that can still fight take the empty places.
 TankPlaces withReserves(const Tables& tables, const Player& player, TankPlaces places);
 
-// What a fight has left of both sides.
+// Keeps what a fight has left of both sides.
 void takeLosses(Expedition& run, const TankPlaces& places, const Formation& own, RoadEnemy& enemy,
                 const Formation& other, const BattleReport& report);
 

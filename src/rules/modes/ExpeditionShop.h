@@ -2,5 +2,5 @@
 
 #include "rules/Offer.h"
 
-// What expedition coins buy.
+// Sells for expedition coins.
 extern const Shop expeditionShop;

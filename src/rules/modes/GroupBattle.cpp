@@ -12,7 +12,7 @@ template struct SectionOf<GroupBattles>;
 
 namespace {
 
-constexpr int kBackgrounds = 10;
+constexpr int backgrounds = 10;
 
 const TextValue groupTexts[] = {{"group_attacks_of_scene", groupAttacksOfScene},
                                 {"least_group", leastGroup},
@@ -60,7 +60,7 @@ GroupRun fightAsGroup(const Tables& tables, const GroupScene& scene, std::vector
     for (bool won = false; !won && member < team.size();) {
       FightRecord record{.type = BattleType::GroupBattle,
                          .place = scene.name,
-                         .background = 1 + static_cast<int>(stage->id) % kBackgrounds,
+                         .background = 1 + static_cast<int>(stage->id) % backgrounds,
                          .seed = random.next() >> 1,
                          .attacker = team[member],
                          .defender = enemy};

@@ -129,6 +129,6 @@ constexpr Refusal groupTooSmall{4113};
 
 std::optional<Refusal> whyNotEnterScene(const Tables& tables, const Player& player, int scene,
                                         Time now);
-// The same, and an attempt for it.
+// Joining also takes an attempt.
 std::optional<Refusal> whyNotJoinGroup(const Tables& tables, const Player& player, int scene,
                                        Time now);

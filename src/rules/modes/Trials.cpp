@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int kSoulQuality = 3;
+constexpr int soulQuality = 3;
 
 }  // namespace
 
@@ -40,7 +40,7 @@ AwardList loneHeroDailyAward(const Tables& tables, const Player& player) {
 AwardEntry drawSoul(const Tables& tables, Random& random) {
   std::vector<int> souls;
   for (const SoulKind& soul : tables.of<SoulKind>()) {
-    if (static_cast<int>(soul.quality) == kSoulQuality) souls.push_back(soul.id);
+    if (static_cast<int>(soul.quality) == soulQuality) souls.push_back(soul.id);
   }
   return {1, AwardType::WarSoul, random.pick(souls)};
 }

@@ -43,7 +43,7 @@ const Table<SideStage>& loneHeroStages(const Tables& tables);
 // road's.
 AwardList soulRoadDailyAward(const Tables& tables, const Player& player);
 AwardList loneHeroDailyAward(const Tables& tables, const Player& player);
-// What a hundredth victory brings.
+// Each hundredth victory brings one.
 AwardEntry drawSoul(const Tables& tables, Random& random);
 
 // The strongest tank.

@@ -64,7 +64,7 @@ inline int locksLeft(const Player& player, Time now) {
   return std::max(0, freeLocks - player.get<WarPicture>().locks.today(now));
 }
 int heldTroops(const Player& player);
-// In diamonds.
+// The price is in diamonds.
 int64_t priceOfRefresh(const Player& player, Time now);
 
 // A new draw for all places that aren't held.

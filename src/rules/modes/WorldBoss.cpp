@@ -9,10 +9,10 @@ template struct SectionOf<WorldBoss>;
 
 namespace {
 
-constexpr int64_t kEndless = 1'000'000'000'000;
-constexpr size_t kSlot = 1;  // in the middle of the front line
-constexpr TankId kTanks[] = {TankId{55}, TankId{132}, TankId{50}, TankId{130},
-                             TankId{85}, TankId{131}, TankId{46}};
+constexpr int64_t endlessHp = 1'000'000'000'000;
+constexpr size_t bossSlot = 1;  // in the middle of the front line
+constexpr TankId bossTanks[] = {TankId{55}, TankId{132}, TankId{50}, TankId{130},
+                                TankId{85}, TankId{131}, TankId{46}};
 
 const TextValue bossTexts[] = {{"boss_wakes", bossWakes}, {"boss_sleeps", bossSleeps}};
 
@@ -24,7 +24,7 @@ Time bossWait(Time now) {
 }
 
 TankId bossTank(Time now) {
-  return kTanks[static_cast<size_t>(dayOf(now, bossSleeps)) % std::size(kTanks)];
+  return bossTanks[static_cast<size_t>(dayOf(now, bossSleeps)) % std::size(bossTanks)];
 }
 
 Formation bossFormation(const Tables& tables, int level, Time now) {
@@ -34,9 +34,9 @@ Formation bossFormation(const Tables& tables, int level, Time now) {
     if (static_cast<int>(next.id) <= level) unit = &next;
   }
   Formation formation;
-  Fighter& boss = formation[kSlot].emplace(unit->fighter);
+  Fighter& boss = formation[bossSlot].emplace(unit->fighter);
   boss.tank = bossTank(now);
-  boss.attributes[AttributeType::Hp] = kEndless;
+  boss.attributes[AttributeType::Hp] = endlessHp;
   return formation;
 }
 

@@ -35,7 +35,7 @@ inline bool isBossAwake(Time now) {
 // The time until it wakes or falls asleep.
 Time bossWait(Time now);
 
-// Another tank each day.
+// The boss is another tank each day.
 TankId bossTank(Time now);
 Formation bossFormation(const Tables& tables, int level, Time now);
 

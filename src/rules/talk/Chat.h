@@ -31,7 +31,7 @@ struct ChatLine {
   PlayerCard to;  // of a private line
   std::string text;
 
-  // Of a shared fight: its number, and markup in place of the text.
+  // A shared fight has a number, and markup in place of the text.
   int64_t fight = 0;
   std::string markup;
   std::vector<std::string> parameters;

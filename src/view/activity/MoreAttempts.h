@@ -8,7 +8,7 @@
 
 // Whether an attempt can be used now.
 bool hasAttempt(const Attempts& attempts, const AttemptTerms& terms);
-// The same, or one can be bought. Diamonds may still be short.
+// Whether one can be used or bought. Diamonds may still be short.
 bool mayPlay(const Attempts& attempts, const AttemptTerms& terms);
 bool mayBuyAttempt(const Attempts& attempts, const AttemptTerms& terms);
 // Such as "今日剩余挑战 3次". Says when the mode's day turns if that isn't midnight.

@@ -8,5 +8,5 @@ class EnergyNode : public BaseItem {
   EnergyNode();
 };
 
-// The same for a layout that has an `energyTxt` and an `addEnergyBtn` of its own.
+// Fills a layout that has an `energyTxt` and an `addEnergyBtn` of its own.
 void showEnergy(Node& parent);

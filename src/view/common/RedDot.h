@@ -9,13 +9,13 @@
 
 // Hangs one where `red_dot_position` says, or at the control's upper right corner.
 void addRedDot(Node& spot, const std::string& key);
-// The same, for a view that lights it itself.
+// Hangs one there that the view lights itself.
 Node& makeRedDot(Node& spot, const std::string& key);
 
 Node& makeRedDot(Node& spot, Vec2 place);  // for a spot that the table doesn't list
 
-// At the upper right corner of a control, for a screen that tells it each time.
+// Shows or hides the badge at a control's upper right corner, each time the screen says so.
 void setRedDot(Node& control, bool lit);
 
-// For a badge that a layout has.
+// Lets a badge that the layout brings follow this.
 void showRedDot(Node& badge, std::function<bool()> lit);

@@ -26,7 +26,7 @@ class StandardButton : public BaseItem {
 // acts.
 void orderAnswers(Button& yes, Button& no);
 
-// One on that spot. An earlier one of the same skin
+// Puts a button on that spot. An earlier one of the same skin stays and is changed.
 StandardButton& putButton(Node& spot, StandardButton::Skin skin, std::string_view caption,
                           std::function<void()> click);
 // The same on the spot that a layout keeps for it, `redBtn` or `blueBtn`, and does that from now

@@ -11,7 +11,7 @@ class TankItem : public BaseItem {
 
 // The cards that layouts nest, by the nested node.
 void showTankItem(Node& card, TankId tank, bool fragment = false);
-// In the catalogue: with what all tanks gain from this one.
+// The catalogue's card also tells what all tanks gain from this one.
 void showTankItem2(Node& card, TankId tank, bool obtained);
-// In a set of tanks.
+// The card in a set of tanks also tells whether this one has advanced far enough.
 void showTankItem3(Node& card, TankId tank, bool obtained, bool advanced);

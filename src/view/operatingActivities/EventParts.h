@@ -19,7 +19,7 @@ bool isOffered(const TimedEvent& event);
 
 // How long the event still runs: "2天13时"; "已结束" once it doesn't.
 std::string timeLeftOf(const TimedEvent& event);
-// The same for a line by itself: "剩余 2天13时"; "活动已结束".
+// Says it in a line by itself: "剩余 2天13时"; "活动已结束".
 std::string timeNoteOf(const TimedEvent& event);
 
 // A row's claim button and the stamp on the same spot: one of them shows.

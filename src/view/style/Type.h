@@ -34,12 +34,12 @@ inline TextStyle onPicture(TextStyle style, Color edge = {0, 0, 0}) {
   return style;
 }
 
-// For a layout's text that lies on a picture.
+// Gives a layout's text the outline that it needs on a picture.
 inline void onPicture(Text& text) {
   text.setStyle(onPicture(text.style()));
 }
 
-// For what a layout writes on a panel below the size of a heading: neither bold nor edged.
+// Makes a layout's texts below the size of a heading neither bold nor edged.
 inline void onPanel(Node& node) {
   constexpr float kHeading = 24;
   if (auto* text = dynamic_cast<Text*>(&node); text && text->style().size < kHeading) {

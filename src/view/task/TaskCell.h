@@ -13,7 +13,7 @@ class TaskCell : public BaseItem {
   // Held, it goes on with the other tasks that are done.
   TaskCell(const OfferedTask& task, std::function<void()> claim);
 
-  // Once claimed: what it paid flies off.
+  // Lets what the claimed task has paid fly off.
   void payOut(const AwardEntry& award);
 
  private:

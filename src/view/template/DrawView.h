@@ -43,7 +43,7 @@ class DrawView : public BaseView {
     std::function<void()> click;
   };
   void showChoices(const std::vector<Choice>& choices);
-  // In the ladder's place, for a draw without one: what can be hoped for.
+  // A draw without a ladder shows in its place what can be hoped for.
   void showHopes(std::string_view title, const AwardList& awards);
 
   // The awards for many draws, which the player claims there.

@@ -12,7 +12,7 @@
 // The ladder of that name, which must exist.
 const AnyLadder& ladderCalled(std::string_view name);
 
-// Its rows as the player finds them now, in the table's order.
+// The ladder's rows as the player finds them now, in the table's order.
 std::vector<Rung> rungsOf(const AnyLadder& ladder);
 // Index of the first row whose award can be claimed, or else is still to be reached: lists begin
 // there.
@@ -32,7 +32,7 @@ class LadderRow : public BaseItem {
   static constexpr ListView::Cell cell{{920, 120}, {0, 2}};
 };
 
-// The same for the narrow list beside a draw.
+// A row for the narrow list beside a draw.
 class DrawRow : public BaseItem {
  public:
   DrawRow(const AnyLadder& ladder, const Rung& rung, const std::string& condition,

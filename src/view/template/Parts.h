@@ -10,7 +10,7 @@
 
 // What the shared screens have in common.
 
-// For an opponent's power: green below the player's own, gold about equal, red above.
+// Green is an opponent with less power than the player, gold about equal, red above.
 Color colorOfOdds(int64_t own, int64_t opponent);
 
 // A line of a list of facts; an empty one is a gap.
@@ -23,7 +23,7 @@ void showFacts(ScrollView& list, const std::vector<Fact>& facts);
 // A price around that node: each part with its coin.
 void showPrice(Node& middle, const AwardList& price);
 
-// As large as fits into the place that the layout gives the picture.
+// Makes the picture as large as fits into the place that the layout gives it.
 void fitPicture(ImageView& image, std::string_view picture);
-// So large that it fills its window, which clips it.
+// Makes the picture fill its window, which clips it.
 void fillPicture(Sprite& sprite, std::string_view picture);

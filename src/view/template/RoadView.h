@@ -49,7 +49,7 @@ class RoadView : public BaseView {
 
   void line(std::string_view text);  // above the cards, at the left; empty hides it
   void note(std::string_view text);  // at the right
-  // One of the smaller buttons between them, 1 to 3.
+  // Puts one of three smaller buttons between the two lines.
   StandardButton& above(int number, std::string_view caption, std::function<void()> click);
   void showCards(int count, int chosen = 0);
   void refresh();  // the cards and the foot

@@ -10,6 +10,6 @@ class TankTip : public BaseDialog {
  public:
   explicit TankTip(TankId tank);
 
-  // Below it the way to what players think of the tank.
+  // Adds a way to what players think of the tank.
   void offerReviews(std::function<void()> open);
 };

@@ -13,7 +13,7 @@ class LoginGiftCell : public BaseItem {
   LoginGiftCell(const LoginGift& gift, const Rung& rung, std::function<void()> claim);
 
  protected:
-  // For another layout of the same nodes; the day's number has its place between its words.
+  // Takes another layout of the same nodes; the day's number has its place between its words.
   LoginGiftCell(std::string_view layout, Vec2 number, const LoginGift& gift, const Rung& rung,
                 std::function<void()> claim);
 };
