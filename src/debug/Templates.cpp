@@ -130,7 +130,7 @@ class SampleHub : public HubView {
                        .open = [] { toast("押运"); },
                        .ready = i == 1,
                        .closed = i > 7,
-                       .dot = i == 1 ? [] { return true; } : std::function<bool()>{}});
+                       .redDot = i == 1 ? "mv_train" : nullptr});
     }
     showCards(cards);
   }

@@ -43,6 +43,10 @@ std::string coinPicture(AwardType resource) {
   return numbered("Resources/common/icon/coin/", static_cast<int>(resource));
 }
 
+std::string suitTitle(SuitId suit) {
+  return numbered("Resources/equip/suit_title_", static_cast<int>(suit));
+}
+
 std::string soulPicture(int kind) {
   return numbered("Resources/soul/", kind);
 }

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "rules/AwardEntry.h"
+#include "rules/Ids.h"
 #include "rules/QualityType.h"
 
 class Tables;
@@ -27,5 +28,6 @@ std::string descriptionOf(const AwardEntry& award);
 // The frame behind an item, a piece of equipment or any award but tanks and crew.
 std::string itemFrame(QualityType quality);
 std::string coinPicture(AwardType resource);
+std::string suitTitle(SuitId suit);  // its name as a word picture
 // What a war soul strengthens, in the frame of its quality.
 std::string soulPicture(int kind);

@@ -307,11 +307,10 @@ void toastPoints(std::string_view name, int64_t points, bool critical) {
 void toastReputation(int64_t amount) {
   auto toast = std::make_unique<Toast>("view/common/Toast4", "");
   playSound(SoundType::Coin);
-  // The design leaves blanks for the icon, as wide as one certain font has them.
-  toast->line("text_0", "获得");
-  toast->line("text", times(amount));
-  toast->line("text_0_0", "声望").setBox({});
-  toast->setInRow({"text_0", "crit", "text", "text_0_0"});
+  toast->line("text", shortNumber(amount));
+  toast->setInRow({"text_0", "text", "text_0_0"});
+  // In the gap between the two letters and the sign.
+  toast->find("crit").setPosition({toast->find("text_0").position().x + 18, 2});
   show(std::move(toast));
 }
 

@@ -26,7 +26,6 @@ BuyNumDialog::BuyNumDialog(int64_t price, const std::string& goods, std::functio
     const Size size = panel.find(face).size();
     panel.find(face).setSize({size.width + wider, size.height});
   }
-  panel.find("Image_5").setVisible(false);  // the frame has its own face
   float x = (panel.size().width - widthOfAll()) / 2;
   for (const char* part : parts) {
     Node& node = panel.find(part);

@@ -13,8 +13,6 @@ namespace {
 
 const WayOut moreEnergy{shortOf(AwardType::Energy), [] { openView<BuyOrUseDialog>(); }};
 
-constexpr int kDearestFight = 15;  // an elite checkpoint
-
 int64_t cans() {
   return amountOf(user().player(), AwardType::Item, int(beefCan), user().now());
 }
@@ -46,13 +44,8 @@ BuyOrUseDialog::BuyOrUseDialog()
 }
 
 void BuyOrUseDialog::showState() {
-  const Commander& commander = user().commander();
-  const int64_t energy = user().amount(AwardType::Energy);
-  const bool isShort = energy < kDearestFight;
-  layout().find<Text>("topTxt").setText(
-      (isShort ? "体力不足，使用" : "使用") + std::string("牛肉罐头可恢复体力！当前体力：") +
-      std::to_string(energy) + "/" + std::to_string(energyCap(commander.level)));
-  layout().find<Text>("costNum").setText(std::to_string(energyPrice(commander, user().now())));
+  layout().find<Text>("costNum").setText(
+      std::to_string(energyPrice(user().commander(), user().now())));
   layout().find<Text>("remainNum").setText(std::to_string(cans()));
   layout().find<Button>("useBtn").setEnabled(cans() > 0);
   layout().find<Button>("buyBtn").setEnabled(whyNotBuyEnergy(user().player(), user().now()) !=

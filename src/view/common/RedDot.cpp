@@ -1,7 +1,5 @@
 #include "view/common/RedDot.h"
 
-#include <algorithm>
-
 #include "engine/Sprite.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
@@ -23,10 +21,7 @@ Vec2 cornerOf(const Node& control) {
 Node& makeRedDot(Node& spot, const std::string& key) {
   const auto* row = tables().of<RedDotType>().find(key);
   if (!row) return makeRedDot(spot, cornerOf(spot));
-  const auto place = row->place;
-  Vec2 at{float(place.x), float(place.y)};
-  if (spot.size().width > 0) at.x = std::min(at.x, spot.size().width);  // never beside the control
-  return makeRedDot(spot, at);
+  return makeRedDot(spot, Vec2{float(row->place.x), float(row->place.y)});
 }
 
 Node& makeRedDot(Node& spot, Vec2 place) {

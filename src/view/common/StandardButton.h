@@ -29,7 +29,6 @@ void orderAnswers(Button& yes, Button& no);
 // Puts a button on that spot. An earlier one of the same skin stays and is changed.
 StandardButton& putButton(Node& spot, StandardButton::Skin skin, std::string_view caption,
                           std::function<void()> click);
-// The same on the spot that a layout keeps for it, `redBtn` or `blueBtn`, and does that from now
-// on.
+// The same on the spot that a layout keeps for it, `redBtn` or `blueBtn`.
 StandardButton& redButton(Node& parent, std::string_view caption, std::function<void()> click);
 StandardButton& blueButton(Node& parent, std::string_view caption, std::function<void()> click);

@@ -3,11 +3,6 @@
 #include <algorithm>
 
 #include "utils/ColorMapUtil.h"
-#include "utils/NumberText.h"
-
-namespace {
-constexpr int64_t kTooLong = 1'000'000;  // for the line, with a gain behind it
-}
 
 void TankInfoList::show(const TankModel& tank, int level, const Attributes& attributes) {
   showTankLines(layout(), tank, level, attributes);
@@ -18,8 +13,7 @@ void showTankLines(Node& parent, const TankModel& tank, int level, const Attribu
     if (auto* node = dynamic_cast<Text*>(parent.lookFor(name))) node->setText(text);
   };
   const auto amount = [&](const char* name, AttributeType type) {
-    const int64_t value = attributes[type];
-    write(name, value < kTooLong ? amountText(type, value) : shortNumber(value));
+    write(name, amountText(type, attributes[type]));
   };
   write("tankName", tank.name);
   if (auto* name = dynamic_cast<Text*>(parent.lookFor("tankName"))) {

@@ -108,7 +108,7 @@ void OlympicsView::show() {
               .open = openDuels,
               .ready = run && attemptsNow() > 0,
               .closed = !run,
-              .dot = [] { return isLit("olympics"); }},
+              .redDot = "olympics"},
              {.picture = "Resources/contest/card_ranking.jpg",
               .name = "排名奖励",
               .state = run ? "闭幕时发放" : "上届已发放",

@@ -22,8 +22,7 @@ const std::vector<std::string> kPlaces[] = {
 }  // namespace
 
 SuitCell::SuitCell(const EquipSuit& suit, const Outfit& worn) : BaseItem("view/equip/SuitCell") {
-  find<Sprite>("suitTitle")
-      .setPicture("Resources/equip/suit_title_" + std::to_string(int(suit.id)) + ".png");
+  find<Sprite>("suitTitle").setPicture(suitTitle(suit.id));
   const auto& pieces = user().get<Armoury>().pieces;
   size_t count = 0;
   for (size_t i = 0; i < suit.pieces.size(); ++i) {

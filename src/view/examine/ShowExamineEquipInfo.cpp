@@ -41,8 +41,7 @@ void ShowExamineEquipInfo::showSuit(SuitId id, const std::vector<OwnedEquip>& wo
   find("Node_2").setVisible(suit != nullptr);
   if (!suit) return;
   if (suit->bonuses.back().size() > 4) lowerAlloys();
-  find<Sprite>("suitTitle")
-      .setPicture("Resources/equip/suit_title_" + std::to_string(int(id)) + ".png");
+  find<Sprite>("suitTitle").setPicture(suitTitle(id));
   size_t count = 0;
   for (size_t i = 0; i < suit->pieces.size(); ++i) {
     const bool has = std::ranges::find(worn, suit->pieces[i], &OwnedEquip::kind) != worn.end();

@@ -164,13 +164,13 @@ std::vector<HubCard::Content> MainView::partsOf(const LegionState& state) const 
                    .name = "军团大厅",
                    .state = "第" + std::to_string(state.card.place) + "名",
                    .open = [] { openView<HallView>(); },
-                   .dot = [] { return isLit("legion_hall"); }});
+                   .redDot = "legion_hall"});
   cards.push_back({.picture = "Resources/legion/club.jpg",
                    .name = "军团俱乐部",
                    .state = "捐献、收获、宴会",
                    .open = [] { openView<ClubMenu>(); },
                    .ready = isLit("legion_club"),
-                   .dot = [] { return isLit("legion_club"); }});
+                   .redDot = "legion_club"});
   cards.push_back(partCard(
       LegionPart::Mobilisation, "call", std::to_string(state.mobilisations.size()) + "个动员进行中",
       [] { openView<MobilizeView>(); }, "legion_call"));

@@ -29,7 +29,6 @@ const RedDotRule waits{"mv_rank", [] {
                                 !whyNotStudy(tables(), player, now) ||
                                 !whyNotPromote(tables(), player, now);
                        }};
-const WayOut moreExploits{tooFewExploits, [] { openModule(ModuleType::Missions); }};
 
 const Advice advice{
     ModuleType::MilitaryRank, [](Advisor& advisor) {

@@ -86,7 +86,7 @@ void CrossServerView::show() {
               .state = "剩余" + std::to_string(attemptsNow()) + "次",
               .open = openDuels,
               .ready = attemptsNow() > 0,
-              .dot = [] { return isLit("cross_duel"); }},
+              .redDot = "cross_duel"},
              {.picture = "Resources/service_war/card_ranking.jpg",
               .name = "跨服排名",
               .state = "每天21点结算",
@@ -118,7 +118,7 @@ void CrossServerView::show() {
               .state = waiting > 0 ? std::to_string(waiting) + "份待领取" : "暂无福利",
               .open = [] { openView<Welfare>(); },
               .ready = waiting > 0,
-              .dot = [] { return isLit("cross_welfare"); }}});
+              .redDot = "cross_welfare"}});
 }
 
 CrossBetDialog::CrossBetDialog()

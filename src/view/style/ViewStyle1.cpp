@@ -12,9 +12,6 @@ ViewStyle1::ViewStyle1(std::string_view title, std::function<void()> leave,
   auto& homeBtn = layout().find<ImageView>("homeBtn");
   exit.onClick(std::move(leave));
   homeBtn.onClick(std::move(home));
-  // Designed off the middle, it would look out behind the title.
-  Node& beam = layout().find("wire1");
-  beam.setPosition({0, beam.position().y});
   // On a narrow screen the wings end under the buttons.
   exit.setZ(1);
   homeBtn.setZ(1);

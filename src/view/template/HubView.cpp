@@ -15,7 +15,7 @@ HubCard::HubCard(const Content& content) : BaseItem("view/template/HubCard") {
   }
   if (content.ready) find<Text>("state").setTextColor(ink::kGreen);
   find("veil").setVisible(content.closed);
-  if (content.dot) showRedDot(find("redDot"), content.dot);
+  if (content.redDot) addRedDot(find("frame"), content.redDot);
   find<Widget>("frame").onClick([content] {
     if (content.closed)
       toast(content.state);

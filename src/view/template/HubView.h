@@ -17,7 +17,7 @@ class HubCard : public BaseItem {
     std::string state;  // for a closed card: when it opens
     std::function<void()> open;
     bool ready = false, closed = false;
-    std::function<bool()> dot = {};  // lights the red dot
+    const char* redDot = nullptr;
   };
   explicit HubCard(const Content& content);
 };

@@ -40,7 +40,9 @@ void ListDialog::tabs(std::vector<std::string> titles, std::function<void(int)> 
   selected_ = std::move(selected);
   spread(false);
   // Six of them still leave the dialog's width.
-  const auto width = titles.size() > 4 ? TabButton::Width::Narrow : TabButton::Width::Medium;
+  const auto width = titles.size() > 4   ? TabButton::Width::Narrow
+                     : titles.size() > 2 ? TabButton::Width::Medium
+                                         : TabButton::Width::Wide;
   tabs_.makeRow(find("tabs"), width, std::move(titles));
   tabs_.select(0);
 }

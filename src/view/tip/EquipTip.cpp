@@ -31,6 +31,7 @@ EquipTip::EquipTip(EquipId id, std::optional<int64_t> amount) : BaseDialog("view
 }
 
 void EquipTip::showSuit(const EquipSuit& suit) {
+  layout().find<Sprite>("suitTitle").setPicture(suitTitle(suit.id));
   for (size_t i = 0; i < suit.pieces.size(); ++i) {
     const AwardLook piece = lookOf({1, AwardType::Equip, static_cast<int>(suit.pieces[i])});
     const std::string place = std::to_string(i + 1);

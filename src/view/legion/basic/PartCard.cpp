@@ -13,7 +13,7 @@ HubCard::Content partCard(LegionPart part, const char* picture, std::string stat
                         .open = std::move(open)};
   if (legionModel().isOpen(part)) {
     card.ready = isLit(redDot);
-    card.dot = [redDot] { return isLit(redDot); };
+    card.redDot = redDot;
   } else {
     card.closed = true;
     card.state = legionModel().whenOpen(part);
