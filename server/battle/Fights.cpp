@@ -36,7 +36,9 @@ BattleReport fightOut(Request& request, FightRecord& record, FightId* number) {
   record.seed = request.random().next() >> 1;  // messages hold signed numbers
   BattleReport report = fight(request.tables(), record);
   noteOutcome(request, record.type, report.winner == Side::Attacker);
-  const FightId kept = showFight(request, record);
+  const FightId kept = request.keepFight(record);
+  request.answer("fightId", kept);
+  request.answer("fight", record);
   if (number) *number = kept;
   return report;
 }
@@ -45,13 +47,6 @@ std::optional<FightRecord> findFight(Request& request, FightId number) {
   auto record = request.findFight<FightRecord>(number);
   if (record && !record->winner) fightAnew(request, *record);
   return record;
-}
-
-FightId showFight(Request& request, const FightRecord& record) {
-  const FightId kept = request.keepFight(record);
-  request.answer("fightId", kept);
-  request.answer("fight", record);
-  return kept;
 }
 
 namespace {

@@ -21,9 +21,6 @@ BattleReport fightOut(Request& request, FightRecord& fight, FightId* number = nu
 // None if the fight wasn't kept, or is too old.
 std::optional<FightRecord> findFight(Request& request, FightId number);
 
-// Only keeps and answers a fight, for modes that fight several at once and show the last.
-FightId showFight(Request& request, const FightRecord& fight);
-
 // In place of request.grant(): the supplies wait until the player claims them with "fight.claim",
 // once, or three times over for diamonds. The client offers it after the fight.
 void offerSupplies(Request& request, FightId fight, const AwardList& awards);

@@ -6,21 +6,10 @@
 
 namespace {
 
-Outcome enter(Request& request) {
-  if (const Outcome no = whyNotEnterBunker(request.tables(), request.player(), request.now())) {
-    return no;
-  }
-  auto& bunker = request.player().edit<GoldBunker>();
-  bunker.attempts.spend(bunkerTerms, request.now());
-  bunker.next = firstFloor(bunker);
-  bunker.lost = bunker.continued = false;
-  return done;
-}
-
-AwardList win(Request& request, GoldBunker& bunker, const SideStage& floor) {
+AwardList clear(Request& request, const SideStage& floor) {
   AwardList awards = floor.award;
-  if (floor.id > bunker.deepest) {
-    bunker.deepest = floor.id;
+  if (floor.id > request.player().get<GoldBunker>().deepest) {
+    request.player().edit<GoldBunker>().deepest = floor.id;
     add(awards, floor.firstAward);
     request.announce(Act::ClearedBunker, 1, floor.id);
   }
@@ -30,38 +19,42 @@ AwardList win(Request& request, GoldBunker& bunker, const SideStage& floor) {
   return awards;
 }
 
-// Fights floor by floor until the next chest or a defeat. The client shows the last fight.
-Outcome goDown(Request& request) {
+Outcome enter(Request& request) {
+  const Tables& tables = request.tables();
+  if (const Outcome no = whyNotEnterBunker(tables, request.player(), request.now())) return no;
+  auto& bunker = request.player().edit<GoldBunker>();
+  bunker.attempts.spend(bunkerTerms, request.now());
+  bunker.next = firstFoughtFloor(tables, request.player());
+  bunker.lost = bunker.continued = false;
+  AwardList awards;
+  for (int floor = firstPaidFloor(bunker); floor < bunker.next; ++floor) {
+    add(awards, clear(request, bunkerFloors(tables).at(floor)));
+  }
+  if (!awards.empty()) request.grant(awards);
+  return done;
+}
+
+Outcome fightFloor(Request& request) {
   const Tables& tables = request.tables();
   if (const Outcome no = whyNotGoDown(request.player())) return no;
   auto& bunker = request.player().edit<GoldBunker>();
-  const FightSide own = sideOf(request, request.playerId());
+  const SideStage& floor = bunkerFloors(tables).at(bunker.next);
   const auto& guards = tables.of<Monster>("gold_bunker_monster");
-  AwardList awards;
-  for (const int chest = chestFrom(bunker.next);;) {
-    const SideStage& floor = bunkerFloors(tables).at(bunker.next);
-    FightRecord record{.type = BattleType::GoldBunker,
-                       .place = std::to_string(floor.id),
-                       .background = floor.background,
-                       .seed = request.random().next() >> 1,  // messages hold signed numbers
-                       .attacker = own,
-                       .defender = sideOf(guards, floor.enemies, floor.name, floor.level)};
-    bunker.lost = fight(tables, record).winner != Side::Attacker;
-    request.announce(Act::FoughtBunker, 1, floor.id);
-    if (!bunker.lost) add(awards, win(request, bunker, floor));
-    if (bunker.lost || floor.id == chest) {
-      showFight(request, record);
-      break;
-    }
-    ++bunker.next;
+  FightRecord record{.type = BattleType::GoldBunker,
+                     .place = std::to_string(floor.id),
+                     .background = floor.background,
+                     .attacker = sideOf(request, request.playerId()),
+                     .defender = sideOf(guards, floor.enemies, floor.name, floor.level)};
+  bunker.lost = fightOut(request, record).winner != Side::Attacker;
+  request.announce(Act::FoughtBunker, 1, floor.id);
+  if (!bunker.lost) {
+    const bool isBottom = floor.id == bunkerFloors(tables).rows().back().id;
+    bunker.next = isBottom ? 0 : floor.id + 1;
+    request.grant(clear(request, floor));
   }
-  const bool bottom = !bunker.lost && bunker.next == bunkerFloors(tables).rows().back().id;
-  if (bottom)
-    bunker.next = 0;
-  else if (!bunker.lost)
-    ++bunker.next;
-  if ((bottom || bunker.lost) && !bunker.continued) request.announce(Act::FinishedBunkerRun);
-  if (!awards.empty()) request.grant(awards);
+  if ((bunker.lost || !bunker.next) && !bunker.continued) {
+    request.announce(Act::FinishedBunkerRun);
+  }
   return done;
 }
 
@@ -83,7 +76,7 @@ Outcome takeDaily(Request& request) {
 }
 
 const Feature bunker{{"gold_bunker.enter", enter},
-                     {"gold_bunker.fight", goDown},
+                     {"gold_bunker.fight", fightFloor},
                      {"gold_bunker.continue", goOn},
                      {"gold_bunker.take_daily", takeDaily},
                      {"gold_bunker.buy_attempt", buyAttempt<GoldBunker, bunkerTerms>}};

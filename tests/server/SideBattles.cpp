@@ -217,51 +217,61 @@ TEST_F(SideBattles, TroopsAreInspectedOnceADay) {
   EXPECT_EQ(code("inspection.inspect", "\"troop\":3"), 0);
 }
 
-// A whole run: what each floor, each first win and each chest pays, to the last coin.
+// Whole runs: what each floor, each first win and each chest pays, to the last coin.
 TEST_F(SideBattles, BunkerPaysFloorByFloorUntilADefeat) {
   become(49);
   EXPECT_EQ(code("gold_bunker.enter"), codeOf(featureClosed));
   become(50);
   EXPECT_EQ(code("gold_bunker.fight"), codeOf(noBunkerRun));
   EXPECT_EQ(code("gold_bunker.take_daily"), codeOf(noFloorCleared));
-  ASSERT_EQ(code("gold_bunker.enter"), 0);
-  EXPECT_EQ(code("gold_bunker.enter"), codeOf(bunkerRunGoesOn));
   const auto& bunker = player.get<GoldBunker>();
-  AwardList paid, due;
-  while (!bunker.lost) {
-    add(paid, awardsOf(request("gold_bunker.fight")["awards"]));
-    restart();
-  }
-  ASSERT_GT(bunker.deepest, 50);
-  EXPECT_EQ(bunker.next, bunker.deepest + 1);
-  for (int floor = 1; floor <= bunker.deepest; ++floor) {
-    add(due, bunkerFloors(shippedTables()).at(floor).award);
-    add(due, bunkerFloors(shippedTables()).at(floor).firstAward);
-    if (floor % 10 == 0) add(due, shippedTables().of<BunkerChest>().at(floor).award);
-  }
-  const auto byKind = [](auto& a, auto& b) {
-    return std::pair(a.type, a.id) < std::pair(b.type, b.id);
+  // Returns how many floors were fought.
+  const auto run = [&] {
+    const int deepest = bunker.deepest, paidFrom = firstPaidFloor(bunker);
+    const int begins = firstFoughtFloor(shippedTables(), player);
+    AwardList paid = awardsOf(request("gold_bunker.enter")["awards"]), due;
+    EXPECT_EQ(bunker.next, begins);
+    EXPECT_EQ(code("gold_bunker.enter"), codeOf(bunkerRunGoesOn));
+    while (!bunker.lost) {
+      const int floor = bunker.next;
+      const Json answer = request("gold_bunker.fight");
+      FightRecord record;
+      Fields::read(answer["fight"], record);
+      EXPECT_EQ(record.place, std::to_string(floor)) << "each floor is a battle that is shown";
+      EXPECT_EQ(bunker.next, bunker.lost ? floor : floor + 1);
+      add(paid, awardsOf(answer["awards"]));
+      restart();
+    }
+    for (int floor = paidFrom; floor < bunker.next; ++floor) {
+      add(due, bunkerFloors(shippedTables()).at(floor).award);
+      if (floor > deepest) add(due, bunkerFloors(shippedTables()).at(floor).firstAward);
+      if (floor % 10 == 0) add(due, shippedTables().of<BunkerChest>().at(floor).award);
+    }
+    const auto byKind = [](auto& a, auto& b) {
+      return std::pair(a.type, a.id) < std::pair(b.type, b.id);
+    };
+    std::sort(paid.begin(), paid.end(), byKind);
+    std::sort(due.begin(), due.end(), byKind);
+    EXPECT_EQ(paid, due);
+    return bunker.next - begins + 1;
   };
-  std::sort(paid.begin(), paid.end(), byKind);
-  std::sort(due.begin(), due.end(), byKind);
-  EXPECT_EQ(paid, due);
+  EXPECT_LT(run(), 40) << "weak guards give way";
+  ASSERT_GT(bunker.deepest, 50);
 
   EXPECT_EQ(code("gold_bunker.fight"), codeOf(noBunkerRun));
   EXPECT_EQ(code("gold_bunker.continue"), codeOf(vipTooLowToContinue));
-  EXPECT_EQ(nextBunkerFloor(player), firstFloor(bunker)) << "the run is over";
   EXPECT_EQ(code("gold_bunker.enter"), codeOf(noAttemptLeft));
   EXPECT_EQ(awardsOf(request("gold_bunker.take_daily")["awards"]),
             bunkerFloors(shippedTables()).at(bunker.deepest).dailyAward);
   EXPECT_EQ(code("gold_bunker.take_daily"), codeOf(bunkerDailyTaken));
   become(50, 10);
-  EXPECT_EQ(nextBunkerFloor(player), bunker.next);
+  EXPECT_EQ(nextBunkerFloor(shippedTables(), player), bunker.next);
   EXPECT_EQ(code("gold_bunker.continue"), 0);
   EXPECT_EQ(has(AwardType::Diamond), 1000 - continuePrice);
   EXPECT_EQ(code("gold_bunker.fight"), 0);
   while (!bunker.lost) request("gold_bunker.fight");
   test.now += days(1);
-  EXPECT_EQ(code("gold_bunker.enter"), 0);
-  EXPECT_EQ(bunker.next, firstFloor(bunker));
+  EXPECT_LT(run(), 20) << "the next day's begins near the deepest floor";
 }
 
 TEST_F(SideBattles, SoulRoadIsTakenStageByStage) {

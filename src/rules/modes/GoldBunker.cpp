@@ -2,6 +2,7 @@
 
 #include "rules/Unlocks.h"
 #include "rules/garage/Embattle.h"
+#include "rules/garage/TankStrength.h"
 
 template struct SectionOf<GoldBunker>;
 
@@ -9,14 +10,31 @@ const Table<SideStage>& bunkerFloors(const Tables& tables) {
   return tables.of<SideStage>("gold_bunker_checkpoint");
 }
 
+int64_t guardsPower(const Tables& tables, const SideStage& floor) {
+  return fightPower(formationOf(tables.of<Monster>("gold_bunker_monster"), floor.enemies));
+}
+
+int firstFoughtFloor(const Tables& tables, const Player& player) {
+  const auto& bunker = player.get<GoldBunker>();
+  const int64_t own = fightPower(formationOf(tables, player));
+  const int bottom = bunkerFloors(tables).rows().back().id;
+  // Guards who are weaker by a seventh hardly ever win.
+  const auto isMatch = [&](int floor) {
+    return guardsPower(tables, bunkerFloors(tables).at(floor)) * 8 > own * 7;
+  };
+  int floor = std::max(firstPaidFloor(bunker), bunker.deepest - floorsToChest + 1);
+  while (floor < bottom && !isMatch(floor)) ++floor;
+  return floor;
+}
+
 bool mayContinueBunker(const Player& player) {
   return player.get<GoldBunker>().lost && player.get<Commander>().vip >= continueVip;
 }
 
-int nextBunkerFloor(const Player& player) {
+int nextBunkerFloor(const Tables& tables, const Player& player) {
   const auto& bunker = player.get<GoldBunker>();
   const bool goesOn = bunker.next && (!bunker.lost || mayContinueBunker(player));
-  return goesOn ? bunker.next : firstFloor(bunker);
+  return goesOn ? bunker.next : firstFoughtFloor(tables, player);
 }
 
 AwardList bunkerDailyAward(const Tables& tables, const Player& player) {

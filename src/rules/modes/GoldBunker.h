@@ -7,8 +7,10 @@
 #include "rules/battle/SideStage.h"
 #include "rules/data/Sections.h"
 
-// A run through the gold bunker goes down from floor to floor until a defeat. It begins some way
-// above the deepest floor that was ever cleared, and every tenth floor holds a chest.
+// A run through the gold bunker goes down from floor to floor until a defeat, and every tenth floor
+// holds a chest. Each floor is a battle. To spare the player those that are won anyway, a run
+// begins near the deepest floor ever cleared, or deeper if they have grown much stronger since.
+// What the floors on the way there hold is theirs all the same.
 struct BunkerChest {
   static constexpr const char* table = "gold_bunker_chest";
   int id = 0;  // its floor
@@ -39,18 +41,17 @@ constexpr int continuePrice = 50;  // diamonds
 constexpr int continueVip = 10;
 
 const Table<SideStage>& bunkerFloors(const Tables& tables);
-// The last eighth of the way down is fought again, with its chests.
-constexpr int firstFloor(const GoldBunker& bunker) {
+int64_t guardsPower(const Tables& tables, const SideStage& floor);
+// Each run pays for the last eighth of the way down again.
+constexpr int firstPaidFloor(const GoldBunker& bunker) {
   return std::max(1, bunker.deepest - bunker.deepest / 8);
 }
-// The floor of the next chest, the run's own included.
-constexpr int chestFrom(int floor) {
-  return (floor + floorsToChest - 1) / floorsToChest * floorsToChest;
-}
+// Where a new run has its first battle.
+int firstFoughtFloor(const Tables& tables, const Player& player);
 // Whether a lost run may go on where it ended, for diamonds.
 bool mayContinueBunker(const Player& player);
 // The floor that is fought next: the run's, or where a new one begins.
-int nextBunkerFloor(const Player& player);
+int nextBunkerFloor(const Tables& tables, const Player& player);
 // The award of the deepest floor cleared; empty before the first.
 AwardList bunkerDailyAward(const Tables& tables, const Player& player);
 

@@ -51,6 +51,13 @@ void AwardGetDialog::fit() {
   layout().find("bg").setSize({screen.width, screen.height});
 }
 
+// Below the banner, which fills the screen's upper edge.
+float AwardGetDialog::messageDepth() const {
+  constexpr float kMessage = 44;
+  const Vec2 below = toScreen().inverse()(layout().find("top").toScreen()(Vec2{0, -kMessage / 2}));
+  return size().height - below.y;
+}
+
 void AwardGetDialog::back() {
   auto& list = layout().find<ScrollView>("scrollView");
   const Rect sight = list.bounds();

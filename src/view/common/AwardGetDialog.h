@@ -9,6 +9,7 @@ class AwardGetDialog : public BaseDialog {
   explicit AwardGetDialog(const AwardList& awards);
   void fit() override;
   void back() override;  // lets the awards fly to their counters
+  float messageDepth() const override;
 
  private:
   const AwardList awards_;

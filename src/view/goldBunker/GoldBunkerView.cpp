@@ -7,8 +7,6 @@
 #include "model/RedDotModel.h"
 #include "model/StrongModel.h"
 #include "rules/Unlocks.h"
-#include "rules/garage/DefeatCause.h"
-#include "rules/garage/TankStrength.h"
 #include "rules/modes/GoldBunker.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
@@ -16,6 +14,7 @@
 #include "view/battle/showFight.h"
 #include "view/common/BuyNumDialog.h"
 #include "view/common/HelpDialog.h"
+#include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -40,10 +39,6 @@ const Advice alloysBelow{
       advisor.lead({.name = "获取合金", .line = unlockOf(tables(), "gold_bunker").introduction});
     }};
 
-int nextFloor() {
-  return nextBunkerFloor(user().player());
-}
-
 bool isUnderWay() {
   return bunker().next && !bunker().lost;
 }
@@ -52,9 +47,11 @@ int cardOf(int floor) {
   return (floor - 1) / floorsToChest;
 }
 
-RoadCard::Content cardFor(int card) {
+}  // namespace
+
+RoadCard::Content GoldBunkerView::contentOf(int card) const {
   const int floor = (card + 1) * floorsToChest;
-  const bool isNext = card == cardOf(nextFloor());
+  const bool isNext = card == cardOf(next_);
   return {.picture = "Resources/goldBunker/" + std::to_string(card % 5 + 1) + ".png",
           .number = std::to_string(floor) + "层宝箱",
           .name = std::to_string(floor - floorsToChest + 1) + "-" + std::to_string(floor) + "层",
@@ -65,18 +62,19 @@ RoadCard::Content cardFor(int card) {
           .whole = true};
 }
 
-}  // namespace
-
 GoldBunkerView::GoldBunkerView()
-    : RoadView("Resources/goldBunker/title.png", "Resources/goldBunker/bg.jpg", cardFor),
+    : RoadView("Resources/goldBunker/title.png", "Resources/goldBunker/bg.jpg",
+               [this](int card) { return contentOf(card); }),
       changed_(user().onChange([this] { show(); })) {
   blueButton(foot(), "布阵", [] { openModule(ModuleType::Formation); });
   above(1, "玩法", [] { openHelp(kHelp); });
-  showCards(bunkerFloors(tables()).rows().back().id / floorsToChest, cardOf(nextFloor()));
+  next_ = nextBunkerFloor(tables(), user().player());
+  showCards(bunkerFloors(tables()).rows().back().id / floorsToChest, cardOf(next_));
   show();
 }
 
 void GoldBunkerView::show() {
+  next_ = nextBunkerFloor(tables(), user().player());
   line(attemptsLine(bunker().attempts, bunkerTerms));
   note("最深到达 " + std::to_string(bunker().deepest) + "层，越深每日奖励越多");
   const bool dailyWaits = !whyNotTakeBunkerDaily(user().player(), user().now());
@@ -100,15 +98,11 @@ void GoldBunkerView::show() {
 }
 
 void GoldBunkerView::showChosen() {
-  // The way goes on as far as the chest, whose guards are the strongest.
   const int chest = (chosen() + 1) * floorsToChest;
-  const int first = chosen() == cardOf(nextFloor()) ? nextFloor() : chest;
-  const SideStage& stage = bunkerFloors(tables()).at(chest);
-  const int64_t guards =
-      fightPower(formationOf(tables().of<Monster>("gold_bunker_monster"), stage.enemies));
+  const SideStage& floor = bunkerFloors(tables()).at(chosen() == cardOf(next_) ? next_ : chest);
+  const int64_t guards = guardsPower(tables(), floor);
   const int64_t own = formationPower();
-  tell({.name = first == chest ? stage.name
-                               : std::to_string(first) + "-" + std::to_string(chest) + "层守军",
+  tell({.name = floor.name,
         .power = "守军战力 " + shortNumber(guards),
         .advice = "我方战力 " + shortNumber(own),
         .good = own > guards,
@@ -129,21 +123,26 @@ void GoldBunkerView::go() {
 
 void GoldBunkerView::enter() {
   useAttempt(bunker().attempts, bunkerTerms, "gold_bunker.buy_attempt", [this] {
-    request_ = requests().send("gold_bunker.enter", {}, [this](const Reply&) { fight(); });
+    request_ = requests().send("gold_bunker.enter", {}, [this](const Reply& reply) {
+      if (reply.awards().empty()) return fight();
+      // What lay on the way to the first battle, which follows.
+      begins_ = true;
+      toast("守军望风而逃，直达第" + std::to_string(bunker().next) + "层");
+      showAwards(reply.awards());
+    });
   });
 }
 
+void GoldBunkerView::resumed() {
+  if (std::exchange(begins_, false)) fight();
+}
+
 void GoldBunkerView::fight() {
-  request_ = requests().send("gold_bunker.fight", {}, [this](const Reply& reply) {
-    choose(cardOf(nextFloor()));
-    FightEnding ending;
-    // The floors before it may have been won all the same.
-    if (bunker().lost && !reply.awards().empty()) {
-      ending.lines = {
-          "挑战在第" + std::to_string(bunker().next) + "层结束",
-          "败因：" + whyLost(tables(), reply.get<FightRecord>("fight"), Side::Attacker).line};
-    }
-    if (isUnderWay()) ending.next = {"继续前进", [this] { go(); }};
+  const int floor = bunker().next;
+  request_ = requests().send("gold_bunker.fight", {}, [this, floor](const Reply& reply) {
+    choose(cardOf(next_));
+    FightEnding ending{.gain = "突破第" + std::to_string(floor) + "层"};
+    if (isUnderWay()) ending.next = {"继续前进", [this] { fight(); }};
     showFight(reply, std::move(ending));
   });
 }

@@ -67,12 +67,12 @@ void inspect(Life& life) {
   }
 }
 
-// Ten floors a time, until the first defeat.
+// Until the first defeat.
 void goDown(Life& life) {
   if (!life.isOpen("gold_bunker")) return;
   if (!whyNotEnterBunker(life.tables(), life.player(), life.now()))
     life.request("gold_bunker.enter");
-  while (!whyNotGoDown(life.player()) && life.spend(fighting)) {
+  while (!whyNotGoDown(life.player()) && life.spend(fighting / 2)) {
     if (!life.request("gold_bunker.fight")) return;
   }
   if (!whyNotTakeBunkerDaily(life.player(), life.now())) life.request("gold_bunker.take_daily");
