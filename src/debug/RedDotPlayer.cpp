@@ -98,7 +98,7 @@ class Follower {
     for (int presses = 0; presses < kMostHints; ++presses) {
       const std::string said = hintText();
       if (said.empty()) return;
-      press(display_, *nodeOnScreen(display_, "task/next"));
+      press(display_, *nodeOnScreen(display_, "MainView/hint"));
       hands_.rest();
       if (screenName() == "Alert") {
         press(display_, *nodeOnScreen(display_, "confirmBtn"));
@@ -164,7 +164,7 @@ class Follower {
  private:
   std::string hintText() const {
     std::string said;
-    const Node* hint = nodeOnScreen(display_, "task/next");
+    const Node* hint = nodeOnScreen(display_, "MainView/hint");
     if (!hint) return said;
     eachVisible(*hint, [&](const Node& node) {
       if (const auto* text = dynamic_cast<const Text*>(&node)) said += text->text();
@@ -211,9 +211,10 @@ class Follower {
       if (attempt == kTriesToLeave) throw std::runtime_error(screenName() + " has no way out");
       BaseView& top = *views().top();
       const auto itsLife = top.life();
-      bool leads = false;
-      eachVisible(top, [&](const Node& node) { leads |= isDot(node); });
       const auto offer = std::ranges::find(kOffers, screenName(), &Offer::screen);
+      bool leads = !dotsOf(top).empty();
+      while (!leads && attempt == 0 && offer == std::end(kOffers) && scrollOn(top))
+        leads = !dotsOf(top).empty();
       if (leads && attempt == 0) {
         follow(top);
       } else if (offer != std::end(kOffers) && taken.insert(itsLife).second) {

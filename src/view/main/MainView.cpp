@@ -30,9 +30,9 @@ namespace {
 
 constexpr float kChatTop = 253;
 constexpr float kWidestStage = 1280, kStageHeight = 720, kBarWidth = 200, kRightEntries = 149;
-constexpr float kNotch = 90;            // how far a phone's camera reaches into a long screen
-constexpr Rect kNext{76, 10, 240, 50};  // the button that leads on, at its widest, in its bar
-constexpr float kNextMargin = 20;
+constexpr float kNotch = 90;                // how far a phone's camera reaches into a long screen
+constexpr Rect kHint{-276, -145, 240, 44};  // at its widest, below the way to grow stronger
+constexpr float kHintMargin = 20;
 
 struct Entry {
   const char* node;
@@ -122,17 +122,17 @@ MainView::MainView()
   find("TopBg").setVisible(false);
   Node& silver = find("silverTxt");  // beside the coins, which are wide
   silver.setPosition(silver.position() + Vec2{11, 0});
-  // Of the two entries that share a window by design, each shows a place of its own.
-  find<ImageView>("cross_service_btn").setPicture("Resources/main_city/window_cross.png");
   // The sign of the legion war hangs in a window as its neighbours do.
   auto& window = find("Btn_LegionWar").make<Sprite>("Resources/main_city/legion_sign/window.png");
   window.setPosition({48, 40});
   window.setZ(-1);
-  makeNextButton();
+  makeHint();
+  find<Text>("taskTips").setMaxWidth(find("task_1").size().width - find("taskTips").position().x);
   nextLevel_ = &find("openBtn").make<Text>();
   nextLevel_->setName("open_level");
   nextLevel_->setStyle({.size = 20, .color = {255, 205, 96}, .outline = TextOutline{{0, 0, 0}, 1}});
-  nextLevel_->setPosition({84, 15});
+  nextLevel_->setPosition(find("Sprite_115").position());
+  find("Sprite_115").setVisible(false);  // a word that reads as if it were open
   for (const auto& [node, kind] : kNotices) {
     auto& icon = find<Widget>(node);
     icon.onClick([kind = kind] { openView<MessageDialog>(kind); });
@@ -177,12 +177,12 @@ void MainView::keepSignsInSight() {
   const Rect covered[] = {
       {-kFar, kChatTop - ChatWidget::size.height, kFar + ChatWidget::size.width,
        ChatWidget::size.height},
-      {-kFar, height - 203, kFar + 380, kFar},  // the commander
+      {-kFar, height - 236, kFar + 380, kFar},  // the commander and the hint
       {width - 400, -kFar, kFar, kFar + 215},   // the entries that fold away
       {-kFar, height - 60, 2 * kFar, kFar},     // resources
       {-kFar, -kFar, 2 * kFar, kFar + 108},     // the lowest row
       {-kFar, -kFar, kFar + 205, 2 * kFar},     // tasks, supply and arena
-      {-kFar, 425, kFar + 320, 60},             // the button that leads on
+      {-kFar, 425, kFar + 320, 60},             // the current task
       {width - kRightEntries, -kFar, kFar, 2 * kFar},
       {width - 185, height - 190, kFar, kFar},  // the war room and the events, which are wider
   };
@@ -245,36 +245,35 @@ void MainView::openEntries() {
     area.setZ(-1);
     area.onClick(std::move(open));
   };
+  bar("task", [] { openModule(ModuleType::Tasks); });
   bar("supply", [] { openModule(ModuleType::Supply); });
   bar("arena", [] { openModule(ModuleType::Arena); });
   find<Widget>("HidePic").onClick([this] { fold(); });
   yieldToTouch(find<Widget>("HidePic"));
 }
 
-// The bar that leads on is a button, as wide as its words.
-void MainView::makeNextButton() {
-  next_ = &find("task").make<ImageView>();
-  next_->setName("next");
-  next_->setPicture("Resources/common/button/btn_3.png");
-  next_->setSlice(Rect{15, 11, 122, 44});
-  next_->setAnchor({0, 0.5f});
-  next_->setPosition({kNext.x, kNext.y + kNext.height / 2});
-  next_->setZ(-1);  // the entry's picture lies on its end
-  next_->onClick([] { nextThing().go(); });
-  yieldToTouch(*next_);
-  Node& window = find("task_1");
-  window.setPosition({kNext.x + kNextMargin, kNext.y});
-  window.setSize({kNext.width - 2 * kNextMargin, kNext.height});
-  auto& words = find<Text>("taskTips");
+// The one thing worth doing now, on a button as wide as its words.
+void MainView::makeHint() {
+  hint_ = &find("topModules").make<ImageView>();
+  hint_->setName("hint");
+  hint_->setPicture("Resources/common/button/btn_3.png");
+  hint_->setSlice(Rect{15, 11, 122, 44});
+  hint_->setAnchor({0, 0.5f});
+  hint_->setPosition({kHint.x, kHint.y + kHint.height / 2});
+  hint_->onClick([] { nextThing().go(); });
+  yieldToTouch(*hint_);
+  auto& words = hint_->make<Text>();
+  words.setName("words");
   words.setStyle(type::name(ink::kCream));
-  words.setMaxWidth(window.size().width);
-  words.setPosition({0, kNext.height / 2});
+  words.setAnchor({0, 0.5f});
+  words.setMaxWidth(kHint.width - 2 * kHintMargin);
+  words.setPosition({kHintMargin, kHint.height / 2});
 }
 
-void MainView::showNextThing() {
-  auto& words = find<Text>("taskTips");
+void MainView::showHint() {
+  auto& words = hint_->find<Text>("words");
   words.setText(nextThing().text);
-  next_->setSize({words.size().width + 2 * kNextMargin, kNext.height});
+  hint_->setSize({words.size().width + 2 * kHintMargin, kHint.height});
 }
 
 void MainView::showState() {
@@ -284,7 +283,8 @@ void MainView::showState() {
   showAmount(find<Text>("energyTxt"), user().amount(AwardType::Energy));
   showAmount(find<Text>("silverTxt"), user().amount(AwardType::Silver));
   showAmount(find<Text>("diamondTxt"), user().amount(AwardType::Diamond));
-  showNextThing();
+  showHint();
+  find<Text>("taskTips").setText(statusOf(ModuleType::Tasks));
   find<Text>("supplyTips").setText(statusOf(ModuleType::Supply));
   find<Text>("arenaTips").setText(statusOf(ModuleType::Arena));
   showNextFeature();
@@ -317,7 +317,8 @@ void MainView::showEntries() {
     if (entry.module != ModuleType::FeaturesToCome)
       find(entry.node).setVisible(townShows(entry.module));
   }
-  find("task").setVisible(guided);
+  hint_->setVisible(guided);
+  find("task").setVisible(townShows(ModuleType::Tasks));
   find("supply").setVisible(townShows(ModuleType::Supply));
   find("arena").setVisible(townShows(ModuleType::Arena));
   const auto pack = [this](std::initializer_list<const char*> row, float right, float step) {
@@ -386,14 +387,7 @@ void MainView::showNextFeature() {
   for (int pip = 0; pip < 3; ++pip) {
     find(pips[pip]).setColor(pip < stage ? Color{} : Color{120, 120, 120});
   }
-  for (const char* part : {"level1", "level2", "level3"}) {
-    Node& node = find(std::string("openBtn/") + part);
-    node.setPosition({node.rules()->position.x + 14, 15});
-  }
-  // Its level, in place of a word that reads as if it were open.
-  find("Sprite_115").setVisible(false);
   nextLevel_->setText(std::to_string(next.level) + "级");
-  find("open_name").setPosition({57, 46});
   find("openBtn1").setOpacity(stage == 2 ? 160 : 0);  // the next level opens it
 }
 

@@ -26,8 +26,8 @@ class MainView : public BaseView {
 
  private:
   void openEntries();
-  void makeNextButton();
-  void showNextThing();
+  void makeHint();
+  void showHint();
   void showState();
   void showEntries();
   void showCommander();
@@ -40,7 +40,7 @@ class MainView : public BaseView {
   BroadcastView& news_;
   ChatWidget& chat_;
   ActivitiesIcons& events_;
-  ImageView* next_;
+  ImageView* hint_ = nullptr;
   Text* nextLevel_ = nullptr;
   bool folded_ = false, isGuided_ = true;
   bool missed_ = false;  // something has changed while another screen hid the town

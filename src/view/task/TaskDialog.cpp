@@ -26,7 +26,11 @@ bool waits(int tab) {
   });
 }
 
-const Entrance entrance{ModuleType::Tasks, [] { openView<TaskDialog>(); }};
+const Entrance entrance{ModuleType::Tasks, [] { openView<TaskDialog>(); },
+                        [] {
+                          const auto tasks = offeredTasks(tables(), user().player(), user().now());
+                          return tasks.empty() ? "全部任务已完成" : tasks.front().task->content;
+                        }};
 const RedDotRule any{"mv_task", [] { return waits(0) || waits(1); }};
 const RedDotRule daily{"task_tab_1", [] { return waits(0); }};
 const RedDotRule once{"task_tab_2", [] { return waits(1); }};
