@@ -41,9 +41,6 @@ AutoFightDialog::AutoFightDialog(const Checkpoint& checkpoint)
   for (const char* energy : {"ZJM_1_1", "ZJM_1_1_0", "ZJM_1_1_1"}) find(energy).setScale(0.3f);
   for (int row = 0; row < 3; ++row) {
     const std::string number = std::to_string(row + 1);
-    auto& cost = find<Text>("costTxt" + number);
-    cost.setMaxWidth(27);
-    cost.setPosition({214, cost.position().y});
     find<Panel>("selectBtn" + number).onClick([this, row] {
       settings().setSweepLength(row);
       choose(row);
@@ -76,7 +73,8 @@ void AutoFightDialog::showChoices() {
   }
   choose(std::min(row_, most));
   // It looks closed, yet tells why when it is pressed.
-  find<Button>("autoFightBtn").setBright(isLeft(1));
+  find<Button>("autoFightBtn")
+      .setBright(isLeft(1) && isCleared(user().get<CampaignProgress>(), checkpoint_.id));
 }
 
 // Until the first sweep: what each one brings.

@@ -1,7 +1,6 @@
 #include "view/campaign/ChapterView.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "engine/Display.h"
 #include "engine/Ticker.h"
@@ -63,21 +62,8 @@ void ChapterView::fit() {
   page_->fit(size());
 }
 
-// Won, and all its awards claimed.
-bool ChapterView::isDone() const {
-  return isCleared(tables(), user().get<CampaignProgress>(), chapter_) &&
-         !awardWaits(tables(), user().player(), tables().of<Chapter>().at(chapter_), user().now());
-}
-
-// The last award of a chapter leads on to the next one.
-void ChapterView::resumed() {
-  const bool wasDone = std::exchange(wasDone_, isDone());
-  if (wasDone_ && !wasDone) turn(1);
-}
-
 void ChapterView::show(ChapterId chapter) {
   chapter_ = chapter;
-  wasDone_ = isDone();
   page_ = &find("pageViewContainer").make<ChapterSingleView>(chapter);
   page_->map().onSwipe([this](int pages) { turn(pages); });
   showArrows();

@@ -9,17 +9,14 @@ class ChapterView : public BaseView {
   ChapterView();  // opens the page of the next fight
   explicit ChapterView(ChapterId chapter);
   void fit() override;
-  void resumed() override;
   std::optional<SoundType> music() const override { return SoundType::Campaign; }
 
  private:
   void show(ChapterId chapter);
   void showArrows();
   void turn(int pages);
-  bool isDone() const;
 
   ChapterId chapter_{};
-  bool wasDone_ = false;  // when the page was last on top
   ChapterSingleView* page_ = nullptr;
   Subscription changed_, turning_;
 };

@@ -26,7 +26,6 @@ CheckpointCell::CheckpointCell(const Checkpoint* checkpoint)
   find<Text>("numTxt").setText(checkpoint->number());
   find<Text>("nameTxt").setText(checkpoint->name);
   find("bossSign").setVisible(checkpoint->isFinal);
-  if (checkpoint->isFinal) find("lockNode").setPosition({196, 92});  // beside that sign, not on it
 }
 
 void CheckpointCell::show(bool chosen, bool locked) {

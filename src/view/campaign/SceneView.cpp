@@ -125,11 +125,7 @@ void SceneView::bindButtons() {
         .title = find<Sprite>("chapter").picture()->path, .go = [this] { fight(); }});
   });
   bind("fightBtn", [this] { fight(); });
-  bind("autoFightBtn", [this] {
-    const auto no = whyNotSweep(user().player(), *chosen_, 1, user().now());
-    if (no == notYetCleared || no == noWinsLeft) return showRefusal(*no);
-    openView<AutoFightDialog>(*chosen_);
-  });
+  bind("autoFightBtn", [this] { openView<AutoFightDialog>(*chosen_); });
   bind("checkpointAwardBtn", [this] { openView<CheckpointAwardDialog>(*chosen_); });
   bind("seePowerBtn", [this] { openView<CheckpointPowerDialog>(*chosen_); });
   bind("howToPlayBtn", [this] { openView<HowToPlayDialog>(*chosen_); });
@@ -193,10 +189,8 @@ void SceneView::showLetter() {
       .setText(goesOn ? clientText(tables(), kLastSignature) : chosen_->signature);
   find<Text>("delSpiritNum").setText("X" + std::to_string(energyOfFight(*chosen_)));
   const int left = eliteWinsLeft(user().player(), chosen_->id, user().now());
-  const bool isUsedUp = chosen_->isFinal && left <= 0;
-  // They look closed, yet tell why when they are pressed.
-  find<Button>("fightBtn").setBright(!isUsedUp);
-  find<Button>("autoFightBtn").setBright(!isUsedUp && isCleared(progress(), chosen_->id));
+  // It looks closed, yet tells why when it is pressed.
+  find<Button>("fightBtn").setBright(!chosen_->isFinal || left > 0);
   auto& wins = find<Text>("timeTxt");
   wins.setVisible(chosen_->isFinal);
   find("timeBg").setVisible(chosen_->isFinal);
