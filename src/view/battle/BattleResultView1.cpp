@@ -40,6 +40,8 @@ constexpr float kWidest = 104;  // largest distance between two awards
 // The commander's experience, between title and supplies.
 constexpr Vec2 kPlate{173, 288};
 constexpr float kPlateScale = 0.78f;
+constexpr Vec2 kPlateEnd{480, 21};  // within it, behind the count
+constexpr float kGainHeight = 300;  // of what a fight without experience has brought
 
 constexpr float kLineWidth = 490;  // on the board of a defeat, beside the officer
 constexpr float kHelpHeight = 116, kHelpStep = 190;
@@ -168,7 +170,7 @@ void BattleResultView1::arriveWon(float seconds) {
   find("figure").setOpacity(uint8_t(255 * part(seconds, 0, 0.2f)));
   const auto told = uint8_t(255 * part(seconds, kStamped, 0.2f));
   find("tip_0").setOpacity(told);
-  if (experience_) experience_->setOpacity(told);
+  if (outcome_) outcome_->setOpacity(told);
   for (size_t i = 0; i < supplies_.size(); ++i) {
     const float there = part(seconds, kDealt + kEach * float(i), 0.22f);
     supplies_[i]->setScale(supplyScale_ * (1 + 1.2f * (1 - easeOut(there))));
@@ -188,20 +190,27 @@ void BattleResultView1::arriveLost(float seconds) {
 }
 
 void BattleResultView1::showSupplies() {
-  const AwardList& awards =
-      battle_.end().supplies.empty() ? battle_.end().awards : battle_.end().supplies;
+  const BattleEnd& end = battle_.end();
+  const AwardList& awards = end.supplies.empty() ? end.awards : end.supplies;
   Node& board = find("winBg");
-  // A replay brings nothing.
-  const std::string& gain = battle_.end().gain;
-  find("tip_0").setVisible(!awards.empty() || battle_.end().exp > 0 || !gain.empty());
-  if (!gain.empty()) find<Text>("tip_0").setText(gain + (awards.empty() ? "" : "  获得物资"));
-  if (battle_.end().exp > 0) {
-    find<Text>("tip_0").setText("获得物资  经验+" + shortNumber(battle_.end().exp));
+  find("tip_0").setVisible(!awards.empty());  // a replay brings nothing
+  if (end.exp > 0) {
     const Commander& commander = user().commander();
-    experience_ = &board.make<BattleExpBar>(commander.level, commander.exp,
-                                            tables().of<LevelRow>().at(commander.level).exp);
-    experience_->setScale(kPlateScale);
-    experience_->setPosition(kPlate);
+    auto& plate = board.make<BattleExpBar>(commander.level, commander.exp,
+                                           tables().of<LevelRow>().at(commander.level).exp);
+    plate.setScale(kPlateScale);
+    plate.setPosition(kPlate);
+    auto& gain = plate.make<Text>("+" + std::to_string(end.exp));
+    gain.setName("gain");
+    gain.setStyle(type::text(ink::kGreen));
+    gain.setAnchor({1, 0.5f});
+    gain.setPosition(kPlateEnd);
+    outcome_ = &plate;
+  } else if (!end.gain.empty()) {
+    auto& gain = board.make<Text>(end.gain, 30);
+    gain.setName("gain");
+    gain.setPosition({find("tip_0").position().x, kGainHeight});
+    outcome_ = &gain;
   }
   const float step = std::min(kWidest, kSupplies.width / float(std::max<size_t>(1, awards.size())));
   supplyScale_ = std::min(1.f, step / kWidest) * 0.9f;
@@ -212,7 +221,7 @@ void BattleResultView1::showSupplies() {
     supplies_.push_back(&item);
     x += step;
   }
-  if (awards.empty() && !experience_) showBestTank();
+  if (awards.empty() && end.exp == 0) showBestTank();
 }
 
 // In place of supplies, after a drill, a climb in the arena or a replay.
@@ -224,7 +233,6 @@ void BattleResultView1::showBestTank() {
   auto& group = find("winBg").make<Node>("best");
   group.setPosition({kSupplies.x + kSupplies.width / 2, kSupplies.y + kSupplies.height / 2 + 26});
   const bool isBelow = !battle_.end().gain.empty();  // leaves room for a line
-  if (isBelow) find("tip_0").setPosition(kPlate + Vec2{190, 8});
   auto& picture = group.make<ImageView>();
   picture.setSize(isBelow ? Size{360, 190} : Size{420, 240});
   fitPicture(picture, tankPicture(fighter->tank));

@@ -46,8 +46,8 @@ class BattleResultView1 : public BaseDialog {
   const bool won_;
   std::vector<Node*> supplies_;
   float supplyScale_ = 1;
-  Node* experience_ = nullptr;  // null if the fight brought none
-  Node* next_ = nullptr;        // null if nothing follows
+  Node* outcome_ = nullptr;  // above the supplies: experience, a place gained; null for neither
+  Node* next_ = nullptr;     // null if nothing follows
   Spray& sparks_;
   float seconds_ = 0;     // since the page came
   bool refused_ = false;  // what can't be claimed holds nobody up

@@ -42,8 +42,6 @@ RoleUpgradeDialog::RoleUpgradeDialog(const Commander& before)
   style.outline = TextOutline{{42, 27, 8, 255}, 3};
   level.setStyle(style);
   level.setPosition({shield.size().width / 2, shield.size().height * 0.47f});
-  // Designed for a number beside it.
-  find("levelTitle").setPosition({find("roleTitle").position().x, find("levelTitle").position().y});
 
   // The backdrop carries all else and can't grow with the screen: others darken it and take the
   // tap, which goes on wherever it falls.
