@@ -8,6 +8,10 @@
 #include "view/common/TankInfoList.h"
 #include "view/style/Type.h"
 
+namespace {
+constexpr float kGainsEnd = 236;  // leaves room for the arrow
+}
+
 void AdvanceInfoList::show(TankId tank, const OwnedTank& now, const OwnedTank& next) {
   const Attributes before = attributesOf(tables(), user().player(), tank, now);
   const Attributes gain = attributesOf(tables(), user().player(), tank, next) - before;
@@ -31,6 +35,7 @@ void AdvanceInfoList::showGain(int row, const char* name, AttributeType type, in
   // Large numbers push on what stands behind them.
   const float left =
       std::max(text.rules()->position.x, value.position().x + value.size().width + 8);
+  text.setMaxWidth(kGainsEnd - left);
   text.setPosition({left, text.position().y});
   const float end = left + text.size().width + 14;
   arrow.setPosition({std::max(arrow.rules()->position.x, end), arrow.position().y});

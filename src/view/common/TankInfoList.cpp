@@ -26,8 +26,7 @@ void showTankLines(Node& parent, const TankModel& tank, int level, const Attribu
   amount("blood", AttributeType::Hp);
   amount("wear", AttributeType::Penetration);
   amount("antiWear", AttributeType::PenetrationResistance);
-  // It adds to a chance that all tanks have, and isn't the chance itself.
-  write("hit", "+" + amountText(AttributeType::Hit, attributes[AttributeType::Hit]));
+  amount("hit", AttributeType::Hit);
   amount("dodge", AttributeType::Dodge);
   amount("crit", AttributeType::Critical);
   amount("crit_reduction", AttributeType::Resistance);

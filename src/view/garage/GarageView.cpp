@@ -239,7 +239,6 @@ void GarageView::suggestPiece() {
 
 // The other tank gets this one's equipment and crew too.
 void GarageView::changeTank() {
-  if (fielded_ == tanks_.size()) return toast("所有战车均已上阵");
   std::vector<TankId> reserves = reserveTanks(user().get<Garage>().formation);
   const auto power = [instead = selected_](TankId tank) { return powerInstead(tank, instead); };
   std::ranges::stable_sort(reserves, std::greater(), power);

@@ -1,6 +1,7 @@
 #include "view/garage/TankSelectDialog.h"
 
 #include "manager/Game.h"
+#include "view/common/EmptyNote.h"
 #include "view/garage/TankSelectCell.h"
 
 namespace {
@@ -30,6 +31,10 @@ TankSelectDialog::TankSelectDialog(std::string_view title, std::string_view acti
   list_ =
       std::make_unique<ListView>(scroll, ListView::Cell{TankSelectCell::cell}, std::move(rowFor));
   list_->show(int(tanks_.size()));
+  if (tanks_.empty()) {
+    middle.make<EmptyNote>(scroll.position())
+        .say("没有其他战车了，招募后再来", ModuleType::Recruitment);
+  }
   changed_ = user().onChange([this] { list_->refresh(); });
   useFrame(1, title);
   closeOutside();
