@@ -1,6 +1,5 @@
 #include "rules/garage/Equipment.h"
 
-#include "rules/Expense.h"
 #include "rules/Items.h"
 #include "rules/Unlocks.h"
 #include "rules/garage/Alloy.h"
@@ -28,33 +27,20 @@ Outcome mountBest(Request& request) {
   return done;
 }
 
-// Once, or on and on up to a level that the request names.
 Outcome strengthen(Request& request) {
   const auto id = request.arg<PieceId>("piece");
-  const int wanted = request.arg<int>("level", 0);
   const Tables& tables = request.tables();
   if (const Outcome no = whyNotStrengthen(tables, request.player(), id, request.now())) return no;
 
-  const int commanderLevel = request.player().get<Commander>().level;
-  // Each level is paid by itself, but the player is asked about all of them.
-  if (wanted > 0 && request.arg("asks", false)) {
-    const int64_t most = farthest(tables, request.player(), id).silver;
-    const AwardList price{{most, AwardType::Silver, 0}};
-    if (isLarge(price, commanderLevel)) throw AsksFirst{price};
-  }
   OwnedEquip& piece = request.player().edit<Armoury>().pieces.at(id);
-  const int cap = equipLevelCap(commanderLevel);
-  bool critical = false;
-  do {
-    const EquipLevel& next = *nextLevel(tables, piece);
-    if (const Outcome no = request.pay(AwardType::Silver, next.base)) return no;
-    const bool more = next.id < cap && tables.of<EquipLevel>().find(next.id + 1);
-    const bool isLucky = more && request.random().between(1, 1000) <= next.criticalRate;
-    piece.level = next.id + isLucky;
-    critical |= isLucky;
-    request.announce(Act::StrengthenedEquip, 1, static_cast<int>(piece.kind));
-  } while (piece.level < wanted && !whyNotStrengthen(tables, request.player(), id, request.now()));
+  const EquipLevel& next = *nextLevel(tables, piece);
+  if (const Outcome no = request.pay(AwardType::Silver, next.base)) return no;
+  const bool more = next.id < equipLevelCap(request.player().get<Commander>().level) &&
+                    tables.of<EquipLevel>().find(next.id + 1);
+  const bool critical = more && request.random().between(1, 1000) <= next.criticalRate;
+  piece.level = next.id + critical;
   request.answer("critical", critical);
+  request.announce(Act::StrengthenedEquip, 1, static_cast<int>(piece.kind));
   return done;
 }
 

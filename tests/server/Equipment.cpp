@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "TestServer.h"
-#include "rules/Expense.h"
 #include "rules/Shortage.h"
 #include "rules/Unlocks.h"
 #include "server/Request.h"
@@ -25,13 +24,6 @@ const Feature alloys{{"test.alloys", [](Request& request) -> Outcome {
                         request.grant({{8, AwardType::DefenceAlloy, 1}});
                         return done;
                       }}};
-
-const Feature veteran{{"test.armourer", [](Request& request) -> Outcome {
-                         auto& commander = request.player().edit<Commander>();
-                         commander.level = 50;
-                         commander.resources[AwardType::Silver] = 20'000'000;
-                         return done;
-                       }}};
 
 struct Equipment : testing::Test {
   TestServer test;
@@ -115,18 +107,6 @@ TEST_F(Equipment, IsStrengthenedForSilverUpToTheCommandersCap) {
   }
   EXPECT_EQ(TestClient::code(last), codeOf(strengthenedToTheCap));
   EXPECT_EQ(level, equipLevelCap(1));
-
-  const Json whole = client.request("equip.strengthen", R"("piece":2,"level":999)");
-  EXPECT_EQ(whole["changes"]["armoury"]["pieces"]["2"]["level"].integer(), equipLevelCap(1));
-}
-
-TEST_F(Equipment, StrengtheningInOneGoIsAskedAboutAsAWhole) {
-  client.request("test.armourer");
-  const std::string wish = R"("piece":1,"level":110)";
-  EXPECT_EQ(TestClient::code(client.request("equip.strengthen", wish + R"(,"asks":true)")),
-            codeOf(asksFirst));
-  const Json agreed = client.request("equip.strengthen", wish);
-  EXPECT_EQ(agreed["changes"]["armoury"]["pieces"]["1"]["level"].integer(), 110);
 }
 
 TEST_F(Equipment, FragmentsMakeOnePiece) {

@@ -188,18 +188,6 @@ std::optional<Refusal> whyNotStrengthen(const Tables& tables, const Player& play
   return whyNotPay(player, AwardType::Silver, next->base, now);
 }
 
-Strengthening farthest(const Tables& tables, const Player& player, PieceId id) {
-  OwnedEquip piece = player.get<Armoury>().pieces.at(id);
-  Strengthening whole{piece.level, 0};
-  const int64_t silver = amountOf(player, AwardType::Silver, 0, 0);
-  const int cap = equipLevelCap(player.get<Commander>().level);
-  for (; const EquipLevel* next = nextLevel(tables, piece); piece.level = whole.level = next->id) {
-    if (next->id > cap || whole.silver + next->base > silver) break;
-    whole.silver += next->base;
-  }
-  return whole;
-}
-
 bool lagsBehind(const Tables& tables, const Player& player, PieceId id, Time now) {
   const OwnedEquip& piece = player.get<Armoury>().pieces.at(id);
   return piece.level * 10 < player.get<Commander>().level * 8 &&

@@ -44,12 +44,6 @@ void mount(const Tables& tables, Armoury& armoury, PieceId piece, TankId tank);
 const EquipLevel* nextLevel(const Tables& tables, const OwnedEquip& piece);
 std::optional<Refusal> whyNotStrengthen(const Tables& tables, const Player& player, PieceId piece,
                                         Time now);
-// The highest level to which the silver at hand strengthens it, and what that costs without luck.
-struct Strengthening {
-  int level = 0;
-  int64_t silver = 0;
-};
-Strengthening farthest(const Tables& tables, const Player& player, PieceId id);
 // Whether a piece is far below the commander's level although it could be strengthened now.
 bool lagsBehind(const Tables& tables, const Player& player, PieceId piece, Time now);
 

@@ -11,17 +11,14 @@
 #include "model/StrongModel.h"
 #include "rules/Unlocks.h"
 #include "rules/garage/TankStrength.h"
-#include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/common/EmptyNote.h"
 #include "view/common/RedDot.h"
-#include "view/common/StandardButton.h"
 #include "view/equip/AlloyCell.h"
 #include "view/equip/EquipBaseInfo.h"
 #include "view/equip/EquipInfoCell.h"
 #include "view/equip/SuitCell.h"
 #include "view/garage/TankSelectDialog.h"
-#include "view/style/Type.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
@@ -93,7 +90,6 @@ void adviseOnEquipment(Advisor& advisor) {
 const Advice onEquipment{ModuleType::Equip, adviseOnEquipment};
 
 constexpr float kButtons = 80, kMargin = 34, kSuitMargin = 12, kGap = 14;
-constexpr float kOffer = 64;  // height of the line that strengthens in one go
 
 }  // namespace
 
@@ -254,10 +250,6 @@ void EquipView::showDetails(const OwnedEquip& piece) {
   auto info = std::make_unique<EquipBaseInfo>(piece);
   std::unique_ptr<SuitCell> suit;
   float height = info->height() + kGap;
-  const bool hasOffer =
-      selected_.piece != PieceId{} &&
-      farthest(tables(), user().player(), selected_.piece).level > piece.level + 1;
-  if (hasOffer) height += kOffer + kGap;
   if (const auto* kind =
           tables().of<EquipSuit>().find(tables().of<EquipKind>().at(piece.kind).suit)) {
     suit = std::make_unique<SuitCell>(*kind, outfitOf(tables(), user().player(), piece.tank));
@@ -274,10 +266,6 @@ void EquipView::showDetails(const OwnedEquip& piece) {
   info->setPosition({kMargin, top});
   top -= info->height() + kGap;
   details_->content().add(std::move(info));
-  if (hasOffer) {
-    offerWhole(top);
-    top -= kOffer + kGap;
-  }
   if (suit) {
     suit->setPosition({kSuitMargin, top - suit->height()});
     top -= suit->height() + suit->below() + kGap;
@@ -288,20 +276,6 @@ void EquipView::showDetails(const OwnedEquip& piece) {
     details_->content().add(std::move(alloys));
   }
   details_->scrollTo(offset);
-}
-
-// All that the silver at hand can do for the piece, and what it costs.
-void EquipView::offerWhole(float top) {
-  const Strengthening whole = farthest(tables(), user().player(), selected_.piece);
-  Node& line = details_->content().make<Node>("whole");
-  line.setPosition({kMargin, top - kOffer / 2});
-  auto& words = line.make<Text>("强化到" + std::to_string(whole.level) + "级\n最多花费" +
-                                shortNumber(whole.silver) + "银币");
-  words.setStyle(type::text(ink::kGreen));
-  words.setAnchor({0, 0.5f});
-  auto& button = line.make<StandardButton>(StandardButton::Skin::Red, "一键强化",
-                                           [this, whole] { strengthen(whole.level); });
-  button.setPosition({364, 0});
 }
 
 void EquipView::mount() {
@@ -318,7 +292,7 @@ void EquipView::mountOn(TankId tank) {
                              [](const Reply&) { toast("装备成功"); });
 }
 
-void EquipView::strengthen(int level) {
+void EquipView::strengthen() {
   if (request_) return;
   const PieceId id = selected_.piece;
   const OwnedEquip before = user().get<Armoury>().pieces.at(id);
@@ -332,7 +306,7 @@ void EquipView::strengthen(int level) {
     else
       showGain(gainText(type, gain));
   };
-  request_ = requests().send("equip.strengthen", {{"piece", id}, {"level", level}}, tell);
+  request_ = requests().send("equip.strengthen", {{"piece", id}}, tell);
 }
 
 // Rises from the piece's picture, so that the next one can follow at once.

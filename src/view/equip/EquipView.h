@@ -32,8 +32,7 @@ class EquipView : public BaseView {
   void showDetails(const OwnedEquip& piece);
   void mount();
   void mountOn(TankId tank);
-  void strengthen(int level = 0);  // once, or up to that level
-  void offerWhole(float top);
+  void strengthen();
   void showGain(const std::string& gain);
   void merge();
 
