@@ -10,7 +10,6 @@
 #include "view/achievement/PictureView.h"
 #include "view/achievement/UpgradeDescDialog.h"
 #include "view/common/RedDot.h"
-#include "view/common/StandardButton.h"
 #include "view/common/TankItem.h"
 #include "view/style/Type.h"
 #include "view/template/Parts.h"
@@ -28,7 +27,6 @@ AchievementItemView::AchievementItemView(const TankSet& set)
   showTanks(set);
   showStar(set, star);
   auto& raise = find<Button>("Btn_upgrade");
-  orderAnswers(raise, find<Button>("Btn_Attruite"));
   raise.onClick([id = set.id] { openView<UpgradeDescDialog>(id); });
   if (star == 0)
     raise.find<Sprite>("pinzhishengji_50").setPicture("Resources/achievement/activate.png");
@@ -43,9 +41,7 @@ void AchievementItemView::showTanks(const TankSet& set) {
     card.setVisible(i < int(set.tanks.size()));
     if (!card.visible()) continue;
     const TankId tank = set.tanks[size_t(i)];
-    const bool had = hadTank(user().player(), tank);
-    showTankItem3(card, tank, had, false);
-    dimMissing(card, had);
+    showTankItem3(card, tank, hadTank(user().player(), tank), false);
     card.find<ImageView>("Tank/fatherSprite").onClick([tank] { openCatalogueTip(tank); });
   }
 }

@@ -37,9 +37,7 @@ class PictureFragment : public BaseItem {
       card.setVisible(place < tanks.size());
       if (!card.visible()) continue;
       const TankId tank = tanks[place];
-      const bool had = hadTank(user().player(), tank);
-      showTankItem2(card, tank, had);
-      dimMissing(card, had);
+      showTankItem2(card, tank, hadTank(user().player(), tank));
       card.find<ImageView>("Tank/fatherSprite").onClick([tank] { openCatalogueTip(tank); });
     }
   }
@@ -99,8 +97,4 @@ void PictureView::showTotals() {
 
 void openCatalogueTip(TankId tank) {
   openView<TankTip>(tank).offerReviews([tank] { openView<CommentDialog>(tank); });
-}
-
-void dimMissing(Node& card, bool had) {
-  card.find("Tank/fatherSprite").setColor(had ? Color{} : Color{150, 150, 150});
 }

@@ -22,5 +22,3 @@ class PictureView : public BaseItem {
 
 // What a tank is, with the way to its reviews.
 void openCatalogueTip(TankId tank);
-// Tanks that the player never had stand in the shade.
-void dimMissing(Node& card, bool had);

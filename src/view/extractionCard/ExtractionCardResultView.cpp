@@ -7,7 +7,6 @@
 #include "rules/Holdings.h"
 #include "rules/TankModel.h"
 #include "rules/garage/Newcomer.h"
-#include "view/common/StandardButton.h"
 #include "view/extractionCard/DrawnCard.h"
 #include "widget/Toast.h"
 
@@ -49,7 +48,6 @@ ExtractionCardResultView::ExtractionCardResultView(const DrawResult& result)
   skip_.setSize({kTable.width, kTable.height});
   skip_.onClick([this] { turnAll(); });
 
-  orderAnswers(find<Button>("replayBtn"), find<Button>("returnBtn"));
   find<Button>("returnBtn").onClick([this] { back(); });
   find<Button>("closeBtn").onClick([this] { back(); });
   find<Button>("replayBtn").onClick([this] {
