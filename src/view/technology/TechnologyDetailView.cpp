@@ -95,14 +95,11 @@ void TechnologyDetailView::show() {
 void TechnologyDetailView::showStep(const ResearchState& state) {
   const int64_t books = researchBooks(state.level);
   const int steps = researchSteps(state.level);
-  const bool active = state.level > 0;
   level_->setText("Lv." + std::to_string(state.level));
   progress_->setPercent(100.f * float(state.steps) / float(steps));
   find<Text>("precessTxt")
-      .setText(active ? std::to_string(state.steps * books) + "/" + std::to_string(steps * books)
-                      : "未激活");
+      .setText(std::to_string(state.steps * books) + "/" + std::to_string(steps * books));
   find<Text>("needNumTxt").setText("X" + std::to_string(books));
-  for (const char* node : {"needNumTitle", "KJB_6_6", "needNumTxt"}) find(node).setVisible(active);
 }
 
 void TechnologyDetailView::improve() {
