@@ -226,7 +226,7 @@ const Family badge("badge", drawBadge);
 
 // The plate that carries the title of a dialog or a screen: it hangs from the edge above.
 std::string drawCrest(const Picture& p) {
-  const double w = p.width, h = p.height, cut = h * 0.42;
+  const double w = p.width - (p.has("short") ? 14 : 0), h = p.height, cut = h * 0.42;
   const Colour base = colour(p.argument(0, "olive"));
   const auto shape = [&](double in) {
     return svg("M$ $H$L$ $L$ $H$L$ $Z", cut * 0.5 + in, 1 + in, w - cut * 0.5 - in,

@@ -21,9 +21,6 @@ ExtractionCardAward::ExtractionCardAward()
   row_.setName("awards");
   row_.setDirection(ScrollView::Direction::Horizontal);
   row_.setBounce(true);
-  LayoutRules beside = *find("Text_14").rules();  // the title would touch it
-  beside.position.x += 16;
-  find("Text_14").setRules(beside);
   for (const char* shade : {"Left", "Right"}) find(shade).setZ(1);  // over the row's ends
   float x = kMargin;
   for (const RecruitMilestone& milestone : tables().of<RecruitMilestone>()) {
