@@ -334,7 +334,7 @@ Scene buildRoom(const Words& words) {
 const SceneKind room("room", buildRoom);
 
 // The tank hall: a lit platform between crates and tools, on which a chosen tank is shown:
-// hall EXPOSURE [TANK] [near]
+// hall EXPOSURE [TANK] [near], or "high" in place of the tank where a screen shows one over it.
 Scene buildHall(const Words& words) {
   Scene scene;
   Model& m = scene.model;
@@ -414,7 +414,9 @@ Scene buildHall(const Words& words) {
     }
   }
   const bool isNear = words.size() > 2;  // for narrow cards
-  if (words.size() > 1) addTankVehicle(m, words[1], {isNear ? -0.8f : 0.f, 0.5f, 0}, -58);
+  const bool isHigh = words.size() > 1 && words[1] == "high";
+  if (words.size() > 1 && !isHigh)
+    addTankVehicle(m, words[1], {isNear ? -0.8f : 0.f, 0.5f, 0}, -58);
   s.lamps.push_back({{0, 8, 3}, light({255, 214, 150}) * 3.4f, 13});
   s.sun = {0.5f, 0.52f, 0.56f};
   s.sunFrom = {-0.3f, 0.06f, 0.95f};  // the lamps' shadows fall on the wall, not on the platform
@@ -425,8 +427,9 @@ Scene buildHall(const Words& words) {
   s.hazeTo = 80;
   s.isPainted = true;
   s.exposure = words.empty() ? 1.1f : std::stof(words[0]);
-  scene.camera =
-      isNear ? Camera{{0, 0.9f, 0}, 90, 13, 22, 19} : Camera{{0, 2.7f, 0}, 90, 13, 22, 22};
+  scene.camera = isNear   ? Camera{{0, 0.9f, 0}, 90, 13, 22, 19}
+                 : isHigh ? Camera{{0, 1.1f, 0}, 90, 13, 22, 22}
+                          : Camera{{0, 2.7f, 0}, 90, 13, 22, 22};
   return scene;
 }
 const SceneKind hall("hall", buildHall);

@@ -41,10 +41,7 @@ void offerSource(AwardType missing, ModuleType source, const std::string& how,
 }
 
 void askToPay(const AwardList& price, std::function<void()> pay) {
-  std::string all;
-  for (const AwardEntry& part : price)
-    all += (all.empty() ? "" : "、") + std::to_string(part.num) + lookOf(part).name;
-  confirm("这次要花费" + all + "，确定吗？", std::move(pay));
+  confirm("这次要花费" + inWords(price) + "，确定吗？", std::move(pay));
 }
 
 void showRefusal(Refusal code) {

@@ -35,6 +35,13 @@ QualityType qualityOf(AwardType resource) {
 
 }  // namespace
 
+std::string inWords(const AwardList& awards) {
+  std::string all;
+  for (const AwardEntry& award : awards)
+    all += (all.empty() ? "" : "、") + std::to_string(award.num) + lookOf(award).name;
+  return all;
+}
+
 std::string itemFrame(QualityType quality) {
   return numbered("Resources/common/item/item_bg_", static_cast<int>(quality));
 }

@@ -25,6 +25,9 @@ AwardLook awardLook(const Tables& tables, const AwardEntry& award, int commander
 // A sentence on what it is good for. Crew have tips of their own.
 std::string descriptionOf(const AwardEntry& award);
 
+// Counts and names, for a sentence: "5000科技书、500钻石".
+std::string inWords(const AwardList& awards);
+
 // The frame behind an item, a piece of equipment or any award but tanks and crew.
 std::string itemFrame(QualityType quality);
 std::string coinPicture(AwardType resource);

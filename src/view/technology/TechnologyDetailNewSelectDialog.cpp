@@ -6,11 +6,9 @@
 TechnologyDetailNewSelectDialog::TechnologyDetailNewSelectDialog(
     std::function<void(int count)> chosen)
     : BaseDialog("view/technology/TechnologyDetailNewSelectDialog") {
-  constexpr float kStep = 262;  // their borders need room
   for (size_t i = 0; i < armingCounts.size(); ++i) {
     auto& card = find<Widget>("Image_" + std::to_string(i + 1));
     addRim(card);
-    card.setPosition({kStep * (float(i) - 1), 0});
     card.onClick([this, chosen, count = armingCounts[i]] {
       close();
       chosen(count);

@@ -4,6 +4,7 @@
 #include "manager/Game.h"
 #include "model/TechnologyModel.h"
 #include "rules/Holdings.h"
+#include "utils/AwardUtils.h"
 #include "utils/TankPictures.h"
 #include "view/Alert.h"
 #include "view/common/HelpDialog.h"
@@ -18,7 +19,6 @@ namespace {
 constexpr int kHelp = 40;
 constexpr const char* kFolder = "Resources/technology/technology_new/";
 constexpr Color kEnough{0, 255, 0}, kShort{255, 92, 72}, kRise{255, 0, 0}, kFall{130, 210, 255};
-constexpr Vec2 kLower{30, 52};
 constexpr const char* kGauges[] = {"atk", "def", "blood"};
 
 std::string countText(int count) {
@@ -33,8 +33,6 @@ TechnologyDetailNewView::TechnologyDetailNewView(ArmamentKind kind)
   freeBackground("bg", kFolder + std::string("bg.jpg"));
   find("jianshao_10").setVisible(false);  // beside the canvas, but not beside a longer screen
   find("Image_3").setVisible(false);
-  // The design puts the tank above the ground on which the hall's light draws its shadow.
-  find("Img_tank").setPosition(find("Img_tank").position() - kLower);
 
   find<Widget>("Button_select2").onClick([this] {
     find("Image_3").setVisible(!find("Image_3").visible());
@@ -57,8 +55,7 @@ TechnologyDetailNewView::TechnologyDetailNewView(ArmamentKind kind)
     if (!isForTheBetter(armamentOf(user().player(), kind_))) return arm();
     const ArmamentPrice& price = priceOf(tables(), kind_, armamentOf(user().player(), kind_).level);
     confirm("上次武装的提升还没有替换，继续武装就会放弃它，并花费" +
-                std::to_string(armingPrice(price, mode_, count_).front().num) +
-                "本科技书。确定要继续吗？",
+                inWords(armingPrice(price, mode_, count_)) + "。确定要继续吗？",
             [this] { arm(); });
   });
   find<Widget>("Button_replace").onClick([this] { replace(); });
