@@ -41,7 +41,6 @@ struct Story {
 };
 constexpr Story kStories[] = {{"SG_6", nightAttack}, {"SG_41", fogBattle}};
 
-constexpr int kNight = 9;       // this step begins in the dark
 constexpr float kPatience = 3;  // seconds until a place that can't be reached is passed over
 constexpr float kPatienceForDialog = 0.8f;
 constexpr float kTimeToMove = 15;
@@ -250,8 +249,7 @@ void GuideManager::show(const GuideLine& line, BaseView& screen) {
     return layer_.say({.picture = line.picture(),
                        .speaker = line.speaker,
                        .text = line.text,
-                       .onTheRight = line.onTheRight,
-                       .inTheDark = line.step == kNight && !hasFought_},
+                       .onTheRight = line.onTheRight},
                       [this, letter] {
                         if (letter) letter->scrollTo({});
                         goOn();

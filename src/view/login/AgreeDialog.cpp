@@ -5,7 +5,6 @@
 #include "rules/Help.h"
 #include "view/common/Ground.h"
 #include "view/common/Shade.h"
-#include "view/login/Dress.h"
 #include "view/style/Type.h"
 
 namespace {
@@ -13,7 +12,6 @@ constexpr int kAgreement = 90;  // in `module_rules`
 }
 
 AgreeDialog::AgreeDialog() : BaseDialog("view/login/AgreeDialog") {
-  dressPanel(layout());
   addGround(find("bg_2"), {20, 115, 790, 384});
   auto& scroll = find<ScrollView>("scrollView");
   auto& text = scroll.content().make<Text>();

@@ -3,7 +3,6 @@
 #include "manager/Game.h"
 #include "rules/talk/Announcement.h"
 #include "view/common/Shade.h"
-#include "view/login/Dress.h"
 #include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/ViewStack.h"
@@ -19,8 +18,6 @@ int newest() {
 }  // namespace
 
 AnnouncementDialog::AnnouncementDialog() : BaseDialog("view/login/AnnouncementDialog") {
-  dressPanel(layout(), "bg_2_17", "bg2_4_19");
-  find("Image_42").setColor({100, 96, 84});  // as dark as the shade over the list's end
   showAnnouncements(find<ScrollView>("scrollView"));
   addShade(find<ScrollView>("scrollView"));
   find<Button>("confirmBtn").onClick([this] { close(); });

@@ -6,7 +6,6 @@
 #include "rules/Lengths.h"
 #include "view/common/AwardRow.h"
 #include "view/login/AgreeDialog.h"
-#include "view/login/Dress.h"
 #include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/Toast.h"
@@ -17,7 +16,6 @@ BindAccountDialog::BindAccountDialog()
       account_(find<TextField>("accountTxt")),
       password_(find<TextField>("passwordTxt")),
       changed_(loginModel().onChange([this] { show(); })) {
-  brightenWords(layout());
   // The layout's limit is shorter, and would cut a password that the rules allow.
   account_.setMaxLength(int(longestAccountName));
   password_.setMaxLength(int(longestPassword));

@@ -3,15 +3,13 @@
 #include "engine/ScrollView.h"
 #include "manager/Game.h"
 #include "view/login/DistrictCell.h"
-#include "view/login/Dress.h"
 
 namespace {
-constexpr Rect kListArea{-347.5f, -168, 695, 284};  // within the panel's rules
+constexpr Rect kListArea{-347.5f, -206, 695, 362};  // within the panel's rules
 }  // namespace
 
 DistrictDialog::DistrictDialog(std::function<void(int)> picked)
     : BaseDialog("view/login/DistrictDialog"), picked_(std::move(picked)) {
-  dressPanel(layout());
   useCloseControl();
   closeOutside();
   const LoginModel& model = loginModel();

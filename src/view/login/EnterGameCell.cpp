@@ -4,13 +4,11 @@
 #include "manager/Game.h"
 #include "view/login/BindAccountDialog.h"
 #include "view/login/DistrictDialog.h"
-#include "view/login/Dress.h"
 #include "view/login/ReminderDialog.h"
 #include "widget/ViewStack.h"
 
 EnterGameCell::EnterGameCell(std::function<void()> changeAccount)
     : BaseItem("view/login/EnterGameCell"), changed_(loginModel().onChange([this] { show(); })) {
-  brightenWords(layout());
   layout().find<Widget>("changeAccountBtn").onClick(changeAccount);
   layout().find<Widget>("changeDistrictBtn").onClick([] { openView<DistrictDialog>(); });
   layout().find<Button>("EnterBtn").onClick([] { enterGame(); });

@@ -5,7 +5,6 @@
 #include "manager/Game.h"
 #include "rules/Lengths.h"
 #include "view/login/AccountList.h"
-#include "view/login/Dress.h"
 #include "view/login/RegisterDialog.h"
 #include "widget/InputBox.h"
 #include "widget/ViewStack.h"
@@ -18,7 +17,6 @@ LoginCell::LoginCell(std::function<void()> leave)
     : BaseItem("view/login/LoginCell"),
       account_(addInput(layout().find("inputBg_1"), "账号", int(longestAccountName), kArrowWidth)),
       password_(addInput(layout().find("inputBg_2"), "密码", int(longestPassword))) {
-  dressPanel(layout());
   password_.setPassword(true);
   password_.onEnter([this] { logIn(); });
   account_.onChange([this] {

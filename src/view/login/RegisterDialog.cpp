@@ -3,7 +3,6 @@
 #include "manager/Game.h"
 #include "rules/Lengths.h"
 #include "view/login/AgreeDialog.h"
-#include "view/login/Dress.h"
 #include "widget/InputBox.h"
 #include "widget/ViewStack.h"
 
@@ -13,7 +12,6 @@ RegisterDialog::RegisterDialog()
                         int(longestAccountName))),
       password_(addInput(layout().find("inputBg_2"), "密码：6-20个字符", int(longestPassword))),
       registered_(loginService().onLogin([this] { close(); })) {
-  dressPanel(layout());
   auto& clear = layout().find("tick_1");
   layout().find<Widget>("showPWBtn").onClick([this, &clear] {
     clear.setVisible(!clear.visible());

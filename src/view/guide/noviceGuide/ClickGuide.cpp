@@ -14,8 +14,6 @@ namespace {
 constexpr float kRing = 90, kNudge = 0.35f;
 constexpr float kWidest = 280;    // larger targets have the ring on them, not around them
 constexpr float kArrowAway = 62;  // distance from the arrow's middle to the target's edge
-constexpr float kFree = 600;      // so little may be hidden
-constexpr Size kArrow{52, 122};   // with the way that it moves
 
 // The unit vector in which an arrow of that code points.
 Vec2 wayOf(int arrow) {
@@ -47,31 +45,6 @@ Rect within(const Rect& screen, const Rect& rect) {
   const Vec2 low{std::max(rect.x, screen.x), std::max(rect.y, screen.y)};
   return {low.x, low.y, std::min(rect.x + rect.width, screen.x + screen.width) - low.x,
           std::min(rect.y + rect.height, screen.y + screen.height) - low.y};
-}
-
-float overlap(const Rect& one, const Rect& other) {
-  const float width = std::min(one.x + one.width, other.x + other.width) - std::max(one.x, other.x);
-  const float height =
-      std::min(one.y + one.height, other.y + other.height) - std::max(one.y, other.y);
-  return std::max(0.f, width) * std::max(0.f, height);
-}
-
-// How much of the captions and controls around the target lies below that part of the screen.
-float hides(const Rect& part, const Node& node, const Node& target) {
-  if (&node == &target || !node.visible() || node.opacity() == 0) return 0;
-  const auto* text = dynamic_cast<const Text*>(&node);
-  const auto* control = dynamic_cast<const Widget*>(&node);
-  // Larger ones are buildings, lists and grounds.
-  const bool isButton =
-      control && control->touchable() && node.size().width < 240 && node.size().height < 160;
-  // Many captions are pictures.
-  const Size size = node.size();
-  const bool isCaption =
-      (text && !text->text().empty()) || (dynamic_cast<const Sprite*>(&node) && size.height < 60 &&
-                                          size.width > 2 * size.height && size.width < 300);
-  float area = isButton || isCaption ? overlap(part, node.bounds()) : 0;
-  for (const auto& child : node.children()) area += hides(part, *child, target);
-  return area;
 }
 
 }  // namespace
@@ -144,16 +117,13 @@ void ClickGuide::follow(float seconds) {
     mark.setScale(fits * (1 + 0.07f * pulse));
   }
 
-  // The first time it doesn't stand on the screen yet, and knows no better.
-  if (box != lastBox_) {
-    lastBox_ = box;
-    chooseWay(box);
-  }
-  const Vec2 way = wayOf(arrow_);
+  const Vec2 way = wayOf(prompt_.arrow);
+  const float half = (std::abs(way.x) > 0.5f ? box.width : box.height) / 2;
+  const float away = std::min(half, kWidest / 2) + kArrowAway + 9 * std::sin(time_ * 6);
   Node& arrow = find("arrow");
-  arrow.setVisible(arrow_ > 0);
-  arrow.setPosition(middle - way * (awayFrom(box) + 9 * std::sin(time_ * 6)));
-  arrow.setRotation(float(arrow_ - 1) * 45);
+  arrow.setVisible(prompt_.arrow > 0);
+  arrow.setPosition(middle - way * away);
+  arrow.setRotation(float(prompt_.arrow - 1) * 45);
 
   if (!around_[0]) return;
   const Rect parts[] = {{screen.x, screen.y, screen.width, box.y - screen.y},
@@ -164,36 +134,4 @@ void ClickGuide::follow(float seconds) {
     around_[i]->setPosition({parts[i].x, parts[i].y});
     around_[i]->setSize({parts[i].width, parts[i].height});
   }
-}
-
-float ClickGuide::awayFrom(const Rect& target) const {
-  const bool isAcross = std::abs(wayOf(arrow_).x) > 0.5f;
-  const float half = (isAcross ? target.width : target.height) / 2;
-  return std::min(half, kWidest / 2) + kArrowAway;
-}
-
-// The given one, unless the arrow would leave the screen or hide what stands beside the target.
-// With no room on any side the ring has to do.
-void ClickGuide::chooseWay(const Rect& target) {
-  if (prompt_.arrow == 0) return;
-  const Vec2 middle{target.x + target.width / 2, target.y + target.height / 2};
-  int best = prompt_.arrow;
-  float least = INFINITY;
-  for (const int turn : {0, 4, 2, 6}) {
-    arrow_ = (prompt_.arrow - 1 + turn) % 8 + 1;
-    const Vec2 way = wayOf(arrow_), at = middle - way * awayFrom(target);
-    const Size size = std::abs(way.x) > 0.5f ? Size{kArrow.height, kArrow.width} : kArrow;
-    const Rect place{at.x - size.width / 2, at.y - size.height / 2, size.width, size.height};
-    const Transform onScreen = toScreen();
-    const Vec2 low = onScreen({place.x, place.y});
-    const Vec2 high = onScreen({place.x + place.width, place.y + place.height});
-    const Rect part{low.x, low.y, high.x - low.x, high.y - low.y};
-    const float outside = place.width * place.height - overlap(place, Display::get().screen());
-    const float hidden =
-        10 * outside + overlap(place, target) + hides(part, *views().top(), *prompt_.target);
-    if (hidden >= least) continue;
-    least = hidden;
-    best = arrow_;
-  }
-  arrow_ = least < kFree ? best : 0;
 }

@@ -20,15 +20,11 @@ class ClickGuide : public BaseItem {
 
  private:
   void follow(float seconds);
-  void chooseWay(const Rect& target);
-  float awayFrom(const Rect& target) const;  // of the arrow's middle, from the target's
 
   Prompt prompt_;
   std::weak_ptr<void> target_;      // its life: a list removes rows that are scrolled out of sight
   std::array<Panel*, 4> around_{};  // block touches on all other controls
   ImageView* ring_;
-  Rect lastBox_;  // of the target, when the arrow's way was chosen
-  int arrow_ = 0;
   float time_ = 0, nudge_ = 0;  // `nudge_`: a tap beside the target makes the ring jump
   Subscription frame_;
 };

@@ -12,7 +12,9 @@ constexpr float kPlateMargin = 16;
 
 DialogueCell::DialogueCell()
     : BaseItem("view/guide/noviceGuide/DialogueCell"), line_(find("wordLayout").make<Text>()) {
-  line_.setStyle(type::text(ink::kCream));
+  TextStyle style = type::text(ink::kCream);
+  style.size = 26;  // it is what the player has come for
+  line_.setStyle(style);
   line_.setAnchor({0, 0});
   line_.setPosition({kLine.x, kLine.y});
   line_.setBox(Size{kLine.width, kLine.height});

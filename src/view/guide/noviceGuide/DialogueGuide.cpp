@@ -7,8 +7,7 @@
 
 namespace {
 
-constexpr Color kNight{6, 8, 14, 236}, kDimmed{0, 0, 0, 70};
-constexpr float kBubbleScale = 1.2f, kBubbleHeight = 98;
+constexpr float kBubbleHalf = 250, kBubbleHeight = 82;
 constexpr float kFigureEnd = 330;  // width of a figure up to its shoulder
 
 }  // namespace
@@ -17,9 +16,7 @@ DialogueGuide::DialogueGuide(const Line& line, std::function<void()> next)
     : BaseItem("view/guide/noviceGuide/DialogueGuide"),
       onTheRight_(line.onTheRight),
       resized_(Display::get().resized.listen([this] { fit(); })) {
-  auto& panel = find<Panel>("panel");
-  panel.setFill(line.inTheDark ? kNight : kDimmed);
-  panel.onClick(std::move(next));
+  find<Panel>("panel").onClick(std::move(next));
   find("left").setVisible(!onTheRight_);
   find("right").setVisible(onTheRight_);
   auto& figure = find<Sprite>(onTheRight_ ? "rightFigure" : "leftFigure");
@@ -36,7 +33,7 @@ DialogueGuide::DialogueGuide(const Line& line, std::function<void()> next)
     mark.setPosition(home + Vec2{0, 4 * std::sin(time * 5)});
   }));
   bubble.keep(ticker().animate(0.16f, [&bubble](float t) {
-    bubble.setScale(kBubbleScale * (0.9f + 0.1f * easeOut(t)));
+    bubble.setScale(0.9f + 0.1f * easeOut(t));
     bubble.setOpacity(uint8_t(255 * t));
   }));
 }
@@ -48,7 +45,7 @@ void DialogueGuide::fit() {
   layout().layOut();
   find("panel").setPosition({});
   find("panel").setSize({screen.width, screen.height});
-  const float half = 250 * kBubbleScale;
   bubble_->setPosition(
-      {onTheRight_ ? screen.width - kFigureEnd - half : kFigureEnd + half, kBubbleHeight});
+      {onTheRight_ ? screen.width - kFigureEnd - kBubbleHalf : kFigureEnd + kBubbleHalf,
+       kBubbleHeight});
 }

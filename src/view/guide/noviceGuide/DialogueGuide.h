@@ -11,7 +11,6 @@ class DialogueGuide : public BaseItem {
   struct Line {
     std::string picture, speaker, text;
     bool onTheRight = false;
-    bool inTheDark = false;  // hides everything else
   };
   DialogueGuide(const Line& line, std::function<void()> next);
 
