@@ -24,7 +24,7 @@ const RedDotRule dots[] = {
     {"kitchen", {"pots"}},
 };
 
-constexpr Color kCream{250, 240, 214};
+constexpr Color kGrey{178, 178, 178};
 
 std::string hourText(Time time) {
   return std::to_string(hourOf(time)) + "点";
@@ -49,15 +49,15 @@ PotView::PotView() : BaseView("view/pot/PotView") {
   cook.setScale(0.66f);
   cook.setPosition({690, 314});  // where nothing on the table reaches up to him
   cook.keep(breathe(cook));
-  // The bubble leaves his face free, and the hints lie on a picture.
+  // The bubble leaves his face free, and the hints can be read on the table.
   constexpr Size kWords{276, 60};
   auto& words = find<Text>("sayContent1");
   words.setBox(kWords);
   find<ImageView>("say1").setSize({kWords.width + 44, kWords.height + 30});
-  find("say1").setPosition({-232, 150});
+  find("say1").setPosition({350, 150});
   words.setPosition({22, 15 + kWords.height / 2});
   for (const char* hint : {"tips1", "tips2"}) {
-    find<Text>(hint).setStyle(type::onPicture(type::text(kCream)));
+    find<Text>(hint).setStyle(type::onPicture(type::small(kGrey)));
   }
   board_ = &addGround(find("panel"), {-200, -296, 400, 48});
   board_->setZ(0);
@@ -66,9 +66,7 @@ PotView::PotView() : BaseView("view/pot/PotView") {
   notice_->setPosition({200, 24});
   useHeader("Resources/pot/title.png");
   show();
-  following_ = followTime([this] {
-    if (!isOver_ && !request_) show();
-  });
+  following_ = followTime([this] { show(); });
 }
 
 void PotView::fit() {
@@ -80,6 +78,11 @@ void PotView::fit() {
 }
 
 void PotView::show() {
+  if (isOver_) {  // what the pot held stays in sight
+    find("pots").setVisible(true);
+    find("tips2").setVisible(true);
+    return board_->setVisible(false);
+  }
   const bool potsWait = user().get<Kitchen>().pool;
   const auto no = whyNotEat(user().player(), user().now());
   find("pots").setVisible(potsWait);
@@ -106,7 +109,6 @@ void PotView::open(size_t pot) {
   request_ = requests().send("pot.open", {}, [this, pot](const Reply& reply) {
     pots_[pot].open(reply.awards());
     isOver_ = true;
-    board_->setVisible(false);
-    find("tips2").setVisible(true);
+    show();
   });
 }
