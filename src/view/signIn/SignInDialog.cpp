@@ -47,13 +47,12 @@ class Day : public BaseItem {
     picture.setPosition({kIcon / 2, kIcon / 2});
     picture.setScale(std::min(1.f, 84 / std::max(picture.size().width, picture.size().height)));
     auto& count = find<Text>("daojuNumStr");
-    count.setText(look.count > 1 ? shortNumber(look.count) : "");
+    count.setText(shortNumber(look.count));
     count.setStyle(type::onPicture(type::small()));
     count.setZ(1);
     auto& tick = find<Sprite>("isGou");
-    tick.setPicture("Resources/common/img/D_12.png");
+    tick.setPicture("Resources/common/img/2.png");
     tick.setScale(0.6f);
-    tick.setPosition({kIcon / 2, kIcon / 2});
     tick.setZ(2);
     tick.setVisible(isReceived);
     if (isReceived) picture.setColor({130, 130, 130});
@@ -70,31 +69,38 @@ class Day : public BaseItem {
 SignInDialog::SignInDialog() : BaseDialog("view/signIn/MainView") {
   setName("SignInDialog");  // its layout is called as the city's
   find<ImageView>("Image_2").setPicture("Resources/common/bg/di2.jpg");
-  find<ImageView>("Image_1").setPicture("Resources/common/img/XL_21.png");
-  find("Image_1").setVisible(false);  // the frame stands around all of it
-  find<Sprite>("titleBg").setPicture("");
-  find<Sprite>("titleBg").setSize({601, 58});
-  find<Sprite>("Sprite_4").setPicture("");
-  find<Sprite>("Sprite_3").setPicture("");
-  find("close").setVisible(false);
-  useFrame(1, "Resources/signIn/title.png");
+  auto& ground = find("Image_2").make<ImageView>();  // as far as the frame reaches
+  ground.setPicture("Resources/common/bg/di2.jpg");
+  ground.setPosition(find("Image_1").position());
+  ground.setSize({620, 520});
+  ground.setZ(-1);
+  auto& frame = find<ImageView>("Image_1");
+  frame.setPicture("Resources/common/frame/kuang01.png");
+  frame.setSlice(Rect{179, 70, 185, 263});
+  find<Sprite>("titleBg").setPicture("Resources/signIn/bar.png");
+  find<Sprite>("Sprite_4").setPicture("Resources/signIn/plate.png");
+  find<Sprite>("Sprite_3").setPicture("Resources/signIn/title.png");
+  find("Sprite_3").setScale(0.8f);
+  auto& exit = find<Button>("close");
+  exit.setPictures("Resources/common/button/guanbi01.png", "Resources/common/button/guanbi02.png",
+                   "");
+  exit.setSize({91, 64});
+  exit.onClick([this] { back(); });
   closeOutside();
   find<Sprite>("Sprite_5").setPicture("");
   find<Sprite>("Sprite_5").setSize({120, 40});
   auto& rules = find<Button>("Button_2");
   rules.setPictures("Resources/common/button/BUT_11.png", "Resources/common/button/BUT_12.png", "");
   rules.onClick([] { openHelp(kHelp); });
-  auto& count = find<Text>("Text_1");
-  count.setStyle(type::text(ink::kGold));
-  count.setPosition({count.position().x, 442});
+  auto& slip = find("Image_2").make<Sprite>("Resources/signIn/slip.png");  // for black letters
+  slip.setPosition(find("Text_1").position());
+  find("Text_1").setZ(1);
 
   auto& table = find<ImageView>("tableNode");
   table.setPicture("Resources/common/img/XL_21.png");
   table.setSlice(Rect{15, 15, 105, 105});
-  table.setSize({566, 346});
-  table.setPosition({302.5f, 250});
-  list_ = std::make_unique<ListView>(table, Rect{10, 6, 546, 334},
-                                     ListView::Cell{.size = {546, kRowHeight}},
+  list_ = std::make_unique<ListView>(table, Rect{6, 18, 544, 336},
+                                     ListView::Cell{.size = {544, kRowHeight}},
                                      [this](int row) { return rowOf(row); });
   find<Sprite>("Sprite_10").setPicture("");
   show();
