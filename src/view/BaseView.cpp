@@ -237,6 +237,17 @@ void BaseDialog::useCloseControl() {
   close_ = &add(std::move(close));
 }
 
+void BaseDialog::useCloseControl(std::string_view area) {
+  auto& place = find<ImageView>(area);
+  place.onClick([this] { back(); });
+  auto& cross = place.make<Sprite>("Resources/common/button/guanbi01.png");
+  const Size room = place.size();
+  const float scale = std::min(0.75f, room.height / cross.size().height);
+  cross.setScale(scale);
+  const float inset = scale * cross.size().height / 2;
+  cross.setPosition({room.width - inset, room.height - inset});
+}
+
 void BaseDialog::closeAnywhere() {
   std::vector<Node*> parts{this};
   for (size_t i = 0; i < parts.size(); ++i) {

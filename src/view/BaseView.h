@@ -98,6 +98,8 @@ class BaseDialog : public BaseView {
 
   // A layout with a face of its own but no way out gets a close control at its corner.
   void useCloseControl();
+  // The same where the layout has an area for it, but no picture.
+  void useCloseControl(std::string_view area);
 
   // Wraps an action of the screen that opened this dialog: it does nothing once that screen is
   // gone.

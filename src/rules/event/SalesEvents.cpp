@@ -64,10 +64,8 @@ const Shop groupPacks{{.name = "grouppurchase", .title = "超值团购", .event 
                       [](const ShopVisit& visit) {
                         std::vector<Offer> offers;
                         for (const auto& row : visit.tables.of<GroupPurchaseEntity>()) {
-                          AwardList award;
-                          add(award, row.award);  // what is listed several times is given as often
                           offers.push_back({.id = row.id,
-                                            .award = award,
+                                            .award = row.award,
                                             .price = {{row.price, AwardType::Diamond, 0}},
                                             .name = row.title,
                                             .group = row.section - 2,

@@ -27,14 +27,6 @@ int pageToOpen() {
   return nextVipLevel(tables(), next - 1) ? next : next - 1;
 }
 
-// Behind the page of a level.
-std::string backgroundOf(int level) {
-  for (const int own : {12, 10, 8, 5}) {
-    if (level >= own) return "Resources/vip/VIP_" + std::to_string(own) + "_bg.jpg";
-  }
-  return "Resources/common/bg/VIP_img_0001.jpg";
-}
-
 }  // namespace
 
 VipPrivilegeView::VipPrivilegeView() : VipPrivilegeView(pageToOpen()) {}
@@ -87,7 +79,7 @@ void VipPrivilegeView::turnTo(int level) {
   setRedDot(find("toLeft"), waits([this](int page) { return page < shown_; }));
   setRedDot(find("toRight"), waits([this](int page) { return page > shown_; }));
   auto& ground = find<Sprite>("info_bg");
-  ground.setPicture(backgroundOf(shown_));
+  ground.setPicture(vipBackground(shown_));
   if (page_) page_->remove();
   page_ = &ground.make<VipPrivilegeCell>(tables().of<VipLevel>().at(shown_), [this] { claim(); });
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "rules/ModuleType.h"
@@ -10,6 +11,9 @@ class Node;
 // Recharge and VIP privileges lead to each other. The way back is the way that one came: the other
 // one opens over this one, unless it is what opened this one.
 void openOrReturn(BaseView& from, std::string_view name, ModuleType module);
+
+// The ground on which a VIP level is shown.
+std::string vipBackground(int level);
 
 // Fills the lines and the bar, alike in two layouts, that tell what the next VIP level needs.
 void showVipProgress(Node& layout, std::string_view barPrefix);

@@ -12,6 +12,7 @@
 #include "view/common/followTime.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/operatingActivities/armyAssault/SupplyRankCell.h"
+#include "view/style/Type.h"
 #include "view/template/LadderRow.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
@@ -51,6 +52,10 @@ ArmyAssaultDialog::ArmyAssaultDialog()
     auto& pack = packs.make<Sprite>("Resources/operatingActivities/army_assault/pack.png");
     pack.setPosition({34, packs.size().height / 2});
   }
+  auto& rule = find("container").make<Text>("每日7点按排名加发银币");
+  rule.setStyle(type::small(ink::kQuiet));
+  rule.setAnchor({1, 0.5f});
+  rule.setPosition({kRanks.x + kRanks.width - 4, find("supplyInfo").position().y});
   // The packs stand in the light, behind them nothing else.
   Node& prize = find("Image_21_0");
   auto& light = prize.make<Sprite>("Resources/operatingActivities/army_assault/prize.jpg");
@@ -67,8 +72,7 @@ void ArmyAssaultDialog::show() {
   rungs_ = rungsOf(assaultPacks);
   if (!armyAssault.run(tables(), user().player(), user().now())) return;
   const int64_t taken = suppliesInAssault(tables(), user().player(), user().now());
-  find<Text>("supplyInfo")
-      .setText("我的补给次数：" + std::to_string(taken) + "    每日7点按排名加发银币");
+  find<Text>("supplyInfo").setText("我的补给次数：" + std::to_string(taken));
   find<LoadingBar>("bar").setPercent(fillFor(taken));
   int64_t packs = 0;
   for (const Rung& rung : rungs_) {

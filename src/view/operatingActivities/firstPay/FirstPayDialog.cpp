@@ -10,7 +10,6 @@
 #include "view/common/AwardRow.h"
 #include "view/common/Ground.h"
 #include "view/common/RedDot.h"
-#include "view/common/Rim.h"
 #include "view/style/Type.h"
 #include "view/template/Parts.h"
 #include "widget/ViewStack.h"
@@ -30,14 +29,9 @@ bool isReady() {
 }  // namespace
 
 FirstPayDialog::FirstPayDialog() : BaseDialog("view/operatingActivities/firstPay/FirstPayDialog") {
-  useCloseControl();
+  useCloseControl("closeBtn");
   closeOutside();
   Node& face = find("bg");
-  addRim(face);
-  // Around it the design has four strips, each with edges of its own.
-  for (const char* strip : {"f_p_3_3", "f_p_4_4", "f_p_5_5", "f_p_6_6"})
-    face.find(strip).setVisible(false);
-  face.find("closeBtn").setVisible(false);  // an area without a picture, half beside the frame
   face.find("tip").setZ(1);
   const AwardList& award = gift().award;
   face.make<Sprite>(tankPicture(TankId{award.front().id})).setPosition({431, 300});

@@ -1,15 +1,10 @@
 #include "view/operatingActivities/growthFund/ItemView.h"
 
 #include "engine/Sprite.h"
-#include "view/common/AwardRow.h"
 #include "view/operatingActivities/EventParts.h"
 
 FundItem::FundItem(const FundStep& step, const Rung& rung, std::function<void()> claim)
     : BaseItem("view/operatingActivities/growthFund/ItemView") {
   find<Sprite>("Level").setPicture("Resources/growthFund/s" + std::to_string(step.id) + ".png");
-  auto& award = find("Image_1").make<Node>();
-  award.setPosition({330, 70});
-  award.setScale(0.9f);
-  showAwardRow(award, step.award);
   showClaim(find<Button>("Btn_get"), find("hasGot"), rung, std::move(claim));
 }

@@ -41,8 +41,7 @@ GrowthFundDialog::GrowthFundDialog()
             [this, id = rung.id] { request_ = claimAward(fundSteps, id); });
       }) {
   addRim(find("Image_1"));
-  find("Sprite_3").setPosition({320, 526});  // the title, clear of the rim
-  useCloseControl();
+  useCloseControl("Close");
   closeOutside();
   find<ImageView>("Btn_buy").onClick([this] { buy(); });
   addGround(find("List"), {-6, -6, kSteps.width + 12, kSteps.height + 12});

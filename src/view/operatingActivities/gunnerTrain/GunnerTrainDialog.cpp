@@ -65,22 +65,26 @@ GunnerTrainDialog::GunnerTrainDialog()
   useFrame(1, "Resources/common/title/paoshouxunlian.png");
   for (const GunnerPrize* prize : gunnerPrizes(tables(), user().commander().level)) {
     Node& point = find(pointOf(prize->location));
-    // Closer together and lower, or the rule would cut the parachutes.
-    point.setPosition({point.position().x, 0.9f * point.position().y - 34});
     auto& parachute = point.make<Sprite>("Resources/operatingActivities/gunnerTrain/parachute.png");
     parachute.setPosition({0, 58});
     auto& item = point.make<AwardItem>(prize->award.front());
     item.setScale(kItem);
     item.keepCountLarge(kItem);
   }
-  auto& strip = find("container").make<Panel>();
-  strip.setFill(Color{0, 0, 0, 190});
-  strip.setZ(1);  // over the parachutes
-  strip.setPosition({-423, 201});
-  strip.setSize({846, 36});
-  rule_.setStyle(type::small());
-  rule_.setPosition({0, 219});
-  rule_.setZ(2);
+  // On both sides of the button's price.
+  const std::pair<Text*, float> lines[] = {{&rule_, -423}, {&shots_, 93}};
+  for (const auto& [line, x] : lines) {
+    constexpr Size kStrip{330, 36};
+    auto& strip = find("container").make<Panel>();
+    strip.setFill(Color{0, 0, 0, 190});
+    strip.setPosition({x, -271});
+    strip.setSize(kStrip);
+    line->setStyle(type::small());
+    line->setMaxWidth(kStrip.width - 10);
+    line->setPosition({x + kStrip.width / 2, -271 + kStrip.height / 2});
+    line->setZ(1);
+  }
+  rule_.setText("先瞄准，再开火，随机命中一件奖品");
   find<Button>("aimingBtn").onClick([this] { aim(); });
   find<Button>("fireBtn").onClick([this] { fire(); });
   show();
@@ -102,7 +106,7 @@ void GunnerTrainDialog::show() {
                              : price > 0 ? "今日剩余" + std::to_string(left) + "发，这一发" +
                                                std::to_string(price) + "钻石"
                                          : "今日首发免费";
-  rule_.setText("先瞄准，再开火，炮弹随机命中一件奖品！" + supply);
+  shots_.setText(supply);
   for (const char* part : {"ZJM_2_18", "Text_8_0", "Text_8"}) find(part).setVisible(price > 0);
   find<Sprite>("ZJM_2_18").setPicture(coinPicture(AwardType::Diamond));
   find<Text>("Text_8").setText("x" + std::to_string(price));

@@ -18,7 +18,8 @@ class GunnerTrainDialog : public BaseDialog {
   void hit(int location, const AwardList& award);
 
   PendingReply request_;
-  Text& rule_ = find("container").make<Text>();  // instructions for the player
+  Text& rule_ = find("container").make<Text>();   // instructions for the player
+  Text& shots_ = find("container").make<Text>();  // how many are left, and their price
   Subscription following_;
   Subscription aiming_;
   bool isAiming_ = false;

@@ -42,7 +42,7 @@ PayRebateDialog::PayRebateDialog(const AnyLadder& rebate)
             rebate_, rung, [this, id = rung.id] { claim_ = claimAward(rebate_, id); });
       }) {
   addRim(find("bg"));
-  useCloseControl();
+  useCloseControl("closeBtn");
   closeOutside();
   show();
   showPrize();

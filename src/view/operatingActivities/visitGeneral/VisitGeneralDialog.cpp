@@ -1,6 +1,7 @@
 #include "view/operatingActivities/visitGeneral/VisitGeneralDialog.h"
 
 #include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "view/Entrance.h"
@@ -55,6 +56,9 @@ void VisitGeneralDialog::show() {
 
 void VisitGeneralDialog::visit(const General& general) {
   if (visit_) return;
+  if (const auto no = whyNotPay(user().player(), AwardType::Diamond, general.price, user().now())) {
+    return showRefusal(*no);
+  }
   visit_ = requests().send("offer.buy",
                            {{"shop", generals.terms().name}, {"offer", general.id}, {"count", 1}},
                            [](const Reply& reply) { toastAwards(reply.awards()); });
