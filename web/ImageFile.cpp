@@ -27,6 +27,10 @@ std::optional<SDL_Texture*> readImage(SDL_Renderer* renderer, const std::filesys
   return texture;
 }
 
+bool imagesAreComing() {
+  return EM_ASM_INT({ return images.coming() || images.drawn > 0; });
+}
+
 // Weak phones close a page that takes much more than 150 MB; the next screen's come before the last
 // one's go.
 size_t imageMemory() {

@@ -5,6 +5,7 @@
 #include "App.h"
 #include "Keyboard.h"
 #include "OtherLetters.h"
+#include "engine/ImageFile.h"
 
 namespace {
 
@@ -22,8 +23,7 @@ void showWhenWhole() {
   static const double begun = emscripten_get_now();
   static bool shown = false;
   if (shown) return;
-  const bool whole = EM_ASM_INT({ return !images.coming() && !images.drawn; });
-  if (!whole && emscripten_get_now() < begun + longestWait) return;
+  if (imagesAreComing() && emscripten_get_now() < begun + longestWait) return;
   shown = true;
   EM_ASM({ Module.canvas.style.visibility = "visible"; });
   notice("");

@@ -6,6 +6,10 @@ std::optional<SDL_Texture*> readImage(SDL_Renderer* renderer, const std::filesys
   return IMG_LoadTexture(renderer, file.c_str());
 }
 
+bool imagesAreComing() {
+  return false;
+}
+
 size_t imageMemory() {
   return 256 << 20;
 }

@@ -11,6 +11,9 @@ struct SDL_Texture;
 // at first: the screen is drawn anew once it has arrived.
 std::optional<SDL_Texture*> readImage(SDL_Renderer* renderer, const std::filesystem::path& file);
 
+// Whether one that was asked for is still on its way.
+bool imagesAreComing();
+
 // What all images together may take before those go that aren't shown.
 size_t imageMemory();
 

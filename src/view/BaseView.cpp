@@ -181,10 +181,12 @@ float BaseDialog::messageDepth() const {
   if (!title) return BaseView::messageDepth();
   const Vec2 middle = (toScreen().inverse())(
       title->toScreen()(Vec2{title->size().width / 2, title->size().height / 2}));
-  // Above the title if there is room, else over it.
+  // Above the title if there is room, else between it and the content.
   constexpr float kMessage = 44;
-  const float depth = size().height - middle.y, above = depth - title->size().height / 2;
-  return above < kMessage ? depth : std::min(above / 2, BaseView::messageDepth());
+  const float depth = size().height - middle.y, half = title->size().height / 2;
+  const float above = depth - half;
+  return above < kMessage ? depth + half + kMessage / 2
+                          : std::min(above / 2, BaseView::messageDepth());
 }
 
 Rect BaseDialog::contentBox() const {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Display.h"
+#include "engine/ImageFile.h"
 #include "engine/Ticker.h"
 #include "view/BaseItem.h"
 #include "widget/ViewStack.h"
@@ -31,6 +32,8 @@ class SceneTransition : public BaseItem {
         [this] { changeBehind(); });
   }
 
+  bool isShut() const { return apart_ == 0; }
+
   void reveal() {
     if (closing_) return;
     part(0);
@@ -54,9 +57,12 @@ class SceneTransition : public BaseItem {
     openUp();
   }
 
-  void openUp() {
-    // The first frame of a new scene takes long; the doors wait for it.
-    moving_ = ticker().after(0.05f, [this] {
+  // The first frame of a new scene takes long, and its pictures may have to come over a line. The
+  // doors wait for both, though not for a line that is dead.
+  void openUp(float patience = 4) {
+    constexpr float kFrame = 0.05f;
+    moving_ = ticker().after(kFrame, [this, patience] {
+      if (imagesAreComing() && patience > 0) return openUp(patience - kFrame);
       moving_ = ticker().animate(
           kOpening, [this](float t) { part(easeInOut(t)); }, [this] { remove(); });
     });
@@ -68,10 +74,14 @@ class SceneTransition : public BaseItem {
   float apart_ = 1;  // how far the doors are open
 };
 
+// Null while no scene changes.
+SceneTransition* hangingCurtain() {
+  return dynamic_cast<SceneTransition*>(views().notices().lookFor("SceneTransition"));
+}
+
 SceneTransition& curtain() {
-  Node& notices = views().notices();
-  auto* hanging = dynamic_cast<SceneTransition*>(notices.lookFor("SceneTransition"));
-  return hanging ? *hanging : notices.make<SceneTransition>();
+  SceneTransition* hanging = hangingCurtain();
+  return hanging ? *hanging : views().notices().make<SceneTransition>();
 }
 
 }  // namespace
@@ -82,4 +92,9 @@ void changeScene(std::function<void()> open) {
 
 void revealScene() {
   curtain().reveal();
+}
+
+bool sceneIsHidden() {
+  const SceneTransition* hanging = hangingCurtain();
+  return hanging && hanging->isShut();
 }

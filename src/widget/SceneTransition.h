@@ -11,3 +11,6 @@ void changeScene(std::function<void()> open);
 // Opens it on a scene that has come over the others or gone from them, such as a battle: it is shut
 // at once, since what lies below may already tell how the battle ends.
 void revealScene();
+
+// Whether the doors still hide the scene, which should not begin before.
+bool sceneIsHidden();

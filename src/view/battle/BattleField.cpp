@@ -12,6 +12,7 @@
 #include "view/battle/SkillEffects.h"
 #include "view/battle/WhiteTank.h"
 #include "view/common/Air.h"
+#include "widget/SceneTransition.h"
 
 namespace {
 
@@ -70,7 +71,9 @@ void BattleField::after(float seconds, std::function<void()> then) {
 
 void BattleField::play(std::function<void()> finished) {
   finished_ = std::move(finished);
-  frame_ = ticker().everyFrame([this](float seconds) { time_.advance(seconds * speed_ * pace_); });
+  frame_ = ticker().everyFrame([this](float seconds) {
+    if (!sceneIsHidden()) time_.advance(seconds * speed_ * pace_);
+  });
   for (Tank* tank : tanks_) {
     if (tank) tank->rollIn(0.9f);
   }

@@ -76,7 +76,7 @@ GoldBunkerView::GoldBunkerView()
 void GoldBunkerView::show() {
   next_ = nextBunkerFloor(tables(), user().player());
   line(attemptsLine(bunker().attempts, bunkerTerms));
-  note("最深到达 " + std::to_string(bunker().deepest) + "层，越深每日奖励越多");
+  note("最深" + std::to_string(bunker().deepest) + "层，越深奖励越多");
   const bool dailyWaits = !whyNotTakeBunkerDaily(user().player(), user().now());
   auto& daily = above(2, "每日奖励", [this] {
     request_ = requests().send("gold_bunker.take_daily", {},

@@ -12,7 +12,8 @@ ListRow::ListRow(const Content& content) : BaseItem("view/template/ListRow") {
   }
   find("icon").setVisible(!content.icon.empty());
   const bool alone = content.value.empty() && content.detail.empty();
-  const float right = !content.awards.empty() ? 390 : alone ? 590 : 420;
+  const float more = content.isWordy ? 150 : 0;
+  const float right = !content.awards.empty() ? 390 + more : alone ? 590 : 420;
   for (const auto& [node, text] : {std::pair{"name", &content.name}, {"line", &content.line}}) {
     auto& words = find<Text>(node);
     words.setPosition({left, words.position().y});
@@ -27,7 +28,9 @@ ListRow::ListRow(const Content& content) : BaseItem("view/template/ListRow") {
   for (const auto& [first, second] : {std::pair{"name", "line"}, {"value", "detail"}}) {
     if (find<Text>(second).text().empty()) find(first).setPosition({find(first).position().x, 48});
   }
-  showAwardRow(find("awards"), content.awards, 4);
+  Node& awards = find("awards");
+  awards.setPosition(awards.position() + Vec2{more, 0});
+  showAwardRow(awards, content.awards, content.isWordy ? 2 : 4);
 }
 
 void ListRow::stamp() {

@@ -18,6 +18,7 @@ class ListRow : public BaseItem {
     std::string value, detail;  // in the middle
     Color detailColor = ink::kQuiet;
     AwardList awards = {};  // in their place, up to four beside one button
+    bool isWordy = false;   // its texts take the place of two awards
   };
   explicit ListRow(const Content& content);
 

@@ -61,7 +61,8 @@ std::unique_ptr<Node> AchieveShareDialog::rowOf(const ShareMilestone& milestone)
                                                         .line = rung.claimed     ? "奖励已领取"
                                                                 : rung.isReady() ? milestone.desc
                                                                                  : "尚未达成",
-                                                        .awards = milestone.award});
+                                                        .awards = milestone.award,
+                                                        .isWordy = true});
   if (rung.claimed) {
     row->stamp();
     return row;
