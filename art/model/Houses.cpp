@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr float kStorey = 3, kDeep = 0.32f;  // how far the panes stand back
+constexpr float kDeep = 0.32f;  // how far the panes stand back
 
 const Material kGlass = metal({54, 66, 80}, 0.7f);
 const Material kLight = lamp({255, 190, 96}, 1.7f);

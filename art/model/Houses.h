@@ -8,6 +8,8 @@ struct HouseStyle {
   bool isRuined = false, isLit = true, isFlat = false;
 };
 
+constexpr float kStorey = 3;  // metres
+
 void addHouse(Model& m, Vector foot, Vector size, float turn, const HouseStyle& style, int seed);
 
 // A window in a wall, or a door if it begins at the ground. Measured from the wall's middle.

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr float kThick = 0.45f, kStorey = 3;
+constexpr float kThick = 0.45f;
 
 const Material kBricks =
     pattern(Pattern::Bricks, {114, 98, 86}, {92, 80, 72}, {108, 104, 98}, 0.45f);
