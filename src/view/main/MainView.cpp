@@ -260,7 +260,11 @@ void MainView::makeHint() {
   hint_->setSlice(Rect{15, 11, 122, 44});
   hint_->setAnchor({0, 0.5f});
   hint_->setPosition({kHint.x, kHint.y + kHint.height / 2});
-  hint_->onClick([] { nextThing().go(); });
+  // What it says, also if something else has come up since.
+  hint_->onClick([this] {
+    const auto go = next_.go;
+    if (go) go();
+  });
   yieldToTouch(*hint_);
   auto& words = hint_->make<Text>();
   words.setName("words");
@@ -272,7 +276,8 @@ void MainView::makeHint() {
 
 void MainView::showHint() {
   auto& words = hint_->find<Text>("words");
-  words.setText(nextThing().text);
+  next_ = nextThing();
+  words.setText(next_.text);
   hint_->setSize({words.size().width + 2 * kHintMargin, kHint.height});
 }
 

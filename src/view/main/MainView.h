@@ -1,5 +1,6 @@
 #pragma once
 
+#include "model/GuideModel.h"
 #include "module/chat/Widget.h"
 #include "rules/ModuleType.h"
 #include "view/BaseView.h"
@@ -41,6 +42,7 @@ class MainView : public BaseView {
   ChatWidget& chat_;
   ActivitiesIcons& events_;
   ImageView* hint_ = nullptr;
+  NextThing next_;  // that it names
   Text* nextLevel_ = nullptr;
   bool folded_ = false, isGuided_ = true;
   bool missed_ = false;  // something has changed while another screen hid the town
