@@ -251,7 +251,7 @@ void BattleResultView1::showAdvice() {
   line.setName("cause");
   line.setStyle(type::name(ink::kGold));
   line.setMaxWidth(kLineWidth);
-  line.setPosition({find("item2").position().x, 345});
+  line.setPosition({find("item2").position().x, 349});
   showPowers();
   const auto& ways = ::adviceFor(tables(), user().commander().level).ways;
   for (size_t i = 0; i < ways.size(); ++i) {
@@ -262,7 +262,6 @@ void BattleResultView1::showAdvice() {
     auto& icon = way.make<Sprite>(pictureOfWay(ways[i].module));
     icon.setPosition({way.size().width / 2, 84});
   }
-  find("tipTitle").setScale(0.85f);             // leaves room for the cause
   if (user().get<Guide>().isRunning()) return;  // it gives advice of its own
   showGap(cause.remedy);
   showHelp();

@@ -12,6 +12,7 @@
 #include "view/battle/showFight.h"
 #include "view/campaign/AutoFightDialog.h"
 #include "view/campaign/ChapterOpenTip.h"
+#include "view/campaign/ChapterView.h"
 #include "view/campaign/CheckpointAwardDialog.h"
 #include "view/campaign/CheckpointPowerDialog.h"
 #include "view/campaign/HowToPlayDialog.h"
@@ -28,9 +29,12 @@ constexpr Rect kCheckpoints{15, 14, 270, 562};            // inside its frame
 constexpr Rect kStory{30, 82, 510, 256};                  // between title and signature
 constexpr int kLastWord = 12002, kLastSignature = 12003;  // texts that follow the last letter
 
+// The way back leads over the map, as it does for who came from there.
 const Entrance anyCheckpoint{
-    ModuleType::AnyCheckpoint,
-    [] { openView<SceneView>(currentScene(tables(), user().get<CampaignProgress>()).id); }};
+    ModuleType::AnyCheckpoint, [] {
+      if (!views().find("ChapterView")) openView<ChapterView>();
+      openView<SceneView>(currentScene(tables(), user().get<CampaignProgress>()).id);
+    }};
 
 const WayOut moreWins{noWinsLeft,
                       [] { refuseUntilVip(noWinsLeft, "可增加次数", eliteWinsPerDay); }};
