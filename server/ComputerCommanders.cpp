@@ -18,7 +18,7 @@ struct Company {
   static constexpr const char* section = "_company";
   PlayerId first{};  // their ids are consecutive
   int days = 0;      // the number of days with a login
-  int64_t lastDay = 0;
+  DayNumber lastDay;
   void fields(auto& f) { f("first", first), f("days", days), f("lastDay", lastDay); }
 };
 

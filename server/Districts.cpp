@@ -56,7 +56,7 @@ void noteBeginnings(Request& request) {
 // Playing past midnight counts as a login of the new day.
 void countLogin(Request& request) {
   noteBeginnings(request);
-  if (isToday(dayOf(request.player().get<Commander>().lastLogin), request.now())) return;
+  if (wasToday(request.player().get<Commander>().lastLogin, request.now())) return;
   request.player().edit<Commander>().lastLogin = request.now();
   request.announce(Act::LoggedIn);
 }

@@ -35,9 +35,19 @@ struct Cleaning {
 struct Clock {
   static constexpr const char* section = "_clock";
   int64_t latest = 0;  // as far as it has come, give or take a minute
-  int64_t wrong = 0;   // how far it had come before it was set back
-  int64_t by = 0;      // how much it was ahead then
-  void fields(auto& f) { f("latest", latest), f("wrong", wrong), f("by", by); }
+  struct Back {
+    int64_t at = 0, by = 0;
+    void fields(auto& f) { f("at", at), f("by", by); }
+  };
+  std::map<int64_t, Back> setBacks;  // the last ones, by number
+  void fields(auto& f) { f("latest", latest), f("setBacks", setBacks); }
+
+  void noteSetBack(Time at, Time by) {
+    constexpr size_t kept = 20;
+    const int64_t last = setBacks.empty() ? 0 : setBacks.rbegin()->first;
+    setBacks[last + 1] = {at, by};
+    if (setBacks.size() > kept) setBacks.erase(setBacks.begin());
+  }
 };
 static_assert(!std::same_as<Time, int64_t>, "times couldn't be told from amounts");
 
@@ -360,28 +370,37 @@ void GameServer::tick() {
 
 // After a clock was ahead, nobody has to wait until it has caught up with what it had noted.
 void GameServer::followClock(Time now) {
-  const int first = settings_.districts.empty() ? 0 : *settings_.districts.begin();
-  const Clock& clock = states_.district(first).get<Clock>();
+  // Other processes have clocks of their own, and may take over a district.
+  static const std::set<int> all{0};
+  const auto& districts = settings_.districts.empty() ? all : settings_.districts;
+  const Clock& clock = states_.district(*districts.begin()).get<Clock>();
   const Time before = std::max<Time>(latest_, clock.latest);
-  const bool isSetBack = before - now > smallCorrection;
+  const bool isStart = latest_ == 0, isSetBack = before - now > smallCorrection;
   latest_ = isSetBack ? now : std::max(before, now);
   if (isSetBack || now >= clock.latest + minutes(1)) {
-    Clock& noted = states_.district(first).edit<Clock>();
-    noted.latest = now;
+    states_.district(*districts.begin()).edit<Clock>().latest = now;
     if (isSetBack) {
-      noted.wrong = std::max<Time>(noted.wrong, before);
-      noted.by = before - now;
+      for (const int district : districts) {
+        states_.district(district).edit<Clock>().noteSetBack(now, before - now);
+      }
+      // Runs of rankings that haven't begun.
+      storage_->write("DELETE FROM standing WHERE run > ?", {now});
     }
-    // Runs of rankings that haven't begun.
-    if (isSetBack) storage_->write("DELETE FROM standing WHERE run > ?", {now});
     states_.store();
     storage_->commit();
-    states_.keep();
   }
-  states_.mendTimes(now < clock.wrong ? std::optional(SetBack{now, clock.by}) : std::nullopt);
+  states_.keep();
+  if (!isSetBack && !isStart) return;
+  std::map<int, SetBacks> setBacks;
+  for (const int district : districts) {
+    for (const auto& [number, back] : states_.district(district).get<Clock>().setBacks) {
+      setBacks[district][number] = {back.at, back.by};
+    }
+  }
+  states_.keep();
+  states_.mendTimes(std::move(setBacks));
   if (!isSetBack) return;
   nextJobs_ = nextCleaning_ = 0;
-  states_.forget();
   for (Client* client : clients_) client->isOutdated_ = true;
 }
 

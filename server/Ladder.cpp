@@ -12,13 +12,6 @@ auto& leftovers() {
   return all;
 }
 
-void markClaimed(Request& request, const AnyLadder& ladder, int row) {
-  const Time since = claimsSince(request.tables(), request.player(), ladder, request.now()).value();
-  auto& claims = request.player().edit<Claims>().ladders[ladder.terms().name];
-  if (claims.since != since) claims = {.since = since};
-  claims.rows.insert(row);
-}
-
 Outcome claim(Request& request) {
   const AnyLadder* ladder = AnyLadder::find(request.arg<std::string>("ladder"));
   if (!ladder) return notUnderstood;
@@ -28,18 +21,20 @@ Outcome claim(Request& request) {
     return no;
   }
   const AwardList award = ladder->awardOf(tables, request.player(), row);
-  markClaimed(request, *ladder, row);
+  markClaimed(tables, request.player(), *ladder, row, request.now());
   request.grant(award);
   if (const auto act = ladder->terms().act) request.announce(*act, 1, row);
   return done;
 }
 
-// What a player could still have claimed on a ladder a moment before this.
-AwardList leftOn(const Tables& tables, const Player& player, const AnyLadder& ladder, Time end) {
+// Claims what a player could still have claimed on a ladder a moment before this.
+AwardList takeLeft(const Tables& tables, Player& player, const AnyLadder& ladder, Time end) {
   AwardList left;
   for (const Rung& rung : ladder.rungs(tables, player, end - 1)) {
     if (!rung.isReady()) continue;
     add(left, ladder.awardOf(tables, player, rung.id));
+    // A clock that was ahead may have ended an event that still runs.
+    markClaimed(tables, player, ladder, rung.id, end - 1);
   }
   return left;
 }
@@ -59,7 +54,7 @@ Leftover::Leftover(const TimedEvent& event, Find find) {
 void settleEvents(Request& request, PlayerId id) {
   const Tables& tables = request.tables();
   Player& player = request.player(id);
-  const int64_t lastDay = player.get<Claims>().settled;
+  const DayNumber lastDay = player.get<Claims>().settled;
   if (isToday(lastDay, request.now())) return;
   player.edit<Claims>().settled = dayOf(request.now());
   for (const AnyLadder* ladder : AnyLadder::all()) {
@@ -69,7 +64,7 @@ void settleEvents(Request& request, PlayerId id) {
     if (!run) continue;
     const Time end = terms.claimable == Claimable::Daily ? startOfDay(lastDay + 1) : run->end;
     if (request.now() < end) continue;
-    const AwardList left = leftOn(tables, player, *ladder, end);
+    const AwardList left = takeLeft(tables, player, *ladder, end);
     if (!left.empty()) post(request, id, terms.mail, {}, left);
   }
   for (const auto& [event, find] : leftovers()) {

@@ -14,7 +14,9 @@ std::string_view tableOf(Named kind) {
 
 bool isNameFree(Request& request, Named kind, const std::string& name) {
   const std::string look = lookOf(name);
-  const auto writes = [&](const HeadquartersMail& mail) { return lookOf(mail.sender) == look; };
+  const auto writes = [sound = soundOf(name)](const HeadquartersMail& mail) {
+    return soundOf(mail.sender) == sound;
+  };
   return std::ranges::none_of(request.tables().of<HeadquartersMail>(), writes) &&
          !request.storage().find("SELECT 1 FROM look WHERE kind = ? AND district = ? AND look = ?",
                                  {tableOf(kind), int64_t{request.districtNumber()}, look});

@@ -12,6 +12,13 @@ constexpr size_t manyStates = 10000;
 // anew once the changes since then have grown as long as it is, within these bounds.
 constexpr size_t fewChangedBytes = 4 * 1024, manyChangedBytes = 64 * 1024;
 
+// The last time that the clock was set back before the state was stored.
+struct Mended {
+  static constexpr const char* section = "_mended";
+  int64_t setBack = 0;
+  void fields(auto& f) { f("setBack", setBack); }
+};
+
 bool isHidden(const std::string& section) {
   return section.starts_with('_');
 }
@@ -89,16 +96,27 @@ States::State States::load(const Stored& stored) {
   return state;
 }
 
+void States::mend(State& state, const SetBacks& setBacks) {
+  const int64_t last = setBacks.rbegin()->first, mended = state.sections.get<Mended>().setBack;
+  if (mended >= last) return;
+  for (auto next = setBacks.upper_bound(mended); next != setBacks.end(); ++next) {
+    state.sections.mendTimes(next->second);
+  }
+  state.sections.edit<Mended>().setBack = last;
+  state.sections.keep();
+  state.changedBytes = manyChangedBytes;  // the next change stores the whole
+}
+
 void States::put(int64_t owner, const Stored& stored) {
   // Loaded before it is put there: one that can't be read must not pass for an empty one later.
   State state = load(stored);
-  // The next change stores the whole.
-  if (clock_ && state.sections.mendTimes(*clock_)) state.changedBytes = manyChangedBytes;
   const bool isDistrict = owner < 0 && owner > -firstGroup;
   const auto district = isDistrict ? std::optional(static_cast<int>(-owner)) : stored.district;
   if (storage_.isShared() && district && !serves_(*district)) {
     elsewhere_.emplace(owner, std::move(state));
   } else {
+    const auto setBacks = setBacks_.find(setBacks_.contains(0) ? 0 : district.value_or(0));
+    if (setBacks != setBacks_.end()) mend(state, setBacks->second);
     states_.emplace_front(owner, std::move(state));
     places_[owner] = states_.begin();
   }
@@ -185,7 +203,8 @@ void States::close() {
   }
 }
 
-void States::forget() {
+void States::mendTimes(std::map<int, SetBacks> setBacks) {
+  setBacks_ = std::move(setBacks);
   places_.clear();
   states_.clear();
 }

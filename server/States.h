@@ -15,6 +15,9 @@
 
 class Storage;
 
+// How the clock was set back lately, by number.
+using SetBacks = std::map<int64_t, SetBack>;
+
 // The state of all players, and of what the players of a district share; loaded when first asked
 // for. A change is stored by itself, so that it costs the same however much a player has, and now
 // and then the whole.
@@ -42,10 +45,9 @@ class States {
   // Whether a player who was asked for belongs to another process.
   bool isElsewhere(PlayerId id) const { return elsewhere_.contains(static_cast<int64_t>(id)); }
 
-  // Until this is unset, the times of states that are loaded from now on are mended.
-  void mendTimes(const std::optional<SetBack>& clock) { clock_ = clock; }
-  // Lets all be loaded anew. Nothing may be open.
-  void forget();
+  // Lets all be loaded anew, and mends the times of those that were stored before the clock was set
+  // back: by district, or 0 for all. Nothing may be open.
+  void mendTimes(std::map<int, SetBacks> setBacks);
 
   // All that a player's client may know.
   std::string whole(PlayerId id);
@@ -64,6 +66,7 @@ class States {
   };
   std::map<int64_t, Stored> read(const std::set<int64_t>& owners) const;
   static State load(const Stored& stored);
+  static void mend(State& state, const SetBacks& setBacks);
   void put(int64_t owner, const Stored& stored);
   Player& open(int64_t owner);
   bool isKnown(int64_t owner) const {
@@ -76,7 +79,7 @@ class States {
   Kept states_;  // the one used last comes first
   std::unordered_map<int64_t, Kept::iterator> places_;
   const std::function<bool(int)> serves_;
-  std::optional<SetBack> clock_;
+  std::map<int, SetBacks> setBacks_;
   std::map<int64_t, State> elsewhere_;
   std::map<int64_t, State*> open_;  // since the last keep() or revert()
   std::vector<int64_t> changedGroups_;

@@ -22,7 +22,6 @@ namespace {
 constexpr int dailyAwardMail = 6003, climbedMail = 6005, welcomeMail = 6006, placeLostNotice = 6322;
 constexpr int background = 6;
 constexpr int64_t mostMissedEvenings = 30;
-constexpr int rivalHour = 4;
 constexpr int64_t mostMissedNights = 3;
 constexpr int rivalsPerNight = 2;
 constexpr double rivalChance = .6;
@@ -272,7 +271,7 @@ const Upkeep nights{[](Request& request) {
   const PlayerId id = request.playerId();
   const auto& arena = request.player().get<Arena>();
   const int64_t today = dayOf(request.now(), rivalHour);
-  if (arena.place == 0 || isToday(arena.night, request.now(), rivalHour)) return;
+  if (arena.place == 0 || isToday(arena.night, request.now())) return;
   const int64_t missed = std::min(mostMissedNights, today - arena.night);
   request.player().edit<Arena>().night = today;
   for (int64_t rival = 0; rival < missed * rivalsPerNight; ++rival) {

@@ -62,11 +62,11 @@ struct Gifts {
 std::vector<WelfareGift> waitingGifts(Request& request) {
   const auto& given = request.district().get<Gifts>();
   const auto& own = request.player().get<CrossServer>();
-  const int64_t oldest = dayOf(request.now()) - welfareDays + 1;
+  const int64_t today = dayOf(request.now()), oldest = today - welfareDays + 1;
   std::map<int, int64_t> waiting;
-  const int64_t claimed = std::min(own.welfareDay, dayOf(request.now()));
-  for (auto day = given.days.lower_bound(std::max(oldest, claimed)); day != given.days.end();
-       ++day) {
+  const int64_t claimed = std::min<int64_t>(own.welfareDay, today);
+  const auto end = given.days.upper_bound(today);  // the clock may have been ahead
+  for (auto day = given.days.lower_bound(std::max(oldest, claimed)); day != end; ++day) {
     for (const auto& [pack, count] : day->second) waiting[pack] += count;
     if (day->first != own.welfareDay) continue;
     for (const auto& [pack, count] : own.welfareTaken) waiting[pack] -= count;
@@ -173,12 +173,7 @@ const Upkeep upkeep{[](Request& request) {
     player.edit<CrossServer>().welfareWaiting = waiting;
   }
   const CrossBet bet = player.get<CrossServer>().bet;
-  const int64_t today = dayOf(request.now(), crossHour);
-  if (bet.day == 0 || isToday(bet.day, request.now(), crossHour)) return;
-  if (bet.day > today) {  // placed while the clock was ahead
-    player.edit<CrossServer>().bet.day = today;
-    return;
-  }
+  if (bet.day == 0 || isToday(bet.day, request.now())) return;
   const auto& results = request.district().get<Results>().best;
   const auto day = results.lower_bound(bet.day);
   if (day == results.end()) return;  // not known yet

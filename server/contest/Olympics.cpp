@@ -53,7 +53,7 @@ Outcome compete(Request& request) {
 
 Outcome buy(Request& request) {
   stateNow(request);
-  return buyAttempt<Olympics, olympicTerms>(request);
+  return buyAttempt<EachRun<Olympics>, olympicTerms>(request);
 }
 
 // All players of the district buy from one stock.

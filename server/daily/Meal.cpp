@@ -6,8 +6,7 @@ namespace {
 
 Outcome eat(Request& request) {
   if (const Outcome no = whyNotEat(request.player(), request.now())) return no;
-  const Meal meal = *mealAt(request.now());
-  request.player().edit<Kitchen>() = {.eaten = meal.number, .pool = meal.pool};
+  request.player().edit<Kitchen>() = {.eaten = request.now(), .pool = mealAt(request.now())->pool};
   request.credit(request.playerId(), {{energyOfMeal, AwardType::Energy, 0}});
   request.announce(Act::AteMeal);
   return done;

@@ -8,8 +8,9 @@ Outcome sign(Request& request) {
   const Time now = request.now();
   auto& signIns = request.player().edit<SignIns>();
   if (signIns.isDone(now)) return signedInAlready;
-  signIns = {.month = startOfMonth(now, 0), .count = signIns.thisMonth(now) + 1, .day = dayOf(now)};
-  request.grant(request.tables().of<SignInAward>().at(signIns.count).award);
+  signIns.day = dayOf(now);
+  const int count = ++signIns.months.edit(startOfMonth(now)).count;
+  request.grant(request.tables().of<SignInAward>().at(count).award);
   request.announce(Act::SignedIn);
   return done;
 }

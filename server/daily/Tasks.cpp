@@ -26,8 +26,8 @@ void settleDay(Request& request, int64_t day) {
 
 // Draws the day's random tasks at the first request.
 void beginDay(Request& request) {
-  const int64_t lastDay = request.player().get<TaskState>().day;
-  if (isToday(lastDay, request.now(), taskHour)) return;
+  const auto lastDay = request.player().get<TaskState>().day;
+  if (isToday(lastDay, request.now())) return;
   if (lastDay != 0) settleDay(request, lastDay);
   auto& state = request.player().edit<TaskState>();
   state.day = dayOf(request.now(), taskHour);

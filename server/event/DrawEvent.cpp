@@ -65,8 +65,7 @@ Outcome draw(Request& request) {
     if (prize.announced) tellCity(request, prize);
   }
   request.grant(awards);
-  auto& own = player.edit<EventDraws>().events[event->terms().name];
-  if (own.run != run->start) own = {.run = run->start};
+  auto& own = player.edit<EventDraws>().events[event->terms().name].edit(run->start);
   own.points += points;
   if (free > 0) own.free.add(now, free);
   if (const Ranking* ranking = Ranking::find(event->terms().name)) {

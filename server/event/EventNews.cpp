@@ -9,7 +9,7 @@ constexpr int eventsBegunNotice = 6326;
 // Notifies the player of events that have begun since the last visit.
 void tellOfEvents(Request& request) {
   const Time known = request.player().get<Notices>().events, now = request.now();
-  if (isToday(dayOf(known), now)) return;  // events begin at midnight
+  if (wasToday(known, now)) return;  // events begin at midnight
   request.player().edit<Notices>().events = now;
   if (known == 0) return;  // no news for new players
   const int level = request.player().get<Commander>().level;

@@ -20,8 +20,7 @@ void countRecharge(Request& request, const Deed& deed) {
   }
   const auto run = rechargeDoyen.run(tables, request.district(), now);
   if (!run || now >= doyenCloses(*run)) return;
-  auto& rechargers = request.district().edit<Rechargers>();
-  if (rechargers.run != run->start) rechargers = {.run = run->start};
+  auto& rechargers = editState<Rechargers>(request.district(), *run);
   auto own = std::ranges::find(rechargers.entries, deed.player, &Rechargers::Entry::player);
   if (own == rechargers.entries.end()) {
     own = rechargers.entries.insert(own, {.player = deed.player});
@@ -35,21 +34,16 @@ const ActListener recharges{[](Request& request, const Deed& deed) {
 }};
 
 std::map<int, Rechargers::Entry> places(Request& request, const EventRun& run) {
-  const auto& rechargers = request.district().get<Rechargers>();
-  if (rechargers.run != run.start) return {};
-  return doyenPlaces(request.tables(), rechargers.entries);
+  return doyenPlaces(request.tables(), stateOf<Rechargers>(request.district(), run).entries);
 }
 
 Outcome listDoyens(Request& request) {
   const auto run = rechargeDoyen.run(request.tables(), request.player(), request.now());
   if (!run) return eventOver;
   std::vector<RankRow> rows;
-  const auto& rechargers = request.district().get<Rechargers>();
-  if (rechargers.run == run->start) {
-    const auto own =
-        std::ranges::find(rechargers.entries, request.playerId(), &Rechargers::Entry::player);
-    if (own != rechargers.entries.end()) request.answer("own", own->diamonds / diamondsPerYuan);
-  }
+  const auto& entries = stateOf<Rechargers>(request.district(), *run).entries;
+  const auto own = std::ranges::find(entries, request.playerId(), &Rechargers::Entry::player);
+  if (own != entries.end()) request.answer("own", own->diamonds / diamondsPerYuan);
   for (const auto& [place, entry] : places(request, *run)) {
     const auto& commander = request.player(entry.player).get<Commander>();
     rows.push_back({place, entry.player, commander.name, commander.head, commander.level,

@@ -14,12 +14,7 @@ Outcome invest(Request& request) {
   if (const Outcome no = whyNotInvest(request.tables(), player, *plan, request.now())) return no;
   const EventRun run = treasury.run(request.tables(), player, request.now()).value();
   if (const Outcome no = request.pay(AwardType::Diamond, plan->price)) return no;
-  auto& own = player.edit<PendraskTreasuryModel>();
-  if (own.run != run.start) {
-    own.former = std::move(own.plans);
-    own.plans.clear();
-    own.run = run.start, own.invested = 0;
-  }
+  auto& own = editState<PendraskTreasuryModel>(player, run);
   own.invested += plan->price;
   own.plans[plan->id] = {.paid = dayOf(request.now()), .parts = 1};
   request.grant({{plan->part, AwardType::Diamond, 0}});
@@ -29,13 +24,17 @@ Outcome invest(Request& request) {
 // Pays the instalments that have fallen due since the last visit.
 void payParts(Request& request) {
   const int64_t today = dayOf(request.now());
-  const auto& own = request.player().get<PendraskTreasuryModel>();
+  const auto& own = request.player().get<EachRun<PendraskTreasuryModel>>();
   const auto isDue = [&](const auto& plan) {
     return plan.second.parts < treasuryParts && !isToday(plan.second.paid, request.now());
   };
-  if (std::ranges::none_of(own.plans, isDue) && std::ranges::none_of(own.former, isDue)) return;
-  auto& model = request.player().edit<PendraskTreasuryModel>();
-  for (auto* plans : {&model.plans, &model.former}) {
+  if (std::ranges::none_of(own.plans, isDue) && std::ranges::none_of(own.former, isDue) &&
+      (!own.before || std::ranges::none_of(own.before->plans, isDue))) {
+    return;
+  }
+  auto& model = request.player().edit<EachRun<PendraskTreasuryModel>>();
+  for (auto* plans : {&model.plans, &model.former, model.before ? &model.before->plans : nullptr}) {
+    if (!plans) continue;
     for (auto& entry : *plans) {
       if (!isDue(entry)) continue;
       auto& [id, plan] = entry;

@@ -84,7 +84,7 @@ Outcome attack(Request& request) {
   const BossFight& fight = editBoss(request, id, now);
   if (fight.lostHp >= hpOf(request, fight.boss)) return bossFallen;
   auto& member = request.player().edit<Membership>();
-  member.bossWeek = weekOf(now);
+  member.bossFought = now;
   member.bossLegion = id;
   member.bossFights.add(now);
   FightRecord record = fightWith(request, id, request.playerId(), now);

@@ -16,7 +16,7 @@ constexpr double gloryHarvestShare = .15;  // of the harvests of computer comman
 // The legion's shared results of one day, and the parties that haven't begun.
 struct Club {
   static constexpr const char* section = "club";
-  int64_t day = 0;
+  DayNumber day;
   int giftPoints = 0;
   std::map<PlayerId, std::vector<int>> givers;  // with the treasury's chests that they have opened
   int lastParty = 0;

@@ -17,7 +17,8 @@
 namespace {
 
 constexpr int64_t legionsListed = 20;
-constexpr size_t mostApplicants = 50;  // a further one takes the place of the longest waiting
+constexpr size_t mostApplicants = 50;       // a further one takes the place of the longest waiting
+constexpr int applicationsPerAddress = 20;  // to one legion: they can't push out all others
 constexpr int battleGround = 4;
 constexpr int postLostNotice = 6325;
 constexpr double challengeChance = .25;  // each day, for a player's post
@@ -123,6 +124,11 @@ Outcome apply(Request& request) {
   const auto& waiting = request.player().get<Membership>().applications;
   if (std::find(waiting.begin(), waiting.end(), id) != waiting.end()) return done;
   if (waiting.size() >= mostApplications) return tooManyApplications;
+  const std::string key = "applications to " + std::to_string(static_cast<int64_t>(id));
+  if (!request.rateLimits().allows(key, request.origin(), applicationsPerAddress, request.now())) {
+    return tooOften;
+  }
+  request.rateLimits().add(key, request.origin(), request.now());
   if (legion.applicants.size() >= mostApplicants) {
     const auto longest = std::ranges::min_element(
         legion.applicants, {}, [](const auto& application) { return application.second; });

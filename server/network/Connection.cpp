@@ -28,6 +28,21 @@ void NetworkThread::stop() {
   thread_.join();
 }
 
+void NetworkThread::queueHandshake(const std::string& from, std::function<void()> begin) {
+  const bool isFirst = handshakes_.empty();
+  handshakes_.add(lastHandshakes_[from], std::move(begin));
+  if (isFirst) boost::asio::post(io, [this] { beginHandshake(); });
+}
+
+void NetworkThread::beginHandshake() {
+  const auto begin = *handshakes_.next();
+  begin();
+  if (handshakes_.empty())
+    lastHandshakes_.clear();
+  else
+    boost::asio::post(io, [this] { beginHandshake(); });
+}
+
 Connection::Connection(uint64_t number, NetworkThread& network,
                        MessageQueue<FromConnection>& toGame, boost::asio::ssl::context& tls,
                        const Pages& pages, WebSocket::Socket socket)
@@ -50,7 +65,7 @@ void Connection::take(ToConnection message) {
     case ToConnection::Kind::AskProxy:
       return askProxy();
     case ToConnection::Kind::Secure:
-      return secure();
+      return secure(message.text);
     case ToConnection::Kind::Text:
       return send(std::move(message.text));
     case ToConnection::Kind::ReadShort:
@@ -86,8 +101,14 @@ void Connection::takeHeader(std::string_view part) {
        .origin = client ? originOf(boost::asio::ip::make_address(*client)) : Origin{"proxy"}});
 }
 
-void Connection::secure() {
+void Connection::secure(const std::string& from) {
   socket_.openWithin(timeToArrive);
+  socket_.awaitData([self = shared_from_this(), from](error_code error) {
+    if (!error) self->network_.queueHandshake(from, [self] { self->accept(); });
+  });
+}
+
+void Connection::accept() {
   socket_.accept(pages_, [self = shared_from_this()](error_code error) {
     if (!error) self->read(shortMessage);
   });

@@ -2,11 +2,15 @@
 
 #include <boost/asio/executor_work_guard.hpp>
 #include <deque>
+#include <functional>
+#include <map>
+#include <string>
 #include <thread>
 
 #include "network/WebSocket.h"
 #include "rules/data/Json.h"
 #include "server/Origin.h"
+#include "server/network/FairQueue.h"
 #include "server/network/MessageQueue.h"
 #include "server/network/ProxyHeader.h"
 
@@ -20,7 +24,7 @@ struct ToConnection {
   enum class Kind { AskProxy, Secure, Text, ReadShort, ReadNext, Close };
   std::shared_ptr<Connection> to;
   Kind kind = Kind::Text;
-  std::string text = {};
+  std::string text = {};  // for Secure, the network from which the client comes
 };
 
 // From a connection to the game thread.
@@ -42,10 +46,19 @@ class NetworkThread {
   NetworkThread();
   void stop();
 
+  // TLS handshakes take far longer than all else here. They are begun one by one, in between with
+  // whatever else has come; clients from different networks take turns.
+  void queueHandshake(const std::string& from, std::function<void()> begin);
+
   boost::asio::io_context io{1};
   MessageQueue<ToConnection> toConnections;
 
  private:
+  void beginHandshake();
+
+  using Handshakes = FairQueue<std::function<void()>>;
+  Handshakes handshakes_;
+  std::map<std::string, Handshakes::Round> lastHandshakes_;  // of each network, while any wait
   boost::asio::executor_work_guard<boost::asio::io_context::executor_type> work_{io.get_executor()};
   std::thread thread_;
 };
@@ -65,7 +78,8 @@ class Connection : public std::enable_shared_from_this<Connection> {
   void askProxy();
   void readHeader();
   void takeHeader(std::string_view part);
-  void secure();
+  void secure(const std::string& from);
+  void accept();
   void read(size_t longest);
   void readNext();
   void send(std::string text);

@@ -315,7 +315,7 @@ void NetworkDoor::Impl::begin(WebSocket::Socket socket, NetworkThread& network) 
 void NetworkDoor::Impl::arrive(std::shared_ptr<Connection> connection, const Origin& origin) {
   if (!hasRoom(origin)) return connection->post(ToConnection::Kind::Close);
   clients[connection->number()] = std::make_shared<RemoteClient>(*this, connection, origin);
-  connection->post(ToConnection::Kind::Secure);
+  connection->post(ToConnection::Kind::Secure, origin.network());
 }
 
 // When the server is full, the oldest client that hasn't logged in is disconnected to make room.

@@ -9,7 +9,9 @@
 
 namespace {
 
-constexpr int drillsAtOnce = 30;  // within the window of the rate limits
+// Within the window of the rate limits. Each fight is kept for a month, and its news takes the
+// place of others.
+constexpr int drillsAtOnce = 30, drillsPerAddress = 300, newsPerAddress = 5;
 constexpr int wonNotice = 6303, lostNotice = 6304;
 constexpr int drillGround = 3;
 
@@ -18,23 +20,33 @@ bool isEmpty(const FightSide& side) {
                       [](const auto& fighter) { return fighter.has_value(); });
 }
 
+void tell(Request& request, PlayerId opponent, bool won, const std::string& name, FightId fight) {
+  if (request.player(opponent).get<Blacklist>().players.contains(request.playerId())) return;
+  const std::string key = "drill news to " + std::to_string(static_cast<int64_t>(opponent));
+  if (!request.rateLimits().allows(key, request.origin(), newsPerAddress, request.now())) return;
+  request.rateLimits().add(key, request.origin(), request.now());
+  notify(request, opponent, NoticeKind::Fight, won ? wonNotice : lostNotice, {name},
+         ModuleType::None, fight);
+}
+
 Outcome start(Request& request) {
   const auto opponent = request.arg<PlayerId>("player");
   if (opponent == request.playerId()) return isYourself;
   if (!request.exists(opponent)) return unknownPlayer;
   const std::string key = "drill " + std::to_string(static_cast<int64_t>(request.playerId()));
-  if (!request.rateLimits().allows(key, drillsAtOnce, request.now())) return tooOften;
+  if (!request.rateLimits().allows(key, drillsAtOnce, request.now()) ||
+      !request.rateLimits().allows("drill", request.origin(), drillsPerAddress, request.now())) {
+    return tooOften;
+  }
   request.rateLimits().add(key, request.now());
+  request.rateLimits().add("drill", request.origin(), request.now());
 
   FightRecord fight = drillOf(request, request.playerId(), opponent);
   if (isEmpty(fight.attacker)) return formationEmpty;
   if (isEmpty(fight.defender)) return noDrillPartner;
   FightId number{};
   const bool won = fightOut(request, fight, &number).winner == Side::Attacker;
-  if (!request.player(opponent).get<Blacklist>().players.contains(request.playerId())) {
-    notify(request, opponent, NoticeKind::Fight, won ? wonNotice : lostNotice,
-           {fight.attacker.name}, ModuleType::None, number);
-  }
+  tell(request, opponent, won, fight.attacker.name, number);
   return done;
 }
 

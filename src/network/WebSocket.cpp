@@ -147,6 +147,10 @@ void WebSocket::readPlain(size_t size, Received received) {
                    });
 }
 
+void WebSocket::awaitData(Done done) {
+  impl_->stream.next_layer().socket().async_wait(Socket::wait_read, std::move(done));
+}
+
 void WebSocket::accept(const Pages& pages, Done done) {
   impl_->stream.next_layer().accept([this, &pages, done = std::move(done)](Error error) {
     if (error) return done(error);

@@ -36,6 +36,7 @@ class WebSocket {
   // A deadline for everything up to the open WebSocket: PROXY header, TLS and handshake.
   void openWithin(std::chrono::seconds time);
   void readPlain(size_t size, Received received);  // exactly `size` bytes, before TLS begins
+  void awaitData(Done done);                       // calls back once some has come
   // Answers a client. Until it upgrades to a WebSocket, it may load pages by HTTP.
   void accept(const Pages& pages, Done done);
   void connect(const Addresses& addresses, const std::string& host, Done done);

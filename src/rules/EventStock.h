@@ -16,14 +16,14 @@ struct EventStock {
     bool operator==(const Count&) const = default;
     void fields(auto& f) { f("run", run), f("count", count); }
   };
-  std::map<std::string, Count> counts;
+  std::map<std::string, EachRun<Count>> counts;
 
   int64_t in(const EventRun& run, const std::string& what) const {
     const auto found = counts.find(what);
-    return found != counts.end() && found->second.run == run.start ? found->second.count : 0;
+    return found == counts.end() ? 0 : found->second.in(run.start).count;
   }
   void add(const EventRun& run, const std::string& what, int64_t more) {
-    counts[what] = {run.start, in(run, what) + more};
+    counts[what].edit(run.start).count += more;
   }
   void fields(auto& f) { f("counts", counts); }
 };

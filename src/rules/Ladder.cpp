@@ -14,6 +14,21 @@ auto& ladders() {
   return all;
 }
 
+// The run whose claims count now; 0 for those that count for good or for a day, none while the
+// event doesn't run.
+std::optional<Period> periodOf(const Tables& tables, const Player& player, const AnyLadder& ladder,
+                               Time now) {
+  const auto& terms = ladder.terms();
+  if (!terms.event) return 0;
+  const auto run = terms.event->run(tables, player, now);
+  if (!run) return std::nullopt;
+  return terms.claimable == Claimable::Daily ? 0 : Period{run->start};
+}
+
+bool isOfToday(const Claims::OfLadder& claims, const AnyLadder::Terms& terms, Time now) {
+  return wasToday(std::max<Time>(claims.last, claims.run), now, terms.hour);
+}
+
 }  // namespace
 
 AnyLadder::AnyLadder(const Terms& terms) : terms_(terms) {
@@ -37,29 +52,31 @@ const AnyLadder* AnyLadder::find(std::string_view name) {
   return ladder == ladders().end() ? nullptr : *ladder;
 }
 
-std::optional<Time> claimsSince(const Tables& tables, const Player& player, const AnyLadder& ladder,
-                                Time now) {
-  const auto& terms = ladder.terms();
-  std::optional<EventRun> run;
-  if (terms.event && !(run = terms.event->run(tables, player, now))) return std::nullopt;
-  if (terms.claimable == Claimable::Daily) {
-    const auto& claims = player.get<Claims>().ladders;
-    const auto own = claims.find(terms.name);
-    return startOfToday(own == claims.end() ? 0 : own->second.since, now, terms.hour);
-  }
-  return run ? run->start : 0;
-}
-
 bool AnyLadder::isClaimed(const Tables& tables, const Player& player, int row, Time now) const {
+  const auto period = periodOf(tables, player, *this, now);
   const auto& claims = player.get<Claims>().ladders;
   const auto own = claims.find(terms_.name);
-  return own != claims.end() && own->second.rows.contains(row) &&
-         own->second.since == claimsSince(tables, player, *this, now);
+  if (!period || own == claims.end()) return false;
+  if (terms_.claimable != Claimable::Daily) return own->second.in(*period).rows.contains(row);
+  return isOfToday(own->second, terms_, now) && own->second.rows.contains(row);
+}
+
+void markClaimed(const Tables& tables, Player& player, const AnyLadder& ladder, int row, Time now) {
+  const auto& terms = ladder.terms();
+  const Period period = periodOf(tables, player, ladder, now).value();
+  auto& claims = player.edit<Claims>().ladders[terms.name];
+  if (terms.claimable == Claimable::Daily) {
+    if (!isOfToday(claims, terms, now)) claims = {};
+    claims.last = now;
+    claims.rows.insert(row);
+  } else {
+    claims.edit(period).rows.insert(row);
+  }
 }
 
 std::optional<Refusal> whyNotClaim(const Tables& tables, const Player& player,
                                    const AnyLadder& ladder, int row, Time now) {
-  if (!claimsSince(tables, player, ladder, now)) return eventOver;
+  if (!periodOf(tables, player, ladder, now)) return eventOver;
   const auto rung = ladder.rung(tables, player, row, now);
   if (!rung) return notUnderstood;
   if (rung->claimed) return awardClaimed;
@@ -68,7 +85,7 @@ std::optional<Refusal> whyNotClaim(const Tables& tables, const Player& player,
 }
 
 bool awardWaits(const Tables& tables, const Player& player, const AnyLadder& ladder, Time now) {
-  if (!claimsSince(tables, player, ladder, now)) return false;
+  if (!periodOf(tables, player, ladder, now)) return false;
   const auto rungs = ladder.rungs(tables, player, now);
   return std::any_of(rungs.begin(), rungs.end(), [](const Rung& rung) { return rung.isReady(); });
 }

@@ -179,18 +179,16 @@ struct Claims {
   static constexpr const char* section = "claims";
 
   struct OfLadder {
-    Period since = 0;  // start of the run or day that `rows` belong to
+    Period run = 0;  // of daily ladders, the day in games of earlier versions
+    Time last = 0;   // of daily ladders
     std::set<int> rows;
-    void fields(auto& f) { f("since", since), f("rows", rows); }
+    void fields(auto& f) { f("since", run), f("last", last), f("rows", rows); }
   };
-  std::map<std::string, OfLadder> ladders;
-  int64_t settled = 0;  // the last day on which ended events were settled
+  std::map<std::string, EachRun<OfLadder>> ladders;
+  DayNumber settled;  // the last day on which ended events were settled
 
   void fields(auto& f) { f("ladders", ladders), f("settled", settled); }
 };
 extern template struct SectionOf<Claims>;
 
-// The start of the run or day whose claims count now; 0 for those that count for good, none while
-// the event doesn't run.
-std::optional<Time> claimsSince(const Tables& tables, const Player& player, const AnyLadder& ladder,
-                                Time now);
+void markClaimed(const Tables& tables, Player& player, const AnyLadder& ladder, int row, Time now);

@@ -1,7 +1,10 @@
 #include "rules/Name.h"
 
 #include <algorithm>
+#include <cctype>
 #include <unordered_map>
+#include <utility>
+#include <vector>
 
 #include "rules/Characters.h"
 
@@ -103,16 +106,41 @@ std::string lookOf(std::string_view name) {
   return look;
 }
 
+std::string soundOf(std::string_view name) {
+  std::string sound;
+  while (!name.empty()) {
+    const std::string_view before = name;
+    const char32_t letter = takeCharacter(name);
+    const std::string look = lookOf(before.substr(0, before.size() - name.size()));
+    if (letter != U'·' && look != "一") sound += look;
+  }
+  return sound;
+}
+
 bool soundsOfficial(std::string_view name) {
-  static const auto looks = [] {
-    std::vector<std::string> looks;
-    for (const char* word : {"客服", "官方", "司令部", "系统", "管理员", "运营团队", "军团邮件"}) {
-      looks.push_back(lookOf(word));
+  static const auto words = [] {
+    std::vector<std::string> words;
+    for (const char* word : {"客服", "容服", "客伏", "官方", "官万", "司令部", "系统", "管理员",
+                             "运营团队", "军团邮件"}) {
+      words.push_back(soundOf(word));
     }
-    return looks;
+    return words;
   }();
-  const std::string look = lookOf(name);
-  return look == lookOf("GM") || std::ranges::any_of(looks, [&](const std::string& word) {
-           return look.find(word) != look.npos;
-         });
+  const std::string sound = soundOf(name);
+  if (std::ranges::any_of(words, [&](auto& word) { return sound.find(word) != sound.npos; })) {
+    return true;
+  }
+  // "GM" is a word of its own in "GM01", but not in "GMC".
+  static const std::string master = soundOf("GM");
+  std::string latin;
+  while (!name.empty()) {
+    const char32_t letter = takeCharacter(name);
+    if (letter == '-' || letter == '_' || letter == U'·') continue;
+    if (letter < 0x80 && std::isalpha(static_cast<int>(letter))) {
+      latin += static_cast<char>(letter);
+    } else if (soundOf(std::exchange(latin, {})) == master) {
+      return true;
+    }
+  }
+  return soundOf(latin) == master;
 }

@@ -16,8 +16,9 @@ auto& shops() {
   return all;
 }
 
-const Purchases::OfOffer& purchasesOf(const Player& player, const Shop& shop, const Offer& offer) {
-  static const Purchases::OfOffer none;
+const EachRun<Purchases::OfOffer>& purchasesOf(const Player& player, const Shop& shop,
+                                               const Offer& offer) {
+  static const EachRun<Purchases::OfOffer> none;
   const auto& shops = player.get<Purchases>().shops;
   const auto ofShop = shops.find(shop.terms().name);
   if (ofShop == shops.end()) return none;
@@ -25,27 +26,28 @@ const Purchases::OfOffer& purchasesOf(const Player& player, const Shop& shop, co
   return bought == ofShop->second.end() ? none : bought->second;
 }
 
-// From when on purchases count; none while the shop is closed.
-std::optional<Time> since(const ShopVisit& visit, const Shop& shop, const Offer& offer) {
+// The month or run whose purchases count now; 0 for other offers, none while the shop is closed.
+std::optional<Period> periodOf(const ShopVisit& visit, const Shop& shop, const Offer& offer) {
   const auto& [name, title, hour, event] = shop.terms();
   const auto run = event ? event->run(visit.tables, visit.player, visit.now) : std::nullopt;
   if (event && !run) return std::nullopt;
   switch (offer.renewal) {
-    case Renewal::Daily:
-      return startOfToday(purchasesOf(visit.player, shop, offer).since, visit.now, hour);
     case Renewal::Monthly:
       return startOfMonth(visit.now, hour);
     case Renewal::EachRun:
       return run.value().start;
+    case Renewal::Daily:
     case Renewal::Never:
       break;
   }
   return 0;
 }
 
-int64_t boughtOf(const Player& player, const Shop& shop, const Offer& offer, Time since) {
-  const auto& bought = purchasesOf(player, shop, offer);
-  return bought.since == since ? bought.count : 0;
+int64_t boughtOf(const ShopVisit& visit, const Shop& shop, const Offer& offer, Period period) {
+  const auto& bought = purchasesOf(visit.player, shop, offer);
+  if (offer.renewal != Renewal::Daily) return bought.in(period).count;
+  const Time last = std::max<Time>(bought.last, bought.run);
+  return wasToday(last, visit.now, shop.terms().hour) ? bought.count : 0;
 }
 
 AwardList times(const AwardList& one, int64_t count) {
@@ -97,9 +99,9 @@ const std::vector<const Shop*>& Shop::all() {
 
 std::optional<int64_t> leftOf(const ShopVisit& visit, const Shop& shop, const Offer& offer) {
   if (!offer.most) return offer.stock;
-  const auto start = since(visit, shop, offer);
-  if (!start) return 0;
-  const int64_t own = offer.most - boughtOf(visit.player, shop, offer, *start);
+  const auto period = periodOf(visit, shop, offer);
+  if (!period) return 0;
+  const int64_t own = offer.most - boughtOf(visit, shop, offer, *period);
   return std::max<int64_t>(0, std::min(own, offer.stock.value_or(own)));
 }
 
@@ -127,7 +129,9 @@ Quote quote(const ShopVisit& visit, const Shop& shop, const Offer& offer, int64_
 void countPurchase(Player& player, const ShopVisit& visit, const Shop& shop, const Offer& offer,
                    int64_t count) {
   if (!offer.most) return;
-  const Time start = since(visit, shop, offer).value();
-  const int64_t before = boughtOf(player, shop, offer, start);
-  player.edit<Purchases>().shops[shop.terms().name][offer.id] = {start, before + count};
+  const Period period = periodOf(visit, shop, offer).value();
+  const int64_t before = boughtOf(visit, shop, offer, period);
+  auto& bought = player.edit<Purchases>().shops[shop.terms().name][offer.id].edit(period);
+  bought.count = before + count;
+  if (offer.renewal == Renewal::Daily) bought.last = visit.now;
 }

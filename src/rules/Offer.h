@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "rules/AwardEntry.h"
+#include "rules/EachRun.h"
 #include "rules/Player.h"
 #include "rules/Refusal.h"
 #include "rules/Time.h"
@@ -110,11 +111,12 @@ struct Purchases {
   static constexpr const char* section = "purchases";
 
   struct OfOffer {
-    Period since = 0;  // start of the day, month or run that `count` belongs to
+    Period run = 0;  // or month; of daily offers, the day in games of earlier versions
+    Time last = 0;   // of daily offers
     int64_t count = 0;
-    void fields(auto& f) { f("since", since), f("count", count); }
+    void fields(auto& f) { f("since", run), f("last", last), f("count", count); }
   };
-  std::map<std::string, std::map<int, OfOffer>> shops;
+  std::map<std::string, std::map<int, EachRun<OfOffer>>> shops;
   void fields(auto& f) { f("shops", shops); }
 };
 extern template struct SectionOf<Purchases>;

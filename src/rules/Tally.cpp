@@ -83,14 +83,16 @@ void Tally::count(const Tables& tables, const Player& player, Act act, int64_t c
   Counts& counts = acts_[act];
   const int64_t before = counts.all.sum;
   counts.all.add(act, count);
-  std::erase_if(counts.hours, [&](auto& hour) { return hour.first <= hourNumber(now) - 24; });
+  // Hours that are further ahead were counted by a wrong clock.
+  std::erase_if(counts.hours, [last = hourNumber(now)](auto& hour) {
+    return hour.first <= last - 24 || hour.first > last + 1;
+  });
   counts.hours[hourNumber(now)] += counts.all.sum - before;
   for (const TimedEvent* event : TimedEvent::all()) {
     if (!event->counts(act)) continue;
     const auto run = event->run(tables, player, now);
     if (!run) continue;
-    InRun& inRun = events_[event->name()];
-    if (inRun.run != run->start) inRun = {.run = run->start};
+    InRun& inRun = events_[event->name()].edit(run->start);
     inRun.acts[keyOf(act)].add(act, count);
     if (what != 0 && CountedApart::has(act)) inRun.acts[keyOf(act, what)].add(act, count);
   }
@@ -118,8 +120,8 @@ Tally::Count Tally::in(const EventRun& run, const TimedEvent& event, Act act, in
     throw std::logic_error(event.name() + " doesn't count act " + std::to_string(int(act)));
   }
   const auto counts = events_.find(event.name());
-  if (counts == events_.end() || counts->second.run != run.start) return {};
-  return find(counts->second.acts, keyOf(act, what));
+  if (counts == events_.end()) return {};
+  return find(counts->second.in(run.start).acts, keyOf(act, what));
 }
 int64_t Tally::since(const std::optional<EventRun>& run, const TimedEvent& event, Act act) const {
   return run ? in(*run, event, act, 0).sum : 0;

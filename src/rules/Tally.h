@@ -61,7 +61,7 @@ class Tally {
   Count in(const EventRun& run, const TimedEvent& event, Act act, int what) const;
 
   std::map<Act, Counts> acts_;
-  std::map<std::string, InRun> events_;
+  std::map<std::string, EachRun<InRun>> events_;
 };
 extern template struct SectionOf<Tally>;
 

@@ -11,14 +11,14 @@ Time startOfMonth(Time time, int hour) {
 }
 
 bool SetBack::mend(Time& time) const {
-  if (time <= now + smallCorrection) return false;
-  time = std::min(now, time - by);
+  if (time <= at + smallCorrection) return false;
+  time = std::min(at, time - by);
   return true;
 }
 
 bool SetBack::mend(Deadline& deadline) const {
-  if (deadline.set <= now + smallCorrection) return false;
-  const Time back = std::max(by, deadline.set - now);
+  if (deadline.set <= at + smallCorrection) return false;
+  const Time back = std::max(by, deadline.set - at);
   deadline.time -= back;
   deadline.set -= back;
   return true;

@@ -16,19 +16,10 @@ struct Deadline {
   bool operator==(const Deadline&) const = default;
 };
 
-// The day, month or run of an event that something was noted for, by its start. One that a wrong
-// clock has noted is another than the present one, and counts no more than any other.
+// The month or run of an event that something was noted for, by its start. One that a wrong clock
+// has noted is another than the present one, and counts no more than any other.
 using Period = int64_t;
 
-// The server's clock was ahead by so much and is right again. What it has noted meanwhile happened
-// earlier by as much, and deadlines keep what was left of them.
-struct SetBack {
-  Time now = 0, by = 0;
-
-  // Both tell whether there was something to mend.
-  bool mend(Time& time) const;
-  bool mend(Deadline& deadline) const;
-};
 constexpr Time smallCorrection = 60;  // which any clock needs now and then, and nobody notices
 
 constexpr Time minutes(int64_t count) {
@@ -48,17 +39,52 @@ constexpr int64_t dayOf(Time time, int hour = 0) {
 constexpr Time startOfDay(int64_t day, int hour = 0) {
   return days(day) - hours(8 - hour);
 }
-// Whether what was noted for that day counts now. A clock that was set back across midnight has
-// noted tomorrow: nothing is given anew, neither now nor when the day turns again. What was noted
-// further ahead, by a clock that was wrong, doesn't count.
-constexpr bool isToday(int64_t noted, Time now, int hour = 0) {
+
+// A day that something was noted for. The hour at which it turns is part of the type: a day can't
+// be written by one hour and read by another.
+template <int hour>
+struct DayNumberFrom {
+  static constexpr int turnsAt = hour;
+  int64_t number = 0;
+
+  constexpr DayNumberFrom() = default;
+  constexpr DayNumberFrom(int64_t day) : number(day) {}
+  constexpr operator int64_t() const { return number; }
+};
+using DayNumber = DayNumberFrom<0>;
+
+// Whether what was noted for that day counts now. A clock that was set back a little across
+// midnight has noted tomorrow: nothing is given anew, neither now nor when the day turns again.
+constexpr bool isNoted(int64_t day, Time now, int hour) {
   const int64_t today = dayOf(now, hour);
-  return noted == today || noted == today + 1;
+  return day == today || day == today + 1;
 }
-// The same for what is noted by the start of its day: the start of the day that counts now.
-constexpr Time startOfToday(Time noted, Time now, int hour = 0) {
-  return isToday(dayOf(noted, hour), now, hour) ? noted : startOfDay(dayOf(now, hour), hour);
+template <int hour>
+constexpr bool isToday(DayNumberFrom<hour> noted, Time now) {
+  return isNoted(noted, now, hour);
 }
+// The same for a moment.
+constexpr bool wasToday(Time noted, Time now, int hour = 0) {
+  return isNoted(dayOf(noted, hour), now, hour);
+}
+
+// The server's clock was ahead by so much until this moment, and is right again. What it had noted
+// happened earlier by as much, and deadlines keep what was left of them.
+struct SetBack {
+  Time at = 0, by = 0;
+
+  // All tell whether there was something to mend.
+  bool mend(Time& time) const;
+  bool mend(Deadline& deadline) const;
+  // Some time of that day: in doubt it was the day before, so that nobody loses one.
+  template <int hour>
+  bool mend(DayNumberFrom<hour>& day) const {
+    Time start = startOfDay(day, hour);
+    if (!mend(start)) return false;
+    day = dayOf(start, hour);
+    return true;
+  }
+};
 
 Time startOfMonth(Time time, int hour = 0);
 // 0 to 23, Chinese time.
@@ -66,17 +92,16 @@ constexpr int hourOf(Time time) {
   return static_cast<int>((time + hours(8)) % days(1) / hours(1));
 }
 
-// Counts what may be done so many times a day. The hour at which the day turns is part of the type:
-// a count can't be written by one hour and read by another.
+// Counts what may be done so many times a day.
 template <int hour>
 struct DailyCountFrom {
-  int64_t day = 0;
+  DayNumberFrom<hour> day;
   int count = 0;
 
-  int today(Time now) const { return isToday(day, now, hour) ? count : 0; }
+  int today(Time now) const { return isToday(day, now) ? count : 0; }
   void add(Time now, int more = 1) {
     count = today(now) + more;
-    if (!isToday(day, now, hour)) day = dayOf(now, hour);
+    if (!isToday(day, now)) day = dayOf(now, hour);
   }
   void fields(auto& f) { f("day", day), f("count", count); }
 };

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "rules/Acts.h"
+#include "rules/EachRun.h"
 #include "rules/ModuleType.h"
 #include "rules/Player.h"
 #include "rules/Refusal.h"
@@ -95,16 +96,12 @@ class TimedEvent {
 //
 // With the next run it begins anew.
 template <class State>
-const State& stateOf(const Player& player, const EventRun& run) {
-  static const State blank{};
-  const State& state = player.get<State>();
-  return state.run == run.start ? state : blank;
+const State& stateOf(const Sections& owner, const EventRun& run) {
+  return owner.get<EachRun<State>>().in(run.start);
 }
 template <class State>
-State& editState(Player& player, const EventRun& run) {
-  State& state = player.edit<State>();
-  if (state.run != run.start) state = State{}, state.run = run.start;
-  return state;
+State& editState(Sections& owner, const EventRun& run) {
+  return owner.edit<EachRun<State>>().edit(run.start);
 }
 
 // The event ended while its screen was open.

@@ -41,7 +41,7 @@ const Feature help{
     {"test.contest_state", [](Request& request) -> Outcome {
        const Player& player = request.player();
        request.answer("cross", player.get<CrossServer>());
-       request.answer("olympics", player.get<Olympics>());
+       request.answer("olympics", player.get<EachRun<Olympics>>());
        request.answer("groups", player.get<GroupBattles>());
        request.answer("mails", player.get<Mailbox>());
        request.answer("silver", amountOf(player, AwardType::Silver, request.now()));

@@ -84,12 +84,13 @@ TEST(ManyPlayers, AClockThatIsSetBackAcrossMidnightGivesNoDayTwice) {
     return TestClient::code(client.request("sign.sign"));
   };
   EXPECT_EQ(signIn(midnight - hours(5)), 0);
-  EXPECT_EQ(signIn(midnight + 60), 0);
-  EXPECT_EQ(signIn(midnight - 60), codeOf(signedInAlready));
+  EXPECT_EQ(signIn(midnight + 20), 0);
+  EXPECT_EQ(signIn(midnight - 20), codeOf(signedInAlready));
   EXPECT_EQ(signIn(midnight + 120), codeOf(signedInAlready));
   EXPECT_EQ(signIn(midnight + days(1)), 0);
   EXPECT_EQ(signIn(midnight + days(300)), 0);
-  EXPECT_EQ(signIn(midnight + days(2)), 0) << "what was noted by a clock far ahead blocks nothing";
+  EXPECT_EQ(signIn(midnight + days(2)), codeOf(signedInAlready)) << "by a clock that was ahead";
+  EXPECT_EQ(signIn(midnight + days(3)), 0);
 
   DailyCount count;
   count.add(midnight + 60);

@@ -6,7 +6,9 @@
 #include "TestServer.h"
 #include "rules/Account.h"
 #include "rules/GiftCode.h"
+#include "rules/Holdings.h"
 #include "rules/Mail.h"
+#include "rules/Notice.h"
 #include "rules/legion/Legion.h"
 #include "rules/talk/Chat.h"
 #include "rules/talk/Review.h"
@@ -15,8 +17,15 @@
 
 namespace {
 
-const Feature help{{"test.forget_looks", [](Request& request) -> Outcome {
+const Feature help{{"test.forget_looks",
+                    [](Request& request) -> Outcome {
                       request.storage().write("DELETE FROM look", {});
+                      return done;
+                    }},
+                   {"test.grow", [](Request& request) -> Outcome {
+                      request.player().edit<Commander>().level = 30;
+                      request.grant({{1000, AwardType::Diamond, 0}, {1, AwardType::Tank, 18}});
+                      request.player().edit<Garage>().formation[0] = TankId{18};
                       return done;
                     }}};
 
@@ -104,6 +113,33 @@ TEST_F(Neighbours, DontPushOutReviewsOfOthersOrLiftTheirOwn) {
   EXPECT_EQ(liked, 5);
   EXPECT_EQ(TestClient::code(review(victim)), 0);
   EXPECT_EQ(TestClient::code(victim.request("review.like", first)), 0);
+}
+
+TEST_F(Neighbours, DontPushOutApplicationsToALegionOrTheNewsOfOthers) {
+  for (TestClient* player : {&friendly, &victim}) player->request("test.grow");
+  EXPECT_EQ(TestClient::code(victim.request("legion.found", R"("name":"铁壁先锋")")), 0);
+  EXPECT_EQ(TestClient::code(victim.request("legion.set_open", R"("open":false)")), 0);
+  const auto number = [](int64_t id) { return std::to_string(id); };
+  const std::string legion =
+      "\"legion\":" + number(int64_t(victim.player.get<Membership>().legion));
+  const std::string opponent = "\"player\":" + number(int64_t(victim.player.get<Commander>().id));
+  EXPECT_EQ(TestClient::code(friendly.request("legion.apply", legion)), 0);
+  int applied = 0;
+  for (int i = 0; i < 60; ++i) {
+    const auto client = crowd.next();
+    client->request("test.grow");
+    applied += TestClient::code(client->request("legion.apply", legion)) == 0;
+    EXPECT_EQ(TestClient::code(client->request("drill.start", opponent)), 0);
+  }
+  EXPECT_EQ(applied, 20);
+  std::vector<LegionPerson> people;
+  Fields::read(victim.request("legion.applicants")["applicants"], people);
+  EXPECT_EQ(std::ranges::count(people, "朋友", &LegionPerson::name), 1);
+  victim.request("state.refresh", R"("whole":true)");
+  const auto& news = victim.player.get<Notices>().unseen;
+  EXPECT_EQ(std::ranges::count_if(
+                news, [](auto& notice) { return notice.second.kind == NoticeKind::Fight; }),
+            5);
 }
 
 TEST_F(Neighbours, DontUseUpACodeForAll) {

@@ -7,6 +7,9 @@
 #include "rules/Account.h"
 #include "rules/Mail.h"
 #include "rules/Recharge.h"
+#include "rules/Tally.h"
+#include "rules/daily/SignIn.h"
+#include "rules/event/RechargeEvents.h"
 #include "rules/garage/Training.h"
 #include "rules/legion/LegionWar.h"
 #include "rules/mine/Mine.h"
@@ -239,8 +242,82 @@ INSTANTIATE_TEST_SUITE_P(Server, WrongClockEvenings,
                                   "Days" + (std::get<1>(info.param) ? "Restarted" : "Running");
                          });
 
-// A stored time of another type than `Time` or `Deadline` wouldn't be mended. Those that name a
-// day, a month or an event's run needn't be.
+// What counts by day or belongs to an event that runs, after the clock was ahead by so much: by 0,
+// until the event's next run.
+struct WrongClockDays : testing::TestWithParam<std::tuple<Time, bool>> {
+  // What an event has counted, by its name and act.
+  static auto progressOf(const Player& player, Time now) {
+    std::map<std::pair<std::string, int>, int64_t> progress;
+    for (const TimedEvent* event : TimedEvent::all()) {
+      const auto run = event->run(shippedTables(), player, now);
+      for (const Act act : {Act::Recharged, Act::SpentDiamonds, Act::SpentEnergy, Act::LoggedIn}) {
+        if (!run || !event->counts(act)) continue;
+        progress[{event->name(), int(act)}] = tallyOf(player).since(run, *event, act);
+      }
+    }
+    return progress;
+  }
+  TestServer test;
+};
+
+TEST_P(WrongClockDays, TakesNoDayAndNoProgress) {
+  auto [by, isRestarted] = GetParam();
+  test.now = startOfDay(dayOf(test.now)) + hours(12);
+  auto anna = std::make_unique<Citizen>(test, 'a', "安娜");
+  const auto runAt = [&](Time time) {
+    return allRecharge.run(shippedTables(), anna->player, time);
+  };
+  const auto run = runAt(test.now).value();
+  while (by == 0 || (std::get<0>(GetParam()) == 0 && runAt(test.now + by).value_or(run) == run)) {
+    by += days(1);
+  }
+  const auto useUp = [&](const char* request) {
+    int times = 0;
+    while (anna->ask(request) == 0) ++times;
+    return times;
+  };
+  anna->buy("yk30");
+  EXPECT_EQ(useUp("sign.sign"), 1);
+  const int energy = useUp("energy.buy");
+  EXPECT_GT(energy, 0);
+  const auto progress = progressOf(anna->player, test.now);
+  EXPECT_TRUE(std::ranges::any_of(progress, [](auto& counted) { return counted.second > 0; }));
+
+  test.now += by;
+  EXPECT_EQ(useUp("sign.sign"), 1);
+  EXPECT_EQ(useUp("energy.buy"), energy);
+  anna->ask("pot.eat"), anna->ask("pot.open");
+  anna->buy("yk30");
+  test.now += 5;
+  test.now -= by;
+  test.server->tick();
+  if (isRestarted) {
+    anna.reset();
+    test.restart();
+    anna = std::make_unique<Citizen>(test, 'a');
+  }
+  anna->ask("state.refresh");
+  for (const auto& [counted, count] : progressOf(anna->player, test.now)) {
+    EXPECT_GE(count, progress.at(counted)) << counted.first;
+  }
+  EXPECT_GT(anna->player.get<SignIns>().thisMonth(test.now), 0);
+
+  // Also for who only comes on the day that the clock had shown.
+  test.now += by / days(1) * days(1);
+  EXPECT_EQ(useUp("sign.sign"), 1);
+  EXPECT_EQ(useUp("energy.buy"), energy);
+  EXPECT_EQ(useUp("pot.eat"), 1);
+}
+
+INSTANTIATE_TEST_SUITE_P(Server, WrongClockDays,
+                         testing::Combine(testing::Values(days(1), days(7), 0), testing::Bool()),
+                         [](const auto& info) {
+                           return "By" + std::to_string(std::get<0>(info.param) / days(1)) +
+                                  "Days" + (std::get<1>(info.param) ? "Restarted" : "Running");
+                         });
+
+// A stored time of another type than `Time` or `Deadline`, or the number of a day that isn't a
+// `DayNumber`, wouldn't be mended. Those that name a month or an event's run needn't be.
 TEST(StoredTimes, HaveATypeOfTheirOwn) {
   TestServer test;
   Citizen player(test, 'a', "安娜");
@@ -256,14 +333,14 @@ TEST(StoredTimes, HaveATypeOfTheirOwn) {
     }
   }
   const std::set<std::string> periods{"run", "since", "month", "evening", "lastEvening"};
-  const std::regex time("\"(\\w+)\":1[67]\\d{8}\\b");
+  const std::regex time("\"(\\w+)\":(1[67]\\d{8}|" + std::to_string(dayOf(test.now)) + ")\\b");
   int sections = 0;
   const auto check = [&](auto& row) {
     eachField(row.text(0), [&](std::string_view section, std::string_view json) {
-      if (section == "_clock") return;
+      if (section == "_clock" || section == "_jobs") return;  // these follow the clock themselves
       Sections stored;
       stored.load(section, std::string(json));
-      stored.mendTimes({.now = 1000});
+      stored.mendTimes({.at = 1000});
       stored.eachWhole([&](const std::string&, const std::string& left) {
         ++sections;
         for (std::sregex_iterator match(left.begin(), left.end(), time), end; match != end; ++match)

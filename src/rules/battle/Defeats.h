@@ -11,7 +11,7 @@
 struct Defeats {
   static constexpr const char* section = "defeats";
 
-  std::map<BattleType, int64_t> days;  // of the modes whose last fight was lost
+  std::map<BattleType, DayNumber> days;  // of the modes whose last fight was lost
 
   void fields(auto& f) { f("days", days); }
 };

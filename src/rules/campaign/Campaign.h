@@ -21,7 +21,7 @@ struct CampaignProgress {
   // Only in games of earlier versions (server/upgrade); `Claims` keeps what is claimed now.
   std::set<SceneId> sceneAwards;
   std::set<ChapterId> chapterAwards;
-  int64_t day = 0;
+  DayNumber day;
   std::map<CheckpointId, int> wins;  // victories over final checkpoints on `day`
 
   void fields(auto& f) {

@@ -21,7 +21,7 @@ struct Guide {
   int toldLevel = 1;         // features that open up to this commander level have been announced
   std::set<int> introduced;  // rows of `introduction`
   bool knowsTown = false;    // shows all ways into features at once
-  int64_t greeted = 0;       // the last day on which somebody said good morning
+  DayNumber greeted;         // the last day on which somebody said good morning
   void fields(auto& f) {
     f("step", step), f("toldLevel", toldLevel), f("introduced", introduced);
     f("knowsTown", knowsTown), f("greeted", greeted);

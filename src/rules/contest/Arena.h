@@ -43,6 +43,8 @@ struct ArenaCard {
 // Sells for prestige.
 extern const Shop arenaShop;
 
+constexpr int rivalHour = 4;  // when the nights are over in which others attack
+
 struct Arena {
   static constexpr const char* section = "arena";
 
@@ -50,10 +52,10 @@ struct Arena {
   int64_t best = 0;
   int wins = 0;  // since the last card
   Attempts attempts;
-  std::vector<int64_t> offered;  // places that the player may challenge now
-  int64_t night = 0;             // the last night whose attacks by others have been fought
-  int64_t evening = 0;           // the last one that an earlier version has paid
-  int64_t lost = 0;              // the place that another took last; 0 once it is won back
+  std::vector<int64_t> offered;    // places that the player may challenge now
+  DayNumberFrom<rivalHour> night;  // the last night whose attacks by others have been fought
+  int64_t evening = 0;             // the last one that an earlier version has paid
+  int64_t lost = 0;                // the place that another took last; 0 once it is won back
 
   void fields(auto& f) {
     f("place", place), f("best", best), f("wins", wins), f("attempts", attempts),

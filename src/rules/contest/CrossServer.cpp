@@ -82,6 +82,6 @@ std::optional<Refusal> whyNotCross(const Tables& tables, const Player& player, T
 
 std::optional<Refusal> whyNotBet(const Tables& tables, const Player& player, Time now) {
   if (const auto no = whyNotCross(tables, player, now)) return no;
-  if (isToday(player.get<CrossServer>().bet.day, now, crossHour)) return betPlaced;
+  if (isToday(player.get<CrossServer>().bet.day, now)) return betPlaced;
   return whyNotPay(player, AwardType::Silver, crossBetPrice * player.get<Commander>().level, now);
 }

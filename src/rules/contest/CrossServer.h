@@ -39,9 +39,11 @@ extern const Shop crossShop;
 // What a place brings. Those beyond the table get as much as its last one.
 AwardList crossAwardOf(const Tables& tables, int64_t place);
 
+constexpr int crossHour = 21;  // the hour when the day's places are paid
+
 // A bet on another commander, with the place on which they stood then.
 struct CrossBet {
-  int64_t day = 0;
+  DayNumberFrom<crossHour> day;
   std::string name;
   int64_t place = 0;
   int64_t contender = 0;  // of the ranking: other districts may have the same name
@@ -62,7 +64,7 @@ struct CrossServer {
   CrossBet bet;
   int64_t welfareClaimed = 0;           // id of the last gift claimed
   int welfareWaiting = 0;               // number of gifts to be claimed
-  int64_t welfareDay = 0;               // of the last claim
+  DayNumber welfareDay;                 // of the last claim
   std::map<int, int64_t> welfareTaken;  // gifts of that day already claimed, by pack
   void fields(auto& f) {
     f("attempts", attempts), f("offered", offered), f("bet", bet);
@@ -72,7 +74,6 @@ struct CrossServer {
 };
 extern template struct SectionOf<CrossServer>;
 
-constexpr int crossHour = 21;  // the hour when the day's places are paid
 std::optional<Refusal> whyNotCross(const Tables& tables, const Player& player, Time now);
 constexpr AttemptTerms crossTerms{
     .free = 5, .price = 20, .hour = crossHour, .whyNotNow = whyNotCross};

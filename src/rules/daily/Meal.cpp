@@ -38,5 +38,6 @@ std::optional<Refusal> whyNotEat(const Player& player, Time now) {
   if (kitchen.pool) return potsWait;
   const auto meal = mealAt(now);
   if (!meal) return kitchenClosed;
-  return meal->number == kitchen.eaten ? std::optional(mealEaten) : std::nullopt;
+  const auto last = mealAt(kitchen.eaten);
+  return last && last->number == meal->number ? std::optional(mealEaten) : std::nullopt;
 }

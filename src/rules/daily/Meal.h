@@ -37,8 +37,8 @@ struct PotContent {
 
 struct Kitchen {
   static constexpr const char* section = "kitchen";
-  int64_t eaten = 0;  // number of the last meal eaten
-  int pool = 0;       // of the pots still to be opened; 0 for none
+  Time eaten = 0;  // when the last meal was
+  int pool = 0;    // of the pots still to be opened; 0 for none
   void fields(auto& f) { f("eaten", eaten), f("pool", pool); }
 };
 

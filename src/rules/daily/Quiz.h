@@ -26,7 +26,7 @@ constexpr int64_t silverOfAnswer(int commanderLevel) {
 
 struct QuizState {
   static constexpr const char* section = "quiz";
-  int64_t day = 0;
+  DayNumber day;
   std::vector<int> questions;  // drawn for `day`
   int answered = 0;
   int right = 0;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "rules/AwardEntry.h"
+#include "rules/EachRun.h"
 #include "rules/Player.h"
 #include "rules/Refusal.h"
 #include "rules/Time.h"
@@ -16,12 +17,16 @@ struct SignInAward {
 
 struct SignIns {
   static constexpr const char* section = "sign_in";
-  Period month = 0;  // start of the month that `count` belongs to
-  int count = 0;     // sign-ins in that month
-  int64_t day = 0;   // of the last sign-in
-  void fields(auto& f) { f("month", month), f("count", count), f("day", day); }
+  struct Month {
+    Period run = 0;
+    int count = 0;
+    void fields(auto& f) { f("month", run), f("count", count); }
+  };
+  EachRun<Month> months;
+  DayNumber day;  // of the last sign-in
+  void fields(auto& f) { months.fields(f), f("day", day); }
 
-  int thisMonth(Time now) const { return month == startOfMonth(now, 0) ? count : 0; }
+  int thisMonth(Time now) const { return months.in(startOfMonth(now)).count; }
   bool isDone(Time now) const { return isToday(day, now); }
 };
 

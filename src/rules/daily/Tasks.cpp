@@ -173,7 +173,7 @@ std::vector<OfferedTask> offeredTasks(const Tables& tables, const Player& player
   std::vector<OfferedTask> offered;
   const auto& state = player.get<TaskState>();
   const int level = player.get<Commander>().level;
-  const bool hasBegun = isToday(state.day, now, taskHour);
+  const bool hasBegun = isToday(state.day, now);
   for (const DailyTask& task : tables.of<DailyTask>()) {
     if (level < task.level || (hasBegun && state.dailyPaid.contains(task.id))) continue;
     offered.push_back({TaskFamily::Daily, &task, task.name, today(player, task, dailyActs, now)});

@@ -73,7 +73,7 @@ constexpr int randomTasksPerDay = 3;
 
 struct TaskState {
   static constexpr const char* section = "tasks";
-  int64_t day = 0;
+  DayNumberFrom<taskHour> day;
   std::set<int> dailyPaid;    // daily tasks claimed on `day`
   std::set<int> random;       // random tasks of `day` that aren't claimed yet
   std::map<int, int> chains;  // the current task of each chain; 0 at its end

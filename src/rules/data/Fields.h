@@ -27,8 +27,8 @@ struct FieldProbe {
 //     void fields(auto& f) { f("level", level), f("driver", driver); }
 //   };
 //
-// A field may be a whole number, a bool, an enum, a text, a deadline, an optional, a vector, a set,
-// an array, a map or another such struct.
+// A field may be a whole number, a bool, an enum, a text, a deadline, a day, an optional, a vector,
+// a set, an array, a map or another such struct.
 template <class T>
 concept HasFields = requires(T value, FieldProbe probe) {
   value.fields(probe);
@@ -44,7 +44,7 @@ class Fields {
       bool equal = true;
       pairs(a, b, [&](auto, auto& left, auto& right) { equal = equal && same(left, right); });
       return equal;
-    } else if constexpr (plain<T>) {
+    } else if constexpr (plain<T> || dayNumber<T>) {
       return a == b;
     } else if constexpr (optional<T>) {
       return a.has_value() == b.has_value() && (!a || same(*a, *b));
@@ -65,6 +65,8 @@ class Fields {
       appendQuoted(out, value);
     } else if constexpr (std::same_as<T, Deadline>) {
       append(out, std::array{value.time, value.set});
+    } else if constexpr (dayNumber<T>) {
+      appendNumber(out, value.number);
     } else if constexpr (plain<T>) {
       appendNumber(out, value);
     } else if constexpr (optional<T>) {
@@ -136,6 +138,8 @@ class Fields {
         times[0] = json.integer();
       }
       value = {times[0], times[1]};
+    } else if constexpr (dayNumber<T>) {
+      value = json.integer();
     } else if constexpr (plain<T>) {
       value = narrow<T>(json.integer());
     } else if constexpr (optional<T>) {
@@ -175,11 +179,11 @@ class Fields {
     }
   }
 
-  // Calls with each `Time` and `Deadline` in the value that can be changed.
+  // Calls with each `Time`, `Deadline` and noted day in the value that can be changed.
   template <class T>
   static void eachTime(T& value, const auto& visit) {
     if constexpr (std::is_const_v<T>) {  // in a set
-    } else if constexpr (std::same_as<T, Time> || std::same_as<T, Deadline>) {
+    } else if constexpr (std::same_as<T, Time> || std::same_as<T, Deadline> || dayNumber<T>) {
       visit(value);
     } else if constexpr (plain<T>) {
     } else if constexpr (optional<T>) {
@@ -198,6 +202,10 @@ class Fields {
   template <class T>
   static constexpr bool plain = std::integral<T> || std::is_enum_v<T> ||
                                 std::same_as<T, std::string> || std::same_as<T, Deadline>;
+  template <class T>
+  static constexpr bool dayNumber = requires {
+    T::turnsAt;
+  };
   template <class T>
   static constexpr bool map = requires {
     typename T::mapped_type;

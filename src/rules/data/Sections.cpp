@@ -59,8 +59,7 @@ void Sections::beginEditing(Named& slot) {
   slot.second.before = std::move(before);
 }
 
-bool Sections::mendTimes(const SetBack& clock) {
-  bool isMended = false;
+void Sections::mendTimes(const SetBack& clock) {
   for (auto& [section, slot] : slots_) {
     const auto type = allTypes().find(section);
     if (type == allTypes().end() || slot.stored.empty()) continue;
@@ -69,9 +68,7 @@ bool Sections::mendTimes(const SetBack& clock) {
     if (!value->mendTimes(clock)) continue;
     slot.stored.clear();
     value->append(slot.stored);
-    isMended = true;
   }
-  return isMended;
 }
 
 void Sections::apply(const Json& changes) {

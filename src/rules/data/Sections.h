@@ -97,9 +97,8 @@ class Sections {
   void load(std::string_view section, std::string json) {
     slots_[std::string(section)].stored = std::move(json);
   }
-  // Mends the times in all sections that were taken in so, whatever their types. Tells whether
-  // there was something to mend.
-  bool mendTimes(const SetBack& clock);
+  // Mends the times in all sections that were taken in so, whatever their types.
+  void mendTimes(const SetBack& clock);
   // Takes in merge patches by section name.
   void apply(const Json& changes);
 

@@ -60,15 +60,15 @@ std::vector<const DrawPrize*> DrawEvent::prizes(const Tables& tables, int pool) 
 int64_t DrawEvent::points(const Player& player, const EventRun& run) const {
   const auto& events = player.get<EventDraws>().events;
   const auto own = events.find(terms_.name);
-  return own != events.end() && own->second.run == run.start ? own->second.points : 0;
+  return own == events.end() ? 0 : own->second.in(run.start).points;
 }
 
 int DrawEvent::freeDraws(const Player& player, const EventRun& run, int pool, Time now) const {
   if (pool != 1) return 0;
   const auto& events = player.get<EventDraws>().events;
   const auto own = events.find(terms_.name);
-  const bool began = own != events.end() && own->second.run == run.start;
-  return std::max(0, terms_.free - (began ? own->second.free.today(now) : 0));
+  const int used = own == events.end() ? 0 : own->second.in(run.start).free.today(now);
+  return std::max(0, terms_.free - used);
 }
 
 int64_t DrawEvent::price(const Player& player, const EventRun& run, int pool, int count,

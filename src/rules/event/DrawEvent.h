@@ -29,7 +29,7 @@ struct EventDraws {
     DailyCount free;
     void fields(auto& f) { f("run", run), f("points", points), f("free", free); }
   };
-  std::map<std::string, OfEvent> events;
+  std::map<std::string, EachRun<OfEvent>> events;
   void fields(auto& f) { f("events", events); }
 };
 extern template struct SectionOf<EventDraws>;

@@ -19,14 +19,14 @@ constexpr int treasuryParts = 10;
 struct PendraskTreasuryModel {
   static constexpr const char* section = "pendrask_treasury";
   struct Plan {
-    int64_t paid = 0;  // day of the last part
-    int parts = 0;     // paid so far
+    DayNumber paid;  // day of the last part
+    int parts = 0;   // paid so far
     void fields(auto& f) { f("paid", paid), f("parts", parts); }
   };
   Period run = 0;  // the run in which `plans` were taken
   std::map<int, Plan> plans;
   int64_t invested = 0;
-  std::map<int, Plan> former;  // plans of earlier runs that still pay
+  std::map<int, Plan> former;  // of the run before, in games of earlier versions
   void fields(auto& f) {
     f("run", run), f("plans", plans), f("invested", invested), f("former", former);
   }

@@ -95,7 +95,7 @@ struct Membership {
 
   LegionId legion{};
   int post = 0;
-  int64_t postDay = 0;                 // when it changed last
+  DayNumber postDay;                   // when it changed last
   int lowestPost = 0;                  // held on `postDay`, 0 for none
   Time left = 0;                       // when the player last left one by choice
   std::vector<LegionId> applications;  // to legions that haven't answered yet
@@ -103,16 +103,16 @@ struct Membership {
   std::vector<LegionGain> gains;
 
   DailyCount salary, harvest, gifts, parties, responses, postFights, mails;
-  int64_t chestDay = 0;
+  DayNumber chestDay;
   std::vector<int> chests;  // treasury chests opened on `chestDay`
-  int64_t offerDay = 0;
+  DayNumber offerDay;
   std::vector<int> offers;  // mobilisations that the player may call for on `offerDay`
 
   // Dice are thrown for one legion a day, the boss is fought for one a week.
-  int64_t diceDay = 0;
+  DayNumber diceDay;
   LegionId diceLegion{};
   int throws = 0;
-  int64_t bossWeek = 0;
+  Time bossFought = 0;
   LegionId bossLegion{};
   DailyCount bossFights;
 
@@ -125,7 +125,7 @@ struct Membership {
     f("gifts", gifts), f("parties", parties), f("responses", responses);
     f("postFights", postFights), f("mails", mails), f("chestDay", chestDay), f("chests", chests);
     f("offerDay", offerDay), f("offers", offers), f("diceDay", diceDay);
-    f("diceLegion", diceLegion), f("throws", throws), f("bossWeek", bossWeek);
+    f("diceLegion", diceLegion), f("throws", throws), f("bossFought", bossFought);
     f("bossLegion", bossLegion), f("bossFights", bossFights), f("skills", skills);
   }
 };

@@ -209,7 +209,7 @@ LegionBossAward LegionBossAward::read(const Record& r) {
 std::optional<Refusal> whyNotFightBoss(const Player& player, Time now) {
   const auto& member = player.get<Membership>();
   if (!inLegion(player)) return notInLegion;
-  if (member.bossWeek == weekOf(now) && member.bossLegion != member.legion) {
+  if (weekOf(member.bossFought) == weekOf(now) && member.bossLegion != member.legion) {
     return bossFoughtElsewhere;
   }
   if (member.bossFights.today(now) >= bossFightsADay) return noBossFightsLeft;

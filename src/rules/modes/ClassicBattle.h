@@ -51,7 +51,7 @@ struct ClassicBattles {
     void fields(auto& f) { f("battle", battle), f("won", won); }
   };
   std::vector<Offered> offered;
-  int64_t day = 0;  // on which they were drawn
+  DayNumber day;  // on which they were drawn
   Attempts attempts;
 
   void fields(auto& f) { f("offered", offered), f("day", day), f("attempts", attempts); }

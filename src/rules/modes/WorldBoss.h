@@ -16,7 +16,7 @@ struct WorldBoss {
 
   Attempts attempts;
   DailyCount boosts;
-  int64_t announced = 0;  // the last day on which the player was told that it is awake
+  DayNumber announced;  // the last day on which the player was told that it is awake
   void fields(auto& f) { f("attempts", attempts), f("boosts", boosts), f("announced", announced); }
 };
 extern template struct SectionOf<WorldBoss>;

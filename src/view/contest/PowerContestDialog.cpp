@@ -13,7 +13,8 @@ LadderDialog::Own ownPower() {
   const Player& player = user().player();
   const auto run = powerContest.run(tables(), player, user().now());
   // The dialog may still be open when the contest has ended.
-  const auto& contest = run ? stateOf<PowerContest>(player, *run) : player.get<PowerContest>();
+  const auto& contest =
+      run ? stateOf<PowerContest>(player, *run) : player.get<EachRun<PowerContest>>();
   return {"我的最高战力", shortNumber(contest.best)};
 }
 

@@ -2,7 +2,6 @@
 
 #include "engine/Display.h"
 #include "engine/Ticker.h"
-#include "engine/Touch.h"
 #include "manager/Game.h"
 #include "rules/Holdings.h"
 #include "rules/TankModel.h"
@@ -52,10 +51,7 @@ ExtractionCardResultView::ExtractionCardResultView(const DrawResult& result)
   find<Button>("closeBtn").onClick([this] { back(); });
   find<Button>("replayBtn").onClick([this] {
     if (request_) return;
-    request_ = recruit(card_, next_, [this](const DrawResult& again) {
-      show(again);
-      touches().changed();  // a double tap would draw the next one over it
-    });
+    request_ = recruit(card_, next_, [this](const DrawResult& again) { show(again); });
   });
   show(result);
 }

@@ -35,7 +35,7 @@ const RedDotRule card{"interservice", {"cross_duel", "cross_welfare"}};
 const RedDotRule city{"mv_cross_service", {"interservice"}};
 
 bool hasBet() {
-  return isToday(state().bet.day, user().now(), crossHour);
+  return isToday(state().bet.day, user().now());
 }
 
 void openDuels() {

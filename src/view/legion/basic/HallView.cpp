@@ -98,7 +98,8 @@ void HallView::show(int tab) {
       redButton(place, "退出军团", [this] {
         std::string fate =
             members_.size() == 1 ? "您是最后一名成员，军团将会解散" : "已获得的收益会保留";
-        if (membership().bossWeek == weekOf(user().now())) fate += "\n本周不能再随其他军团挑战BOSS";
+        if (weekOf(membership().bossFought) == weekOf(user().now()))
+          fate += "\n本周不能再随其他军团挑战BOSS";
         confirm("确定要退出军团吗？\n" + fate + "\n12小时后才能加入或创建军团", [this] {
           request_ = requests().send("legion.leave", {}, [this](const Reply&) { close(); });
         });
