@@ -64,9 +64,9 @@ struct Goal {
   int day, level, scene;
 };
 const std::map<std::string, std::vector<Goal>> goals = {
-    {"casual", {{3, 18, 5}, {7, 29, 9}, {14, 42, 14}, {30, 62, 27}, {90, 86, 40}, {180, 102, 45}}},
+    {"casual", {{3, 22, 6}, {7, 33, 10}, {14, 46, 16}, {30, 62, 27}, {90, 92, 42}, {180, 110, 46}}},
     {"steady",
-     {{3, 33, 11}, {7, 48, 18}, {14, 62, 28}, {30, 78, 37}, {90, 112, 49}, {180, 155, 60}}},
+     {{3, 34, 11}, {7, 47, 17}, {14, 60, 26}, {30, 78, 37}, {90, 114, 50}, {180, 155, 60}}},
     {"thorough",
      {{3, 40, 14}, {7, 62, 28}, {14, 70, 33}, {30, 86, 41}, {90, 120, 51}, {180, 166, 63}}},
 };
@@ -109,10 +109,11 @@ Sentences waits(const Biography& life, double slack) {
   return broken;
 }
 
-// A feature that pays too much makes the others a waste of time.
+// A feature that pays too much makes the others a waste of time. Who pays has more attempts, who is
+// careless leaves some.
 Sentences pay(const Biography& life, double slack) {
   Sentences broken;
-  if (life.style->pays()) return broken;  // for more attempts
+  if (life.style->pays() || life.style->care == Care::Careless) return broken;
   for (size_t i = 0; i < bandEnds.size(); ++i) {
     const Ledger::Band& band = life.ledger.bands[i];
     if (band.days() < 28) continue;  // the olympics come every four weeks
@@ -145,6 +146,7 @@ double sumOf(const auto& parts) {
 
 Sentences partsOfWorth(const Biography& life, double slack) {
   Sentences broken;
+  if (life.style->care == Care::Careless) return broken;
   for (size_t i = 0; i < bandEnds.size(); ++i) {
     if (life.ledger.bands[i].days() < 7) continue;
     const auto parts = byFeature(life.ledger.bands[i].worth);
@@ -176,6 +178,7 @@ bool isHome(const std::string& feature, const std::string& currency) {
 
 Sentences partsOfCurrencies(const Biography& life, double slack) {
   Sentences broken;
+  if (life.style->care == Care::Careless) return broken;
   for (size_t i = 0; i < bandEnds.size(); ++i) {
     const Ledger::Band& band = life.ledger.bands[i];
     if (band.days() < 7) continue;
@@ -196,12 +199,21 @@ Sentences partsOfCurrencies(const Biography& life, double slack) {
   return broken;
 }
 
+// The first orange iron comes with the first tanks and buys little: players save it for the sets.
+Time setsOpen(const Biography& life) {
+  constexpr int level = 60;
+  const auto day = std::ranges::find_if(
+      life.points, [](const auto& point) { return point.second.level >= level; });
+  return life.ledger.bands[0].first + days(day == life.points.end() ? 0 : day->first);
+}
+
 Sentences use(const Biography& life, double slack) {
   Sentences broken;
   Time end = 0;
   for (const auto& band : life.ledger.bands) end = std::max(end, band.last);
   for (const auto& [currency, use] : life.ledger.uses) {
-    const Time last = use.gained + Time(slack * double(days(patienceOf(life))));
+    const Time from = currency == "orange iron" ? setsOpen(life) : use.gained;
+    const Time last = from + Time(slack * double(days(patienceOf(life))));
     if (use.gained == 0 || (use.spent != 0 ? use.spent : end) <= last) continue;
     broken.push_back(sentence("For %d days there is nothing to buy with the first %s.",
                               patienceOf(life), currency.c_str()));
@@ -331,7 +343,7 @@ const struct {
   Sentences (*check)(const Biography& life, double slack);
   double slack;
 } bounds[] = {
-    {pace, 1.5},   {waits, 1.3},       {use, 1.3},           {strength, 2},
+    {pace, 1.1},   {waits, 1.3},       {use, 1.3},           {strength, 2},
     {model, 1.3},  {pay, 1.4},         {partsOfWorth, 1.15}, {partsOfCurrencies, 1.3},
     {finals, 1.5}, {gladiators, 1.15},
 };

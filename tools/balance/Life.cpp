@@ -53,6 +53,11 @@ bool Life::request(const std::string& name, const std::vector<Argument>& argumen
     ++refusals[name + ' ' + std::to_string(code)];
     return false;
   }
+  if (answer_["fight"].exists()) {
+    const auto fight = answer<FightRecord>("fight");
+    bouts.push_back({clock_, fight.type, fight.place + ' ' + fight.defender.name,
+                     fight.winner == Side::Attacker});
+  }
   if (const Json state = answer_["state"]; state.exists()) player_.apply(state);
   follow(answer_["changes"], source);
   return true;
@@ -149,13 +154,10 @@ void Life::follow(const Json& changes, const std::string& source) {
 
 bool Life::fightFor(CheckpointId stage) {
   if (!arrivals.contains(stage)) {
-    arrivals[stage] = {clock_, level(), formationOf(tables_, player_), {}};
+    arrivals[stage] = {clock_, level(), formationOf(tables_, player_)};
   }
   if (!request("campaign.fight", {{"checkpoint", stage}})) return false;
-  if (player_.get<CampaignProgress>().cleared < stage) {
-    arrivals[stage].defeats.push_back(clock_);
-    memory("beaten") = 1;
-  }
+  arrivals[stage].isBeaten = player_.get<CampaignProgress>().cleared < stage;
   return true;
 }
 
@@ -166,19 +168,28 @@ bool Life::spend(int seconds) {
   return true;
 }
 
+void Life::strengthen(const std::function<bool()>& isEnough) {
+  const int left = secondsLeft_;
+  for (const Habit& habit : Habit::all()) {
+    if (habit.when() != When::Strengthen) continue;
+    if (isEnough()) break;
+    habit.follow(*this);
+  }
+  secondsLeft_ = left;
+}
+
 void Life::visit() {
   const int whole = style_.minutes * 60 / static_cast<int>(style_.hours.size());
   // However much else there is to do, a third of the visit is for the campaign, of a short one
   // more.
   const int kept = std::max(whole / 3, std::min(whole, 300));
   secondsLeft_ = whole - kept;
-  // Careless players begin with what the guide shows them, and then strengthen after a defeat.
-  const bool isPleased = style_.care == Care::Careless && level() > 5 && memory("beaten") == 0;
-  memory("beaten") = 0;
+  // Careless players do what the guide shows them, and later on what a defeat sends them to.
+  const bool prepares = style_.care != Care::Careless || level() <= 5;
   std::vector<const Habit*> play;
   for (const Habit& habit : Habit::all()) {
     if (habit.when() == When::Play) play.push_back(&habit);
-    if (habit.when() == When::Strengthen && isPleased) continue;
+    if (habit.when() == When::Strengthen && !prepares) continue;
     if (habit.when() < When::Play) habit.follow(*this);
   }
   // A player without time for everything takes turns: what was left out last time comes first.

@@ -1,11 +1,13 @@
 #pragma once
 
 #include <deque>
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
 
 #include "rules/Player.h"
+#include "rules/battle/FightRecord.h"
 #include "rules/data/Argument.h"
 #include "rules/data/Tables.h"
 #include "rules/garage/ModelPlayer.h"
@@ -27,12 +29,20 @@ struct Style {
   bool pays() const { return buys != Spending::None; }
 };
 
-// How somebody stood when they first fought for a stage of the campaign, and when they lost there.
+// How somebody stood when they first fought for a stage of the campaign.
 struct Arrival {
   Time when = 0;
   int level = 0;
   Formation own;
-  std::vector<Time> defeats;
+  bool isBeaten = false;  // lost the last fight there
+};
+
+// A fight in any mode that somebody began.
+struct Bout {
+  Time when = 0;
+  BattleType mode{};
+  std::string enemy;
+  bool won = false;
 };
 
 // A model player on a real server. It knows what a client knows, and does what a client can do.
@@ -69,12 +79,16 @@ class Life : GameServer::Client {
 
   // Goes through all habits, one after the other.
   void visit();
+  // After a defeat: spends what strengthens, one feature after the other, until that is enough.
+  // Takes no time from the fights.
+  void strengthen(const std::function<bool()>& isEnough);
 
   // Fights for a stage of the campaign. False if the request was refused.
   bool fightFor(CheckpointId stage);
 
   Ledger ledger;
   std::map<CheckpointId, Arrival> arrivals;
+  std::vector<Bout> bouts;
   std::map<std::string, int> refusals;  // by request and code
 
  protected:

@@ -98,6 +98,7 @@ Biography live(const Tables& tables, const Style& style, int days, uint64_t seed
     biography.ledger = life.ledger;
   }
   biography.arrivals = life.arrivals;
+  biography.bouts = life.bouts;
   biography.refusals = life.refusals;
   for (int act = 0; act < int(Act::End); ++act) {
     if (tallyOf(life.player()).total(Act(act)) == 0) biography.undone.push_back(Act(act));

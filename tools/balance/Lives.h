@@ -21,6 +21,7 @@ struct Biography {
   std::vector<Standing> standings;  // every few levels
   int lastWin = 0;                  // the day on which the campaign ended; 0 if it didn't
   std::map<CheckpointId, Arrival> arrivals;
+  std::vector<Bout> bouts;
   Ledger ledger;
   std::map<std::string, int> refusals;
   std::vector<Act> undone;  // acts that nothing announced in the whole life

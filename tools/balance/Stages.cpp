@@ -21,6 +21,7 @@ struct Promise {
 };
 constexpr Promise promises[] = {{Care::Careless, 60, 99, 20, 90}, {Care::Steady, 70, 99, 35, 90}};
 constexpr double tolerance = 8;
+constexpr double leastSetbacks = 80;  // in a careless player's first week
 
 // A stage of another battle mode.
 struct Stage {
@@ -39,6 +40,28 @@ double mean(const auto& lives, auto value) {
   double sum = 0;
   for (const Biography* life : lives) sum += double(value(*life));
   return sum / double(lives.size());
+}
+
+// Whether a fight that is lost on this day is won again until the next one ends.
+bool hasSetback(const Biography& life, int64_t day) {
+  return std::ranges::any_of(life.bouts, [&](const Bout& lost) {
+    if (lost.won || dayOf(lost.when) != day) return false;
+    return std::ranges::any_of(life.bouts, [&](const Bout& again) {
+      return again.won && again.mode == lost.mode && again.enemy == lost.enemy &&
+             again.when >= lost.when && dayOf(again.when) <= day + 1;
+    });
+  });
+}
+
+// Of a hundred days of the first week. The first one has the defeat that the guide tells of.
+double setbacksOf(const std::vector<const Biography*>& lives) {
+  constexpr int first = 2, last = 7;
+  return mean(lives, [](const Biography& life) {
+    const int64_t begin = dayOf(life.bouts.front().when);
+    int setbacks = 0;
+    for (int day = first; day <= last; ++day) setbacks += hasSetback(life, begin + day - 1);
+    return 100. * setbacks / (last - first + 1);
+  });
 }
 
 }  // namespace
@@ -94,6 +117,13 @@ void printStages(const Tables& tables, const std::vector<const Biography*>& live
                 static_cast<int>(scene.scene), scene.day, scene.level, scene.own, scene.enemy,
                 scene.ordinary, scene.hardest, scene.last);
   }
+  for (const int day : {3, 7, 14, 30, 90, 180}) {
+    if (!lives.front()->points.contains(day)) break;
+    std::printf("After %d days they are in scene %.1f.\n", day,
+                mean(lives, [day](const Biography& life) { return life.points.at(day).scene; }));
+  }
+  std::printf("%.0f%% of the first week's days bring a fight that is lost and won again.\n",
+              setbacksOf(lives));
 }
 
 bool checkWelcomes(const Tables& tables, const std::vector<const Biography*>& lives) {
@@ -109,8 +139,6 @@ bool checkWelcomes(const Tables& tables, const std::vector<const Biography*>& li
     mean.ordinary += scene.ordinary, mean.last += scene.last, ++mean.scenes;
   }
   chapters.erase(ChapterId{1});  // where everybody learns to win
-  // Later on hard battles set the pace.
-  chapters.erase(chapters.upper_bound(ChapterId{6}), chapters.end());
   bool sound = true;
   for (const auto& [chapter, sum] : chapters) {
     const auto check = [&](const char* which, double odds, double least, double most) {
@@ -123,6 +151,12 @@ bool checkWelcomes(const Tables& tables, const std::vector<const Biography*>& li
     };
     check("ordinary", sum.ordinary / sum.scenes, promise->leastOfOrdinary, promise->mostOfOrdinary);
     check("last", sum.last / sum.scenes, promise->leastOfLast, promise->mostOfLast);
+  }
+  if (const double setbacks = setbacksOf(lives); setbacks < leastSetbacks) {
+    std::printf(
+        "Only %.0f%% of the first week's days bring a fight that is lost and won again. (%s)\n",
+        setbacks, style.name);
+    sound = false;
   }
   return sound;
 }
@@ -145,9 +179,8 @@ void printStages(const Tables& tables, const std::string& table) {
 }
 
 bool checkStages(const Tables& tables) {
-  // The first tanks, and a weak one of those that the guide's free draw brings.
+  // The first tanks, and a weak one of those that the guide's free draw brings in the first scene.
   constexpr TankLine guidedTanks = {18, 19, 42, 13, 0, 0};
-  constexpr SceneId lastOfFirstTanks{3};
   bool sound = true;
   for (const Checkpoint& stage : tables.of<Checkpoint>()) {
     const Formation enemy = formationOf(tables.of<Monster>(), stage.enemies);
@@ -156,9 +189,9 @@ bool checkStages(const Tables& tables) {
                     kFights);
     };
     const bool isFirstChapter = tables.of<Scene>().at(stage.scene).chapter == ChapterId{1};
-    const double won = stage.scene <= lastOfFirstTanks ? odds(firstTanks)
-                       : isFirstChapter                ? odds(guidedTanks)
-                                                       : odds();
+    const double won = stage.scene == SceneId{1} ? odds(firstTanks)
+                       : isFirstChapter          ? odds(guidedTanks)
+                                                 : odds();
     if (won >= 80) continue;
     std::printf("%s is won in only %.0f%%\n", stage.number().c_str(), won);
     sound = false;

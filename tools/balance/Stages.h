@@ -14,11 +14,12 @@ struct Welcome {
 // They go as far as more than half of the lives.
 std::vector<Welcome> welcomesOf(const Tables& tables, std::vector<const Biography*> lives);
 void printStages(const Tables& tables, const std::vector<const Biography*>& lives);
-// Every chapter is as hard as it should be for those who get there.
+// Every chapter is as hard as it should be for those who get there, and their first week has its
+// defeats.
 bool checkWelcomes(const Tables& tables, const std::vector<const Biography*>& lives);
 
 // How often model players win each stage of another mode's table, such as "arena_checkpoint", at
 // its level.
 void printStages(const Tables& tables, const std::string& table);
-// Who prepares can win every stage: the first three scenes with the first three tanks.
+// Who prepares can win every stage: the first scene with the first three tanks.
 bool checkStages(const Tables& tables);

@@ -54,13 +54,13 @@ Options read(int count, char** arguments) {
     options.names = {"steady", "steady", "steady"};
     options.days = 400;
   }
-  if (options.names.empty()) {
+  if (!options.names.empty()) return options;
+  if (options.check || options.stages) {
     // One life proves little.
-    if (options.check || options.stages) options.names.assign(4, "steady");
-    if (options.stages) options.names.insert(options.names.end(), 4, "casual");
-    if (!options.check && !options.stages) {
-      for (const Style& style : styles()) options.names.push_back(style.name);
-    }
+    options.names.assign(4, "steady");
+    options.names.insert(options.names.end(), 4, "casual");
+  } else {
+    for (const Style& style : styles()) options.names.push_back(style.name);
   }
   return options;
 }

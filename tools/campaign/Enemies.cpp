@@ -27,7 +27,8 @@ Enemies::Enemies(const std::filesystem::path& folder, const Table<TankModel>& ta
                       .resistance = line.real(6),
                       .morale = line.real(7),
                       .quality = line.real(8),
-                      .lead = line.real(9)});
+                      .lead = line.real(9),
+                      .last = line.real(10)});
   }
   for (const Line& line : readColumns(folder / "troops.txt")) {
     troops_[line.number(0)] = {.front = line.numbers(1), .rear = line.numbers(2)};
@@ -44,8 +45,9 @@ Strength Enemies::strengthAt(const SceneSource& scene, int position) const {
   const Strength& a = *std::prev(after);
   const Strength& b = *after;
   const double way = double(stage - a.stage) / (b.stage - a.stage);
-  const bool isStronghold = position % kStagesToStronghold == 0 || position == scene.stages();
-  const double lead = isStronghold ? std::lerp(a.lead, b.lead, way) : 1;
+  const double lead = position == scene.stages()            ? std::lerp(a.last, b.last, way)
+                      : position % kStagesToStronghold == 0 ? std::lerp(a.lead, b.lead, way)
+                                                            : 1;
   const auto byFactor = [&](double Strength::*value) {
     return std::round(a.*value * std::pow(b.*value / a.*value, way) * lead);
   };

@@ -17,7 +17,8 @@ struct Strength {
   double attack = 0, defence = 0, hitPoints = 0;
   double penetration = 0, resistance = 0;
   double morale = 0, quality = 0;
-  double lead = 1;  // of every fifth stage, which is held by stronger troops
+  // Of the strongholds, every fifth stage, and of a scene's last one.
+  double lead = 1, last = 1;
 };
 
 // A unit, apart from the strength that it shares with its stage.
