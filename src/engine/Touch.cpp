@@ -62,11 +62,27 @@ bool isSmall(const Widget& widget) {
   return std::min(box.width, box.height) < kSmall;
 }
 
+// Of buttons of one size that overlap, as round ones do whose pictures have clear corners, the one
+// whose middle is nearest.
+Widget* nearest(Widget* hit, Vec2 position) {
+  const auto away = [position](const Node& node) {
+    const Rect box = node.bounds();
+    return (position - Vec2{box.x + box.width / 2, box.y + box.height / 2}).length();
+  };
+  for (const auto& child : hit->parent()->children()) {
+    auto* twin = dynamic_cast<Widget*>(child.get());
+    if (!twin || !twin->visible() || !twin->touchable() || !twin->hasClick()) continue;
+    if (twin->size() != hit->size() || !covers(*twin, position)) continue;
+    if (away(*twin) < away(*hit)) hit = twin;
+  }
+  return hit;
+}
+
 // The widget that a finger there is meant for: beside a small button, on nothing else, it is the
 // button. In a list the finger may also begin to scroll, so one outside it doesn't count.
 Widget* meant(Node& root, Vec2 position) {
   Widget* hit = TouchRouter::at(root, position);
-  if (hit && !isGround(*hit, root)) return hit;
+  if (hit && !isGround(*hit, root)) return hit->hasClick() ? nearest(hit, position) : hit;
   const auto listOf = [](Node* node) { return listAround(node, [](auto&) { return true; }); };
   for (int turn = 0; turn < 8; ++turn) {
     const float angle = float(turn) * std::numbers::pi_v<float> / 4;

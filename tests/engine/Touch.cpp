@@ -43,6 +43,17 @@ TEST_F(Touching, OnlyTheTopmostWidgetTakesATouch) {
   EXPECT_EQ(below, 3);
 }
 
+TEST_F(Touching, OfTwoLikeButtonsThatOverlapTheNearerOneIsMeant) {
+  root.setSize({1280, 720});
+  int left = 0, right = 0;
+  place<Button>(root, {0, 0, 176, 138}).onClick([&] { ++left; });
+  place<Button>(root, {104, 0, 176, 138}).onClick([&] { ++right; });
+  tap({130, 70});
+  EXPECT_EQ(left, 1);
+  tap({150, 70});
+  EXPECT_EQ(right, 1);
+}
+
 TEST_F(Touching, ADoubleTapIsForWhatLayThereAtFirst) {
   int below = 0, above = 0;
   place<Button>(root, {0, 0, 400, 100}).onClick([&] { ++below; });

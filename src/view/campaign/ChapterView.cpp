@@ -36,13 +36,20 @@ const Advice sweeping{
 
 }  // namespace
 
+void leadHome(ImageView& button) {
+  constexpr Size kPicture{174, 90};
+  button.setAnchor({button.size().width / 2 / kPicture.width, 0.5f});  // its left edge stays
+  button.setSize(kPicture);
+  button.onClick([] { goHome(); });
+}
+
 ChapterView::ChapterView()
     : ChapterView(currentScene(tables(), user().get<CampaignProgress>()).chapter) {}
 
 ChapterView::ChapterView(ChapterId chapter) : BaseView("view/campaign/ChapterView") {
   find<ImageView>("toLeftArrBtn").onClick([this] { turn(-1); });
   find<ImageView>("toRightArrBtn").onClick([this] { turn(1); });
-  find<ImageView>("homeBtn").onClick([] { goHome(); });
+  leadHome(find<ImageView>("homeBtn"));
   find<Button>("closeBtn").onClick([this] { close(); });
   makeRedDot(find("toLeftArrBtn"), Vec2{24, 140});
   makeRedDot(find("toRightArrBtn"), Vec2{24, 140});

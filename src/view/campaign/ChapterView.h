@@ -1,7 +1,11 @@
 #pragma once
 
+#include "engine/Sprite.h"
 #include "view/BaseView.h"
 #include "view/campaign/ChapterSingleView.h"
+
+// The way home from the campaign's screens, whose designs make it narrower than its picture.
+void leadHome(ImageView& button);
 
 // The campaign, a chapter a page.
 class ChapterView : public BaseView {

@@ -122,7 +122,7 @@ void SceneView::bindButtons() {
       icon.touch(touch);
     });
   }
-  find<ImageView>("homeBtn").onClick([] { goHome(); });
+  leadHome(find<ImageView>("homeBtn"));
   bind("closeBtn", [this] { close(); });
   bind("prepareBtn", [this] {
     openView<EmbattleDialog>(EmbattleDialog::Battle{
