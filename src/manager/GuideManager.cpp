@@ -101,9 +101,9 @@ bool isDone(const GuideLine& line) {
 
 // These the player closes, in their own time.
 bool isLeftToPlayer(const BaseView& screen) {
-  constexpr std::string_view names[] = {"AwardGetDialog", "RoleUpgradeDialog", "BattleResultView1",
-                                        "BaseAlert2",     "FinishGuideDialog", "TankTip",
-                                        "EquipTip",       "GeneralTip",        "PassengerTip"};
+  constexpr std::string_view names[] = {
+      "AwardGetDialog",    "RoleUpgradeDialog", "BattleResultView1", "BaseAlert",  "BaseAlert2",
+      "FinishGuideDialog", "TankTip",           "EquipTip",          "GeneralTip", "PassengerTip"};
   return std::find(std::begin(names), std::end(names), screen.name()) != std::end(names);
 }
 
@@ -143,6 +143,7 @@ GuideManager::GuideManager()
       pressed_(touches().tapped.listen([this](const Widget& widget) {
         if (!isShown_ || isFreeMove() || hasLost_ || widget.standsIn(views().notices())) return;
         if (lines_[next_]->node == kTanks && !widget.hasClick()) return;  // between two
+        if (lines_[next_]->screen == kResult) return;  // may be shared or watched again first
         layer_.cover();
         goOn();
         goLater(kSettled);
@@ -206,8 +207,9 @@ void GuideManager::go() {
   if (playStoryBefore(line)) return;
   if (isThere || line.screen.empty()) return show(line, *top);
 
-  // Home already, or the formation has been closed.
-  if ((line.node == "homeBtn" && top->name() == "MainView") || isFreeMove()) {
+  // Home already, or the formation or the battle's result has been closed.
+  if ((line.node == "homeBtn" && top->name() == "MainView") || isFreeMove() ||
+      (line.screen == kResult && !goalMissed())) {
     goOn();
     return go();
   }
