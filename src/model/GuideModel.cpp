@@ -92,7 +92,7 @@ NextThing nextThing() {
   if (std::ranges::any_of(fielded, canCarryBetter)) {
     return {"换上新装备", [fielded] {
               for (const TankId tank : fielded) {
-                requests().tell("equip.mount_best", {{"tank", tank}});
+                requests().order("equip.mount_best", {{"tank", tank}});
               }
             }};
   }

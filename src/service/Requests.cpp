@@ -49,6 +49,11 @@ PendingReply Requests::sendQuietly(const std::string& name, Arguments arguments,
   return reply;
 }
 
+void Requests::order(const std::string& name, Arguments arguments) {
+  tell(name, arguments);
+  unanswered_.back().isOrder = true;
+}
+
 void Requests::dropAll() {
   for (const Sent& sent : unanswered_) {
     if (const auto callbacks = sent.callbacks.lock()) callbacks->waiting = false;
@@ -102,7 +107,8 @@ void Requests::ask(const AwardList& price, const Sent& request) {
     std::string text = request.text;
     text.erase(text.rfind(kAsks), kAsks.size());
     text = "{\"id\":" + std::to_string(++lastId_) + text.substr(text.find(','));
-    unanswered_.push_back({lastId_, std::move(text), request.callbacks, request.isSingle});
+    unanswered_.push_back(
+        {lastId_, std::move(text), request.callbacks, request.isSingle, request.isOrder});
   });
 }
 
@@ -124,11 +130,13 @@ void Requests::poll() {
   }
 }
 
+bool Requests::Sent::isAwaited() const {
+  const auto waiting = callbacks.lock();
+  return isOrder || (waiting && !waiting->quiet);
+}
+
 int Requests::awaited() const {
-  return int(std::count_if(unanswered_.begin(), unanswered_.end(), [](const Sent& sent) {
-    const auto callbacks = sent.callbacks.lock();
-    return callbacks && !callbacks->quiet;
-  }));
+  return int(std::ranges::count_if(unanswered_, &Sent::isAwaited));
 }
 
 // Resumes the session after a lost connection: the server knows which request it has answered.
@@ -187,7 +195,7 @@ void Requests::answer(const Json& message) {
   if (message["state"].exists()) user_.replace(message["state"]);
   if (message["changes"].exists()) user_.apply(message["changes"]);
 
-  if (callbacks && !callbacks->quiet && message["changes"].exists()) done_();
+  if (sent.isAwaited() && message["changes"].exists()) done_();
   const Refusal code{static_cast<int>(message["code"].integer())};
   if (code == asksFirst) return ask(Reply(message).get<AwardList>("price"), sent);
   answered_(sent.text, Reply(message));

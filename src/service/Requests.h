@@ -82,7 +82,9 @@ class Requests {
                            Refused refused = {});
   // What the player has just agreed to, knowing its price, is sent without another question.
   static void agreed(const std::function<void()>& act);
-  // Sends a request without waiting for the answer.
+  // The same for an act after which no screen has more to do than to show the new state.
+  void order(const std::string& name, Arguments arguments = {});
+  // Sends what the player hasn't asked for, without waiting for the answer.
   void tell(const std::string& name, Arguments arguments = {});
 
   // Processes received messages. Called in every frame.
@@ -150,7 +152,9 @@ class Requests {
     int64_t id;
     std::string text;
     std::weak_ptr<PendingReply::Callbacks> callbacks = {};
-    bool isSingle = false;  // a request equal to it joins it; not so for tell()
+    bool isSingle = false;  // a request equal to it joins it; not so for order() and tell()
+    bool isOrder = false;
+    bool isAwaited() const;
   };
   bool openSession();
   bool sendNext();

@@ -302,6 +302,7 @@ TEST(Doors, ImpatientFingersPayOnce) {
   requests.tell("district.enter", {{"district", 1}});
   requests.tell("role.create", {{"name", "指挥官"}, {"head", 3}});
   requests.tell("test.gift", {{"num", 200}, {"type", 1}});
+  EXPECT_EQ(requests.awaited(), 0);
   finish(requests);
 
   lost = true;
@@ -312,6 +313,8 @@ TEST(Doors, ImpatientFingersPayOnce) {
     requests.poll();
     EXPECT_EQ(requests.awaited(), 1);
   }
+  requests.order("state.refresh");
+  EXPECT_EQ(requests.awaited(), 2);
   lost = false;
   finish(requests);
   EXPECT_EQ(answers, 1);

@@ -50,7 +50,7 @@ void offerAttempt(const Attempts& attempts, const AttemptTerms& terms, const std
   if (no) return showRefusal(*no);
   // It lasts no longer than the mode's day.
   const std::string until = terms.hour == 0 ? "今日" : std::to_string(terms.hour) + "点前的";
-  openView<BuyNumDialog>(terms.price, until + "1次挑战机会", [buy] { requests().tell(buy); });
+  openView<BuyNumDialog>(terms.price, until + "1次挑战机会", [buy] { requests().order(buy); });
 }
 
 void refuseUntilVip(Refusal why, const std::string& may,

@@ -34,7 +34,7 @@ void revive(TankId tank) {
               "瓶威士忌\n复活后恢复全部生命（拥有" + shortNumber(user().amount(AwardType::Whisky)) +
               "瓶）",
           [tank] {
-            requests().tell("expedition.revive", {{"tank", tank}});
+            requests().order("expedition.revive", {{"tank", tank}});
           });
 }
 

@@ -249,7 +249,7 @@ void GarageView::changeTank() {
       "Resources/garage/z4.png", "出战", std::move(reserves),
       [this](TankId tank) {
         const TankId instead = std::exchange(selected_, tank);
-        requests().tell("garage.replace", {{"tank", tank}, {"instead", instead}});
+        requests().order("garage.replace", {{"tank", tank}, {"instead", instead}});
       },
       [power](Node& row, TankId tank) {
         row.find<Text>("power").setText("战力 " + shortNumber(power(tank)));

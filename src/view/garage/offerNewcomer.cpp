@@ -21,9 +21,9 @@ void offerNewcomer(const Newcomer& newcomer) {
   if (newcomer.cards > 0 && isOnBench) question += "，\n再" + cards;
   confirm(question + "？", [newcomer, isOnBench] {
     if (isOnBench) {
-      requests().tell("garage.replace", {{"tank", newcomer.tank}, {"instead", newcomer.instead}});
+      requests().order("garage.replace", {{"tank", newcomer.tank}, {"instead", newcomer.instead}});
     }
     const bool isTaught = newcomer.cards > 0;
-    requests().tell(isTaught ? "garage.prepare" : "equip.mount_best", {{"tank", newcomer.tank}});
+    requests().order(isTaught ? "garage.prepare" : "equip.mount_best", {{"tank", newcomer.tank}});
   });
 }

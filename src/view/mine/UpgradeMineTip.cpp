@@ -22,6 +22,6 @@ void openUpgradeMineTip(MineUpgrade which) {
     return notice(text + "\n指挥官达到" + std::to_string(next->commanderLevel) + "级后可以升级");
   }
   confirm(text + "\n需要" + shortNumber(next->price) + "银币", [which] {
-    requests().tell("mine.upgrade", {{"what", which}});
+    requests().order("mine.upgrade", {{"what", which}});
   });
 }

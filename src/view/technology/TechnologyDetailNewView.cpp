@@ -136,7 +136,7 @@ void TechnologyDetailNewView::showSlot() {
 
 void TechnologyDetailNewView::place(int slot) {
   find("Image_3").setVisible(false);
-  requests().tell("armament.place", {{"slot", slot}});
+  requests().order("armament.place", {{"slot", slot}});
 }
 
 void TechnologyDetailNewView::arm() {
