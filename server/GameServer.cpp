@@ -385,6 +385,8 @@ void GameServer::followClock(Time now) {
       }
       // Runs of rankings that haven't begun.
       storage_->write("DELETE FROM standing WHERE run > ?", {now});
+      // An account's latest logins are kept.
+      storage_->write("UPDATE token SET created = ?1 WHERE created > ?1", {now});
     }
     states_.store();
     storage_->commit();

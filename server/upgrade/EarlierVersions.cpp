@@ -128,7 +128,11 @@ void applyWaitingTable(Storage& database) {
 }
 
 void takeNames(Storage& database) {
-  if (database.find("SELECT 1 FROM look LIMIT 1", {})) return;
+  // What looks alike has been judged otherwise by earlier versions.
+  constexpr const char* judged = "by traditional letters";
+  if (database.find("SELECT 1 FROM look WHERE kind = ? AND district = 0", {judged})) return;
+  database.write("DELETE FROM look", {});
+  database.write("INSERT INTO look VALUES (?, 0, '') ON CONFLICT DO NOTHING", {judged});
   constexpr size_t together = 500;  // as many answers as a connection holds back without harm
   const auto take = [&](Named kind, const char* sql) {
     std::vector<std::pair<int, std::string>> names;

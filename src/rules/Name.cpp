@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <cctype>
+#include <initializer_list>
 #include <unordered_map>
 #include <utility>
 #include <vector>
 
 #include "rules/Characters.h"
+#include "rules/TraditionalLetters.h"
 
 namespace {
 
@@ -36,19 +38,34 @@ constexpr std::string_view groups =
     "题題 颛顓 颢顥 颥顬 颦顰 颧顴 风凤 飞飛 驘鸁 马馬 高髙 魉魎 鳋鰠 鳎鰨 鳐鰩 鳓鰳 鳙鱅 "
     "鳝鐥 鶇鶫 鹾鹺 麽麼 黄黃 黑黒 鼓鼔 龙龍竜";
 
-// By letter, the first of its group.
-std::unordered_map<char32_t, std::string_view> readGroups() {
-  std::unordered_map<char32_t, std::string_view> firsts;
-  for (std::string_view rest = groups; !rest.empty();) {
-    const std::string_view first = rest.substr(0, 3);
-    while (!rest.empty()) {
-      const char32_t letter = takeCharacter(rest);
-      if (letter == ' ') break;
-      firsts.emplace(letter, first);
+// Finds the letter that stands for all that look like one.
+class Groups {
+ public:
+  explicit Groups(std::initializer_list<std::string_view> lists) {
+    for (std::string_view rest : lists) {
+      for (std::string_view first; !rest.empty();) {
+        const std::string_view before = rest;
+        const bool isLetter = takeCharacter(rest) != ' ';
+        const std::string_view letter = before.substr(0, before.size() - rest.size());
+        if (isLetter && !first.empty()) join(first, letter);
+        first = !isLetter ? "" : first.empty() ? letter : first;
+      }
     }
   }
-  return firsts;
-}
+  std::string_view firstOf(std::string_view letter) const {
+    for (auto next = firsts_.find(letter); next != firsts_.end(); next = firsts_.find(letter)) {
+      letter = next->second;
+    }
+    return letter;
+  }
+
+ private:
+  void join(std::string_view a, std::string_view b) {
+    const std::string_view first = firstOf(a), other = firstOf(b);
+    if (first != other) firsts_[other] = first;
+  }
+  std::unordered_map<std::string_view, std::string_view> firsts_;
+};
 
 // Of Latin letters, digits and strokes.
 std::string_view lookOf(char32_t letter) {
@@ -85,7 +102,7 @@ bool isNameLetter(char32_t letter) {
 }
 
 std::string lookOf(std::string_view name) {
-  static const auto firsts = readGroups();
+  static const Groups letters{groups, traditionalLetters};
   std::string look;
   while (!name.empty()) {
     const std::string_view before = name;
@@ -95,12 +112,10 @@ std::string lookOf(std::string_view name) {
     if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
     if (const auto own = lookOf(letter); !own.empty()) {
       look += own;
-    } else if (const auto first = firsts.find(letter); first != firsts.end()) {
-      look += first->second;
     } else if (letter < 0x80) {
       look += static_cast<char>(letter);
     } else {
-      look += before.substr(0, before.size() - name.size());
+      look += letters.firstOf(before.substr(0, before.size() - name.size()));
     }
   }
   return look;

@@ -18,6 +18,7 @@ TEST(Name, LooksLikeOthers) {
                      {"Emma", "Ernrna", true},      {"张未", "张末", true},
                      {"吕布", "呂布", true},        {"己方", "已方", true},
                      {"高手", "髙手", true},        {"井口", "井囗", true},
+                     {"张三", "張三", true},        {"云里", "雲裏", true},
                      {"张三", "李四", false},       {"战士1", "战士7", false}};
   for (const auto& [one, other, alike] : cases) {
     EXPECT_EQ(lookOf(one) == lookOf(other), alike) << one << ' ' << other;
