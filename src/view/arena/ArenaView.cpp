@@ -1,6 +1,7 @@
 #include "view/arena/ArenaView.h"
 
 #include <algorithm>
+#include <tuple>
 #include <utility>
 
 #include "command/RefusalCommand.h"
@@ -147,7 +148,7 @@ int ArenaView::bestMatch() const {
   if (match != opponents_.end()) return int(match - opponents_.begin());
   const bool countsBelow = arena().wins < winsForCard;
   const auto weakest = std::ranges::min_element(opponents_, {}, [&](const ArenaOpponent& other) {
-    return std::pair(!countsBelow && !isBetter(other), -other.odds);
+    return std::tuple(!countsBelow && !isBetter(other), -other.odds, other.power);
   });
   return int(weakest - opponents_.begin());
 }
