@@ -4,8 +4,8 @@ const images = {
   files: {},  // as they came, for what is shown again: browsers cache nothing under a certificate
               // that the player had to accept
 
-  fetch(file, priority) {
-    return this.files[file] ??= download(file, answer => answer.blob(), priority);
+  fetch(file, priority, read = answer => answer.blob()) {
+    return this.files[file] ??= download(file, read, priority);
   },
 
   // A new screen's textures come over a few frames: after each, those of the last screen make room.

@@ -3,12 +3,13 @@ Module.arguments = [location.hostname + ":" + (location.port || 443)];
 Module.canvas = document.getElementById("canvas");
 
 // On a slow line, players see how much has come of what travels: letters pack less well than tables.
-const parts = {program: Module.program, files: Module.files}, come = {program: 0, files: 0};
+const parts = {program: Module.program, files: Module.files}, come = {};
+for (const picture of Module.title) parts[picture[0]] = [picture];
 
 function share() {
   let all = 0, there = 0;
   for (const [part, files] of Object.entries(parts)) {
-    let rest = come[part];
+    let rest = come[part] ?? 0;
     for (const [, size, packed] of files) {
       all += packed;
       there += packed * Math.min(rest, size) / (size || 1);
@@ -41,6 +42,12 @@ Module.instantiateWasm = (imports, begin) => {
 // One package holds the files that the game reads.
 const files = download(Module.locateFile("files.data"),
                        answer => watched("files", answer).arrayBuffer());
+
+// The title's pictures come while the program starts.
+files.then(() => {
+  for (const [file] of Module.title) images.fetch(file, "high", answer => watched(file, answer).blob());
+});
+
 Module.preRun = [async () => {
   addRunDependency("files");
   const data = await files;
