@@ -77,7 +77,7 @@ class Inquest {
     if (!attacked_ && left(report_, false) > 0) {
       return {std::to_string(maxRounds) + "回合内没能全歼敌军"};
     }
-    if (isMostlyWon()) return {"这次运气不佳，再打一次多半能赢"};
+    if (isMostlyWon()) return {"这次运气不佳，同样的仗多半能赢"};
     usual_ = outcome(own_, enemy_, attacked_);
     consider("双方势均力敌，敌方略胜一筹", 0);
     tryOwnFaults();

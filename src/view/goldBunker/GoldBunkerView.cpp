@@ -99,13 +99,16 @@ void GoldBunkerView::show() {
 
 void GoldBunkerView::showChosen() {
   const int chest = (chosen() + 1) * floorsToChest;
-  const SideStage& floor = bunkerFloors(tables()).at(chosen() == cardOf(next_) ? next_ : chest);
+  const bool isNext = chosen() == cardOf(next_);
+  const SideStage& floor = bunkerFloors(tables()).at(isNext ? next_ : chest);
   const int64_t guards = guardsPower(tables(), floor);
   const int64_t own = formationPower();
+  // The button beside it always leads to the next floor, whatever chest is looked at.
   tell({.name = floor.name,
         .power = "守军战力 " + shortNumber(guards),
-        .advice = "我方战力 " + shortNumber(own),
-        .good = own > guards,
+        .advice =
+            isNext ? "我方战力 " + shortNumber(own) : "挑战从第" + std::to_string(next_) + "层开始",
+        .good = !isNext || own > guards,
         .awards = tables().of<BunkerChest>().at(chest).award});
 }
 
