@@ -47,13 +47,17 @@ int cardOf(int floor) {
   return (floor - 1) / floorsToChest;
 }
 
+std::string chestName(int floor) {
+  return std::to_string(floor) + "层宝箱";
+}
+
 }  // namespace
 
 RoadCard::Content GoldBunkerView::contentOf(int card) const {
   const int floor = (card + 1) * floorsToChest;
   const bool isNext = card == cardOf(next_);
   return {.picture = "Resources/goldBunker/" + std::to_string(card % 5 + 1) + ".png",
-          .number = std::to_string(floor) + "层宝箱",
+          .number = chestName(floor),
           .name = std::to_string(floor - floorsToChest + 1) + "-" + std::to_string(floor) + "层",
           .state = isNext                      ? "下一个宝箱"
                    : floor <= bunker().deepest ? "曾经到达"
@@ -103,9 +107,10 @@ void GoldBunkerView::showChosen() {
   const SideStage& floor = bunkerFloors(tables()).at(isNext ? next_ : chest);
   const int64_t guards = guardsPower(tables(), floor);
   const int64_t own = formationPower();
-  // The button beside it always leads to the next floor, whatever chest is looked at.
-  tell({.name = floor.name,
-        .power = "守军战力 " + shortNumber(guards),
+  // The awards lie in the chest, which may be some floors below these guards, and the button beside
+  // them always leads to the next floor, whatever chest is looked at.
+  tell({.name = chestName(chest),
+        .power = std::to_string(floor.id) + "层守军战力 " + shortNumber(guards),
         .advice =
             isNext ? "我方战力 " + shortNumber(own) : "挑战从第" + std::to_string(next_) + "层开始",
         .good = !isNext || own > guards,
