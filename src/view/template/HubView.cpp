@@ -28,10 +28,12 @@ HubView::HubView(std::string_view title, std::string_view background)
     : BaseView("view/template/HubView") {
   addBackground(background);
   useHeader(title);
+  identity().setVisible(false);  // until there is one to show
 }
 
 void HubView::showIdentity(const Identity& identity) {
   Node& panel = this->identity();
+  panel.setVisible(true);
   panel.find<Sprite>("emblem").setPicture(identity.emblem);
   auto& name = panel.find<Text>("name");
   name.setMaxWidth(272);
