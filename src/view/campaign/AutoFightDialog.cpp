@@ -84,7 +84,8 @@ void AutoFightDialog::showPurpose() {
     auto& text = list_.content().make<Text>(words, 22);
     text.setPosition({kList.width / 2, y});
   };
-  tell("无需再战，每次扫荡可获得：", 262);
+  const bool isCleared = ::isCleared(user().get<CampaignProgress>(), checkpoint_.id);
+  tell(isCleared ? "无需再战，每次扫荡可获得：" : "打赢此战后可扫荡，每次获得：", 262);
   AwardList awards = checkpoint_.award;
   if (checkpoint_.drop) {
     awards.insert(awards.end(), checkpoint_.drop->award.begin(), checkpoint_.drop->award.end());
