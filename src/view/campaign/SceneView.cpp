@@ -1,9 +1,12 @@
 #include "view/campaign/SceneView.h"
 
+#include <utility>
+
 #include "command/AwardCommand.h"
 #include "command/RefusalCommand.h"
 #include "engine/Pictures.h"
 #include "engine/ScrollView.h"
+#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "rules/Texts.h"
 #include "rules/campaign/Campaign.h"
@@ -226,13 +229,24 @@ void SceneView::fight() {
 }
 
 void SceneView::setTop(bool top) {
+  announcing_ = {};
+  if (!top) return;
+  leadOn();
+  // A new level is read first.
+  if (opened_) {
+    announcing_ = ticker().after(0.3f, [this] { announceChapter(*std::exchange(opened_, {})); });
+  }
+}
+
+// After a victory.
+void SceneView::leadOn() {
   const CampaignProgress before{.cleared = shownCleared_};
-  if (!top || before.cleared == progress().cleared) return;
+  if (before.cleared == progress().cleared) return;
   chooseNext();
   const bool justCleared =
       isCleared(tables(), progress(), scene_.id) && !isCleared(tables(), before, scene_.id);
   const Scene* next = tables().of<Scene>().find(scene_.next);
-  if (justCleared && next && next->chapter != scene_.chapter) announceChapter(next->chapter);
+  if (justCleared && next && next->chapter != scene_.chapter) opened_ = next->chapter;
   if (justCleared && !next) {
     choose(&checkpointsOf(tables(), scene_.id).rows().back());
     story_->scrollTo({0, letterEnd_});

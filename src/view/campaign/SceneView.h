@@ -25,6 +25,7 @@ class SceneView : public BaseView {
   void bindButtons();
   void choose(const Checkpoint* checkpoint);  // null for the scene's reward
   void chooseNext();
+  void leadOn();
   void showProgress();
   void showLetter();
   void showMoreSign();
@@ -39,5 +40,6 @@ class SceneView : public BaseView {
   float letterEnd_ = 0;                 // offset at which the closing words begin
   std::vector<CheckpointCell*> cells_;  // one for each checkpoint, then the reward's
   PendingReply request_;
-  Subscription changed_, scrolled_;
+  std::optional<ChapterId> opened_;  // to be announced
+  Subscription changed_, scrolled_, announcing_;
 };
