@@ -89,6 +89,10 @@ void ActivitiesList::fit() {
   layout().setPosition(city.position());
   layout().setSize(city.size());
   layout().layOut();
+  // A tap anywhere closes it, also beside the city on a longer screen.
+  const Size size = city.size();
+  find("bg").setPosition({-size.width, -size.height});
+  find("bg").setSize({3 * size.width, 3 * size.height});
 }
 
 // They stay where they stood as the list opened, unless one comes or goes.
