@@ -61,6 +61,12 @@ std::string Improvement::priceText() const {
   return text;
 }
 
+std::string Improvement::termsText() const {
+  const std::string price = priceText();
+  if (wait == 0) return price;
+  return price + (price.empty() ? "" : "，") + std::to_string(wait / hours(1)) + "小时";
+}
+
 Advice::Advice(ModuleType module, Give give) {
   advisers().emplace_back(module, give);
 }

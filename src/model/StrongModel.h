@@ -23,6 +23,7 @@ struct Improvement {
 
   std::string gainText() const;   // "战力+1.2万"
   std::string priceText() const;  // "2万银币"; empty if it takes nothing that players save
+  std::string termsText() const;  // with the time that it takes: "4080银币，24小时"
 };
 
 std::string pictureOfWay(ModuleType module);

@@ -330,8 +330,8 @@ void BattleResultView1::showGap(ModuleType remedy) {
 
 // What it brings and costs, and whether that will do against this enemy.
 std::string BattleResultView1::adviceText(const Improvement& way) const {
-  const std::string price = way.priceText();
-  const std::string text = way.name + (price.empty() ? "" : "（" + price + "）") + way.gainText();
+  const std::string terms = way.termsText();
+  const std::string text = way.name + (terms.empty() ? "" : "（" + terms + "）") + way.gainText();
   if (attacked_) return text;
   const int64_t missing =
       powerMissing(tables(), own_.formation, battle_.fight().defender.formation) - way.gain;

@@ -41,7 +41,7 @@ class StrongDialog : public ListDialog {
     gain.setTextColor(ink::kGreen);
     gain.setAnchor({0, 0.5f});
     gain.setPosition(name.position() + Vec2{name.size().width + kGap, 0});
-    auto& price = row->make<Text>(way.priceText(), 20);
+    auto& price = row->make<Text>(way.termsText(), 20);
     price.setName("price");
     price.setTextColor(ink::kGold);
     price.setAnchor({0, 0.5f});

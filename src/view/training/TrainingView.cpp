@@ -64,9 +64,11 @@ void useCards(Trial& trial, TankId tank) {
   learn(trial, tank, cards * expPerCard);
 }
 
+constexpr int kAdvisedLesson = 1;  // a day's, for silver
+
 void adviseOnLesson(Advisor& advisor, TankId tank) {
   const auto& slots = user().get<TrainingGround>().slots;
-  const TrainingOption& lesson = trainingOptions[1];
+  const TrainingOption& lesson = trainingOptions[kAdvisedLesson];
   const auto teach = [&](Trial& trial, int quality) {
     trial.pay({{lesson.price, lesson.currency}});
     learn(trial, tank, expOf({.quality = quality}, lesson.length));
@@ -228,6 +230,7 @@ void TrainingView::leadToRapid() {
 void TrainingView::lookAt(TankId tank) {
   select(tank);
   tankList_->scrollTo(int(std::ranges::find(tanks_, tank) - tanks_.begin()));
+  choose(kAdvisedLesson);  // whose price the advice named
 }
 
 void TrainingView::select(TankId tank) {
