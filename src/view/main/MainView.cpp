@@ -33,6 +33,7 @@ constexpr float kWidestStage = 1280, kStageHeight = 720, kBarWidth = 200, kRight
 constexpr float kNotch = 90;                // how far a phone's camera reaches into a long screen
 constexpr Rect kHint{-276, -145, 240, 44};  // at its widest, below the way to grow stronger
 constexpr float kHintMargin = 20;
+constexpr float kNewsBelow = 90;  // the screen's top
 
 struct Entry {
   const char* node;
@@ -164,10 +165,10 @@ void MainView::fit() {
   Node& notices = find("Messages");
   notices.setPosition(notices.rules()->position);
   // Below the resources, between the commander and the entries at the right.
-  constexpr float left = 392, right = 190, below = 90;
+  constexpr float left = 392, right = 190;
   const float room = root.size().width - left - right;
   news_.setScale(std::min(1.f, room / BroadcastView::width));
-  news_.setPosition({left + room / 2, screen.height - below});
+  news_.setPosition({left + room / 2, screen.height - kNewsBelow});
 }
 
 // What lies below the entries, or beyond the edge of a narrow screen, has its sign beside them.
@@ -177,12 +178,12 @@ void MainView::keepSignsInSight() {
   const Rect covered[] = {
       {-kFar, kChatTop - ChatWidget::size.height, kFar + ChatWidget::size.width,
        ChatWidget::size.height},
-      {-kFar, height - 236, kFar + 380, kFar},  // the commander and the hint
-      {width - 400, -kFar, kFar, kFar + 215},   // the entries that fold away
-      {-kFar, height - 60, 2 * kFar, kFar},     // resources
-      {-kFar, -kFar, 2 * kFar, kFar + 108},     // the lowest row
-      {-kFar, -kFar, kFar + 205, 2 * kFar},     // tasks, supply and arena
-      {-kFar, 425, kFar + 320, 60},             // the current task
+      {-kFar, height - 236, kFar + 380, kFar},            // the commander and the hint
+      {width - 400, -kFar, kFar, kFar + 215},             // the entries that fold away
+      {-kFar, height - kNewsBelow - 20, 2 * kFar, kFar},  // resources and news
+      {-kFar, -kFar, 2 * kFar, kFar + 108},               // the lowest row
+      {-kFar, -kFar, kFar + 205, 2 * kFar},               // tasks, supply and arena
+      {-kFar, 425, kFar + 320, 60},                       // the current task
       {width - kRightEntries, -kFar, kFar, 2 * kFar},
       {width - 185, height - 190, kFar, kFar},  // the war room and the events, which are wider
   };
