@@ -34,9 +34,15 @@ bool hasAwardsLeft(const GroupScene& scene) {
 int64_t powerOf(const GroupStage& stage) {
   return fightPower(formationOf(tables().of<Monster>("group_battles_monster"), stage.enemies));
 }
-// Against the second stage, which brings the first award.
+// Every second stage brings an award.
+int stagesToNextAward(const GroupScene& scene) {
+  return 2 * (groupAwardsReceived(user().player(), scene.id, user().now()) + 1);
+}
+// Against the stage that brings today's next award.
 Color oddsOf(const GroupScene& scene) {
-  return colorOfOdds(formationPower(), powerOf(*groupStagesOf(tables(), scene.id)[1]));
+  const auto stages = groupStagesOf(tables(), scene.id);
+  const auto stage = std::min(size_t(stagesToNextAward(scene)), stages.size()) - 1;
+  return colorOfOdds(formationPower(), powerOf(*stages[stage]));
 }
 bool isWorthATry(const GroupScene& scene) {
   return hasAwardsLeft(scene) && oddsOf(scene) != ink::kRed;
@@ -109,8 +115,8 @@ void GroupBattlesView::showChosen() {
         .advice = done          ? "今日奖励已全部获得，再战没有奖励"
                   : isFoughtOut ? "该副本今日已挑战" + std::to_string(groupAttacksOfScene) + "次"
                   : hard        ? "敌军太强，我方战力 " + shortNumber(formationPower())
-                         : "今日突破" + std::to_string(2 * (received + 1)) + "关可得第" +
-                               std::to_string(received + 1) + "份奖励",
+                                : "今日突破" + std::to_string(stagesToNextAward(chosenScene)) +
+                               "关可得第" + std::to_string(received + 1) + "份奖励",
         .good = !done && !isFoughtOut && !hard,
         .awards = awards});
   auto& team = act("组队", [this] { join(); });
