@@ -128,7 +128,15 @@ MainView::MainView()
   window.setPosition({48, 40});
   window.setZ(-1);
   makeHint();
-  find<Text>("taskTips").setMaxWidth(find("task_1").size().width - find("taskTips").position().x);
+  // A long task takes two lines.
+  constexpr float kSecondLine = 26;
+  auto& task = find<Text>("taskTips");
+  Node& room = find("task_1");
+  room.setPosition(room.position() - Vec2{0, kSecondLine / 2});
+  room.setSize({room.size().width, room.size().height + kSecondLine});
+  task.setPosition(task.position() + Vec2{0, kSecondLine / 2});
+  task.setBox(Size{room.size().width - task.position().x, room.size().height});
+  task.setAlign(Align::Start, Align::Center);
   nextLevel_ = &find("openBtn").make<Text>();
   nextLevel_->setName("open_level");
   nextLevel_->setStyle({.size = 20, .color = {255, 205, 96}, .outline = TextOutline{{0, 0, 0}, 1}});
