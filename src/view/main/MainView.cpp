@@ -183,15 +183,18 @@ void MainView::fit() {
 void MainView::keepSignsInSight() {
   constexpr float kFar = 5000;  // beyond any town
   const auto [width, height] = layout().size();
+  // On low screens no sign fits between the current task and the hint above it.
+  constexpr float task = 425;
+  const float hint = height > 800 ? height - 236 : task;
   const Rect covered[] = {
       {-kFar, kChatTop - ChatWidget::size.height, kFar + ChatWidget::size.width,
        ChatWidget::size.height},
-      {-kFar, height - 236, kFar + 380, kFar},            // the commander and the hint
+      {-kFar, hint, kFar + 380, kFar},                    // the commander and the hint
       {width - 400, -kFar, kFar, kFar + 215},             // the entries that fold away
       {-kFar, height - kNewsBelow - 20, 2 * kFar, kFar},  // resources and news
       {-kFar, -kFar, 2 * kFar, kFar + 108},               // the lowest row
       {-kFar, -kFar, kFar + 205, 2 * kFar},               // tasks, supply and arena
-      {-kFar, 425, kFar + 320, 60},                       // the current task
+      {-kFar, task, kFar + 320, 60},                      // the current task
       {width - kRightEntries, -kFar, kFar, 2 * kFar},
       {width - 185, height - 190, kFar, kFar},  // the war room and the events, which are wider
   };
