@@ -28,6 +28,7 @@
 #include "view/garage/GarageTankCell.h"
 #include "view/garage/StrengthDialog.h"
 #include "view/garage/TankSelectDialog.h"
+#include "view/garage/offerNewcomer.h"
 #include "view/tip/TankTip.h"
 #include "widget/Amount.h"
 #include "widget/Toast.h"
@@ -58,7 +59,8 @@ void advise(Advisor& advisor) {
   if (newcomer && newcomer->instead != TankId{}) {
     advisor.offer(
         {.name = "更换战车",
-         .line = nameOf(newcomer->tank) + "比上阵的" + nameOf(newcomer->instead) + "潜力更高"},
+         .line = nameOf(newcomer->tank) + "比上阵的" + nameOf(newcomer->instead) + "潜力更高",
+         .tank = newcomer->tank},
         [&](Trial& trial) {
           Player& player = trial.player();
           replaceTank(tables(), player, newcomer->tank, newcomer->instead);
@@ -165,6 +167,13 @@ void GarageView::select(TankId tank) {
   selected_ = tank;
   list_->refresh();
   showTank();
+}
+
+// Advice leads here too. What it promised takes more than the exchange: all of it is offered.
+void GarageView::lookAt(TankId tank) {
+  select(tank);
+  const auto newcomer = findNewcomer(tables(), user().player());
+  if (newcomer && newcomer->tank == tank && newcomer->instead != TankId{}) offerNewcomer(*newcomer);
 }
 
 void GarageView::showTank() {

@@ -15,7 +15,7 @@ class GarageView : public BaseView {
   // The first one that holds a piece, if any does.
   Node& wornSlot();
 
-  void lookAt(TankId tank) override { select(tank); }
+  void lookAt(TankId tank) override;
 
  private:
   void showTanks();

@@ -103,7 +103,7 @@ void adviseOnTraining(Advisor& advisor) {
                     [tank](Trial& trial) { trainCheaply(trial, tank); });
       continue;
     }
-    advisor.offer({.name = "战车升级", .line = nameOf(tank) + "可以用经验卡升级", .tank = tank},
+    advisor.offer({.name = "批量训练", .line = nameOf(tank) + "可以用经验卡升级", .tank = tank},
                   [tank](Trial& trial) { useCards(trial, tank); });
     adviseOnLesson(advisor, tank);
   }
