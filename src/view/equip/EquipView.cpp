@@ -34,6 +34,13 @@ bool staysBehind(PieceId id) {
   return piece != pieces.end() && std::ranges::find(fielded, piece->second.tank) != fielded.end() &&
          lagsBehind(tables(), user().player(), id, user().now());
 }
+// What the tank wears and has stayed behind, as that costs little; else what would do more for it.
+PieceId pieceToStrengthen(TankId tank) {
+  for (const PieceId worn : outfitOf(tables(), user().player(), tank)) {
+    if (staysBehind(worn)) return worn;
+  }
+  return promisingPiece(tables(), user().player(), tank);
+}
 bool isComplete(EquipId fragments) {
   return !whyNotMerge(tables(), user().player(), fragments);
 }
@@ -67,12 +74,14 @@ void strengthen(Trial& trial, TankId tank, int level) {
 void adviseOnEquipment(Advisor& advisor) {
   const int level = user().commander().level;
   for (const TankId tank : fieldedTanks()) {
-    for (const int goal : {level, equipLevelCap(level)}) {
-      advisor.offer({.name = "强化装备", .line = nameOf(tank) + "的装备还能强化", .tank = tank},
-                    [&](Trial& trial) { strengthen(trial, tank, goal); });
+    const PieceId piece = pieceToStrengthen(tank);
+    if (piece == PieceId{} || staysBehind(piece)) {
+      for (const int goal : {level, equipLevelCap(level)}) {
+        advisor.offer({.name = "强化装备", .line = nameOf(tank) + "的装备还能强化", .tank = tank},
+                      [&](Trial& trial) { strengthen(trial, tank, goal); });
+      }
+      continue;
     }
-    const PieceId piece = promisingPiece(tables(), user().player(), tank);
-    if (piece == PieceId{}) continue;
     const EquipKind& kind =
         tables().of<EquipKind>().at(user().get<Armoury>().pieces.at(piece).kind);
     advisor.offer({.name = "强化新装备",
@@ -148,13 +157,10 @@ EquipView::EquipView(TankId tank, std::optional<EquipPartType> part)
   changed_ = user().onChange([this] { showAll(); });
 }
 
-// Selects what would do more for the tank, or what it wears that has stayed behind.
+// Selects what advice means; for a single slot, what would do more there.
 void EquipView::lookAt(TankId tank) {
-  const Player& player = user().player();
-  PieceId piece = promisingPiece(tables(), player, tank);
-  for (const PieceId worn : outfitOf(tables(), player, tank)) {
-    if (piece == PieceId{} && staysBehind(worn)) piece = worn;
-  }
+  const PieceId piece =
+      part_ ? promisingPiece(tables(), user().player(), tank) : pieceToStrengthen(tank);
   const auto row = std::ranges::find(rows_, piece, &Row::piece);
   if (piece == PieceId{} || row == rows_.end()) return;
   select(*row);
