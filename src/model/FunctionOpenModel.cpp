@@ -50,25 +50,27 @@ bool couldFieldMore() {
   });
 }
 
-// What the instructor says on the mornings of the first week, from the second day on. The gift's
-// name stands between the two parts.
-constexpr std::pair<const char*, const char*> kMornings[] = {
-    {"早。你早了四秒。门口停着", "。钥匙归你。"},
-    {"早。鹅站岗，没睡。库房送来", "。签收。"},
-    {"早。表停了，你没停。", "到了。去领。"},
-    {"早。昨夜打雷。报告也这么写。", "在门口，别淋着。"},
-    {"早。新兵会敬礼了。用左手。", "归你，不归他们。"},
-    {"早。第七天。我数着。", "，最后一份。往后自己挣。"},
+// What the instructor says on the days of the first week, from the second one on, once he has
+// greeted the player. The gift's name stands between the two parts.
+constexpr std::pair<const char*, const char*> kFirstDays[] = {
+    {"你早了四秒。门口停着", "。钥匙归你。"},
+    {"鹅站岗，没睡。库房送来", "。签收。"},
+    {"表停了，你没停。", "到了。去领。"},
+    {"昨夜打雷。报告也这么写。", "在门口，别淋着。"},
+    {"新兵会敬礼了。用左手。", "归你，不归他们。"},
+    {"第七天。我数着。", "，最后一份。往后自己挣。"},
 };
 
 std::string greetingAfter(int64_t daysAway) {
   if (daysAway >= 7) return "你晚了" + std::to_string(daysAway) + "天。锅给你留着。";
+  const int hour = hourOf(user().now());
+  const std::string greeting = hour < 11 ? "早。" : hour < 18 ? "来了。" : "晚上好。";
   const auto gift = giftOfToday();
-  const int64_t morning = gift ? gift->progress.have - 2 : -1;
-  if (morning < 0 || morning >= std::ssize(kMornings)) return "早。你早了四秒。";
-  const AwardList award = loginGifts.awardOf(tables(), user().player(), int(morning) + 2);
-  const auto& [before, after] = kMornings[morning];
-  return before + lookOf(award.front()).name + after;
+  const int64_t day = gift ? gift->progress.have - 2 : -1;
+  if (day < 0 || day >= std::ssize(kFirstDays)) return greeting + "你早了四秒。";
+  const AwardList award = loginGifts.awardOf(tables(), user().player(), int(day) + 2);
+  const auto& [before, after] = kFirstDays[day];
+  return greeting + before + lookOf(award.front()).name + after;
 }
 
 }  // namespace
