@@ -15,14 +15,15 @@ struct SignInAward {
   static SignInAward read(const Record& r) { return {r.id(), r.awards("award")}; }
 };
 
+struct SignInMonth {
+  Period run = 0;
+  int count = 0;
+  void fields(auto& f) { f("month", run), f("count", count); }
+};
+
 struct SignIns {
   static constexpr const char* section = "sign_in";
-  struct Month {
-    Period run = 0;
-    int count = 0;
-    void fields(auto& f) { f("month", run), f("count", count); }
-  };
-  EachRun<Month> months;
+  EachRun<SignInMonth> months;
   DayNumber day;  // of the last sign-in
   void fields(auto& f) { months.fields(f), f("day", day); }
 
