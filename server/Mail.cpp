@@ -67,11 +67,12 @@ Outcome collectOne(Request& request) {
   return done;
 }
 
-// A letter that brings nothing but its words still wants to be read.
+// The game's other mails are done with it, too. What players have written still wants to be read.
 Outcome collectAll(Request& request) {
   if (!mailAwardsWait(request.player())) return nothingToCollect;
   AwardList awards;
   for (auto& [id, mail] : request.player().edit<Mailbox>().mails) {
+    if (mail.sender == PlayerId{}) mail.read = true;
     if (!mail.hasAwards()) continue;
     add(awards, mail.awards);
     mail.read = mail.collected = true;

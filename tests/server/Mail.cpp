@@ -15,6 +15,12 @@ const Feature letters{{"test.mail",
                          }
                          return Outcome{};
                        }},
+                      {"test.letter",
+                       [](Request& request) {
+                         deliver(request, request.playerId(),
+                                 {.sender = PlayerId{7}, .senderName = "林雪", .ownBody = "你好"});
+                         return Outcome{};
+                       }},
                       {"test.notice", [](Request& request) {
                          post(request, request.playerId(), 6209, {"林雪", "12"}, {});
                          auto& mails = request.player().edit<Mailbox>().mails;
@@ -53,13 +59,14 @@ TEST_F(Mails, AnAttachmentIsCreditedOnceWhateverBecomesOfItsMail) {
   EXPECT_EQ(unreadMails(player, test.now), 0);
 }
 
-TEST_F(Mails, CollectingAllLeavesWhatIsOnlyToBeReadUnread) {
+TEST_F(Mails, CollectingAllLeavesNothingUnreadButLetters) {
   request("test.mail", R"("diamonds":10)");
   request("test.notice");
+  request("test.letter");
   EXPECT_EQ(request("mail.collect_all"), 0);
   EXPECT_EQ(unreadMails(player, test.now), 1);
+  EXPECT_TRUE(isUnread(player.get<Mailbox>().mails.at(MailId{3}), test.now));
   EXPECT_EQ(request("mail.collect_all"), 2102);
-  EXPECT_EQ(unreadMails(player, test.now + days(7)), 0);  // no news any more
 }
 
 TEST_F(Mails, ANoticeStaysNewsForAWeekAfterItsPlayerHasComeBack) {
