@@ -29,6 +29,7 @@
 #include "view/debug/SelectBranchView.h"
 #include "view/module/Error.h"
 #include "widget/Debugger.h"
+#include "widget/Toast.h"
 
 // Models that announce things by themselves while the game runs.
 struct App::Companions {
@@ -58,6 +59,7 @@ App::App(Settings settings, ScriptedPlay* scripted)
   setLayoutFolder(settings_.home / "res" / "csd");
   setViews(&stack_);
   touches().onPress = [] { playSound(SoundType::Button); };
+  touches().onRefused = [](const std::string& whyNot) { toast(whyNot); };
   musicFollows_ = stack_.onTopChange([this] {
     if (sounds_) sounds_->playMusic(stack_.music());
   });

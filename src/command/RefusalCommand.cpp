@@ -47,5 +47,10 @@ void askToPay(const AwardList& price, std::function<void()> pay) {
 void showRefusal(Refusal code) {
   const auto way = waysOut().find(withoutThing(code));
   if (way != waysOut().end() && !Repeater::isActing()) return way->second();
-  toast(resultMessage(tables(), code, missingThing(code) ? nameOfMissing(code) : ""));
+  toast(wordsOf(code));
+}
+
+std::string wordsOf(std::optional<Refusal> code) {
+  if (!code) return "";
+  return resultMessage(tables(), *code, missingThing(*code) ? nameOfMissing(*code) : "");
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "rules/AwardEntry.h"
@@ -10,6 +11,8 @@
 // Tells the player why the server refused a request: in a toast, or with the way out if something
 // has run short.
 void showRefusal(Refusal code);
+// The words alone, for a button that is disabled because of it. None without a refusal.
+std::string wordsOf(std::optional<Refusal> code);
 
 // Asks whether to pay a price that is large for the player. The server finds those
 // (rules/Expense.h).

@@ -77,7 +77,7 @@ class Widgets : public BaseView {
     Node& button = place(330, 100).make<StandardButton>(StandardButton::Skin::Blue, "分解", [] {});
     addRedDot(button, "mv_train");
     auto& off = place(500, 100).make<StandardButton>(StandardButton::Skin::Red, "出售", [] {});
-    off.setEnabled(false);
+    off.setEnabled(false, "暂时不能点击");
 
     for (const char* text : {"每日任务的内容", "主线任务的内容", "军团任务的内容"}) {
       pages_.add([text] { return std::make_unique<Text>(text, 30); });

@@ -79,7 +79,9 @@ class SampleList : public ListDialog {
         .detailColor = ink::kGreen,
         .awards = prizes ? AwardList{kPrizes[0], kPrizes[2], kPrizes[3]} : AwardList{}});
     if (!prizes) blueButton(*item, "查看", [] {});
-    redButton(*item, "挑战", [row] { toast(std::to_string(row)); }).setEnabled(row != 3);
+    redButton(*item, "挑战", [row] {
+      toast(std::to_string(row));
+    }).setEnabled(row != 3, "对手不在线");
     return item;
   }
 };

@@ -48,9 +48,16 @@ void Button::setSize(Size size) {
   fitTitle();
 }
 
+void Button::setEnabled(bool enabled, std::string whyNot) {
+  set(enabled_, enabled);
+  whyNot_ = std::move(whyNot);
+}
+
 void Button::touched(const Touch& touch) {
   const bool over = touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Cancelled;
   set(held_, enabled_ && touch.inside && !over);
+  const bool tapped = touch.phase == Touch::Phase::Ended && touch.inside;
+  if (tapped && !enabled_ && touches().onRefused) touches().onRefused(whyNot_);
 }
 
 // A held button gives way, with its captions; touches still find it as large as it is.

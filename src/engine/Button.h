@@ -17,9 +17,9 @@ class Button : public Widget {
   std::string title() const { return title_ ? title_->text() : ""; }
   void setTitleStyle(const TextStyle& style);
 
-  // A disabled button shows its disabled picture and ignores touches, yet keeps them from what
-  // lies behind.
-  void setEnabled(bool enabled) { set(enabled_, enabled); }
+  // A disabled button shows its disabled picture, and a tap on it only tells why.
+  void setEnabled(bool enabled, std::string whyNot);
+  void enable() { setEnabled(true, ""); }
   bool enabled() const { return enabled_; }
 
   // The look of a disabled button, for a selected tab: it still takes touches.
@@ -44,5 +44,6 @@ class Button : public Widget {
   Slice slice_;
   bool flipX_ = false, flipY_ = false;
   bool enabled_ = true, bright_ = true, held_ = false;
+  std::string whyNot_;
   std::unique_ptr<Text> title_;  // drawn by the button, not in its list of children
 };

@@ -54,7 +54,8 @@ class TouchRouter {
   Signal<> released;
 
   std::function<void()> onPress;  // called for every pressed widget, before its own handler
-  Signal<const Widget&> tapped;   // a touch has ended on the widget, with or without a handler
+  std::function<void(const std::string& whyNot)> onRefused;  // called for every disabled button
+  Signal<const Widget&> tapped;  // a touch has ended on the widget, with or without a handler
 
  private:
   void settle();

@@ -153,10 +153,14 @@ TEST_F(Touching, ClickNeedsBothEndsOnTheButton) {
   touches().began(root, {80, 25});
   touches().ended({25, 25});
   EXPECT_EQ(clicks, 0);
-  button.setEnabled(false);
+  std::vector<std::string> told;
+  touches().onRefused = [&](const std::string& whyNot) { told.push_back(whyNot); };
+  button.setEnabled(false, "sold out");
   tap({25, 25});
+  touches().onRefused = nullptr;
   EXPECT_EQ(clicks, 0);
-  button.setEnabled(true);
+  EXPECT_EQ(told, std::vector<std::string>{"sold out"});
+  button.enable();
   tap({25, 25});
   EXPECT_EQ(clicks, 1);
 }

@@ -21,12 +21,13 @@ InputNameDialog::InputNameDialog(const std::vector<std::string>& known,
   find<Button>("Btn_ok").onClick([this] { choose(); });
   auto& reset = find<Button>("Btn_reset");
   orderAnswers(find<Button>("Btn_ok"), reset);
-  reset.setEnabled(false);
-  reset.onClick([this, &reset] {
+  const auto follow = [this, &reset] { reset.setEnabled(!name_.text().empty(), "还没有输入名字"); };
+  follow();
+  reset.onClick([this, follow] {
     name_.setText("");
-    reset.setEnabled(false);
+    follow();
   });
-  name_.onChange([this, &reset] { reset.setEnabled(!name_.text().empty()); });
+  name_.onChange(follow);
   name_.onEnter([this] { choose(); });
   if (!known.empty()) {
     auto& title = find("Image_3").make<Text>("最近聊过", 20);

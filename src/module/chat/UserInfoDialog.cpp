@@ -1,5 +1,6 @@
 #include "module/chat/UserInfoDialog.h"
 
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "module/chat/BlockDialog.h"
 #include "module/chat/MainView.h"
@@ -34,7 +35,7 @@ UserInfoDialog::UserInfoDialog(const PlayerCard& player) : BaseDialog("view/chat
                              [](const Reply& reply) { showFight(reply); });
   });
   auto& block = find<Button>("Btn_block");
-  block.setEnabled(!user().get<Blacklist>().players.contains(player.id));
+  block.setEnabled(!user().get<Blacklist>().players.contains(player.id), wordsOf(blockedByYou));
   block.onClick([this, player] {
     close();
     openView<BlockDialog>(player);

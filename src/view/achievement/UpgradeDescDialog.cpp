@@ -1,5 +1,6 @@
 #include "view/achievement/UpgradeDescDialog.h"
 
+#include "command/RefusalCommand.h"
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
@@ -51,7 +52,7 @@ void UpgradeDescDialog::showStep() {
       .setPicture(star == 0 ? "Resources/achievement/activate.png"
                             : "Resources/common/txt/pinzhishengji.png");
   const auto no = whyNotRaiseSet(tables(), user().player(), set_, user().now());
-  find<Button>("Btn_upgrade").setEnabled(no != setAtItsTop && no != setIncomplete);
+  find<Button>("Btn_upgrade").setEnabled(no != setAtItsTop && no != setIncomplete, wordsOf(no));
 }
 
 void UpgradeDescDialog::raise() {

@@ -30,6 +30,14 @@ bool mayPlay(const Attempts& attempts, const AttemptTerms& terms) {
   return hasAttempt(attempts, terms) || mayBuyAttempt(attempts, terms);
 }
 
+std::string whyNotPlay(const Attempts& attempts, const AttemptTerms& terms) {
+  if (mayPlay(attempts, terms)) return "";
+  const auto no = whyNotOffer(attempts, terms);
+  if (no != noAttemptForSale) return wordsOf(no);
+  return untilVip(*no, "可加购次数",
+                  [&terms](int vip) { return attemptsForSale(tables(), vip, terms.free); });
+}
+
 std::string attemptsLine(const Attempts& attempts, const AttemptTerms& terms) {
   const std::string left = "剩余挑战 " + std::to_string(attempts.left(terms, user().now())) + "次";
   return terms.hour == 0 ? "今日" + left : left + "，" + std::to_string(terms.hour) + "点恢复";
@@ -42,19 +50,14 @@ void useAttempt(const Attempts& attempts, const AttemptTerms& terms, const std::
 }
 
 void offerAttempt(const Attempts& attempts, const AttemptTerms& terms, const std::string& buy) {
-  const auto no = whyNotOffer(attempts, terms);
-  if (no == noAttemptForSale) {
-    return refuseUntilVip(*no, "可加购次数",
-                          [&terms](int vip) { return attemptsForSale(tables(), vip, terms.free); });
-  }
-  if (no) return showRefusal(*no);
+  if (!mayBuyAttempt(attempts, terms)) return toast(whyNotPlay(attempts, terms));
   // It lasts no longer than the mode's day.
   const std::string until = terms.hour == 0 ? "今日" : std::to_string(terms.hour) + "点前的";
   openView<BuyNumDialog>(terms.price, until + "1次挑战机会", [buy] { requests().order(buy); });
 }
 
-void refuseUntilVip(Refusal why, const std::string& may,
-                    const std::function<int(int vip)>& amount) {
+std::string untilVip(Refusal why, const std::string& may,
+                     const std::function<int(int vip)>& amount) {
   const VipLevel* more = nextVipWithMore(tables(), user().commander().vip, amount);
-  toast(resultMessage(tables(), why) + (more ? "，VIP" + std::to_string(more->id) + may : ""));
+  return wordsOf(why) + (more ? "，VIP" + std::to_string(more->id) + may : "");
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "command/RefusalCommand.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/GarageModel.h"
@@ -81,7 +82,7 @@ void AdvanceView::show() {
   const AdvanceSpecial* special = next ? advanceSpecial(tables(), tank_, next->id) : nullptr;
   find("specialBg").setVisible(special);
   if (special) find<Text>("specialTxt").setText(special->text());
-  find<Button>("advanceBtn").setEnabled(next);
+  find<Button>("advanceBtn").setEnabled(next, wordsOf(fullyAdvanced));
   setRedDot(find("advanceBtn"), !whyNotAdvance(tables(), user().player(), tank_, user().now()));
   find("costNode").setVisible(next);
   if (next) showPrice(state, *next);

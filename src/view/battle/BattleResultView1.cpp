@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
@@ -126,7 +127,7 @@ void BattleResultView1::showClaim() {
   const int left = triplesLeft(user().player(), user().now());
   find<Text>("remain3").setText("今日剩余次数：" + std::to_string(left));
   find<Text>("consume3").setText(std::to_string(triplePrice));
-  find<Button>("getBtn3").setEnabled(left > 0);
+  find<Button>("getBtn3").setEnabled(left > 0, wordsOf(noTriplesLeft));
 }
 
 void BattleResultView1::claim(int times) {

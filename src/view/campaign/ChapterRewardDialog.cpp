@@ -1,6 +1,7 @@
 #include "view/campaign/ChapterRewardDialog.h"
 
 #include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "rules/campaign/Campaign.h"
 #include "view/common/AwardRow.h"
@@ -21,5 +22,5 @@ void ChapterRewardDialog::show() {
                                    static_cast<int>(chapter_), user().now());
   find("hasGot").setVisible(refusal == awardClaimed);
   find("getBtn").setVisible(refusal != awardClaimed);
-  find<Button>("getBtn").setEnabled(!refusal);
+  find<Button>("getBtn").setEnabled(!refusal, wordsOf(refusal));
 }

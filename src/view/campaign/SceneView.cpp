@@ -23,6 +23,7 @@
 #include "view/common/EnergyNode.h"
 #include "view/garage/EmbattleDialog.h"
 #include "view/scene/MainScene.h"
+#include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -40,7 +41,7 @@ const Entrance anyCheckpoint{
     }};
 
 const WayOut moreWins{noWinsLeft,
-                      [] { refuseUntilVip(noWinsLeft, "可增加次数", eliteWinsPerDay); }};
+                      [] { toast(untilVip(noWinsLeft, "可增加次数", eliteWinsPerDay)); }};
 
 ScrollView& addScroll(Node& parent, const char* name, Rect place) {
   auto& scroll = parent.make<ScrollView>();
@@ -216,7 +217,7 @@ void SceneView::showAward() {
   const auto refusal = whyNotClaim(tables(), user().player(), sceneAwards, scene_, user().now());
   find("award/hasGot").setVisible(refusal == awardClaimed);
   find("sceneAwardBtn").setVisible(refusal != awardClaimed);
-  find<Button>("sceneAwardBtn").setEnabled(!refusal);
+  find<Button>("sceneAwardBtn").setEnabled(!refusal, wordsOf(refusal));
 }
 
 void SceneView::fight() {

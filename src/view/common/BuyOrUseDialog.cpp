@@ -47,9 +47,9 @@ void BuyOrUseDialog::showState() {
   layout().find<Text>("costNum").setText(
       std::to_string(energyPrice(user().commander(), user().now())));
   layout().find<Text>("remainNum").setText(std::to_string(cans()));
-  layout().find<Button>("useBtn").setEnabled(cans() > 0);
-  layout().find<Button>("buyBtn").setEnabled(whyNotBuyEnergy(user().player(), user().now()) !=
-                                             energySoldOut);
+  layout().find<Button>("useBtn").setEnabled(cans() > 0, "没有牛肉罐头");
+  const bool forSale = whyNotBuyEnergy(user().player(), user().now()) != energySoldOut;
+  layout().find<Button>("buyBtn").setEnabled(forSale, wordsOf(energySoldOut));
 }
 
 void BuyOrUseDialog::askToBuy() {

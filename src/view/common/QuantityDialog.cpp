@@ -4,6 +4,7 @@
 
 #include "view/common/StandardButton.h"
 #include "widget/InputBox.h"
+#include "widget/Toast.h"
 
 namespace {
 constexpr std::pair<const char*, int> kSteps[] = {
@@ -13,7 +14,10 @@ constexpr std::pair<const char*, int> kSteps[] = {
 QuantityDialog::QuantityDialog(std::string_view layout, int64_t most)
     : BaseDialog(layout), most_(std::max<int64_t>(1, most)) {
   for (const auto& [button, step] : kSteps) {
-    find<Button>(button).onClick([this, step = step] { choose(quantity_ + step); });
+    find<Button>(button).onClick([this, step = step] {
+      if (leadsOn(step)) return choose(quantity_ + step);
+      toast(step < 0 ? "至少选择1件" : "现在最多选择" + std::to_string(most_) + "件");
+    });
   }
   find<Button>("cancelBtn").onClick([this] { close(); });
   orderAnswers(find<Button>("sureBtn"), find<Button>("cancelBtn"));
@@ -34,13 +38,14 @@ void QuantityDialog::choose(int64_t quantity) {
   show();
 }
 
+bool QuantityDialog::leadsOn(int step) const {
+  return step < 0 ? quantity_ > 1 : quantity_ < most_;
+}
+
 // A step that leads nowhere is grey; the disabled picture would hide how far it goes.
 void QuantityDialog::show() {
   for (const auto& [name, step] : kSteps) {
-    const bool leadsOn = step < 0 ? quantity_ > 1 : quantity_ < most_;
-    auto& button = find<Button>(name);
-    button.setTouchable(leadsOn);
-    button.setColor(leadsOn ? Color{} : Color{120, 120, 120});
+    find<Button>(name).setColor(leadsOn(step) ? Color{} : Color{120, 120, 120});
   }
   showQuantity();
 }

@@ -20,6 +20,7 @@ class QuantityDialog : public BaseDialog {
  private:
   void read();
   void show();
+  bool leadsOn(int step) const;
 
   int64_t most_;
   int64_t quantity_ = 1;

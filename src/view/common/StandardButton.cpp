@@ -18,7 +18,7 @@ void StandardButton::change(std::string_view caption, std::function<void()> clic
   setCaption(caption);
   button_.onClick(std::move(click));
   setVisible(true);
-  setEnabled(true);
+  button_.enable();
   setRedDot(false);
 }
 

@@ -14,7 +14,9 @@ class StandardButton : public BaseItem {
   Skin skin() const { return skin_; }
   void setCaption(std::string_view caption);
   void change(std::string_view caption, std::function<void()> click);  // as if made anew
-  void setEnabled(bool enabled) { button_.setEnabled(enabled); }
+  void setEnabled(bool enabled, std::string whyNot) {
+    button_.setEnabled(enabled, std::move(whyNot));
+  }
   void setRedDot(bool lit) { ::setRedDot(button_, lit); }
 
  private:

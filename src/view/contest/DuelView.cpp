@@ -54,7 +54,9 @@ void DuelView::show() {
   const auto next = look_.offered();
   auto& challenge = act("挑战", [this] { compete(); });
   // The answer may bring others than those in sight.
-  challenge.setEnabled(!loading_ && !next.empty() && mayPlay(look_.attempts(), look_.terms));
+  challenge.setEnabled(
+      !loading_ && !next.empty() && mayPlay(look_.attempts(), look_.terms),
+      loading_ || next.empty() ? "正在匹配对手" : whyNotPlay(look_.attempts(), look_.terms));
   setRedDot(challenge, !next.empty() && hasAttempt(look_.attempts(), look_.terms));
   if (next.empty()) return;  // no answer yet
   const bool first = offered_.empty();

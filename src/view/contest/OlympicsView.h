@@ -14,7 +14,7 @@ class OlympicsView : public HubView {
   void load();
   void show();
 
-  RankRow own_;
+  std::optional<RankRow> own_;
   PendingReply ranking_;
   Subscription changed_;
 };

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 
+#include "command/RefusalCommand.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "model/GarageModel.h"
@@ -139,11 +140,12 @@ std::unique_ptr<Node> AlloyDialog::cell(const Row& row) {
         cell->find("mountBtn")
             .make<StandardButton>(Blue, isMounted ? "卸下" : "镶嵌",
                                   [this, row, isMounted] { mount(isMounted ? 0 : row.level); });
-    mountBtn.setEnabled(isMounted || row.level != *level);  // nothing would change
+    mountBtn.setEnabled(isMounted || row.level != *level, "已经镶嵌了同样的合金");
   }
   auto& raiseBtn =
       cell->find("raiseBtn").make<StandardButton>(Red, "升级", [this, row] { raise(row); });
-  raiseBtn.setEnabled(!whyNotRaise(tables(), user().player(), kind, row.level, isMounted));
+  const auto no = whyNotRaise(tables(), user().player(), kind, row.level, isMounted);
+  raiseBtn.setEnabled(!no, wordsOf(no));
   return cell;
 }
 

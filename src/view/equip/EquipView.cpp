@@ -248,7 +248,8 @@ void EquipView::showSelected() {
   const auto& pieces = user().get<Armoury>().pieces;
   find<Button>("equip_btn")
       .setEnabled(fragments ? isComplete(selected_.kind)
-                            : tank_ == TankId{} || pieces.at(selected_.piece).tank != tank_);
+                            : tank_ == TankId{} || pieces.at(selected_.piece).tank != tank_,
+                  fragments ? "碎片不足，还不能合成" : "这件装备已经装在战车上");
   showDetails(fragments ? OwnedEquip{.kind = selected_.kind} : pieces.at(selected_.piece));
 }
 

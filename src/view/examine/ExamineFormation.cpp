@@ -76,7 +76,7 @@ void ExamineFormation::choose(size_t chosen) {
                                            .frame = "Resources/common/item/item_bg_1.png"}
                                : lookOf({1, AwardType::Equip, int(worn->kind)});
     slot.setPictures(look.frame, look.frame, look.frame);
-    slot.setEnabled(!empty);
+    slot.setEnabled(!empty, "没有装备");
     icon.setPicture(look.picture);
     if (!empty) {
       slot.onClick(

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "view/common/AwardItem.h"
 
@@ -32,5 +33,5 @@ void ExtractionCardAwardCell::showState() {
       whyNotClaim(tables(), user().player(), recruitMilestones, milestone_, user().now());
   find("D_12").setVisible(refusal == awardClaimed);
   find("Button_1").setVisible(refusal != awardClaimed);
-  find<Button>("Button_1").setEnabled(!refusal);
+  find<Button>("Button_1").setEnabled(!refusal, wordsOf(refusal));
 }

@@ -91,7 +91,7 @@ void EnemyInfoDialog::show() {
   find<Text>("enemyPower").setText(shortNumber(resistance));
   const int boosts = std::accumulate(run.boosts.begin(), run.boosts.end(), 0);
   const TankPlaces team = FightJapanGarageModel::get().team();
-  reserves_.setEnabled(withReserves(tables(), user().player(), team) != team);
+  reserves_.setEnabled(withReserves(tables(), user().player(), team) != team, "没有更强的后备战车");
   find<Text>("boosts").setText(boosts ? "本轮已鼓舞\n" + std::to_string(boosts) + "次" : "");
 }
 

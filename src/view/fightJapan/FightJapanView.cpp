@@ -120,7 +120,9 @@ Vec2 FightJapanView::placeOf(int stop) {
 
 void FightJapanView::show() {
   find<Text>("leftTimeTxt").setText(lineOfAttempts());
-  find<Button>("againBtn").setEnabled(mayPlay(run().attempts, expeditionTerms));
+  find<Button>("againBtn")
+      .setEnabled(mayPlay(run().attempts, expeditionTerms),
+                  whyNotPlay(run().attempts, expeditionTerms));
   setRedDot(find("againBtn"), mayBeginAnew());
   const auto road = roadOf(tables());
   for (size_t i = 0; i < road.size(); ++i) addMarker(int(i) + 1, road[i]);

@@ -1,6 +1,7 @@
 #include "view/goldBunker/GoldBunkerView.h"
 
 #include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
 #include "engine/Button.h"
 #include "manager/Game.h"
 #include "model/GarageModel.h"
@@ -81,19 +82,20 @@ void GoldBunkerView::show() {
   next_ = nextBunkerFloor(tables(), user().player());
   line(attemptsLine(bunker().attempts, bunkerTerms));
   note("最深" + std::to_string(bunker().deepest) + "层，越深奖励越多");
-  const bool dailyWaits = !whyNotTakeBunkerDaily(user().player(), user().now());
+  const auto noDaily = whyNotTakeBunkerDaily(user().player(), user().now());
   auto& daily = above(2, "每日奖励", [this] {
     request_ = requests().send("gold_bunker.take_daily", {},
                                [](const Reply& reply) { showAwards(reply.awards()); });
   });
-  daily.setEnabled(dailyWaits);
-  daily.setRedDot(dailyWaits);
+  daily.setEnabled(!noDaily, wordsOf(noDaily));
+  daily.setRedDot(!noDaily);
   const bool mayContinue = mayContinueBunker(user().player());
   auto& next = act(isUnderWay()  ? "继续前进"
                    : mayContinue ? "继续挑战"
                                  : "开始挑战",
                    [this] { go(); });
-  next.setEnabled(isUnderWay() || mayContinue || mayPlay(bunker().attempts, bunkerTerms));
+  next.setEnabled(isUnderWay() || mayContinue || mayPlay(bunker().attempts, bunkerTerms),
+                  whyNotPlay(bunker().attempts, bunkerTerms));
   setRedDot(next, isUnderWay() || (!mayContinue && hasAttempt(bunker().attempts, bunkerTerms)));
   auto& again = above(3, "重新开始", [this] { enter(); });
   again.setVisible(mayContinue && mayPlay(bunker().attempts, bunkerTerms));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
@@ -120,8 +121,10 @@ void GroupBattlesView::showChosen() {
         .good = !done && !isFoughtOut && !hard,
         .awards = awards});
   auto& team = act("组队", [this] { join(); });
-  team.setEnabled(!whyNotEnterScene(tables(), user().player(), chosenScene.id, user().now()) &&
-                  mayPlay(user().get<GroupBattles>().attempts, groupTerms));
+  const auto no = whyNotEnterScene(tables(), user().player(), chosenScene.id, user().now());
+  const Attempts& attempts = user().get<GroupBattles>().attempts;
+  team.setEnabled(!no && mayPlay(attempts, groupTerms),
+                  no ? wordsOf(no) : whyNotPlay(attempts, groupTerms));
   setRedDot(team, isWorthATry(chosenScene));
 }
 

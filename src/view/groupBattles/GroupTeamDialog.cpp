@@ -96,7 +96,7 @@ void GroupTeamDialog::show(GroupTeam team) {
   } else if (place.children().empty()) {  // another one would lose a press that is under way
     startBtn_ = &redButton(foot, "出击", [this] { start(); });
   }
-  if (leads()) startBtn_->setEnabled(team_.members.size() >= leastGroup);
+  if (leads()) startBtn_->setEnabled(team_.members.size() >= leastGroup, wordsOf(groupTooSmall));
   showRows(int(groupSize));
 }
 

@@ -1,6 +1,7 @@
 #include "view/invade/InvadeDialog.h"
 
 #include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
 #include "engine/Button.h"
 #include "engine/Sprite.h"
 #include "engine/Text.h"
@@ -96,6 +97,7 @@ void InvadeDialog::show() {
   auto& time = find<Text>("cdTxt");
   time.setVisible(coming);
   if (coming) time.setText(timeText(invasion.landing - now));
-  find<Button>("fightBtn").setEnabled(!over && !coming);
+  find<Button>("fightBtn")
+      .setEnabled(!over && !coming, over ? "今日的伞兵已全部击退" : wordsOf(noWave));
   setRedDot(find("fightBtn"), mayRepel());
 }

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "model/LegionModel.h"
 #include "model/RedDotModel.h"
@@ -150,8 +151,9 @@ void MainView::showLegion(const LegionState& state) {
       request_ = legionModel().ask("legion.take_salary", {},
                                    [](const Reply& reply) { showAwards(reply.awards()); });
     });
-    salary.setEnabled(isLit("legion_salary"));
-    salary.setRedDot(isLit("legion_salary"));
+    const auto no = whyNotTakeSalary(user().player(), user().now());
+    salary.setEnabled(!no, wordsOf(no));
+    salary.setRedDot(!no);
   } else {
     redButton(identity(), "领收益", [] { openView<GainList>(); }).setRedDot(true);
   }

@@ -1,6 +1,7 @@
 #include "view/login/BindAccountDialog.h"
 
 #include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "rules/Account.h"
 #include "rules/Lengths.h"
@@ -64,7 +65,7 @@ void BindAccountDialog::show() {
   find("bindInfo").setVisible(!bound);
   find("finishTip").setVisible(bound);
   find("receiveBtn").setVisible(!rewarded);
-  find<Button>("receiveBtn").setEnabled(bound);
+  find<Button>("receiveBtn").setEnabled(bound, wordsOf(notBound));
   find("hasReceiveTip").setVisible(rewarded);
 }
 

@@ -21,7 +21,7 @@ RegisterDialog::RegisterDialog()
   auto& finish = layout().find<Button>("finishBtn");
   layout().find<Widget>("agreeBtn").onClick([&agreed, &finish] {
     agreed.setVisible(!agreed.visible());
-    finish.setEnabled(agreed.visible());
+    finish.setEnabled(agreed.visible(), "请先阅读并同意用户服务协议");
   });
   auto& agreement = layout().find<Widget>("agreeText");
   agreement.onClick([] { openView<AgreeDialog>(); });

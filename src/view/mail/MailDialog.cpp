@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "rules/Account.h"
 #include "rules/Lengths.h"
@@ -104,6 +105,8 @@ MailDialog::MailDialog()
   // At the same place as on the first tab.
   showRedDot(makeRedDot(find("tab2"), "mail_tab_1"),
              [] { return mailAwardsWait(user().player()); });
+  showRedDot(makeRedDot(find("tab3"), "mail_tab_1"),
+             [] { return std::ranges::any_of(mailsOf(isLetter), waits); });
   addRedDot(find("tab4"), "mail_tab_4");
   useFrame(1, "Resources/mail/title.png");
   useMaterial(Material::Card);
@@ -132,7 +135,8 @@ void MailDialog::showTab(int tab) {
 void MailDialog::showMails() {
   mails_ = mailsOf(tab_ == 1 ? hasGift : tab_ == 2 ? isLetter : nullptr);
   find("listEmptyTips").setVisible(mails_.empty());
-  find<Button>("allOperationBtn").setEnabled(mailAwardsWait(user().player()));
+  find<Button>("allOperationBtn")
+      .setEnabled(mailAwardsWait(user().player()), wordsOf(nothingToCollect));
   const bool chosenIsThere = std::ranges::find(mails_, chosen_, &MailEntity::id) != mails_.end();
   const auto waiting = std::ranges::find_if(mails_, waits);
   const int first = waiting == mails_.end() ? 0 : int(waiting - mails_.begin());

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "command/RefusalCommand.h"
 #include "engine/Button.h"
 #include "rules/battle/FightRecord.h"
 #include "rules/mine/Mine.h"

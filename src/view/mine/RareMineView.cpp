@@ -54,7 +54,7 @@ void RareMineView::show() {
   find<Text>("mineLevel")
       .setText(std::to_string(area.band) + "-" + std::to_string(area.band + 10) + "级稀有矿区");
   find<Text>("pageNum").setText(std::to_string(area_));
-  find<Button>("previousPage").setEnabled(area_ > 1);
+  find<Button>("previousPage").setEnabled(area_ > 1, "这里是第一片矿区");
   find<Text>("energyTxt").setText(std::to_string(user().amount(AwardType::Energy)));
   Node& list = find("mineList");
   list.removeChildren();

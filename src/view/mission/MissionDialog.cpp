@@ -1,6 +1,7 @@
 #include "view/mission/MissionDialog.h"
 
 #include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "rules/Unlocks.h"
@@ -118,7 +119,9 @@ std::unique_ptr<Node> MissionDialog::rowOf(int row) {
   Node& place = item->make<Node>("redBtn");
   place.setPosition({800, 48});
   if (state().running)
-    redButton(*item, isDone() ? "领取" : "执行中", [this] { claim(); }).setEnabled(isDone());
+    redButton(*item, isDone() ? "领取" : "执行中", [this] {
+      claim();
+    }).setEnabled(isDone(), wordsOf(noMissionDone));
   else
     redButton(*item, "接受", [this, &mission] { accept(mission); }).setRedDot(true);
   return item;

@@ -27,9 +27,10 @@ std::string timeNoteOf(const TimedEvent& event) {
   return isOn(event) ? "剩余 " + timeLeftOf(event) : "活动已结束";
 }
 
-void showClaim(Button& button, Node& stamp, const Rung& rung, std::function<void()> claim) {
+void showClaim(Button& button, Node& stamp, const Rung& rung, std::string whyNot,
+               std::function<void()> claim) {
   stamp.setVisible(rung.claimed);
   button.setVisible(!rung.claimed);
-  button.setEnabled(rung.isReady());
+  button.setEnabled(rung.isReady(), std::move(whyNot));
   button.onClick(std::move(claim));
 }

@@ -22,5 +22,7 @@ std::string timeLeftOf(const TimedEvent& event);
 // Says it in a line by itself: "剩余 2天13时"; "活动已结束".
 std::string timeNoteOf(const TimedEvent& event);
 
-// A row's claim button and the stamp on the same spot: one of them shows.
-void showClaim(Button& button, Node& stamp, const Rung& rung, std::function<void()> claim);
+// A row's claim button and the stamp on the same spot: one of them shows. `whyNot` is for who
+// hasn't earned it yet.
+void showClaim(Button& button, Node& stamp, const Rung& rung, std::string whyNot,
+               std::function<void()> claim);

@@ -59,7 +59,7 @@ void PassengerDialog::showAll() {
       hint += "，升至" + std::to_string(level) + "级 " + gainsOf(gain);
   }
   Node& below = foot(hint);
-  redButton(below, "升级", [this] { ask(); }).setEnabled(!spent_.empty());
+  redButton(below, "升级", [this] { ask(); }).setEnabled(!spent_.empty(), "请先选择要消耗的乘员");
   blueButton(below, "一键选择", [this] { chooseSpare(); });
   showRows(1 + int(others_.size()));
 }

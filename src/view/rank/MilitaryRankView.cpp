@@ -141,7 +141,7 @@ void MilitaryRankView::showRank() {
   const Time now = user().now();
   if (complete) {
     auto& rise = redButton(figure(), "晋升", [this] { promote(); });
-    rise.setEnabled(next != nullptr);
+    rise.setEnabled(next != nullptr, wordsOf(highestRankReached));
     rise.setRedDot(!whyNotPromote(tables(), player, now));
   } else {
     redButton(figure(), "进修", [this] { study(); }).setRedDot(!whyNotStudy(tables(), player, now));
@@ -151,8 +151,9 @@ void MilitaryRankView::showRank() {
     request_ = requests().send("rank.claim_award", {},
                                [](const Reply& reply) { showAwards(reply.awards()); });
   });
-  salary.setEnabled(!whyNotTakeRankAward(tables(), player, now));
-  salary.setRedDot(!whyNotTakeRankAward(tables(), player, now));
+  const auto no = whyNotTakeRankAward(tables(), player, now);
+  salary.setEnabled(!no, wordsOf(no));
+  salary.setRedDot(!no);
 }
 
 void MilitaryRankView::study() {

@@ -94,8 +94,8 @@ void ResolveView::showAll() {
 
 void ResolveView::showCount() {
   find<Text>("Num").setText(std::to_string(ticked_.size()) + " / " + std::to_string(Scrap::most));
-  find<Button>("Btn_verify").setEnabled(!ticked_.empty());
-  find<Button>("Btn_all").setEnabled(!rows_.empty());
+  find<Button>("Btn_verify").setEnabled(!ticked_.empty(), wordsOf(nothingChosen));
+  find<Button>("Btn_all").setEnabled(!rows_.empty(), "没有可以分解的物品");
 }
 
 void ResolveView::tick(int row) {

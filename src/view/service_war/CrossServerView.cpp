@@ -1,5 +1,6 @@
 #include "view/service_war/CrossServerView.h"
 
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "rules/Holdings.h"
@@ -74,8 +75,8 @@ void CrossServerView::show() {
   showIdentity(
       {.emblem = "Resources/service_war/emblem.png",
        .name = user().commander().name,
-       .facts = {{"今日战绩", std::to_string(own_.score) + "分", ink::kGold},
-                 {"跨服排名", own_.place > 0 ? "第" + std::to_string(own_.place) + "名" : "未上榜"},
+       .facts = {{"今日战绩", own_ ? std::to_string(own_->score) + "分" : "", ink::kGold},
+                 {"跨服排名", placeText(own_)},
                  {"跨服积分", shortNumber(amountOf(user().player(), AwardType::Item,
                                                    crossPoints(1).id, user().now()))}},
        .notice = "各区指挥官同场竞技，每天21点按排名发放跨服积分。积分可换惠及全服的礼包。",
@@ -140,11 +141,11 @@ void CrossBetDialog::load() {
 void CrossBetDialog::show() {
   foot(hasBet() ? "今日支持：" + state().bet.name + "，21点揭晓"
                 : "支持一位指挥官，结算时名次越高奖励越多，名次上升奖励翻倍");
-  showRows(int(rows_.size()), "今天还没有人出战");
+  showRows(rows_ ? int(rows_->size()) : 0, rows_ ? "今天还没有人出战" : "正在查看排名");
 }
 
 std::unique_ptr<Node> CrossBetDialog::makeRow(size_t number) {
-  const RankRow& row = rows_[number];
+  const RankRow& row = (*rows_)[number];
   auto item =
       std::make_unique<ListRow>(ListRow::Content{.icon = headPicture(row.head),
                                                  .name = row.name,
@@ -161,6 +162,6 @@ std::unique_ptr<Node> CrossBetDialog::makeRow(size_t number) {
             if (why == notInRanking) load();
           });
     });
-  }).setEnabled(!hasBet());
+  }).setEnabled(!hasBet(), wordsOf(betPlaced));
   return item;
 }

@@ -16,7 +16,7 @@ class CrossServerView : public HubView {
   void load();
   void show();
 
-  RankRow own_;
+  std::optional<RankRow> own_;
   PendingReply ranking_;
   Subscription changed_;
 };
@@ -31,7 +31,7 @@ class CrossBetDialog : public ListDialog {
   std::unique_ptr<Node> makeRow(size_t row);
   void show();
 
-  std::vector<RankRow> rows_;
+  std::optional<std::vector<RankRow>> rows_;
   PendingReply request_, loading_;
   Subscription changed_;
 };

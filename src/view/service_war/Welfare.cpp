@@ -1,6 +1,7 @@
 #include "view/service_war/Welfare.h"
 
 #include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
 #include "engine/Button.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
@@ -43,7 +44,7 @@ Welfare::Welfare()
       title_(find("Image_2").make<Text>("全服福利", 32)) {
   find<Text>("backBtn").onClick([this] { close(); });
   auto& button = find<Button>("getrawardsBtn");
-  button.setEnabled(false);
+  button.setEnabled(false, "正在查看福利");
   button.onClick([this] { claim(); });
   // The design's frame is four pieces that leave gaps: one frame holds the header and the face.
   for (const char* piece : {"Image_3", "Image_4", "Image_5"}) find(piece).setVisible(false);
@@ -61,7 +62,7 @@ Welfare::Welfare()
 }
 
 void Welfare::show() {
-  find<Button>("getrawardsBtn").setEnabled(!gifts_.empty());
+  find<Button>("getrawardsBtn").setEnabled(!gifts_.empty(), wordsOf(noWelfare));
   list_.show(int(gifts_.size()));
   title_.setText(gifts_.empty() ? "暂无全服福利" : "全服福利");
 }

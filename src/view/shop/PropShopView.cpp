@@ -206,7 +206,7 @@ void PropShopView::showSelected() {
   const std::string later = whenUseful(award);
   limit_.setText(later.empty() || note.empty() ? later + note : later + "\n" + note);
   limit_.setTextColor(later.empty() ? ink::kGreen : ink::kRed);
-  find<Button>("buyBtn").setEnabled(closed || !left || *left > 0);
+  find<Button>("buyBtn").setEnabled(closed || !left || *left > 0, "今日已售罄");
 }
 
 void PropShopView::turn(int cells) {

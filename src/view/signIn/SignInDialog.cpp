@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "rules/daily/SignIn.h"
@@ -130,7 +131,7 @@ void SignInDialog::show() {
   auto& button = putButton(find("Sprite_10"), StandardButton::Skin::Red,
                            mayBeSigned() ? "签到" : "明天再来", [this] { sign(); });
   button.setName("signBtn");
-  button.setEnabled(mayBeSigned());
+  button.setEnabled(mayBeSigned(), wordsOf(signedInAlready));
   button.setRedDot(mayBeSigned());
 }
 

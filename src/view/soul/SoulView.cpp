@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
@@ -171,7 +172,7 @@ void SoulView::showSlot() {
   const int level = openLevelOfSlot(slot_);
   const bool isOpen = user().commander().level >= level;
   auto& raise = figure().find("redBtn").find<Button>("Button_1");
-  raise.setEnabled(isOpen && next.kind != 0);
+  raise.setEnabled(isOpen && next.kind != 0, wordsOf(isOpen ? soulAtItsTop : soulSlotClosed));
   setRedDot(raise, canRaise(tank(), slot_));
   if (!isOpen) {
     facts.push_back({"指挥官", std::to_string(level) + "级开启", ink::kRed});

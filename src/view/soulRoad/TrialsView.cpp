@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
 #include "engine/Button.h"
 #include "manager/Game.h"
 #include "rules/garage/TankStrength.h"
@@ -60,8 +61,9 @@ void TrialsView::show() {
     request_ = requests().send(mode_.requests + ".take_daily", {},
                                [](const Reply& reply) { showAwards(reply.awards()); });
   });
-  daily.setEnabled(!whyNotTakeDaily(trials, now));
-  daily.setRedDot(!whyNotTakeDaily(trials, now));
+  const auto no = whyNotTakeDaily(trials, now);
+  daily.setEnabled(!no, wordsOf(no));
+  daily.setRedDot(!no);
   if (trials.cleared == shown_) return refresh();
   shown_ = trials.cleared;
   offerStage();
@@ -87,7 +89,9 @@ void TrialsView::showChosen() {
         .good = own > enemy,
         .awards = awards});
   const bool isOpen = stage.id <= shown_ + 1;
-  challenge_.setEnabled(isOpen && mayPlay(trials_().attempts, mode_.terms));
+  challenge_.setEnabled(
+      isOpen && mayPlay(trials_().attempts, mode_.terms),
+      isOpen ? whyNotPlay(trials_().attempts, mode_.terms) : wordsOf(stageClosed));
   setRedDot(challenge_, isOpen && hasAttempt(trials_().attempts, mode_.terms));
 }
 

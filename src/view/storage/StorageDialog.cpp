@@ -149,7 +149,7 @@ std::unique_ptr<Node> StorageDialog::fragmentRow(EquipId id) {
   const int64_t pieces = count / needed;
   row->find<Sprite>("z1_1").setPicture("Resources/common/txt/hecheng.png");
   row->find<Sprite>("z1_2").setPicture("Resources/storage/hecheng2.png");
-  row->use().setEnabled(pieces > 0);
+  row->use().setEnabled(pieces > 0, "碎片不足，集齐" + std::to_string(needed) + "片可合成");
   row->use().onClick([this, id] { merge(id, 1); });
   row->sale().setVisible(pieces > 1);
   row->sale().onClick([this, id, pieces] { merge(id, std::min(pieces, mostMerged)); });

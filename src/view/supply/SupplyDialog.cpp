@@ -1,5 +1,6 @@
 #include "view/supply/SupplyDialog.h"
 
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "rules/TankModel.h"
@@ -63,7 +64,7 @@ void SupplyDialog::show() {
       free > 0 ? "今日免费补给：" + std::to_string(free) + "/" + std::to_string(freeSupplies)
       : isOver ? "今日补给已全部领完，5点恢复"
                : "免费补给5点恢复，继续补给每次" + std::to_string(forcedSupplyPrice) + "钻石");
-  find<Button>("supplyBtn").setEnabled(!isOver);
+  find<Button>("supplyBtn").setEnabled(!isOver, wordsOf(noSuppliesLeft));
   next_.setText("每次补给：经验+" + shortNumber(expOfSupply(level)) + "  银币+" +
                 shortNumber(silverOfSupply(level)));
   find("redDot").setVisible(free > 0);

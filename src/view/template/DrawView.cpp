@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "command/RefusalCommand.h"
 #include "engine/Text.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
@@ -110,7 +111,7 @@ void DrawView::showActions(const Action& one, const Action& ten) {
     coin.setPosition({left + kCoin / 2, coin.position().y});
     price.setPosition({left + coinWidth, price.position().y});
     button.onClick(action->click);
-    button.setEnabled(action->enabled);
+    button.setEnabled(action->enabled, wordsOf(eventOver));
     setRedDot(button, action->dot && action->enabled);
   }
 }

@@ -49,6 +49,7 @@ void FieldView::hint(std::string_view text) {
 
 Button& FieldView::act(std::string_view caption, std::function<void()> click) {
   auto& button = find<Button>("foot/redBtn");
+  button.enable();
   button.setTitle(caption);
   button.onClick(std::move(click));
   return button;

@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "utils/NumberText.h"
@@ -67,7 +68,7 @@ void showRung(Node& place, const AnyLadder& ladder, const Rung& rung, PendingRep
   } else {
     redButton(place, "领取", [&ladder, id = rung.id, &request] {
       request = claimAward(ladder, id);
-    }).setEnabled(rung.isReady());
+    }).setEnabled(rung.isReady(), wordsOf(ladder.terms().notEarned));
   }
 }
 

@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "rules/Holdings.h"
@@ -106,8 +107,8 @@ OfferCell::OfferCell(const Shop& shop, const Offer& offer, const Shape& shape,
 
   const auto left = leftOf(ownVisit(), shop, offer);
   const bool gone = left && *left == 0;
-  const bool closed =
-      user().commander().level < offer.level || user().commander().vip < offer.vip || offer.closed;
+  const bool early = user().commander().level < offer.level || user().commander().vip < offer.vip;
+  const bool closed = early || offer.closed;
   const std::string tenths = offer.tenths();
   find("discount").setVisible(!tenths.empty());
   find<Text>("tenths").setText(tenths + "折");
@@ -123,7 +124,9 @@ OfferCell::OfferCell(const Shop& shop, const Offer& offer, const Shape& shape,
   if (gone) find("award").setOpacity(110);
   showPrice(find("buyBtn/price"), offer.price);
   auto& button = find<Button>("buyBtn");
-  button.setEnabled(!gone && !closed);
+  button.setEnabled(!gone && !closed, early          ? state.text()
+                                      : offer.closed ? wordsOf(offer.closed)
+                                                     : wordsOf(soldOut));
   button.onClick(std::move(buy));
 }
 

@@ -42,6 +42,11 @@ RankingRow::RankingRow(const RankRow& row, const AwardList& awards, bool own)
   showAwardRow(find("awards"), awards, 3);
 }
 
+std::string placeText(const std::optional<RankRow>& own) {
+  if (!own) return "";
+  return own->place > 0 ? "第" + std::to_string(own->place) + "名" : "未上榜";
+}
+
 RankingDialog::RankingDialog(Look look)
     : ListDialog(look.title, [this](int row) { return makeRow(size_t(row)); }),
       look_(std::move(look)) {
@@ -75,17 +80,18 @@ void RankingDialog::show(int tab) {
     own(nullptr);
     return showRows(int(tables().of<RankBandAward>(look_.awards).rows().size()));
   }
-  showOwn();
-  showRows(int(rows_.size()), "还没有人上榜");
+  showRanks();
   if (rows_.empty()) load();
 }
 
-void RankingDialog::showOwn() {
+void RankingDialog::showRanks() {
+  if (!own_) return showRows(0, "正在查看排名");
   const auto& commander = user().commander();
-  RankRow row = own_;
+  RankRow row = *own_;
   if (row.place == 0)
     row = {.name = commander.name, .head = commander.head, .level = commander.level};
   own(std::make_unique<RankingRow>(row, awardOf(row.place), true));
+  showRows(int(rows_.size()), "还没有人上榜");
 }
 
 AwardList RankingDialog::awardOf(int64_t place) const {
@@ -103,8 +109,6 @@ void RankingDialog::load() {
                                hasMore_ = !more.empty() && rows_.size() + more.size() < kMost;
                                rows_.insert(rows_.end(), more.begin(), more.end());
                                own_ = reply.get<RankRow>("own");
-                               if (tab_ != 0) return;
-                               showOwn();
-                               showRows(int(rows_.size()), "还没有人上榜");
+                               if (tab_ == 0) showRanks();
                              });
 }

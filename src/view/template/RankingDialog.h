@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -13,6 +14,9 @@ class RankingRow : public BaseItem {
  public:
   RankingRow(const RankRow& row, const AwardList& awards, bool own);
 };
+
+// "第3名", "未上榜", or nothing as long as the answer isn't there.
+std::string placeText(const std::optional<RankRow>& own);
 
 // A ranking, shown by its name alone, with the awards of its places and the player's own line:
 //
@@ -36,12 +40,12 @@ class RankingDialog : public ListDialog {
   std::unique_ptr<Node> makeRow(size_t row);
   void show(int tab);
   void load();
-  void showOwn();
+  void showRanks();
   AwardList awardOf(int64_t place) const;
 
   Look look_;
   std::vector<RankRow> rows_;
-  RankRow own_;  // place 0: the player isn't ranked
+  std::optional<RankRow> own_;  // none until the answer is there
   bool hasMore_ = true;
   int tab_ = 0;
   PendingReply request_;

@@ -121,7 +121,8 @@ void RoadView::tell(const Telling& telling) {
 
 Button& RoadView::act(std::string_view caption, std::function<void()> click) {
   auto& button = foot().find<Button>("redBtn");
-  button.setBright(true);  // the card chosen before may have dimmed it
+  button.enable();  // the card chosen before may have dimmed it
+  button.setBright(true);
   button.setTitle(caption);
   button.onClick(std::move(click));
   return button;

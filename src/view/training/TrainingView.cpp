@@ -280,7 +280,7 @@ void TrainingView::showProgress() {
       .setText(std::to_string(tank.exp) + '/' + std::to_string(expToNext(tank.level)));
   find<Text>("tankLevelNum").setText(std::to_string(tank.level));
   find<Text>("rapidTrainCost").setText(std::to_string(rapidPrice(player, now)) + "钻石");
-  find<Button>("rapidTrainBtn").setEnabled(!full);
+  find<Button>("rapidTrainBtn").setEnabled(!full, wordsOf(tankFull));
   // The tank can't gain more and only takes up the slot.
   find("stopTrainBtn/redDot").setVisible(full);
 }

@@ -69,12 +69,13 @@ void WorldBossView::show() {
   const TankId tank = bossTank(now);
   showFigure(tankPicture(tank), "世界BOSS " + tables().of<TankModel>().at(tank).name);
   auto& attack = act("出击", [this] { fight(); });
-  attack.setEnabled(mayPlay(user().get<WorldBoss>().attempts, bossTerms));
+  const Attempts& attempts = user().get<WorldBoss>().attempts;
+  attack.setEnabled(mayPlay(attempts, bossTerms), whyNotPlay(attempts, bossTerms));
   setRedDot(attack, isLit("boss"));
   showTime();
   showState("我的战况",
-            {{"今日伤害", shortNumber(own_.score), ink::kGold},
-             {"当前排名", own_.place > 0 ? "第" + std::to_string(own_.place) + "名" : "未上榜"},
+            {{"今日伤害", own_ ? shortNumber(own_->score) : "", ink::kGold},
+             {"当前排名", placeText(own_)},
              {"剩余次数", std::to_string(bossFightsLeft(user().player(), now)), ink::kGreen},
              {"攻击鼓舞", "+" + std::to_string(bossBoost(user().player(), now)) + "%"}});
   std::vector<Fact> best;

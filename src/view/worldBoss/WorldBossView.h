@@ -20,7 +20,7 @@ class WorldBossView : public FieldView {
   void offerToShare(const Reply& fight);
 
   std::vector<RankRow> best_;
-  RankRow own_;
+  std::optional<RankRow> own_;
   PendingReply ranking_, request_;
   Subscription following_, loadingOthers_;
 };

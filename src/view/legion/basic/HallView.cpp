@@ -118,11 +118,12 @@ void HallView::show(int tab) {
                  open ? "开启审核" : "自由加入", [this, open] {
                    request_ = legionModel().ask("legion.set_open", {{"open", !open}});
                  });
-      return showRows(int(applicants_.size()), "暂无入团申请");
+      return showRows(applicants_ ? int(applicants_->size()) : 0,
+                      applicants_ ? "暂无入团申请" : "正在查看申请");
     }
     case Ranks:
       own(nullptr);
-      return showRows(int(legions_.size()));
+      return showRows(int(legions_.size()), "正在查看排行");
     default:
       own(nullptr);
       return showRows(int(legionModel().state().news.size()));
@@ -132,7 +133,7 @@ void HallView::show(int tab) {
 std::unique_ptr<Node> HallView::rowOf(int row) {
   if (tab_ == Members) return memberRow(members_[size_t(row)]);
   if (tab_ == Posts) return postRow(row + 1);
-  if (tab_ == Audit) return applicantRow(applicants_[size_t(row)]);
+  if (tab_ == Audit) return applicantRow((*applicants_)[size_t(row)]);
   if (tab_ == Ranks) return legionRow(legions_[size_t(row)]);
   const LegionNews& news = legionModel().state().news[size_t(row)];
   return std::make_unique<ListRow>(

@@ -26,7 +26,8 @@ class HallView : public ListDialog {
   void challenge(int post, PlayerId holder);
 
   int tab_ = 0;
-  std::vector<LegionPerson> members_, applicants_;
+  std::vector<LegionPerson> members_;
+  std::optional<std::vector<LegionPerson>> applicants_;  // none until the answer is there
   std::vector<LegionCard> legions_;
   PendingReply request_, list_, ranks_, candidates_;
   Subscription changed_;

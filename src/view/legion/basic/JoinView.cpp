@@ -55,7 +55,7 @@ JoinView::JoinView()
       return showRefusal(*no);
     openView<FoundDialog>();
   });
-  act("加入", [this] { join(); });
+  act("加入", [this] { join(); }).setEnabled(false, "正在查找军团");
   if (!membership().gains.empty()) {
     above(1, "领收益", [] { openView<GainList>(); }).setRedDot(true);
   }
@@ -68,7 +68,10 @@ void JoinView::load() {
   loading_ = requests().send("legion.list", {}, [this](const Reply& reply) {
     const LegionId before = legions_.empty() ? LegionId{} : legions_[size_t(chosen())].id;
     legions_ = reply.get<std::vector<LegionCard>>("legions");
-    if (legions_.empty()) tell({.name = "还没有军团", .advice = "创建第一个军团吧"});
+    if (legions_.empty()) {
+      tell({.name = "还没有军团", .advice = "创建第一个军团吧"});
+      act("加入", [this] { join(); }).setEnabled(false, "还没有军团，创建第一个吧");
+    }
     const auto same = std::ranges::find(legions_, before, &LegionCard::id);
     showCards(int(legions_.size()), same == legions_.end() ? 0 : int(same - legions_.begin()));
   });
@@ -83,9 +86,9 @@ void JoinView::showChosen() {
                   : legion.isOpen ? "无需审核，立即加入"
                                   : "申请由军官审核",
         .good = now >= mayJoin});
-  act(legion.isOpen ? "加入" : "申请", [this] {
-    join();
-  }).setEnabled(!isWaiting(legion.id) && legion.members < int(mostMembers));
+  act(legion.isOpen ? "加入" : "申请", [this] { join(); })
+      .setEnabled(!isWaiting(legion.id) && legion.members < int(mostMembers),
+                  isWaiting(legion.id) ? "已申请，等待军官审核" : wordsOf(legionFull));
 }
 
 void JoinView::resumed() {
@@ -94,7 +97,7 @@ void JoinView::resumed() {
 }
 
 void JoinView::join() {
-  if (legions_.empty() || request_ || loading_) return;
+  if (request_ || loading_) return;
   const LegionId id = legions_[size_t(chosen())].id;
   request_ = legionModel().ask(
       "legion.apply", {{"legion", id}},

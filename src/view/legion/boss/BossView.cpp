@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "model/LegionModel.h"
 #include "model/RedDotModel.h"
@@ -68,7 +69,8 @@ void LegionBossView::show() {
   hint(state.bossHp > 0 ? "本周内全团合力击毁BOSS，所有出击者按名次得到更丰厚的奖励"
                         : "本周BOSS已被击毁，奖励周一零点按名次发放，在军团主界面领取");
   auto& attack = act("出击", [this] { fight(); });
-  attack.setEnabled(mayFight());
+  const auto no = whyNotFightBoss(user().player(), user().now());
+  attack.setEnabled(mayFight(), wordsOf(state.bossHp > 0 ? no : bossFallen));
   setRedDot(attack, isLit("legion_boss"));
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "model/LegionModel.h"
@@ -59,8 +60,9 @@ void BankView::show() {
   }
   setRedDot(find("foot/redBtn"), isLit("legion_gift"));
   const int left = giftsADay - member.gifts.today(now);
-  find<Button>("foot/redBtn").setEnabled(left > 0);
-  for (StandardButton* gift : {&supplies_, &gold_}) gift->setEnabled(left > 0);
+  find<Button>("foot/redBtn").setEnabled(left > 0, wordsOf(noGiftsLeft));
+  for (StandardButton* gift : {&supplies_, &gold_})
+    gift->setEnabled(left > 0, wordsOf(noGiftsLeft));
   showState("我的捐献",
             {{"今日剩余", std::to_string(left) + "次", ink::kGreen},
              {"军团贡献", shortNumber(user().amount(AwardType::Contribution)), ink::kGold}});

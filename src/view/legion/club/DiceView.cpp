@@ -2,6 +2,7 @@
 
 #include <numeric>
 
+#include "command/RefusalCommand.h"
 #include "engine/Text.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
@@ -57,7 +58,7 @@ void DiceView::show() {
       roll(reply.get<std::vector<int>>("dice"));
     });
   });
-  button.setEnabled(left > 0);
+  button.setEnabled(left > 0, wordsOf(noThrowsLeft));
   setRedDot(button, isLit("legion_dice"));
 }
 

@@ -1,5 +1,6 @@
 #include "view/legion/club/FarmView.h"
 
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "model/LegionModel.h"
 #include "model/RedDotModel.h"
@@ -58,6 +59,6 @@ void FarmView::showChosen() {
             std::to_string(tables().of<LegionHarvest>().at(kind).legionExp));
     });
   });
-  button.setEnabled(!membership().harvest.today(user().now()));
+  button.setEnabled(!membership().harvest.today(user().now()), wordsOf(harvested));
   setRedDot(button, chosen() == 0 && isLit("legion_farm"));
 }

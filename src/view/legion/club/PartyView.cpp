@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "command/RefusalCommand.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "model/LegionModel.h"
@@ -79,7 +80,8 @@ void PartyView::show() {
   const LegionParty* kind = party ? &tables().of<LegionParty>().at(party->kind) : nullptr;
   find<Text>("figure/name")
       .setText(party ? party->guests.front().name + "的" + kind->name : "还没有宴会");
-  const bool mayFeast = !whyNotFeast(user().player(), parties, user().now());
+  const auto no = whyNotFeast(user().player(), parties, user().now());
+  const bool mayFeast = !no;
   const bool maySit = party && mayFeast;
   const auto sit = [this, party = party ? party->number : 0] { join(party); };
   for (int seat = 0; seat < kSeats; ++seat) {
@@ -106,26 +108,24 @@ void PartyView::show() {
   hint("今日还可参加" + std::to_string(left) + "次宴会。人到齐即开席，收益在军团主界面领取");
   auto& host =
       choice(1, "我来做东", [this] { openView<PartyKinds>([this](int party) { invite(party); }); });
-  host.setEnabled(mayFeast);
+  host.setEnabled(mayFeast, wordsOf(no));
   host.setRedDot(mayFeast && !party);
-  if (parties.size() > 1) {
-    const OpenParty& next = shown + 1 == parties.end() ? parties.front() : *(shown + 1);
-    choice(2, "下一桌", [this, number = next.number] {
-      shown_ = number;
-      show();
-    }).setEnabled(own == parties.end());
-  } else {
-    choice(2, "下一桌", [] {}).setEnabled(false);
-  }
+  const bool many = parties.size() > 1;
+  const int next = many ? (shown + 1 == parties.end() ? parties.front() : *(shown + 1)).number : 0;
+  choice(2, "下一桌", [this, next] {
+    shown_ = next;
+    show();
+  }).setEnabled(many && own == parties.end(), many ? wordsOf(atAParty) : "没有其他宴会了");
   if (!membership().gains.empty()) {
-    act("领收益", [] { openView<GainList>(); }).setEnabled(true);
+    act("领收益", [] { openView<GainList>(); });
   } else if (party && own != parties.end() && party->guests.front().id == user().commander().id) {
     act("立即开席", [this, party = party->number, price = kind->startPrice] {
       confirm("花费" + std::to_string(price) + "钻石，不等其他宾客立即开席？",
               [this, party] { start(party); });
-    }).setEnabled(true);
+    });
   } else {
-    act(own == parties.end() ? "入席" : "等候宾客", sit).setEnabled(maySit);
+    act(own == parties.end() ? "入席" : "等候宾客", sit)
+        .setEnabled(maySit, party ? wordsOf(no) : "还没有宴会，来做东吧");
   }
   setRedDot(find("foot/redBtn"), maySit || !membership().gains.empty());
 }

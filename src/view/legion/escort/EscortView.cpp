@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "command/RefusalCommand.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "model/ClockModel.h"
@@ -54,7 +55,7 @@ class GoodsList : public ListDialog {
                       close();
                       load(best);
                     })
-              .setEnabled(gains);
+              .setEnabled(gains, "现在的货物已是抽得到的最好一种");
           return item;
         }) {
     useMaterial(Material::Canvas);
@@ -136,13 +137,17 @@ void EscortView::show() {
   showTop("货物价目", all);
   hint("带上护卫更安全。每次被劫损失一成半，其余准时送到");
   const bool ready = !escort.isOnRoad() && escortsLeft() > 0;
-  choice(2, "换货", [this] {
-    openView<GoodsList>([this](bool best) {
-      request_ = requests().send("escort.load", {{"best", best}});
-    });
-  }).setEnabled(ready && escort.goods != bestGoods(tables()).id);
+  const std::string whyNot = wordsOf(escort.isOnRoad() ? convoyOnRoad : noEscortsLeft);
+  choice(2, "换货",
+         [this] {
+           openView<GoodsList>([this](bool best) {
+             request_ = requests().send("escort.load", {{"best", best}});
+           });
+         })
+      .setEnabled(ready && escort.goods != bestGoods(tables()).id,
+                  ready ? wordsOf(bestGoodsLoaded) : whyNot);
   auto& start = act("出发", [this] { choosePartner(); });
-  start.setEnabled(ready);
+  start.setEnabled(ready, whyNot);
   setRedDot(start, isLit("legion_escort"));
 }
 
@@ -195,6 +200,7 @@ ConvoyList::ConvoyList()
             .value = "可劫 " + shortNumber(convoy.loot),
             .detail = "战力 " + shortNumber(convoy.power),
             .detailColor = colorOfOdds(formationPower(), convoy.power)});
+        const auto no = whyNotRob(user().player(), user().now());
         redButton(*item, "打劫", [this, owner = convoy.owner, arrival = convoy.arrival] {
           request_ = requests().send(
               "escort.rob", {{"owner", owner}, {"arrival", arrival}},
@@ -202,7 +208,7 @@ ConvoyList::ConvoyList()
               [this](Refusal why) {
                 if (why == convoyGone) resumed();
               });
-        }).setEnabled(!whyNotRob(user().player(), user().now()));
+        }).setEnabled(!no, wordsOf(no));
         return item;
       }) {
   useMaterial(Material::Canvas);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "model/LegionModel.h"
 #include "rules/Texts.h"
@@ -85,7 +86,8 @@ void MobilizeView::showChosen() {
       request_ = legionModel().ask("mobilise.join", {{"mobilisation", id}},
                                    [](const Reply&) { toast("已响应动员，一起出力吧"); });
     });
-    join.setEnabled(mayAnswer(*running));
+    const auto no = whyNotAnswer(user().player(), *running, user().now());
+    join.setEnabled(!no, wordsOf(no));
     setRedDot(join, mayAnswer(*running));
   } else {
     telling.power = "发布需要" + std::to_string(row->price) + "钻石";
@@ -97,7 +99,6 @@ void MobilizeView::showChosen() {
                 request_ = legionModel().ask("mobilise.create", {{"mobilisation", id}});
               });
     });
-    call.setEnabled(true);
     call.setBright(!isOutdone(*row));
     setRedDot(call, false);
   }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "model/LegionModel.h"
 #include "model/RedDotModel.h"
@@ -105,7 +106,8 @@ void WarView::show() {
       load();
     });
   });
-  enter.setEnabled(!entered && (!isFinal || state_.inFinal));
+  enter.setEnabled(!entered && (!isFinal || state_.inFinal),
+                   wordsOf(entered ? alreadyEntered : notInFinal));
   setRedDot(enter, isLit("legion_war"));
 }
 

@@ -72,7 +72,7 @@ std::unique_ptr<Node> AchieveShareDialog::rowOf(const ShareMilestone& milestone)
                             request_ = claimAward(shareMilestones, milestone.id);
                           }));
   });
-  share.setEnabled(rung.isReady());
+  share.setEnabled(rung.isReady(), "达成后可以分享");
   share.setRedDot(rung.isReady());
   return row;
 }

@@ -78,9 +78,10 @@ void AssemblyDialog::showChosen() {
                         : "需要体力 " + std::to_string(step.energy),
         .advice = "到达另得随机补给，有机会翻倍",
         .awards = awards});
-  act(hasArrived() || !isNext ? "领取" : "急行军", [this] {
-    this->step();
-  }).setEnabled(isNext && isOn(assembly));
+  act(hasArrived() || !isNext ? "领取" : "急行军", [this] { this->step(); })
+      .setEnabled(isNext && isOn(assembly), !isOn(assembly)      ? wordsOf(eventOver)
+                                            : chosen() < taken() ? wordsOf(awardClaimed)
+                                                                 : "请先到达前面的站点");
 }
 
 // Diamonds bring the troops there at once.

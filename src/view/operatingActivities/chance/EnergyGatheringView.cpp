@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "rules/event/EnergyGathering.h"
@@ -55,7 +56,7 @@ class EnergyGatheringView : public FieldView {
       request_ = requests().send("junengpinhe.merge", {},
                                  [](const Reply& reply) { showAwards(reply.awards()); });
     });
-    merge.setEnabled(isReady());
+    merge.setEnabled(isReady(), isOn(energyGathering) ? "能量还没有集满" : wordsOf(eventOver));
     setRedDot(merge, isReady());
   }
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "rules/event/IronMineDig.h"
 #include "utils/AwardUtils.h"
@@ -73,7 +74,9 @@ class IronMineView : public RoadView {
                      std::to_string(best.num) + lookOf(best).name,
             .advice = "挖到后最多可连续翻倍10次",
             .awards = {best}});
-      act("挖掘", [this] { askToDig(); }).setEnabled(left > 0 && isOn(ironMineDig));
+      act("挖掘", [this] { askToDig(); })
+          .setEnabled(left > 0 && isOn(ironMineDig),
+                      wordsOf(isOn(ironMineDig) ? noDigsLeft : eventOver));
     }
     // A poor find needn't be doubled.
     blueButton(foot(), "再挖一次", [this] { askToDig(); }).setVisible(found && left > 0);

@@ -64,7 +64,8 @@ class LuckyCatView : public RoadView {
                     std::to_string(chance.top()) + "钻石",
           .awards = {{chance.top(), AwardType::Diamond, 0}}});
     Button& take = act("招财", [this] { this->take(); });
-    take.setEnabled(chosen() == taken());
+    take.setEnabled(chosen() == taken(),
+                    chosen() < taken() ? "这次已经招过财了" : "请先完成前面的招财");
     take.setBright(!whyNotTakeChance(tables(), user().player(), user().now()));  // a tap tells why
   }
 

@@ -1,4 +1,5 @@
 #include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "rules/event/RechargeEvents.h"
 #include "rules/event/Treasury.h"
@@ -64,7 +65,7 @@ class TreasuryView : public RoadView {
       confirm("投入" + std::to_string(plan.price) + "钻石，分10天共返还" +
                   std::to_string(plan.part * treasuryParts) + "钻石。确定投资吗？",
               [this, &plan] { invest(plan); });
-    }).setEnabled(!isTaken(plan) && isOn(treasury));
+    }).setEnabled(!isTaken(plan) && isOn(treasury), wordsOf(isTaken(plan) ? planTaken : eventOver));
   }
 
   void invest(const TreasuryPlan& plan) {

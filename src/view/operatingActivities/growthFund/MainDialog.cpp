@@ -24,9 +24,13 @@ constexpr Rect kSteps{0, 0, FundItem::size.width, 2 * FundItem::size.height + 52
 
 const Entrance entrance{ModuleType::GrowthFund, [] { openView<GrowthFundDialog>(); }};
 
+int64_t diamondsOf(const FundStep& step) {
+  return step.award.front().num;
+}
+
 int64_t allDiamonds() {
   int64_t all = 0;
-  for (const FundStep& step : tables().of<FundStep>()) all += step.award.front().num;
+  for (const FundStep& step : tables().of<FundStep>()) all += diamondsOf(step);
   return all;
 }
 
@@ -46,11 +50,14 @@ GrowthFundDialog::GrowthFundDialog()
   find<ImageView>("Btn_buy").onClick([this] { buy(); });
   addGround(find("List"), {-6, -6, kSteps.width + 12, kSteps.height + 12});
   Panel& ground = addGround(find("Image_1"), {20, 418, 600, 84});
+  const auto& steps = tables().of<FundStep>().rows();
   const std::pair<std::string, float> lines[] = {
       {"投入" + std::to_string(fundPrice) + "钻石，升级共返还" + std::to_string(allDiamonds()) +
            "钻石",
        60},
-      {"购买后，已达到的等级可立即领取", 24}};
+      {"每档返还" + std::to_string(diamondsOf(steps.front())) + "至" +
+           std::to_string(diamondsOf(steps.back())) + "钻石，已达到的等级购买后可立即领取",
+       24}};
   for (const auto& [text, y] : lines) {
     auto& line = ground.make<Text>(text);
     line.setStyle(y > 40 ? type::heading(ink::kGold) : type::small());

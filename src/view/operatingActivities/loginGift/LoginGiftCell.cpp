@@ -1,6 +1,8 @@
 #include "view/operatingActivities/loginGift/LoginGiftCell.h"
 
+#include "command/RefusalCommand.h"
 #include "engine/Text.h"
+#include "rules/event/EventRefusals.h"
 #include "view/common/AwardRow.h"
 #include "view/operatingActivities/EventParts.h"
 #include "view/style/Type.h"
@@ -24,5 +26,6 @@ LoginGiftCell::LoginGiftCell(std::string_view layout, Vec2 number, const LoginGi
   awards.setScale(kAwardScale);
   showAwardRow(awards, gift.award);
   for (const auto& item : awards.find("awardRow").children()) item->find("num").setVisible(true);
-  showClaim(find<Button>("toReceiveBtn"), find("hasReceive"), rung, std::move(claim));
+  showClaim(find<Button>("toReceiveBtn"), find("hasReceive"), rung, wordsOf(tooFewDays),
+            std::move(claim));
 }

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
 #include "engine/Sprite.h"
 #include "manager/Game.h"
+#include "rules/event/EventRefusals.h"
 #include "rules/event/LoginGift.h"
 #include "utils/AwardUtils.h"
 #include "utils/TankPictures.h"
@@ -82,7 +84,7 @@ void LoginGiftDialog::show() {
   find("btn").setVisible(!all);
   const auto ready = std::ranges::find_if(rungs_, &Rung::isReady);
   const bool any = ready != rungs_.end();
-  find<Button>("btn").setEnabled(any);
+  find<Button>("btn").setEnabled(any, wordsOf(tooFewDays));
   const AwardList next = any ? loginGifts.awardOf(tables(), user().player(), ready->id)
                              : loginGiftOfTomorrow(tables(), user().player(), user().now());
   nextGift_->parent()->setVisible(!next.empty());

@@ -1,5 +1,6 @@
 #include "view/operatingActivities/pay_rebate/PayRebateCell.h"
 
+#include "command/RefusalCommand.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "view/common/AwardRow.h"
@@ -12,5 +13,6 @@ PayRebateCell::PayRebateCell(const AnyLadder& rebate, const Rung& rung, std::fun
   awards.setPosition({66, 55});
   awards.setScale(0.85f);
   showAwardRow(awards, rebate.awardOf(tables(), user().player(), rung.id));
-  showClaim(find<Button>("getBtn"), find("hasReceive"), rung, std::move(claim));
+  showClaim(find<Button>("getBtn"), find("hasReceive"), rung, wordsOf(rebate.terms().notEarned),
+            std::move(claim));
 }

@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "rules/Ranking.h"
@@ -52,9 +53,10 @@ class RechargeDoyenDialog : public ListDialog {
                     : "排名剩余 " + timeLeftText(doyenCloses(*run) - now));
     const int64_t own = tallyOf(user().player()).since(run, rechargeDoyen, Act::Recharged);
     if (own != std::exchange(counted_, own)) load();
+    if (!own_) return showRows(0, "正在查看排名");
     const auto place = std::ranges::find(holders_, user().commander().id, &RankRow::player);
     const bool placed = place != holders_.end();
-    Node& foot = this->foot("计入排名的充值 " + shortNumber(own_) + "元，" +
+    Node& foot = this->foot("计入排名的充值 " + shortNumber(*own_) + "元，" +
                             (placed     ? "第" + std::to_string(place->place) + "名"
                              : claiming ? "未上榜"
                                         : "暂未上榜") +
@@ -84,18 +86,19 @@ class RechargeDoyenDialog : public ListDialog {
         item->stamp();
         return item;
       }
+      const auto no = whyNotClaimDoyen(tables(), user().player(), user().now());
       redButton(*item, "领取", [this] {
         claim_ = requests().send("recharge_doyen.claim", {},
                                  [](const Reply& reply) { showAwards(reply.awards()); });
-      }).setEnabled(canClaim());
+      }).setEnabled(!no, wordsOf(no));
     }
     return item;
   }
 
   static constexpr int kRules = 21;
   std::vector<RankRow> holders_;
-  int64_t own_ = 0;       // yuan that count
-  int64_t counted_ = -1;  // the player's own recharge when the ranking was loaded
+  std::optional<int64_t> own_;  // yuan that count; none until the answer is there
+  int64_t counted_ = -1;        // the player's own recharge when the ranking was loaded
   PendingReply list_, claim_;
   Subscription following_;
 };
