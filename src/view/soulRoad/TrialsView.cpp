@@ -72,7 +72,8 @@ void TrialsView::show() {
 void TrialsView::offerStage() {
   const int count = int(mode_.stages.rows().size());
   int first = std::min(shown_, count - 1);
-  if (first > 0 && colorOfOdds(ownPower(), powerOf(mode_.stages.at(first + 1))) == ink::kRed)
+  // The last one that was won may have been luck.
+  while (first > 0 && colorOfOdds(ownPower(), powerOf(mode_.stages.at(first + 1))) == ink::kRed)
     --first;
   showCards(count, first);
 }
