@@ -166,6 +166,8 @@ bool GarageView::isWaiting(TankId tank) const {
 void GarageView::select(TankId tank) {
   selected_ = tank;
   list_->refresh();
+  const auto row = std::ranges::find(tanks_, tank);
+  if (row != tanks_.end()) list_->scrollTo(int(row - tanks_.begin()));
   showTank();
 }
 

@@ -43,8 +43,8 @@ void FigureView::showTanks(std::vector<TankId> tanks, std::function<void(TankId)
                            bool (*waits)(TankId), bool (*affords)(TankId)) {
   tanks_ = std::move(tanks);
   chosen_ = std::move(chosen);
-  if (std::find(tanks_.begin(), tanks_.end(), tank_) == tanks_.end())
-    tank_ = tanks_.empty() ? TankId{} : firstOf(tanks_, waits, affords);
+  const bool isChosen = std::ranges::find(tanks_, tank_) != tanks_.end();
+  if (!isChosen) tank_ = tanks_.empty() ? TankId{} : firstOf(tanks_, waits, affords);
   const auto row = [this, waits](int row) {
     const TankId tank = tanks_[size_t(row)];
     auto cell = std::make_unique<GarageTankCell>(tank);
@@ -57,13 +57,17 @@ void FigureView::showTanks(std::vector<TankId> tanks, std::function<void(TankId)
     list_->show(int(tanks_.size()));
   else
     showList({GarageTankCell::cell, GarageTankCell::origin}, row, int(tanks_.size()));
-  if (tank_ != TankId{}) chosen_(tank_);
+  if (tank_ == TankId{}) return;
+  if (!isChosen) list_->scrollTo(int(std::ranges::find(tanks_, tank_) - tanks_.begin()));
+  chosen_(tank_);
 }
 
 void FigureView::lookAt(TankId tank) {
-  if (std::ranges::find(tanks_, tank) == tanks_.end()) return;
+  const auto row = std::ranges::find(tanks_, tank);
+  if (row == tanks_.end()) return;
   tank_ = tank;
   list_->refresh();
+  list_->scrollTo(int(row - tanks_.begin()));
   chosen_(tank);
 }
 

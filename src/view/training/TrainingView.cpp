@@ -210,8 +210,10 @@ TrainingView::TrainingView()
 
 void TrainingView::show() {
   tanks_ = allTanks();
-  if (std::ranges::find(tanks_, selected_) == tanks_.end()) selected_ = firstChoice(tanks_);
+  const bool isSelected = std::ranges::find(tanks_, selected_) != tanks_.end();
+  if (!isSelected) selected_ = firstChoice(tanks_);
   tankList_->show(int(tanks_.size()));
+  if (!isSelected) scrollToSelected();
   slotList_->show(mostSlots);
   showWhole(find<Text>("diamondTxt"), user().amount(AwardType::Diamond), 94);
   showWhole(find<Text>("silverTxt"), user().amount(AwardType::Silver), 94);
@@ -229,14 +231,20 @@ void TrainingView::leadToRapid() {
 
 void TrainingView::lookAt(TankId tank) {
   select(tank);
-  tankList_->scrollTo(int(std::ranges::find(tanks_, tank) - tanks_.begin()));
   choose(kAdvisedLesson);  // whose price the advice named
 }
 
 void TrainingView::select(TankId tank) {
   selected_ = tank;
   tankList_->refresh();
+  scrollToSelected();
   showMiddle();
+}
+
+// The middle shows its training, without its name.
+void TrainingView::scrollToSelected() {
+  const auto row = std::ranges::find(tanks_, selected_);
+  if (row != tanks_.end()) tankList_->scrollTo(int(row - tanks_.begin()));
 }
 
 void TrainingView::showMiddle() {

@@ -18,6 +18,7 @@ class TrainingView : public BaseView {
  private:
   void show();
   void select(TankId tank);
+  void scrollToSelected();
   void showMiddle();
   void showWhetherReady();
   void showProgress();
