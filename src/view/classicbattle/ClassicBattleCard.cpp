@@ -7,6 +7,8 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "model/GarageModel.h"
+#include "rules/garage/Odds.h"
+#include "rules/garage/TankStrength.h"
 #include "utils/NumberText.h"
 #include "view/classicbattle/ClassicBattleTip.h"
 #include "view/common/AwardRow.h"
@@ -18,6 +20,17 @@ namespace {
 
 constexpr int kStars = 5;
 constexpr float kAward = 52;  // distance between two awards
+
+// An enemy of no more power than one's own can still win most fights.
+int64_t powerFor(const ClassicBattle& battle) {
+  const int64_t own = formationPower(), usual = recommendedPower(tables(), battle);
+  if (own < usual) return usual;
+  const FightRecord fight = classicFight(
+      tables(), battle, {.formation = formationOf(tables(), user().player())});
+  const Formation& attacker = fight.attacker.formation;
+  const int64_t missing = powerMissing(tables(), attacker, fight.defender.formation);
+  return missing > 0 ? own + missing * own / fightPower(attacker) : usual;
+}
 
 }  // namespace
 
@@ -32,7 +45,7 @@ ClassicBattleCard::ClassicBattleCard(const ClassicBattle& battle, bool won,
   for (int star = battle.stars + 1; star <= kStars; ++star) {
     find("star" + std::to_string(star)).setVisible(false);
   }
-  const int64_t needed = recommendedPower(tables(), battle);
+  const int64_t needed = powerFor(battle);
   auto& power = find<Text>("power");
   type::onPicture(power);
   power.setText("推荐战斗力:" + shortNumber(needed));
