@@ -6,7 +6,6 @@
 #include "manager/Game.h"
 #include "model/EventModel.h"
 #include "model/GarageModel.h"
-#include "model/RedDotModel.h"
 #include "model/StrongModel.h"
 #include "rules/Unlocks.h"
 #include "rules/campaign/Guide.h"
@@ -189,10 +188,7 @@ void FunctionOpenModel::speakOfDefeat(BattleResultView1& result) {
   for (const Introduction& introduction : tables().of<Introduction>()) {
     if (!introduction.afterDefeat || guide.introduced.contains(introduction.id)) continue;
     if (hasPlace != (introduction.module == ModuleType::Formation)) continue;
-    // While all training places are taken, the next thing at hand helps more.
-    Node* gap = hasPlace || !isLit("mv_train") ? result.lookFor("gap") : nullptr;
-    Node* advice = gap ? gap : result.adviceFor(introduction.module);
-    return say(introduction, [this, advice] { offer(advice); });
+    return say(introduction, [this, advice = result.lookFor("gap")] { offer(advice); });
   }
 }
 

@@ -44,9 +44,10 @@ std::optional<Wall> wallAhead() {
   const CheckpointId next{int(user().get<CampaignProgress>().cleared) + 1};
   const auto* checkpoint = tables().of<Checkpoint>().find(next);
   if (!checkpoint) return std::nullopt;
-  const int64_t missing = powerMissing(tables(), formationOf(tables(), user().player()),
-                                       formationOf(tables().of<Monster>(), checkpoint->enemies));
-  return missing > 0 ? std::optional(Wall{checkpoint->number(), missing}) : std::nullopt;
+  const Formation own = formationOf(tables(), user().player());
+  const Formation enemy = formationOf(tables().of<Monster>(), checkpoint->enemies);
+  if (winsMostly(tables(), own, enemy)) return std::nullopt;
+  return Wall{checkpoint->number(), powerMissing(tables(), own, enemy)};
 }
 
 std::string Improvement::gainText() const {

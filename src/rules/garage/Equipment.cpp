@@ -188,9 +188,13 @@ std::optional<Refusal> whyNotStrengthen(const Tables& tables, const Player& play
   return whyNotPay(player, AwardType::Silver, next->base, now);
 }
 
+int fairEquipLevel(int commanderLevel) {
+  return (commanderLevel * 8 + 9) / 10;
+}
+
 bool lagsBehind(const Tables& tables, const Player& player, PieceId id, Time now) {
   const OwnedEquip& piece = player.get<Armoury>().pieces.at(id);
-  return piece.level * 10 < player.get<Commander>().level * 8 &&
+  return piece.level < fairEquipLevel(player.get<Commander>().level) &&
          !whyNotStrengthen(tables, player, id, now);
 }
 

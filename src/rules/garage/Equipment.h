@@ -44,7 +44,9 @@ void mount(const Tables& tables, Armoury& armoury, PieceId piece, TankId tank);
 const EquipLevel* nextLevel(const Tables& tables, const OwnedEquip& piece);
 std::optional<Refusal> whyNotStrengthen(const Tables& tables, const Player& player, PieceId piece,
                                         Time now);
-// Whether a piece is far below the commander's level although it could be strengthened now.
+// What a piece should have reached by then.
+int fairEquipLevel(int commanderLevel);
+// Whether a piece is below that although it could be strengthened now.
 bool lagsBehind(const Tables& tables, const Player& player, PieceId piece, Time now);
 
 // How many fragments make a piece.

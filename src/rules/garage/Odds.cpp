@@ -35,12 +35,14 @@ bool winsMostly(const Tables& tables, const Formation& attacker, const Formation
 }
 
 int64_t powerMissing(const Tables& tables, const Formation& attacker, const Formation& defender) {
-  if (winsMostly(tables, attacker, defender)) return 0;
+  const auto suffices = [&](int64_t steps) {
+    return oddsOf(tables, stronger(attacker, steps), defender, triesPerStep) >= 60;
+  };
+  if (suffices(0)) return 0;
   int64_t tooWeak = 0, enough = stepsToTwice * (mostTimes - 1);
   while (enough - tooWeak > 1) {
     const int64_t middle = (tooWeak + enough) / 2;
-    const bool wins = winsMostly(tables, stronger(attacker, middle), defender);
-    (wins ? enough : tooWeak) = middle;
+    (suffices(middle) ? enough : tooWeak) = middle;
   }
   return fightPower(stronger(attacker, enough)) - fightPower(attacker);
 }

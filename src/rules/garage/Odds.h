@@ -9,5 +9,6 @@ double oddsOf(const Tables& tables, const Formation& attacker, const Formation& 
 // Whether the attacker wins more fights than not.
 bool winsMostly(const Tables& tables, const Formation& attacker, const Formation& defender);
 
-// By how much the attacker's power must grow for that, if all tanks grow alike; 0 if it suffices.
+// By how much the attacker's power must grow to win three fights of five, if all tanks grow alike;
+// 0 if it suffices.
 int64_t powerMissing(const Tables& tables, const Formation& attacker, const Formation& defender);

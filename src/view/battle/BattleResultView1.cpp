@@ -254,7 +254,7 @@ void BattleResultView1::showAdvice() {
   line.setMaxWidth(kLineWidth);
   line.setPosition({find("item2").position().x, 349});
   showPowers();
-  const auto& ways = ::adviceFor(tables(), user().commander().level).ways;
+  const auto& ways = adviceFor(tables(), user().commander().level).ways;
   for (size_t i = 0; i < ways.size(); ++i) {
     const std::string number = std::to_string(i + 1);
     auto& way = find<ImageView>("item" + number);
@@ -283,14 +283,6 @@ void BattleResultView1::showPowers() {
   line.setStyle(type::small(own < other ? ink::kRed : ink::kQuiet));
   line.setMaxWidth(kLineWidth - 30);  // the officer stands before its beginning
   line.setPosition({find("item2").position().x, 108});
-}
-
-Node* BattleResultView1::adviceFor(ModuleType module) const {
-  const auto& ways = ::adviceFor(tables(), user().commander().level).ways;
-  for (size_t i = 0; i < ways.size(); ++i) {
-    if (ways[i].module == module) return &layout().find("item" + std::to_string(i + 1));
-  }
-  return nullptr;
 }
 
 // What the mode itself can tell about this enemy, below the board.
@@ -336,7 +328,7 @@ std::string BattleResultView1::adviceText(const Improvement& way) const {
   if (attacked_) return text;
   const int64_t missing =
       powerMissing(tables(), own_.formation, battle_.fight().defender.formation) - way.gain;
-  return text + (missing > 0 ? "，还差" + shortNumber(missing) : "，就能打赢");
+  return text + (missing > 0 ? "，还差" + shortNumber(missing) : "，多半能赢");
 }
 
 void BattleResultView1::leave() {

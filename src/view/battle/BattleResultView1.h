@@ -17,8 +17,6 @@ class BattleResultView1 : public BaseDialog {
   bool interruptible() const override { return false; }
   bool isArriving() const override { return bool(arriving_); }
   bool won() const { return won_; }
-  // The advice that leads there, or null.
-  Node* adviceFor(ModuleType module) const;
   std::optional<SoundType> music() const override {
     return won_ ? SoundType::Victory : SoundType::Defeat;
   }

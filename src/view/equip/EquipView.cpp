@@ -54,10 +54,9 @@ const RedDotRule waits{
                                  [](const auto& kind) { return isComplete(kind.first); });
     }};
 
-// Strengthens what the tank wears, always the piece that is furthest behind, up to that level and
-// for at most half of the silver.
-void strengthen(Trial& trial, TankId tank, int level) {
-  const int64_t kept = user().amount(AwardType::Silver) / 2;
+// Strengthens what the tank wears, always the piece that is furthest behind, as long as there is
+// more silver than is kept. Whether all have reached that level.
+bool strengthen(Trial& trial, TankId tank, int level, int64_t kept) {
   while (amountOf(trial.player(), AwardType::Silver, user().now()) > kept) {
     const auto& pieces = trial.player().get<Armoury>().pieces;
     PieceId last{};
@@ -65,20 +64,33 @@ void strengthen(Trial& trial, TankId tank, int level) {
       if (id == PieceId{} || pieces.at(id).level >= level) continue;
       if (last == PieceId{} || pieces.at(id).level < pieces.at(last).level) last = id;
     }
-    if (last == PieceId{} || whyNotStrengthen(tables(), trial.player(), last, user().now())) return;
+    if (last == PieceId{}) return true;
+    if (whyNotStrengthen(tables(), trial.player(), last, user().now())) return false;
     trial.pay({{nextLevel(tables(), pieces.at(last))->base, AwardType::Silver}});
     ++trial.player().edit<Armoury>().pieces.at(last).level;
   }
+  return false;
 }
 
 void adviseOnEquipment(Advisor& advisor) {
   const int level = user().commander().level;
+  const int64_t half = user().amount(AwardType::Silver) / 2;
   for (const TankId tank : fieldedTanks()) {
     const PieceId piece = pieceToStrengthen(tank);
-    if (piece == PieceId{} || staysBehind(piece)) {
+    if (staysBehind(piece)) {  // until its pieces have no red dot any more
+      const int goal = fairEquipLevel(level);
+      advisor.offer({.name = "装备强化到" + std::to_string(goal) + "级",
+                     .line = nameOf(tank) + "的装备还有落后的，逐件强化",
+                     .tank = tank},
+                    [&](Trial& trial) {
+                      if (!strengthen(trial, tank, goal, 0)) trial.undo();
+                    });
+      continue;
+    }
+    if (piece == PieceId{}) {
       for (const int goal : {level, equipLevelCap(level)}) {
         advisor.offer({.name = "强化装备", .line = nameOf(tank) + "的装备还能强化", .tank = tank},
-                      [&](Trial& trial) { strengthen(trial, tank, goal); });
+                      [&](Trial& trial) { strengthen(trial, tank, goal, half); });
       }
       continue;
     }
@@ -92,7 +104,7 @@ void adviseOnEquipment(Advisor& advisor) {
                     const PieceId worn =
                         outfitOf(tables(), trial.player(), tank)[size_t(kind.part) - 1];
                     mount(tables(), trial.player().edit<Armoury>(), piece, tank);
-                    strengthen(trial, tank, pieces.at(worn).level);
+                    strengthen(trial, tank, pieces.at(worn).level, half);
                   });
   }
 }
@@ -164,6 +176,7 @@ void EquipView::lookAt(TankId tank) {
   const auto row = std::ranges::find(rows_, piece, &Row::piece);
   if (piece == PieceId{} || row == rows_.end()) return;
   select(*row);
+  list_->scrollTo(int(rows_.size()) - 1);  // so that it stands above the tank's other pieces
   list_->scrollTo(int(row - rows_.begin()));
 }
 
