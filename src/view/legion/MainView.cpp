@@ -25,6 +25,7 @@
 #include "view/legion/mobilize/MobilizeView.h"
 #include "view/legion/war/WarView.h"
 #include "view/template/OfferDialog.h"
+#include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -148,8 +149,11 @@ void MainView::showLegion(const LegionState& state) {
   }
   if (member.gains.empty()) {
     auto& salary = redButton(identity(), "领工资", [this] {
-      request_ = legionModel().ask("legion.take_salary", {},
-                                   [](const Reply& reply) { showAwards(reply.awards()); });
+      request_ = legionModel().ask("legion.take_salary", {}, [](const Reply& reply) {
+        showAwards(reply.awards());
+        const int post = paidPost(membership(), user().now());
+        if (post != membership().post) toast("今日曾任" + postName(post) + "，工资按该职务发放");
+      });
     });
     const auto no = whyNotTakeSalary(user().player(), user().now());
     salary.setEnabled(!no, wordsOf(no));

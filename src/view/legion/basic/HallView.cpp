@@ -165,7 +165,8 @@ std::unique_ptr<Node> HallView::postRow(int post) {
     content.line = "由考官把守";
   }
   content.value = row.name;
-  content.detail = "工资 " + std::to_string(row.percent) + "%";
+  const bool paysToday = post != membership().post || post == paidPost(membership(), user().now());
+  content.detail = (paysToday ? "工资 " : "明日起工资 ") + std::to_string(row.percent) + "%";
   auto item = std::make_unique<ListRow>(content);
   if (row.isContested && post < membership().post) {
     const PlayerId opponent = holder == members_.end() ? PlayerId{} : holder->id;

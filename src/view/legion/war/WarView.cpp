@@ -79,8 +79,14 @@ void WarView::show() {
              "军团战 " + nameOf(tables(), next.round));
   showBar(0, timeLeftText(next.time - now) + "后开战");
   std::vector<Fact> own{{"已报名战友", std::to_string(state_.entered.size()) + "人", ink::kGreen}};
+  // Most legions leave an evening with the same score: they share a place.
+  const auto placeOf = [&](const WarRow& row) {
+    return std::to_string(std::ranges::find(state_.scores, row.score, &WarRow::score) -
+                          state_.scores.begin() + 1);
+  };
   if (const auto row = std::ranges::find_if(state_.scores, isOwn); row != state_.scores.end()) {
-    own.push_back({"本周排名", "第" + std::to_string(row - state_.scores.begin() + 1) + "名"});
+    const bool isShared = std::ranges::count(state_.scores, row->score, &WarRow::score) > 1;
+    own.push_back({"本周排名", (isShared ? "并列第" : "第") + placeOf(*row) + "名"});
   }
   for (size_t i = 0; i < std::min<size_t>(5, state_.entered.size()); ++i) {
     own.push_back({state_.entered[i].name, ""});
@@ -90,7 +96,7 @@ void WarView::show() {
   for (size_t i = 0; i < state_.scores.size(); ++i) {
     const WarRow& row = state_.scores[i];
     if (i >= kTop && !isOwn(row)) continue;
-    top.push_back({std::to_string(i + 1) + " " + row.name, std::to_string(row.score),
+    top.push_back({placeOf(row) + " " + row.name, std::to_string(row.score),
                    isOwn(row)      ? ink::kGreen
                    : i < finalists ? ink::kGold
                                    : ink::kWhite});
