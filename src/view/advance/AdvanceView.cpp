@@ -60,14 +60,19 @@ void openAdvance(TankId tank) {
     toast(resultMessage(tables(), neverAdvances));
 }
 
-AdvanceView::AdvanceView(TankId tank) : BaseView("view/advance/AdvanceView"), tank_(tank) {
+AdvanceView::AdvanceView(TankId tank) : BaseView("view/advance/AdvanceView") {
   useHeader("Resources/advance/zhanchejinjie.png");
   info_ = &find("infoNode").make<AdvanceInfoList>();
-  find<Sprite>("tankImg").setPicture(tankPicture(tank));
   find<Widget>("previewBtn").onClick([this] { openView<PreView>(tank_); });
   find<Widget>("advanceBtn").onClick([this] { advance(); });
-  show();
+  lookAt(tank);
   changed_ = user().onChange([this] { show(); });
+}
+
+void AdvanceView::lookAt(TankId tank) {
+  tank_ = tank;
+  find<Sprite>("tankImg").setPicture(tankPicture(tank));
+  show();
 }
 
 void AdvanceView::show() {

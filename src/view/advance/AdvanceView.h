@@ -12,12 +12,14 @@ class AdvanceView : public BaseView {
  public:
   explicit AdvanceView(TankId tank);
 
+  void lookAt(TankId tank) override;
+
  private:
   void show();
   void showPrice(const OwnedTank& state, const AdvanceLevel& next);
   void advance();
 
-  TankId tank_;
+  TankId tank_{};
   AdvanceInfoList* info_;
   PendingReply request_;
   Subscription changed_;
