@@ -54,18 +54,25 @@ const RedDotRule waits{
                                  [](const auto& kind) { return isComplete(kind.first); });
     }};
 
-// Strengthens what the tank wears, always the piece that is furthest behind, as long as there is
-// more silver than is kept. Whether all have reached that level.
+// Of what the tank wears the piece that is furthest behind, or none if all have reached that level.
+PieceId lastPiece(const Player& player, TankId tank, int level) {
+  const auto& pieces = player.get<Armoury>().pieces;
+  PieceId last{};
+  for (const PieceId id : outfitOf(tables(), player, tank)) {
+    if (id == PieceId{} || pieces.at(id).level >= level) continue;
+    if (last == PieceId{} || pieces.at(id).level < pieces.at(last).level) last = id;
+  }
+  return last;
+}
+
+// Strengthens that piece, again and again, as long as there is more silver than is kept. Whether
+// all have reached that level.
 bool strengthen(Trial& trial, TankId tank, int level, int64_t kept) {
   while (amountOf(trial.player(), AwardType::Silver, user().now()) > kept) {
-    const auto& pieces = trial.player().get<Armoury>().pieces;
-    PieceId last{};
-    for (const PieceId id : outfitOf(tables(), trial.player(), tank)) {
-      if (id == PieceId{} || pieces.at(id).level >= level) continue;
-      if (last == PieceId{} || pieces.at(id).level < pieces.at(last).level) last = id;
-    }
+    const PieceId last = lastPiece(trial.player(), tank, level);
     if (last == PieceId{}) return true;
     if (whyNotStrengthen(tables(), trial.player(), last, user().now())) return false;
+    const auto& pieces = trial.player().get<Armoury>().pieces;
     trial.pay({{nextLevel(tables(), pieces.at(last))->base, AwardType::Silver}});
     ++trial.player().edit<Armoury>().pieces.at(last).level;
   }
@@ -171,8 +178,9 @@ EquipView::EquipView(TankId tank, std::optional<EquipPartType> part)
 
 // Selects what advice means; for a single slot, what would do more there.
 void EquipView::lookAt(TankId tank) {
-  const PieceId piece =
-      part_ ? promisingPiece(tables(), user().player(), tank) : pieceToStrengthen(tank);
+  PieceId piece = part_ ? promisingPiece(tables(), user().player(), tank) : pieceToStrengthen(tank);
+  if (!part_ && piece == PieceId{})
+    piece = lastPiece(user().player(), tank, equipLevelCap(user().commander().level));
   const auto row = std::ranges::find(rows_, piece, &Row::piece);
   if (piece == PieceId{} || row == rows_.end()) return;
   select(*row);
