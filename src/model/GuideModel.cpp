@@ -16,6 +16,7 @@
 #include "rules/event/LoginGift.h"
 #include "rules/garage/Newcomer.h"
 #include "rules/garage/TankStrength.h"
+#include "rules/shop/Recruitment.h"
 #include "utils/AwardUtils.h"
 #include "view/Entrance.h"
 #include "view/campaign/ChapterView.h"
@@ -117,6 +118,10 @@ NextThing nextThing() {
               }
             }};
   }
+  // Each day's free tank, before anything is spent on those that it may replace.
+  if (townShows(ModuleType::Recruitment) &&
+      !whyNotDraw(user().player(), RecruitCard::FiringLine, Draw::Free, user().now()))
+    return {"免费招募", [] { openModule(ModuleType::Recruitment); }};
   const CheckpointId next{static_cast<int>(progress.cleared) + 1};
   const auto* checkpoint = tables().of<Checkpoint>().find(next);
   const auto ways = wallAhead() ? improvements() : std::vector<Improvement>();

@@ -40,14 +40,18 @@ std::string pictureOfWay(ModuleType module) {
   return "Resources/battle/way_" + std::to_string(int(module)) + ".png";
 }
 
-std::optional<Wall> wallAhead() {
+const Checkpoint* wallAhead() {
   const CheckpointId next{int(user().get<CampaignProgress>().cleared) + 1};
   const auto* checkpoint = tables().of<Checkpoint>().find(next);
-  if (!checkpoint) return std::nullopt;
+  if (!checkpoint) return nullptr;
   const Formation own = formationOf(tables(), user().player());
   const Formation enemy = formationOf(tables().of<Monster>(), checkpoint->enemies);
-  if (winsMostly(tables(), own, enemy)) return std::nullopt;
-  return Wall{checkpoint->number(), powerMissing(tables(), own, enemy)};
+  return winsMostly(tables(), own, enemy) ? nullptr : checkpoint;
+}
+
+int64_t powerMissing(const Checkpoint& battle) {
+  return powerMissing(tables(), formationOf(tables(), user().player()),
+                      formationOf(tables().of<Monster>(), battle.enemies));
 }
 
 std::string Improvement::gainText() const {

@@ -1,12 +1,13 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <string>
 #include <vector>
 
 #include "rules/ModuleType.h"
 #include "rules/garage/Trial.h"
+
+struct Checkpoint;
 
 // A way for the player to grow stronger.
 struct Improvement {
@@ -28,12 +29,9 @@ struct Improvement {
 
 std::string pictureOfWay(ModuleType module);
 
-// The next battle of the campaign, as long as the player would lose most tries.
-struct Wall {
-  std::string battle;  // "9-15"
-  int64_t missing;     // power that the formation needs for it
-};
-std::optional<Wall> wallAhead();
+// The next battle of the campaign, as long as the player would lose most tries; else null.
+const Checkpoint* wallAhead();
+int64_t powerMissing(const Checkpoint& battle);  // for a good chance there
 
 // What brings the most power for its price comes first, closed training places and lessons for
 // diamonds included; then where to win more.

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr int triesPerStep = 24;
+constexpr int triesPerGuess = 24, triesPerStep = 120;
 constexpr int64_t mostTimes = 16,
                   stepsToTwice = 128;  // times as strong; steps between one and twice
 
@@ -31,7 +31,7 @@ double oddsOf(const Tables& tables, const Formation& attacker, const Formation& 
 }
 
 bool winsMostly(const Tables& tables, const Formation& attacker, const Formation& defender) {
-  return oddsOf(tables, attacker, defender, triesPerStep) > 50;
+  return oddsOf(tables, attacker, defender, triesPerGuess) > 50;
 }
 
 int64_t powerMissing(const Tables& tables, const Formation& attacker, const Formation& defender) {

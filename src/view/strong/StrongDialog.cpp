@@ -1,5 +1,6 @@
 #include "engine/Text.h"
 #include "model/StrongModel.h"
+#include "rules/campaign/Campaign.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/template/ListDialog.h"
@@ -23,8 +24,8 @@ class StrongDialog : public ListDialog {
  private:
   void show() {
     ways_ = improvements();
-    const auto wall = wallAhead();
-    foot(wall ? "要打赢战役" + wall->battle + "，还差战力约" + shortNumber(wall->missing)
+    const Checkpoint* wall = wallAhead();
+    foot(wall ? "要打赢战役" + wall->number() + "，还差战力约" + shortNumber(powerMissing(*wall))
               : "目前没有打不过的战役");
     showRows(int(ways_.size()));
   }
