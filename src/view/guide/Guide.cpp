@@ -19,7 +19,7 @@ void GuideLayer::say(const DialogueGuide::Line& line, std::function<void()> next
 
 void GuideLayer::point(const ClickGuide::Prompt& prompt) {
   clear();
-  layer_->make<ClickGuide>(prompt);
+  layer_->make<ClickGuide>(prompt).follow(0);  // only on the stage does it know where it stands
 }
 
 void GuideLayer::cover() {

@@ -71,11 +71,11 @@ ClickGuide::ClickGuide(const Prompt& prompt)
   prompt.target->keep(Subscription(life));
   target_ = life;
   bringIntoView(*prompt.target);
-  follow(0);
   frame_ = ticker().everyFrame([this](float seconds) { follow(seconds); });
 }
 
 void ClickGuide::follow(float seconds) {
+  if (!prompt_.target) return;
   if (target_.expired()) return remove();
   time_ += seconds;
   nudge_ = std::max(0.f, nudge_ - seconds);

@@ -18,9 +18,9 @@ class ClickGuide : public BaseItem {
   };
   explicit ClickGuide(const Prompt& prompt);
 
- private:
-  void follow(float seconds);
+  void follow(float seconds);  // puts the ring where the target is now
 
+ private:
   Prompt prompt_;
   std::weak_ptr<void> target_;      // its life: a list removes rows that are scrolled out of sight
   std::array<Panel*, 4> around_{};  // block touches on all other controls
