@@ -61,12 +61,14 @@ constexpr std::pair<const char*, const char*> kFirstDays[] = {
 };
 
 std::string greetingAfter(int64_t daysAway) {
-  if (daysAway >= 7) return "你晚了" + std::to_string(daysAway) + "天。锅给你留着。";
+  const std::string late = "你晚了" + std::to_string(daysAway) + "天。锅给你留着。";
+  if (daysAway >= 7) return late;
   const int hour = hourOf(user().now());
   const std::string greeting = hour < 11 ? "早。" : hour < 18 ? "来了。" : "晚上好。";
   const auto gift = giftOfToday();
   const int64_t day = gift ? gift->progress.have - 2 : -1;
-  if (day < 0 || day >= std::ssize(kFirstDays)) return greeting + "你早了四秒。";
+  if (day < 0 || day >= std::ssize(kFirstDays))
+    return daysAway > 2 ? late : greeting + "你早了四秒。";
   const AwardList award = loginGifts.awardOf(tables(), user().player(), int(day) + 2);
   const auto& [before, after] = kFirstDays[day];
   return greeting + before + lookOf(award.front()).name + after;
