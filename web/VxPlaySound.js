@@ -1,24 +1,31 @@
 const sounds = {
-  device: null,  // while sound is on; browsers let it speak once the player has touched the page
+  on: false,
+  device: null,  // browsers let it speak once the player has touched the page
   files: {},     // decoded, by name
   heard: [],     // the oldest first
   music: null,
 
   switch(on) {
-    if (on === !!this.device) return;
-    if (!on) {
-      this.device.close();
-      this.device = null;
-      this.heard = [];
-      return;
-    }
-    this.device = new AudioContext({latencyHint: "interactive"});
-    this.wake();
-    this.startMusic();
+    if (!on === !this.on) return;
+    this.on = on;
+    if (on) return this.wake();
+    this.device?.close();
+    this.device = null;
+    this.heard = [];
   },
 
   wake() {
-    if (!this.device) return;
+    // Some take half a second to open a device: the first screen comes before it.
+    if (!this.on || !Module.canvas.style.visibility) return;
+    if (!this.device) {
+      try {
+        this.device = new AudioContext({latencyHint: "interactive"});
+      } catch {
+        this.on = false;  // nothing here makes a sound
+        return;
+      }
+      this.startMusic();
+    }
     if (document.hidden)
       this.device.suspend();
     else if (this.device.state !== "running")

@@ -1,7 +1,7 @@
 // Loads the game, and again if the network failed.
 document.querySelector("#notice a").remove();
 const {game} = document.currentScript.dataset;
-(function load() {
+function load() {
   const script = document.createElement("script");
   script.src = game;
   script.onerror = () => {
@@ -9,4 +9,11 @@ const {game} = document.currentScript.dataset;
     setTimeout(load, 2000);
   };
   document.body.append(script);
-})();
+}
+
+// A program that does nothing but catch an exception: the newest of what the game needs.
+const newest = [0, 97, 115, 109, 1, 0, 0, 0, 1, 4, 1, 96, 0, 0, 3, 2, 1, 0, 10, 8, 1, 6, 0, 6, 64, 25, 11, 11];
+if (window.WebAssembly && WebAssembly.validate(new Uint8Array(newest)))
+  load();
+else
+  document.getElementById("notice").textContent = "这个浏览器太旧，运行不了游戏。请更新它，或换一个浏览器打开本页。";

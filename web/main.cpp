@@ -25,7 +25,7 @@ void showWhenWhole() {
   if (shown) return;
   if (imagesAreComing() && emscripten_get_now() < begun + longestWait) return;
   shown = true;
-  EM_ASM({ Module.canvas.style.visibility = "visible"; });
+  EM_ASM({ showGame(); });
   notice("");
 }
 
@@ -60,6 +60,12 @@ int main(int, char** words) {
   try {
     // It plays on after main() has ended, until the page is closed.
     app = new App({.home = "/", .profile = "/profile", .server = words[1]});
+    // SDL would draw by itself then, but the browser's pictures go to its graphics.
+    if (!EM_ASM_INT({ return !!GLctx; })) {
+      app = nullptr;
+      notice("这个浏览器没有图形加速（WebGL），显示不了游戏。请换一个浏览器打开本页。");
+      return 0;
+    }
     useOtherLetters();
     emscripten_request_animation_frame_loop([](double, void*) { return frame(); }, nullptr);
   } catch (const std::exception& error) {

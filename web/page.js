@@ -94,6 +94,12 @@ function tell(text, way) {
   return link;
 }
 
+// The first screen is whole.
+function showGame() {
+  Module.canvas.style.visibility = "visible";
+  setTimeout(() => sounds.wake());  // once the browser has drawn it
+}
+
 // The rest comes while the player is busy with the first screens. What the device remembers is asked to
 // stay, also when a phone gets short of space.
 Module.postRun = () => {

@@ -21,7 +21,14 @@ const read = file => lines(fs.readFileSync(file, "utf8"), path.basename(file), p
 class Player {
   // A new device, with a browser of its own. `network` answers its requests and `prepare` runs before
   // the page's scripts, if given.
-  static async start(address, {width, height, density, network, prepare}) {
+  static async start(address, device) {
+    const player = await Player.open(address, device);
+    await player.begun();
+    return player;
+  }
+
+  // The same for a page that may never begin.
+  static async open(address, {width, height, density, network, prepare}) {
     const player = new Player();
     player.browser = await puppeteer.launch({
       executablePath: process.env.CHROMIUM || "/usr/bin/chromium",
@@ -45,7 +52,6 @@ class Player {
     }
     if (prepare) await player.page.evaluateOnNewDocument(prepare);
     await player.page.goto(address, {timeout: 1000 * patience});
-    await player.begun();
     return player;
   }
 
@@ -56,6 +62,12 @@ class Player {
   begun() {
     return this.page.waitForFunction(() => !document.getElementById("notice").textContent,
                                      {timeout: 1000 * patience});
+  }
+
+  // What the page says in place of the game.
+  notice(words) {
+    return this.page.waitForFunction(words => document.getElementById("notice").textContent.includes(words),
+                                     {timeout: 1000 * patience}, words);
   }
 
   // A node's middle and text, once the screen has come to rest; undefined if it doesn't show it.

@@ -190,6 +190,26 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
     });
   });
 
+  const lacks = {
+    "is too old": ["浏览器太旧", () => { WebAssembly.validate = () => false; }],
+    "has no graphics": ["图形加速", () => {
+      const getContext = HTMLCanvasElement.prototype.getContext;
+      HTMLCanvasElement.prototype.getContext = function(kind, ...rest) {
+        return kind === "2d" ? getContext.call(this, kind, ...rest) : null;
+      };
+    }],
+  };
+  for (const [lack, [words, prepare]] of Object.entries(lacks)) {
+    it(`a browser that ${lack} says so instead of loading for ever`, async () => {
+      const player = await Player.open(server.address, {...phone, prepare});
+      try {
+        await player.notice(words);
+      } finally {
+        await player.browser.close();
+      }
+    });
+  }
+
   it("a phone that is held upright shows the game across",
      () => on({width: 390, height: 844, density: 3}, server.address, async player => {
        await begin(player);
