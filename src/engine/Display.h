@@ -31,7 +31,8 @@ class Display {
 
   // Its children are layers, and theirs are screens, in drawing order.
   Node& stage() { return stage_; }
-  Rect screen() const { return screen_; }  // the whole screen, in the stage's space
+  Rect screen() const { return screen_; }     // the whole screen, in the stage's space
+  float above() const { return -screen_.y; }  // how far the screen reaches above the stage
   Signal<> resized;
 
   // Escape, or the back button of a phone.

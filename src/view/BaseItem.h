@@ -1,5 +1,6 @@
 #pragma once
 
+#include <initializer_list>
 #include <string_view>
 
 #include "engine/Layout.h"
@@ -12,6 +13,10 @@ class BaseItem : public Node {
 
   Node& layout() const { return *layout_; }
   Size canvas() const { return canvas_; }
+
+  // For a design with a header of its own: lets these parts of it hang from the screen's edge,
+  // which on high screens is above the stage.
+  void hangFromTop(std::initializer_list<std::string_view> parts);
 
  private:
   Node* layout_;

@@ -85,11 +85,6 @@ void BaseView::letWindBlow() {
   letDustDrift(*backgrounds_.at(0).node);
 }
 
-float BaseView::messageDepth() const {
-  const Rect screen = Display::get().screen();  // the header lies at its edge
-  return 34 + Display::get().stage().size().height - (screen.y + screen.height);
-}
-
 void BaseView::close() {
   views().close(*this);
 }
@@ -177,16 +172,16 @@ void BaseDialog::fit() {
 }
 
 float BaseDialog::messageDepth() const {
+  constexpr float kHighest = 34;
   const Node* title = front_ ? front_->lookFor("title_bg") : nullptr;
-  if (!title) return BaseView::messageDepth();
+  if (!title) return kHighest;
   const Vec2 middle = (toScreen().inverse())(
       title->toScreen()(Vec2{title->size().width / 2, title->size().height / 2}));
   // Above the title if there is room, else between it and the content.
-  constexpr float kMessage = 44;
-  const float depth = size().height - middle.y, half = title->size().height / 2;
-  const float above = depth - half;
-  return above < kMessage ? depth + half + kMessage / 2
-                          : std::min(above / 2, BaseView::messageDepth());
+  constexpr float kMessage = 36;
+  const float depth = Display::get().above() + size().height - middle.y;
+  const float half = title->size().height / 2, room = depth - half;
+  return room < kMessage ? depth + half + kMessage / 2 : std::min(room / 2, kHighest);
 }
 
 Rect BaseDialog::contentBox() const {

@@ -39,8 +39,8 @@ class BaseView : public BaseItem {
   // Whether it is still showing something that nobody should speak over, such as cards that turn.
   virtual bool isArriving() const { return false; }
 
-  // How far below the stage's upper edge messages appear: over the title, where nothing is pressed.
-  virtual float messageDepth() const;
+  // How far below the screen's upper edge messages appear: between the title and the content.
+  virtual float messageDepth() const { return 86; }
 
   // The music from this screen on; without one of its own that of the screen below goes on.
   virtual std::optional<SoundType> music() const { return {}; }

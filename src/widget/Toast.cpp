@@ -15,7 +15,7 @@ namespace {
 
 constexpr float kBarWidth = 700;  // room for a line within the bar
 constexpr float kSize = 0.75f;    // a title's height: two of them cover little else
-constexpr float kHeight = 58;     // distance between two toasts
+constexpr float kHeight = 36;     // of its bar: as much as there is between a title and the content
 constexpr float kStay = 1.6f;     // seconds at least
 constexpr float kRead = 0.14f;    // seconds for each letter of a message
 constexpr Color kGained{120, 230, 90};
@@ -28,8 +28,11 @@ std::string times(int64_t amount) {
 
 void showIcon(Sprite& icon, std::string_view picture) {
   icon.setPicture(picture);
-  // Of whatever size it is, it takes the place of a coin.
-  icon.setScale(68 / std::max({icon.size().width, icon.size().height, 1.f}));
+  // Of whatever size it is, it fits into the bar; a word is wider.
+  constexpr float kRoom = kHeight / kSize;
+  const Size size = icon.size();
+  icon.setScale(
+      std::min(kRoom / std::max(size.height, 1.f), 1.6f * kRoom / std::max(size.width, 1.f)));
 }
 
 float widthOf(const Node& node) {
@@ -41,10 +44,13 @@ class Toast : public BaseItem {
   // Further gains of the same are added to what it tells.
   Toast(std::string_view layout, std::string about) : BaseItem(layout), about_(std::move(about)) {
     setName("toast");
-    // Twice as dark, or a title would shine through.
-    auto& ground = this->layout().find<Sprite>("bg");
-    ground.make<Sprite>("Resources/common/img/tip_detail.png")
-        .setPosition({ground.size().width / 2, ground.size().height / 2});
+    constexpr const char* kBar = "Resources/common/img/tip_detail.png";
+    auto* designed = dynamic_cast<Sprite*>(lookFor("bg"));
+    auto& bar = designed ? *designed : make<Sprite>(kBar);
+    bar.setZ(-1);
+    bar.setScale({1, kHeight / kSize / bar.size().height});
+    // Twice as dark, or what is below would shine through.
+    bar.make<Sprite>(kBar).setPosition({bar.size().width / 2, bar.size().height / 2});
   }
   const std::string& about() const { return about_; }
   void add(int64_t amount) {
@@ -64,6 +70,7 @@ class Toast : public BaseItem {
   void setCritical(bool critical) {
     critical_ = critical;
     layout().find("crit").setVisible(critical);
+    layout().find("crit").setScale(0.6f);  // little higher than the bar
   }
   bool isCritical() const { return critical_; }
   // Sets the parts of the line one after the other, with its middle in the middle of the bar.
@@ -126,7 +133,8 @@ class Toast : public BaseItem {
   float height() const {
     const BaseView* top = views().top();
     const float depth = top ? top->messageDepth() : 0;
-    return Display::get().stage().size().height - depth - kHeight * float(line_);
+    Display& display = Display::get();
+    return display.stage().size().height + display.above() - depth - kHeight * float(line_);
   }
   void place() { setPosition({Display::get().stage().size().width / 2, height()}); }
 
@@ -197,6 +205,16 @@ class BonusToast : public Toast {
     amount.setTextColor(kGained);
     amount.setAnchor({0, 0.5f});
     amount.setPosition({kLabelEnds + 10, 0});
+  }
+};
+
+class NewTankToast : public Toast {
+ public:
+  explicit NewTankToast(std::string_view names) : Toast("view/achievement/PicAddTips", "") {
+    constexpr float kLarger = 1.25f;  // its letters are smaller than those of the others
+    layout().setScale(kLarger);
+    line("Name", names).setMaxWidth(kBarWidth / kLarger - 144);
+    setInRow({"icon", "Name"});
   }
 };
 
@@ -310,6 +328,7 @@ void toastReputation(int64_t amount) {
   toast->line("text", shortNumber(amount));
   toast->setInRow({"text_0", "text", "text_0_0"});
   // In the gap between the two letters and the sign.
+  toast->find("crit").setScale(0.5f);
   toast->find("crit").setPosition({toast->find("text_0").position().x + 18, 2});
   show(std::move(toast));
 }
@@ -326,6 +345,10 @@ void toastMedals(int64_t exploits, std::string_view picture, int64_t amount) {
 
 void toastBonus(AttributeType type, int64_t gain) {
   show(std::make_unique<BonusToast>(type, gain));
+}
+
+void toastNewTank(std::string_view names) {
+  show(std::make_unique<NewTankToast>(names));
 }
 
 void toastPower(int64_t before, int64_t now) {

@@ -21,6 +21,9 @@ void toastMedals(int64_t exploits, std::string_view picture, int64_t amount);
 // Tells what all tanks gain of an attribute.
 void toastBonus(AttributeType type, int64_t gain);
 
+// Tells that the catalogue has a tank more, or several.
+void toastNewTank(std::string_view names);
+
 // Lets the formation's power count up. Further gains go on where it stands.
 void toastPower(int64_t before, int64_t now);
 

@@ -392,6 +392,23 @@ TEST_F(Views, AFrameHoldsWhatItSurrounds) {
   }
 }
 
+TEST_F(Views, AHeaderReachesTheEdgeOfAnyScreen) {
+  struct Mine : BaseView {
+    Mine() : BaseView("view/mine/MineView") { hangFromTop({"titleBg", "exitBtn"}); }
+  };
+  auto& mine = openView<Mine>();  // one of them is pinned to the top, the other isn't
+  const auto gapAbove = [&](const char* part) {
+    const Rect box = mine.find(part).bounds(), stage = display_.stage().bounds();
+    return stage.y + stage.height + display_.above() - (box.y + box.height);
+  };
+  const float title = gapAbove("titleBg");
+  for (const auto& [width, height] : {std::pair{1366, 1024}, {1080, 720}, {1024, 768}}) {
+    display_.resize(width, height);
+    EXPECT_NEAR(gapAbove("exitBtn"), 0, 0.01f) << width;
+    EXPECT_NEAR(gapAbove("titleBg"), title, 0.01f) << width;
+  }
+}
+
 // A shot's prize comes once, though the range was left while the shot flew.
 TEST_F(Views, AwardsThatComeLaterDontNeedTheScreenThatWonThem) {
   const TestFolder profile;

@@ -117,6 +117,7 @@ ChatView::ChatView(std::string partner)
       changed_(model_->onChange([this] { showLines(); })),
       blocked_(user().onChange([this] { showLines(); })) {
   find("Button_5").setName("closeBtn");
+  hangFromTop({"closeBtn"});
   lines_.setName("lines");
   lines_.setPosition({kLines.x, kLines.y});
   lines_.setSize({kLines.width, kLines.height});

@@ -13,6 +13,8 @@ class ChatView : public BaseView {
   // The private channel with this player.
   void talkTo(const std::string& partner);
 
+  float messageDepth() const override { return 20; }  // no title stands there
+
  private:
   void choose(Channel channel);
   void choosePrivate();

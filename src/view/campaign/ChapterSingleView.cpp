@@ -22,6 +22,8 @@ ChapterSingleView::ChapterSingleView(ChapterId chapter)
   find("chestOpenBtn").setPosition(corner);
   find("helpBtn").setPosition(corner + Vec2{232, -5});
   find("helpBtn").setScale(0.8f);
+  hangFromTop({"chapterTitleBg", "chestOnBtnNode", "chestOffBtn", "chestOpenBtn", "di01_7",
+               "award_preview_0001_1", "helpBtn"});
   find("chestOnBtn").setOpacity(255);
   makeRedDot(find("chestOnBtn"), kLidCorner);
   const auto open = [chapter] { openView<ChapterRewardDialog>(chapter); };

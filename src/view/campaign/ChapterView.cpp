@@ -47,6 +47,7 @@ ChapterView::ChapterView()
     : ChapterView(currentScene(tables(), user().get<CampaignProgress>()).chapter) {}
 
 ChapterView::ChapterView(ChapterId chapter) : BaseView("view/campaign/ChapterView") {
+  hangFromTop({"homeBtn", "closeBtn"});
   find<ImageView>("toLeftArrBtn").onClick([this] { turn(-1); });
   find<ImageView>("toRightArrBtn").onClick([this] { turn(1); });
   leadHome(find<ImageView>("homeBtn"));

@@ -66,6 +66,7 @@ bool hasLastWord(const Checkpoint& checkpoint) {
 
 SceneView::SceneView(SceneId scene)
     : BaseView("view/campaign/SceneView"), scene_(tables().of<Scene>().at(scene)) {
+  hangFromTop({"chapterTitleBg", "homeBtn", "closeBtn"});
   find<Sprite>("chapter").setPicture("Resources/campaign/zj" +
                                      std::to_string(static_cast<int>(scene_.chapter)) + ".png");
   auto& ground = find<ImageView>("bg");

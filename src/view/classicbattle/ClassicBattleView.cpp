@@ -34,6 +34,7 @@ const RedDotRule waits{"classicBattle", [] {
 ClassicBattleView::ClassicBattleView()
     : BaseView("view/classicbattle/ClassicBattleView"),
       changed_(user().onChange([this] { show(); })) {
+  hangFromTop({"jingdianzhanyi", "resource", "exitBtn"});
   find<Button>("embattleBtn").onClick([] {
     openView<EmbattleDialog>(EmbattleDialog::Battle{.title = kTitle, .go = {}});
   });

@@ -55,7 +55,7 @@ void AwardGetDialog::fit() {
 float AwardGetDialog::messageDepth() const {
   constexpr float kMessage = 44;
   const Vec2 below = toScreen().inverse()(layout().find("top").toScreen()(Vec2{0, -kMessage / 2}));
-  return size().height - below.y;
+  return Display::get().above() + size().height - below.y;
 }
 
 void AwardGetDialog::back() {

@@ -18,6 +18,8 @@ constexpr float kBottom = 70, kMargin = 30;
 
 ExtractionCardAward::ExtractionCardAward()
     : BaseView("view/extractionCard/ExtractionCardAward"), row_(layout().make<ScrollView>()) {
+  hangFromTop(
+      {"CK_1_9", "Text_14", "ZJM_2_17_37", "Image_2_11", "ZJM_3_18_39", "Image_3_13", "closeBtn"});
   row_.setName("awards");
   row_.setDirection(ScrollView::Direction::Horizontal);
   row_.setBounce(true);

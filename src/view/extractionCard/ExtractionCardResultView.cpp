@@ -29,6 +29,7 @@ ExtractionCardResultView::ExtractionCardResultView(const DrawResult& result)
   // The designed background carries all else and can't grow with the screen; nor can the strip.
   find<ImageView>("BG").setPicture("");
   addBackground("Resources/extractionCard/card_0001.jpg");
+  hangFromTop({"closeBtn"});
   auto& strip = find<Sprite>("xia_2");
   const Size stripSize = strip.size();
   strip.setPicture("");

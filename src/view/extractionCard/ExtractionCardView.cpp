@@ -49,6 +49,7 @@ ExtractionCardView::ExtractionCardView()
   content.setPicture("");
   content.setSize(size);
   addBackground("Resources/extractionCard/card_0001.jpg");
+  hangFromTop({"JDZ_8_8", "CK_1_9", "shopBtn", "res", "closeBtn"});
 
   const struct {
     const char* button;

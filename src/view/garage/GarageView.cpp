@@ -93,6 +93,7 @@ class SkillLines : public BaseItem {
 GarageView::GarageView() : BaseView("view/garage/GarageView") {
   find<Panel>("panel").setPicture("");  // the hall reaches beyond it
   addBackground("Resources/garage/garage_bg.jpg");
+  hangFromTop({"helpBtn", "exitBtn"});
 
   Node& infoPanel = find("infoListPanel");
   Node& area = infoPanel.find("bg");

@@ -18,6 +18,7 @@ constexpr Page kPages[] = {
 }  // namespace
 
 CGView::CGView() : BaseView("view/guide/CGView") {
+  hangFromTop({"skipBtn"});
   layout().find<Widget>("background").onClick([this] { next(); });
   layout().find<Widget>("skipBtn").onClick([] { createRole(); });
   next();

@@ -69,6 +69,7 @@ const RedDotRule rare{"mv_mine", rareMineIsFull};
 
 MineView::MineView() : BaseView("view/mine/MineView"), following_(followTime([this] { show(); })) {
   letWindBlow();
+  hangFromTop({"titleBg", "mineTitle", "helpBtn", "res", "exitBtn"});
   find<ImageView>("helpBtn").onClick([] { openHelp(kHelp); });
   find<ImageView>("upgradeProduct").onClick([] { openUpgradeMineTip(MineUpgrade::Productivity); });
   find<ImageView>("plunderBtn").onClick([] { openView<PlunderView>(); });

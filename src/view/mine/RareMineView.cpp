@@ -31,6 +31,7 @@ RareMineView::RareMineView()
         if (std::exchange(own_, user().get<Mine>().rareMine) != own_) return load(area_);
         show();
       })) {
+  hangFromTop({"KQ_20_15", "mineLevel", "addEnergyBtn", "exitBtn"});
   find<Button>("previousPage").onClick([this] { load(area_ - 1); });
   find<Button>("nextPage").onClick([this] { load(area_ + 1); });
   find<Button>("refreshBtn").onClick([this] { load(area_); });

@@ -34,6 +34,7 @@ std::string laterBonus(const Technology& technology, int level) {
 TechnologyDetailView::TechnologyDetailView(int group)
     : BaseView("view/technology/TechnologyDetailView"), technologies_(technologiesOf(group)) {
   freeBackground("allBg", "Resources/technology/science_bgi_0031.jpg");
+  hangFromTop({"titleNode", "closeBtn"});
   find("title1").setVisible(group == 1);
   find("title2").setVisible(group == 2);
 

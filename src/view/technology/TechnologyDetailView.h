@@ -13,6 +13,8 @@ class TechnologyDetailView : public BaseView {
  public:
   explicit TechnologyDetailView(int group);
 
+  float messageDepth() const override { return 20; }  // its title stands at the left
+
  private:
   void show();
   void showStep(const ResearchState& state);

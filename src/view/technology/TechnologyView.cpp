@@ -83,6 +83,7 @@ void open(int number) {
 }  // namespace
 
 TechnologyView::TechnologyView() : BaseView("view/technology/TechnologyView") {
+  hangFromTop({"closeBtn"});
   find<Widget>("closeBtn").onClick([this] { close(); });
   for (int number = 1; number <= templates; ++number) {
     const std::string n = std::to_string(number);

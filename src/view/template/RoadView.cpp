@@ -116,7 +116,7 @@ void RoadView::tell(const Telling& telling) {
     words.setText(*text);
   }
   foot.find<Text>("advice").setTextColor(telling.good ? ink::kGreen : ink::kRed);
-  showAwardRow(foot.find("awards"), telling.awards, 2);
+  showAwardRow(foot.find("awards"), telling.awards, 3);
 }
 
 Button& RoadView::act(std::string_view caption, std::function<void()> click) {
