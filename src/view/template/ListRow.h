@@ -9,7 +9,7 @@
 
 // A row of a ListDialog. It has room for a red and a blue button:
 //
-//   redButton(*row, "挑战", [this] { ... }).setEnabled(online);
+//   redButton(*row, "挑战", [this] { ... }).setEnabled(online, "对手不在线");
 class ListRow : public BaseItem {
  public:
   struct Content {
