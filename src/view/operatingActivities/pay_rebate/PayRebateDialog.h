@@ -12,7 +12,7 @@ class PayRebateDialog : public BaseDialog {
  public:
   explicit PayRebateDialog(const AnyLadder& rebate);
 
-  float messageDepth() const override { return 22; }  // above its own title
+  float messageDepth() const override { return 16; }  // above its own title
 
  private:
   void showPrize();
