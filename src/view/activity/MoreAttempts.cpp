@@ -46,14 +46,21 @@ std::string attemptsLine(const Attempts& attempts, const AttemptTerms& terms) {
 void useAttempt(const Attempts& attempts, const AttemptTerms& terms, const std::string& buy,
                 const std::function<void()>& fight) {
   if (attempts.left(terms, user().now()) > 0) return fight();
-  offerAttempt(attempts, terms, buy);
+  offerAttempt(attempts, terms, buy, [fight, screen = views().top()->life()] {
+    if (screen.lock()) fight();
+  });
 }
 
-void offerAttempt(const Attempts& attempts, const AttemptTerms& terms, const std::string& buy) {
+void offerAttempt(const Attempts& attempts, const AttemptTerms& terms, const std::string& buy,
+                  std::function<void()> then) {
   if (!mayBuyAttempt(attempts, terms)) return toast(whyNotPlay(attempts, terms));
   // It lasts no longer than the mode's day.
   const std::string until = terms.hour == 0 ? "今日" : std::to_string(terms.hour) + "点前的";
-  openView<BuyNumDialog>(terms.price, until + "1次挑战机会", [buy] { requests().order(buy); });
+  openView<BuyNumDialog>(
+      terms.price, until + "1次挑战机会", [buy, then = std::move(then)] {
+        static PendingReply purchase;  // no screen can close before its answer
+        purchase = requests().send(buy, {}, [then](const Reply&) { then(); });
+      });
 }
 
 std::string untilVip(Refusal why, const std::string& may,

@@ -17,13 +17,15 @@ std::string whyNotPlay(const Attempts& attempts, const AttemptTerms& terms);
 std::string attemptsLine(const Attempts& attempts, const AttemptTerms& terms);
 
 // Offers one more attempt for diamonds, by the mode's request `buy`, or tells why there is none.
-void offerAttempt(const Attempts& attempts, const AttemptTerms& terms, const std::string& buy);
+// `then` follows once it is bought.
+void offerAttempt(const Attempts& attempts, const AttemptTerms& terms, const std::string& buy,
+                  std::function<void()> then = [] {});
 
 // Words for: none is left today, and which VIP level brings more: "VIP3" and what it `may`.
 std::string untilVip(Refusal why, const std::string& may,
                      const std::function<int(int vip)>& amount);
 
 // What a battle mode does when the player wants to fight: `fight` while an attempt is left. Else
-// one more is offered.
+// one more is offered, and used as soon as it is bought.
 void useAttempt(const Attempts& attempts, const AttemptTerms& terms, const std::string& buy,
                 const std::function<void()>& fight);

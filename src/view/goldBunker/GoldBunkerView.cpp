@@ -115,7 +115,7 @@ void GoldBunkerView::showChosen() {
         .power = std::to_string(floor.id) + "层守军战力 " + shortNumber(guards),
         .advice =
             isNext ? "我方战力 " + shortNumber(own) : "挑战从第" + std::to_string(next_) + "层开始",
-        .good = !isNext || own > guards,
+        .color = isNext ? colorOfOdds(own, guards) : ink::kGreen,
         .awards = tables().of<BunkerChest>().at(chest).award});
 }
 
@@ -125,7 +125,10 @@ void GoldBunkerView::go() {
   } else if (mayContinueBunker(user().player())) {
     openView<BuyNumDialog>(continuePrice,
                            "从第" + std::to_string(bunker().next) + "层继续挑战的机会",
-                           [this] { request_ = requests().send("gold_bunker.continue", {}, {}); });
+                           [this] {
+                             request_ = requests().send("gold_bunker.continue", {},
+                                                        [this](const Reply&) { fight(); });
+                           });
   } else {
     enter();
   }
