@@ -71,7 +71,7 @@ void DuelView::showChosen() {
   tell({.name = levelLine(other.level, other.district) + " " + other.name,
         .power = "对方战力 " + shortNumber(other.power),
         .advice = "我方战力 " + shortNumber(formationPower()) + "，" + look_.reward,
-        .good = other.points < hardPoints});
+        .color = colorOf(other)});
 }
 
 void DuelView::compete() {

@@ -118,7 +118,7 @@ void GroupBattlesView::showChosen() {
                   : hard        ? "敌军太强，我方战力 " + shortNumber(formationPower())
                                 : "今日突破" + std::to_string(stagesToNextAward(chosenScene)) +
                                "关可得第" + std::to_string(received + 1) + "份奖励",
-        .good = !done && !isFoughtOut && !hard,
+        .color = done || isFoughtOut || hard ? ink::kRed : ink::kGreen,
         .awards = awards});
   auto& team = act("组队", [this] { join(); });
   const auto no = whyNotEnterScene(tables(), user().player(), chosenScene.id, user().now());

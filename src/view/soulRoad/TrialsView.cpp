@@ -87,7 +87,7 @@ void TrialsView::showChosen() {
   tell({.name = numberText(stage.id) + " " + stage.name,
         .power = "敌方战力 " + shortNumber(enemy),
         .advice = "我方战力 " + shortNumber(own),
-        .good = own > enemy,
+        .color = colorOfOdds(own, enemy),
         .awards = awards});
   const bool isOpen = stage.id <= shown_ + 1;
   challenge_.setEnabled(

@@ -115,7 +115,7 @@ void RoadView::tell(const Telling& telling) {
     words.setMaxWidth(telling.awards.empty() ? 480 : 305);
     words.setText(*text);
   }
-  foot.find<Text>("advice").setTextColor(telling.good ? ink::kGreen : ink::kRed);
+  foot.find<Text>("advice").setTextColor(telling.color);
   showAwardRow(foot.find("awards"), telling.awards, 3);
 }
 

@@ -60,7 +60,7 @@ class RoadView : public BaseView {
   struct Telling {
     std::string name, power;
     std::string advice;
-    bool good = true;
+    Color color = ink::kGreen;  // of the advice
     AwardList awards = {};
   };
   void tell(const Telling& telling);

@@ -85,7 +85,7 @@ void JoinView::showChosen() {
         .advice = now < mayJoin   ? timeLeftText(mayJoin - now) + "后才能加入新的军团"
                   : legion.isOpen ? "无需审核，立即加入"
                                   : "申请由军官审核",
-        .good = now >= mayJoin});
+        .color = now >= mayJoin ? ink::kGreen : ink::kRed});
   act(legion.isOpen ? "加入" : "申请", [this] { join(); })
       .setEnabled(!isWaiting(legion.id) && legion.members < int(mostMembers),
                   isWaiting(legion.id) ? "已申请，等待军官审核" : wordsOf(legionFull));
