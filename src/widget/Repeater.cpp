@@ -2,6 +2,8 @@
 
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "rules/Expense.h"
+#include "utils/AwardUtils.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
@@ -34,8 +36,31 @@ Repeater::Repeater(Widget& button, std::function<void()> act) : act_(std::move(a
 }
 
 void Repeater::stop() {
+  finish("，再按可继续");
+}
+
+void Repeater::finish(const std::string& hint) {
+  const bool hasRepeated = acting_ == this && beats_ >= kBeatsToRepeat;
+  end();
+  if (!hasRepeated) return;
+  telling_ = ticker().after(kTold, [hint, before = before_] {  // the last answer is still to come
+    const AwardList spent = spentSince(before);
+    if (!spent.empty()) toast("连续操作，花费" + inWords(spent) + hint);
+  });
+}
+
+void Repeater::end() {
   running_ = refused_ = covered_ = {};
   if (acting_ == this) acting_ = nullptr;
+}
+
+AwardList Repeater::spentSince(const Purse& before) {
+  AwardList spent;
+  for (const auto& [type, amount] : before) {
+    const int64_t less = amount - user().amount(type);
+    if (less > 0) spent.push_back({less, type});
+  }
+  return spent;
 }
 
 bool Repeater::isRepeating() {
@@ -44,13 +69,15 @@ bool Repeater::isRepeating() {
 
 void Repeater::follow(const Touch& touch) {
   if (touch.phase == Touch::Phase::Moved && touch.inside) return;
-  stop();
+  finish();
   if (touch.phase != Touch::Phase::Began) return;
   beats_ = 0;
-  refused_ = requests().onRefusal([this](Refusal) { stop(); });
-  covered_ = views().onTopChange([this] { stop(); });
+  before_ = user().commander().resources;
+  refused_ = requests().onRefusal([this](Refusal) { finish(); });
+  covered_ = views().onTopChange([this] { finish(); });
   running_ = ticker().every(kBeat, [this] {
     if (++beats_ != kBeatsOfTap && beats_ < kBeatsToRepeat) return;
+    if (isLarge(spentSince(before_), user().commander().level)) return stop();
     acting_ = this;
     isKnown = true;
     act_();

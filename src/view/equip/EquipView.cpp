@@ -41,6 +41,13 @@ PieceId pieceToStrengthen(TankId tank) {
   }
   return promisingPiece(tables(), user().player(), tank);
 }
+// It belongs to the tank's best outfit, and the tank doesn't carry it yet.
+bool wouldMount(TankId tank, PieceId piece) {
+  const Player& player = user().player();
+  const Outfit worn = outfitOf(tables(), player, tank), best = bestOutfit(tables(), player, tank);
+  return std::ranges::find(worn, piece) == worn.end() &&
+         std::ranges::find(best, piece) != best.end();
+}
 bool isComplete(EquipId fragments) {
   return !whyNotMerge(tables(), user().player(), fragments);
 }
@@ -117,6 +124,13 @@ void adviseOnEquipment(Advisor& advisor) {
 }
 const Advice onEquipment{ModuleType::Equip, adviseOnEquipment};
 
+// The level at which a finger that stays on the button rests: what advice means by catching up,
+// then every tenth one.
+int restAfter(int level) {
+  const int own = user().commander().level;
+  return level < own ? own : (level / 10 + 1) * 10;
+}
+
 constexpr float kButtons = 80, kMargin = 34, kSuitMargin = 12, kGap = 14;
 
 }  // namespace
@@ -183,6 +197,7 @@ void EquipView::lookAt(TankId tank) {
     piece = lastPiece(user().player(), tank, equipLevelCap(user().commander().level));
   const auto row = std::ranges::find(rows_, piece, &Row::piece);
   if (piece == PieceId{} || row == rows_.end()) return;
+  if (user().get<Armoury>().pieces.at(piece).tank != tank) advised_ = {piece, tank};
   select(*row);
   list_->scrollTo(int(rows_.size()) - 1);  // so that it stands above the tank's other pieces
   list_->scrollTo(int(row - rows_.begin()));
@@ -242,11 +257,15 @@ bool EquipView::isWaiting(const Row& row) const {
 }
 
 bool EquipView::isBetter(const Row& row) const {
-  if (tank_ == TankId{} || row.piece == PieceId{}) return false;
-  const Player& player = user().player();
-  const size_t slot = size_t(*part_) - 1;
-  return bestOutfit(tables(), player, tank_)[slot] == row.piece &&
-         outfitOf(tables(), player, tank_)[slot] != row.piece;
+  return tank_ != TankId{} && row.piece != PieceId{} && wouldMount(tank_, row.piece);
+}
+
+// The tank that advice has named for it, else all in the field that have nothing better.
+std::vector<TankId> EquipView::meantFor(PieceId piece) const {
+  if (advised_.first == piece) return {advised_.second};
+  std::vector<TankId> tanks = fieldedTanks();
+  std::erase_if(tanks, [piece](TankId tank) { return !wouldMount(tank, piece); });
+  return tanks;
 }
 
 void EquipView::showSelected() {
@@ -310,8 +329,13 @@ void EquipView::mount() {
   if (tank_ != TankId{}) return mountOn(tank_);
   std::vector<TankId> others = allTanks();
   std::erase(others, user().get<Armoury>().pieces.at(selected_.piece).tank);
-  openView<TankSelectDialog>("Resources/equip/zhuangbei_title.png", "装载", std::move(others),
-                             [this](TankId tank) { mountOn(tank); });
+  const std::vector<TankId> meant = meantFor(selected_.piece);
+  const auto isMeant = [meant](TankId tank) { return std::ranges::count(meant, tank) > 0; };
+  std::ranges::stable_partition(others, isMeant);
+  openView<TankSelectDialog>(
+      "Resources/equip/zhuangbei_title.png", "装载", std::move(others),
+      [this](TankId tank) { mountOn(tank); },
+      [isMeant](Node& row, TankId tank) { setRedDot(row.find("btn"), isMeant(tank)); });
 }
 
 void EquipView::mountOn(TankId tank) {
@@ -326,6 +350,7 @@ void EquipView::strengthen() {
   const OwnedEquip before = user().get<Armoury>().pieces.at(id);
   const auto tell = [=, this](const Reply& reply) {
     const OwnedEquip& now = user().get<Armoury>().pieces.at(id);
+    if (now.level >= restAfter(before.level)) strengthening_.stop();
     const EquipKind& kind = tables().of<EquipKind>().at(now.kind);
     const int64_t gain = kind.amountAt(now.level) - kind.amountAt(before.level);
     const AttributeType type = attributeOf(kind.part);

@@ -28,6 +28,7 @@ class EquipView : public BaseView {
   void select(const Row& row);
   bool isWaiting(const Row& row) const;
   bool isBetter(const Row& row) const;  // than what the chosen tank carries there
+  std::vector<TankId> meantFor(PieceId piece) const;
   void showSelected();
   void showDetails(const OwnedEquip& piece);
   void mount();
@@ -40,6 +41,7 @@ class EquipView : public BaseView {
   const std::optional<EquipPartType> part_;
   std::vector<Row> rows_;
   Row selected_{};
+  std::pair<PieceId, TankId> advised_{};  // a piece, and the tank that should get it
   ScrollView* details_;
   std::unique_ptr<ListView> list_;
   PendingReply request_;
