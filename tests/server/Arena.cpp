@@ -8,6 +8,7 @@
 #include "rules/Holdings.h"
 #include "rules/Mail.h"
 #include "rules/Notice.h"
+#include "rules/garage/TankStrength.h"
 #include "server/Request.h"
 
 namespace {
@@ -81,6 +82,21 @@ TEST(ArenaRules, OpponentsAreOthersAndReachable) {
     EXPECT_GE(places.front(), 1);
     EXPECT_TRUE(own == 1 || places.front() < own);
   }
+}
+
+TEST(ArenaRules, HoldersOfNeighbouringPlacesDifferAndAreAsStrong) {
+  const Tables& tables = shippedTables();
+  std::set<std::vector<TankId>> looks;
+  std::set<int64_t> powers;
+  for (int64_t place = 19'900; place < 19'920; ++place) {
+    std::vector<TankId> tanks;
+    const Formation formation = arenaFormationAt(tables, place);
+    for (const auto& fighter : formation) tanks.push_back(fighter ? fighter->tank : TankId{});
+    looks.insert(tanks);
+    powers.insert(fightPower(formation));
+  }
+  EXPECT_GE(looks.size(), 15u);
+  EXPECT_EQ(powers.size(), 1u);
 }
 
 TEST(ArenaPlaces, MadeUpHoldersBearTheLevelOfTheirStrength) {

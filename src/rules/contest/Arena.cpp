@@ -88,6 +88,34 @@ const ArenaStage& arenaStageAt(const Tables& tables, int64_t place) {
   return *stages[static_cast<size_t>(number - 1 - (band - best) * number / width)];
 }
 
+Formation arenaFormationAt(const Tables& tables, int64_t place) {
+  const ArenaStage& own = arenaStageAt(tables, place);
+  const auto& units = tables.of<Monster>("arena_monster");
+  Formation formation = formationOf(units, own.enemies);
+  Random taste(static_cast<uint64_t>(place));
+  const auto isFielded = [&](TankId tank) {
+    return std::ranges::any_of(
+        formation, [tank](const auto& fighter) { return fighter && fighter->tank == tank; });
+  };
+  for (auto& fighter : formation) {
+    if (!fighter) continue;
+    std::vector<TankId> choice{fighter->tank};
+    for (const ArenaStage& stage : tables.of<ArenaStage>()) {
+      if (stage.best != own.best) continue;
+      for (const auto& other : formationOf(units, stage.enemies)) {
+        if (other && other->type == fighter->type && !isFielded(other->tank))
+          choice.push_back(other->tank);
+      }
+    }
+    fighter->tank = taste.pick(choice);
+  }
+  for (const size_t line : {0, 3}) {
+    std::swap(formation[line], formation[line + static_cast<size_t>(taste.between(0, 2))]);
+    std::swap(formation[line + 1], formation[line + static_cast<size_t>(taste.between(1, 2))]);
+  }
+  return formation;
+}
+
 ArenaCard ArenaCard::read(const Record& record) {
   return {.id = record.id(),
           .weight = record.integer("weight"),
