@@ -189,6 +189,11 @@ void TouchRouter::changed() {
   settle();
 }
 
+void TouchRouter::interrupted() {
+  settling_.end();
+  changed();
+}
+
 void TouchRouter::done() {
   if (!lastTap_) return;
   lastTapped_.reset();

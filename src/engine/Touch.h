@@ -33,6 +33,9 @@ class TouchRouter {
   // what the widget does, has changed: then not even the same one counts. After a change without a
   // tap no touch counts anywhere for as long.
   void changed();
+  // Something comes over the screen that nobody has asked for: touches that were meant for what lay
+  // there don't count, not even right after a tap that has led here.
+  void interrupted();
   // The same, but only at the place of the last tap: what it asked for is done now, perhaps long
   // after it.
   void done();

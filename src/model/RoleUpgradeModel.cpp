@@ -19,6 +19,7 @@ void RoleUpgradeModel::announce() {
   // Not at once: a player who closed a screen may be about to open the next one.
   announcing_ = ticker().after(0, [this] {
     if (before_ && views().interruptible()) {
+      touches().interrupted();
       openView<RoleUpgradeDialog>(*std::exchange(before_, std::nullopt));
     }
   });

@@ -144,6 +144,19 @@ TEST_F(Touching, WhatChangesByItselfTakesNoTapForAMoment) {
   EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(Touching, AnInterruptionTakesNoTapEvenRightAfterOne) {
+  int clicks = 0;
+  place<Button>(root, {0, 0, 400, 100}).onClick([&] { ++clicks; });
+  tap({50, 50});
+  ticker().advance(0.3f);
+  touches().interrupted();
+  tapAtOnce({300, 50});
+  EXPECT_EQ(clicks, 1);
+  ticker().advance(0.4f);
+  tapAtOnce({300, 50});
+  EXPECT_EQ(clicks, 2);
+}
+
 TEST_F(Touching, ClickNeedsBothEndsOnTheButton) {
   int clicks = 0;
   Button& button = place<Button>(root, {0, 0, 50, 50});

@@ -13,7 +13,7 @@ GuideLayer::~GuideLayer() {
 
 void GuideLayer::say(const DialogueGuide::Line& line, std::function<void()> next) {
   clear();
-  touches().changed();
+  touches().interrupted();
   layer_->make<DialogueGuide>(line, std::move(next));
 }
 
