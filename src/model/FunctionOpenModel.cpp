@@ -6,7 +6,6 @@
 #include "manager/Game.h"
 #include "model/EventModel.h"
 #include "model/GarageModel.h"
-#include "model/StrongModel.h"
 #include "rules/Unlocks.h"
 #include "rules/campaign/Guide.h"
 #include "rules/daily/SignIn.h"
@@ -40,13 +39,18 @@ std::optional<Rung> giftOfToday() {
   return std::nullopt;
 }
 
-// Whether an empty place in the formation could be filled now.
-bool couldFieldMore() {
-  if (fieldedTanks().size() == user().get<Garage>().formation.size()) return false;
-  return std::ranges::any_of(improvements(), [](const Improvement& way) {
-    return way.isWorthwhile &&
-           (way.module == ModuleType::Formation || way.module == ModuleType::Recruitment);
-  });
+// What is said about a defeat that this would mend: a word of its own, or the general one.
+const Introduction& wordOfComfort(ModuleType remedy) {
+  const bool hasPlace = fieldedTanks().size() < user().get<Garage>().formation.size();
+  if (remedy == ModuleType::Recruitment) remedy = ModuleType::Formation;
+  if (remedy == ModuleType::Formation && !hasPlace) remedy = ModuleType::None;
+  const Introduction* general = nullptr;
+  for (const Introduction& word : tables().of<Introduction>()) {
+    if (!word.afterDefeat) continue;
+    if (word.module == remedy) return word;
+    if (word.module == ModuleType::None) general = &word;
+  }
+  return *general;
 }
 
 // What the instructor says on the days of the first week, from the second one on, once he has
@@ -182,16 +186,14 @@ void FunctionOpenModel::speakOfFight(SceneView& scene) {
   if (scene.isBehind()) offer(&scene.find("closeBtn"));
 }
 
-// No training makes up for an empty place.
+// Words and ring are about what the page itself names as the best remedy.
 void FunctionOpenModel::speakOfDefeat(BattleResultView1& result) {
   const auto& guide = user().get<Guide>();
-  if (result.won() || guide.knowsTown) return;
-  const bool hasPlace = couldFieldMore();
-  for (const Introduction& introduction : tables().of<Introduction>()) {
-    if (!introduction.afterDefeat || guide.introduced.contains(introduction.id)) continue;
-    if (hasPlace != (introduction.module == ModuleType::Formation)) continue;
-    return say(introduction, [this, advice = result.lookFor("gap")] { offer(advice); });
-  }
+  Node* gap = result.lookFor("gap");
+  if (!gap || guide.knowsTown) return;
+  const Introduction& word = wordOfComfort(result.remedy());
+  if (guide.introduced.contains(word.id)) return;
+  say(word, [this, gap] { offer(gap); });
 }
 
 // The instructor is there before the player, every morning.

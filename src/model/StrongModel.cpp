@@ -54,6 +54,18 @@ int64_t powerMissing(const Checkpoint& battle) {
                       formationOf(tables().of<Monster>(), battle.enemies));
 }
 
+std::string chanceText(const Checkpoint& battle) {
+  return chanceText(formationOf(tables(), user().player()),
+                    formationOf(tables().of<Monster>(), battle.enemies));
+}
+
+std::string chanceText(const Formation& own, const Formation& enemy) {
+  constexpr int kTries = 24;
+  const double odds = oddsOf(tables(), own, enemy, kTries);
+  if (odds < 5) return "";
+  return "胜算约" + std::to_string(std::clamp(int(odds / 10 + 0.5) * 10, 10, 90)) + "%";
+}
+
 std::string Improvement::gainText() const {
   return gain > 0 ? "战力+" + shortNumber(gain) : "";
 }
@@ -63,7 +75,7 @@ std::string Improvement::priceText() const {
   for (const AwardEntry& entry : price) {
     if (isSaved(entry)) text += shortNumber(entry.num) + lookOf(entry).name;
   }
-  return text;
+  return text.empty() || !isSum ? text : "合计" + text;
 }
 
 std::string Improvement::termsText() const {
@@ -83,6 +95,7 @@ void Advisor::offer(Improvement way, const std::function<void(Trial&)>& change) 
   change(trial_);
   way.gain = fightPower(trial_.formation()) - power_;
   way.price = trial_.paid();
+  way.isSum = trial_.payments() > 1;
   trial_.undo();
   if (way.gain > 0) add(std::move(way), double(way.gain));
 }

@@ -21,9 +21,11 @@ struct Improvement {
   bool isWorthwhile = false;  // worth doing before the next battle, as a gain of one point isn't
   int64_t gain = 0;           // in the formation's power, 0 if nobody can tell
   AwardList price = {};
+  bool isSum = false;  // of several payments: the button there names less
 
   std::string gainText() const;   // "战力+1.2万"
-  std::string priceText() const;  // "2万银币"; empty if it takes nothing that players save
+  // "2万银币", "合计30钻石"; empty if it takes nothing that players save.
+  std::string priceText() const;
   std::string termsText() const;  // with the time that it takes: "4080银币，24小时"
 };
 
@@ -32,6 +34,10 @@ std::string pictureOfWay(ModuleType module);
 // The next battle of the campaign, as long as the player would lose most tries; else null.
 const Checkpoint* wallAhead();
 int64_t powerMissing(const Checkpoint& battle);  // for a good chance there
+
+// "胜算约30%"; empty if there is hardly any. A lost fight may well be won at the next try.
+std::string chanceText(const Formation& own, const Formation& enemy);
+std::string chanceText(const Checkpoint& battle);
 
 // What brings the most power for its price comes first, closed training places and lessons for
 // diamonds included; then where to win more.

@@ -75,7 +75,7 @@ struct Introduction {
   static constexpr const char* table = "introduction";
   int id = 0;
   CheckpointId after{};      // due once this checkpoint is won and the feature is open,
-  bool afterDefeat = false;  // or told at the first lost fight
+  bool afterDefeat = false;  // or told at the first lost fight that `module` would have mended
   ModuleType module{};       // the feature that appears; none if somebody only speaks
   std::string figure, speaker, text;
   static Introduction read(const Record& record);

@@ -11,6 +11,7 @@ Trial::Trial(const Tables& tables, const Player& player, Time now) : tables_(tab
 void Trial::pay(const AwardList& price) {
   for (const AwardEntry& entry : price) take(player_, entry, now_);
   add(paid_, price);
+  ++payments_;
 }
 
 Formation Trial::formation() const {
@@ -20,4 +21,5 @@ Formation Trial::formation() const {
 void Trial::undo() {
   player_.revert();
   paid_.clear();
+  payments_ = 0;
 }

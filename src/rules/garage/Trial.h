@@ -21,6 +21,7 @@ class Trial {
   void pay(const AwardList& price);
 
   const AwardList& paid() const { return paid_; }
+  int payments() const { return payments_; }
   Formation formation() const;
   void undo();  // all since the beginning
 
@@ -29,4 +30,5 @@ class Trial {
   const Time now_;
   Player player_;
   AwardList paid_;
+  int payments_ = 0;
 };

@@ -253,6 +253,10 @@ void BattleResultView1::showAdvice() {
   line.setStyle(type::name(ink::kGold));
   line.setMaxWidth(kLineWidth);
   line.setPosition({find("item2").position().x, 349});
+  // The guide's own battles leave nothing to chance.
+  const bool isGuided = user().get<Guide>().isRunning();
+  if (!attacked_ && !isGuided)
+    chance_ = chanceText(own_.formation, battle_.fight().defender.formation);
   showPowers();
   const auto& ways = adviceFor(tables(), user().commander().level).ways;
   for (size_t i = 0; i < ways.size(); ++i) {
@@ -263,7 +267,7 @@ void BattleResultView1::showAdvice() {
     auto& icon = way.make<Sprite>(pictureOfWay(ways[i].module));
     icon.setPosition({way.size().width / 2, 84});
   }
-  if (user().get<Guide>().isRunning()) return;  // it gives advice of its own
+  if (isGuided) return;  // it gives advice of its own
   showGap(cause.remedy);
   showHelp();
 }
@@ -274,6 +278,7 @@ void BattleResultView1::showPowers() {
   const int64_t own = powerLeft(own_.formation);
   const int64_t other = powerLeft((attacked_ ? fight.attacker : fight.defender).formation);
   std::string powers = "我方战力 " + shortNumber(own) + "  敌方战力 " + shortNumber(other);
+  if (!chance_.empty()) powers += "  " + chance_;
   for (const AwardEntry& award : battle_.end().awards) {  // some contests reward losers too
     const AwardLook look = lookOf(award);
     powers += "  " + look.name + "+" + shortNumber(look.count);
@@ -300,15 +305,16 @@ void BattleResultView1::showHelp() {
 
 // Those three go by the commander's level; below them stands what this one has overlooked.
 // What mends the cause of the defeat comes first.
-void BattleResultView1::showGap(ModuleType remedy) {
+void BattleResultView1::showGap(ModuleType cause) {
   const std::vector<Improvement> gaps = improvements();
   if (gaps.empty()) return;
   const auto mending = std::ranges::find_if(gaps, [&](const Improvement& gap) {
-    const bool fillsPlace = remedy == ModuleType::Formation && gap.isWorthwhile &&
+    const bool fillsPlace = cause == ModuleType::Formation && gap.isWorthwhile &&
                             gap.module == ModuleType::Recruitment;
-    return gap.isAtHand && (gap.module == remedy || fillsPlace);
+    return gap.isAtHand && (gap.module == cause || fillsPlace);
   });
   const Improvement& first = mending == gaps.end() ? gaps.front() : *mending;
+  remedy_ = first.module;
   auto& gap = find("failBg").make<Text>("", 22);
   gap.setName("gap");
   gap.setTextColor(ink::kGreen);
@@ -328,7 +334,8 @@ std::string BattleResultView1::adviceText(const Improvement& way) const {
   if (attacked_) return text;
   const int64_t missing =
       powerMissing(tables(), own_.formation, battle_.fight().defender.formation) - way.gain;
-  return text + (missing > 0 ? "，还差" + shortNumber(missing) : "，多半能赢");
+  if (missing <= 0) return text + "，多半能赢";
+  return text + (chance_.empty() ? "，还差" : "，到60%还差") + shortNumber(missing);
 }
 
 void BattleResultView1::leave() {

@@ -17,6 +17,8 @@ class BattleResultView1 : public BaseDialog {
   bool interruptible() const override { return false; }
   bool isArriving() const override { return bool(arriving_); }
   bool won() const { return won_; }
+  // Where the line `gap` leads, which names what helps most.
+  ModuleType remedy() const { return remedy_; }
   std::optional<SoundType> music() const override {
     return won_ ? SoundType::Victory : SoundType::Defeat;
   }
@@ -29,7 +31,7 @@ class BattleResultView1 : public BaseDialog {
   void claim(int times);
   void showAdvice();
   void showPowers();
-  void showGap(ModuleType remedy);
+  void showGap(ModuleType cause);
   std::string adviceText(const Improvement& way) const;
   void showHelp();
   void showCommander();
@@ -42,12 +44,14 @@ class BattleResultView1 : public BaseDialog {
   const bool attacked_;  // it is the defender's result
   const FightSide& own_;
   const bool won_;
+  std::string chance_;  // of a lost attack, had it been tried again
   std::vector<Node*> supplies_;
   float supplyScale_ = 1;
   Node* outcome_ = nullptr;  // above the supplies: experience, a place gained; null for neither
   Node* next_ = nullptr;     // null if nothing follows
   Spray& sparks_;
   float seconds_ = 0;     // since the page came
+  ModuleType remedy_{};
   bool refused_ = false;  // what can't be claimed holds nobody up
   PendingReply request_;
   Subscription arriving_, changed_;

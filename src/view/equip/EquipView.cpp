@@ -124,10 +124,11 @@ void adviseOnEquipment(Advisor& advisor) {
 }
 const Advice onEquipment{ModuleType::Equip, adviseOnEquipment};
 
-// The level at which a finger that stays on the button rests: what advice means by catching up,
-// then every tenth one.
+// The level at which a finger that stays on the button rests: what advice counts on, then the
+// commander's, then every tenth one.
 int restAfter(int level) {
   const int own = user().commander().level;
+  if (level < fairEquipLevel(own)) return fairEquipLevel(own);
   return level < own ? own : (level / 10 + 1) * 10;
 }
 

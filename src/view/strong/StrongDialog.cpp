@@ -25,9 +25,15 @@ class StrongDialog : public ListDialog {
   void show() {
     ways_ = improvements();
     const Checkpoint* wall = wallAhead();
-    foot(wall ? "要打赢战役" + wall->number() + "，还差战力约" + shortNumber(powerMissing(*wall))
-              : "目前没有打不过的战役");
+    foot(wall ? lineOf(*wall) : "目前没有打不过的战役");
     showRows(int(ways_.size()));
+  }
+
+  static std::string lineOf(const Checkpoint& wall) {
+    const std::string missing = "还差战力约" + shortNumber(powerMissing(wall));
+    const std::string chance = chanceText(wall);
+    return chance.empty() ? "要打赢战役" + wall.number() + "，" + missing
+                          : "战役" + wall.number() + chance + "，到60%" + missing;
   }
 
   static std::unique_ptr<Node> rowOf(const Improvement& way) {

@@ -99,7 +99,10 @@ void adviseOnLesson(Advisor& advisor, TankId tank) {
 void adviseOnTraining(Advisor& advisor) {
   for (const TankId tank : fieldedTanks()) {
     if (slotOf(user().player(), tank)) {
-      advisor.offer({.name = "突飞猛进", .line = nameOf(tank) + "的训练可以加快", .tank = tank},
+      const std::string price = std::to_string(rapidPrice(user().player(), user().now()));
+      advisor.offer({.name = "突飞猛进",
+                     .line = nameOf(tank) + "的训练可以加快，可多次，每次" + price + "钻石起",
+                     .tank = tank},
                     [tank](Trial& trial) { trainCheaply(trial, tank); });
       continue;
     }
