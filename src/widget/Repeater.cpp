@@ -1,5 +1,7 @@
 #include "widget/Repeater.h"
 
+#include <algorithm>
+
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "rules/Expense.h"
@@ -16,6 +18,14 @@ constexpr int kTapsToHint = 3;
 constexpr float kTold = 0.5f;  // once the button's own success has been told
 
 bool isKnown = false;  // that buttons can be held
+
+// As much as players are asked about, or half of their silver: advice counts on no more either.
+bool hasSpentMuch(const AwardList& spent) {
+  return isLarge(spent, user().commander().level) ||
+         std::ranges::any_of(spent, [](const AwardEntry& part) {
+           return part.type == AwardType::Silver && part.num > user().amount(part.type);
+         });
+}
 
 }  // namespace
 
@@ -77,7 +87,7 @@ void Repeater::follow(const Touch& touch) {
   covered_ = views().onTopChange([this] { finish(); });
   running_ = ticker().every(kBeat, [this] {
     if (++beats_ != kBeatsOfTap && beats_ < kBeatsToRepeat) return;
-    if (isLarge(spentSince(before_), user().commander().level)) return stop();
+    if (hasSpentMuch(spentSince(before_))) return stop();
     acting_ = this;
     isKnown = true;
     act_();
