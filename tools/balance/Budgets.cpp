@@ -24,11 +24,12 @@ const std::vector<Budget>& budgets() {
       {"soul road, lone hero", {"soul_road", "single_hero"}, {0, 70, 100, 100}},
       {"escorts", {"escort", "押运完成"}, {100, 133, 135, 143}},
       {"legion", {"legion", "mobilise"}, {58, 88, 105, 158}},
+      // From level 115 on with a final now and then.
       {"legion war",
        {"legion_war", "军团战初赛报名奖励", "军团战初赛排名奖励", "军团战初赛连胜奖励",
         "军团战复赛报名奖励", "军团战复赛排名奖励", "军团战复赛连胜奖励", "军团战决赛报名奖励",
         "军团战决赛排名奖励", "军团战决赛连胜奖励"},
-       {127, 159, 146, 152}},
+       {127, 159, 146, 170}},
       {"military rank", {"rank"}, {0, 120, 209, 317}},
       // With the iron of the tanks that the free draws bring.
       {"campaign and free draws", {"campaign", "recruit"}, {440, 530, 330, 280}},

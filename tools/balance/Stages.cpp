@@ -14,14 +14,17 @@ namespace {
 
 constexpr int kFights = 100, kFightsOfEach = 25;
 
-// Of a hundred first fights so many are won: none is a walkover, and none a wall.
+constexpr int stagesToStronghold = 5;
+
+// Of a hundred first fights so many are won: none is a walkover, and none a wall. Strongholds and
+// the last stage of a scene are the hard ones.
 struct Promise {
   Care care;
-  double leastOfOrdinary, mostOfOrdinary, leastOfLast, mostOfLast;
+  double leastOfOrdinary, mostOfOrdinary, leastOfHard, mostOfHard;
 };
 constexpr Promise promises[] = {{Care::Careless, 60, 99, 20, 90}, {Care::Steady, 70, 99, 35, 90}};
 constexpr double tolerance = 8;
-constexpr double leastSetbacks = 80;  // in a careless player's first week
+constexpr double leastSetbacks = 80;  // of a hundred days of the first week
 
 // A stage of another battle mode.
 struct Stage {
@@ -89,8 +92,8 @@ std::vector<Welcome> welcomesOf(const Tables& tables, std::vector<const Biograph
                                 }),
                     .level = atFirst([](const Arrival& arrival) { return arrival.level; }),
                     .own = atFirst([](const Arrival& arrival) { return fightPower(arrival.own); }),
-                    .enemy = double(fightPower(enemyOf(first))),
-                    .hardest = 100};
+                    .enemy = double(fightPower(enemyOf(first)))};
+    double strongholds = 0, others = 0;
     for (const Checkpoint& stage : stages) {
       const Formation enemy = enemyOf(stage);
       const double odds = mean(lives, [&](const Biography& life) {
@@ -98,24 +101,27 @@ std::vector<Welcome> welcomesOf(const Tables& tables, std::vector<const Biograph
       });
       if (stage.isFinal) {
         welcome.last = odds;
+      } else if (stage.position % stagesToStronghold == 0) {
+        welcome.strongholds += odds, ++strongholds;
       } else {
-        welcome.ordinary += odds / double(stages.size() - 1);
-        welcome.hardest = std::min(welcome.hardest, odds);
+        welcome.ordinary += odds, ++others;
       }
     }
+    welcome.ordinary /= others;
+    welcome.strongholds /= std::max(1., strongholds);  // the first scene has none
     all.push_back(welcome);
   }
   return all;
 }
 
 void printStages(const Tables& tables, const std::vector<const Biography*>& lives) {
-  std::printf("\n%s, %zu lives\n%5s %6s %5s %10s %10s %9s %8s %5s\n", lives.front()->style->name,
-              lives.size(), "scene", "day", "level", "own power", "enemy's", "ordinary", "hardest",
-              "last");
+  std::printf("\n%s, %zu lives\n%5s %6s %5s %10s %10s %9s %12s %5s\n", lives.front()->style->name,
+              lives.size(), "scene", "day", "level", "own power", "enemy's", "ordinary",
+              "strongholds", "last");
   for (const Welcome& scene : welcomesOf(tables, lives)) {
-    std::printf("%5d %6.1f %5.0f %10.0f %10.0f %8.0f%% %7.0f%% %4.0f%%\n",
+    std::printf("%5d %6.1f %5.0f %10.0f %10.0f %8.0f%% %11.0f%% %4.0f%%\n",
                 static_cast<int>(scene.scene), scene.day, scene.level, scene.own, scene.enemy,
-                scene.ordinary, scene.hardest, scene.last);
+                scene.ordinary, scene.strongholds, scene.last);
   }
   for (const int day : {3, 7, 14, 30, 90, 180}) {
     if (!lives.front()->points.contains(day)) break;
@@ -130,15 +136,23 @@ bool checkWelcomes(const Tables& tables, const std::vector<const Biography*>& li
   const Style& style = *lives.front()->style;
   const auto promise = std::ranges::find(promises, style.care, &Promise::care);
   if (promise == std::end(promises) || style.pays()) return true;
-  struct Mean {
-    double ordinary = 0, last = 0, scenes = 0;
+  struct Sum {
+    double ordinary = 0, strongholds = 0, last = 0, scenes = 0;
+    void add(const Sum& other) {
+      ordinary += other.ordinary, strongholds += other.strongholds;
+      last += other.last, scenes += other.scenes;
+    }
   };
-  std::map<ChapterId, Mean> chapters;
+  std::map<ChapterId, Sum> chapters;
   for (const Welcome& scene : welcomesOf(tables, lives)) {
-    Mean& mean = chapters[tables.of<Scene>().at(scene.scene).chapter];
-    mean.ordinary += scene.ordinary, mean.last += scene.last, ++mean.scenes;
+    chapters[tables.of<Scene>().at(scene.scene).chapter].add(
+        {scene.ordinary, scene.strongholds, scene.last, 1});
   }
   chapters.erase(ChapterId{1});  // where everybody learns to win
+  if (chapters.size() > 1) {     // the last one has only begun: alone it tells little
+    const Sum begun = chapters.extract(std::prev(chapters.end())).mapped();
+    std::prev(chapters.end())->second.add(begun);
+  }
   bool sound = true;
   for (const auto& [chapter, sum] : chapters) {
     const auto check = [&](const char* which, double odds, double least, double most) {
@@ -150,7 +164,9 @@ bool checkWelcomes(const Tables& tables, const std::vector<const Biography*>& li
                   by <= tolerance ? "; tolerated" : "");
     };
     check("ordinary", sum.ordinary / sum.scenes, promise->leastOfOrdinary, promise->mostOfOrdinary);
-    check("last", sum.last / sum.scenes, promise->leastOfLast, promise->mostOfLast);
+    check("fifth and tenth", sum.strongholds / sum.scenes, promise->leastOfHard,
+          promise->mostOfHard);
+    check("last", sum.last / sum.scenes, promise->leastOfHard, promise->mostOfHard);
   }
   if (const double setbacks = setbacksOf(lives); setbacks < leastSetbacks) {
     std::printf(

@@ -9,7 +9,8 @@
 struct Welcome {
   SceneId scene{};
   double day = 0, level = 0, own = 0, enemy = 0;  // at its first stage; the power of both sides
-  double ordinary = 0, hardest = 0, last = 0;     // of a hundred first fights: how many are won
+  // Of a hundred first fights: how many are won. Every fifth stage is a stronghold.
+  double ordinary = 0, strongholds = 0, last = 0;
 };
 // They go as far as more than half of the lives.
 std::vector<Welcome> welcomesOf(const Tables& tables, std::vector<const Biography*> lives);
