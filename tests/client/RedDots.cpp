@@ -36,7 +36,7 @@ class RedDots : public testing::TestWithParam<int> {
     now_ -= hours(12);
     fightInGroups(life);
     // What the last fights have brought. Some of it opens or earns more.
-    for (int round = 0; round < 3; ++round) {
+    for (int round = 0; round < 4; ++round) {
       for (const Habit& habit : Habit::all()) {
         if (habit.when() != When::Play && habit.when() != When::Rest) habit.follow(life);
       }
