@@ -79,7 +79,7 @@ Sentences pace(const Biography& life, double slack) {
     const auto point = life.points.find(day);
     if (point == life.points.end()) break;
     const auto isFar = [slack](int is, int goal) {
-      return std::abs(is - goal) > std::max(1., .15 * slack * goal);
+      return std::abs(is - goal) > std::max(1., .1 * slack * goal);
     };
     if (isFar(point->second.level, level) || isFar(point->second.scene, scene)) {
       broken.push_back(sentence("After %d days level %d and scene %d are reached, not %d and %d.",

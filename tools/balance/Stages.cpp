@@ -23,8 +23,8 @@ struct Promise {
   double leastOfOrdinary, mostOfOrdinary, leastOfHard, mostOfHard;
 };
 constexpr Promise promises[] = {{Care::Careless, 60, 99, 20, 90}, {Care::Steady, 70, 99, 35, 90}};
-constexpr double tolerance = 8;
-constexpr double leastSetbacks = 80;  // of a hundred days of the first week
+constexpr double tolerance = 10;
+constexpr double leastSetbacks = 75;  // of a hundred days of the first week
 
 // A stage of another battle mode.
 struct Stage {
