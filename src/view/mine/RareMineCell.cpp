@@ -20,7 +20,7 @@ RareMineCell::RareMineCell(const RareMineState& mine, Time now, std::function<vo
   const int64_t earned = mine.isFree() ? 0 : rareEarnings(tables(), mine.mine, mine.since, now);
   const int64_t cap = rareCap(tables(), mine.mine);
   find<LoadingBar>("bar").setPercent(float(earned * 100 / cap));
-  setRedDot(picture, isOwn && earned >= cap);
+  setRedDot(find("info"), isOwn && earned >= cap);
 }
 
 const char* pictureOfRareMine(int mine) {
