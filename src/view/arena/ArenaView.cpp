@@ -169,7 +169,7 @@ void ArenaView::fight(const ArenaOpponent& opponent) {
         if (arena().place < before)
           ending.gain = "排名升至" + clientText(tables(), kArenaPlace, {arena().place});
         const ArenaOpponent next = opponents_[size_t(bestMatch())];
-        if (hasAttempt(arena().attempts, arenaTerms)) {
+        if (next.odds >= kFairOdds && hasAttempt(arena().attempts, arenaTerms)) {
           ending.next = {"战" + clientText(tables(), kArenaPlace, {next.place}),
                          [this, next] { fight(next); }};
           ending.another = true;
