@@ -62,7 +62,7 @@ AlloyDialog::AlloyDialog(PieceId piece, size_t slot)
       }) {
   find("panel")
       .make<EmptyNote>(Vec2{370, 228})
-      .say("暂无此类合金\n黄金地堡和合金宝箱可获得", ModuleType::GoldBunker);
+      .say("没有闲置的此类合金\n黄金地堡和合金宝箱可获得", ModuleType::GoldBunker);
   useFrame(1, "Resources/equip/hejin_title.png");
   closeOutside();
   if (piece_ == PieceId{}) {
