@@ -274,7 +274,7 @@ std::vector<RankRow> Ranking::rows(Request& request, Time run, int64_t from, int
 
 // By score. Until they are put among the others, their places are their numbers.
 std::vector<RankRow> Ranking::competitors(Request& request, Time run) const {
-  const auto& [count, lowest, highest, score, from] = terms_.competitors;
+  const auto& [count, lowest, highest, score, from, step] = terms_.competitors;
   std::vector<RankRow> rows;
   const bool closed = run != runAt(request);
   Time end = run + days(1);
@@ -291,7 +291,8 @@ std::vector<RankRow> Ranking::competitors(Request& request, Time run) const {
     // Each has had a moment of their own.
     const Time played = random.between(run + from, std::max(run + from, end - 1));
     if (closed || played <= request.now()) {
-      rows.push_back({.place = number, .level = level, .score = score(level) * percent / 100});
+      const int64_t reached = score(level) * percent / 100;
+      rows.push_back({.place = number, .level = level, .score = reached - reached % step});
     }
   }
   std::stable_sort(rows.begin(), rows.end(),

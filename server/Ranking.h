@@ -45,6 +45,7 @@ class Ranking final : public RankedList {
     int lowest = 1, highest = 1;            // levels
     int64_t (*score)(int level) = nullptr;  // the average score at this level
     Time from = 0;                          // the first scores appear so long after the start
+    int64_t step = 1;                       // players' scores are multiples of it
   };
 
   struct Terms {

@@ -25,9 +25,11 @@ const Ranking places{
            if (award.empty()) return;
            post(request, PlayerId{contender.id}, placeAwardMail, {std::to_string(place)}, award);
          },
-     .competitors = {.count = 500, .lowest = 40, .highest = 166, .score = [](int level) {
-                       return int64_t{20} + level / 2;
-                     }}}};
+     .competitors = {.count = 500,
+                     .lowest = 40,
+                     .highest = 166,
+                     .score = [](int level) { return int64_t{25} + level / 2; },
+                     .step = easyPoints}}};
 
 // Who held the first places on each day, by which bets are settled when their owners return.
 struct Results {

@@ -16,9 +16,11 @@ const Ranking games{
      .event = &olympics,
      .awards = "junaohui_rank",
      .mail = awardMail,
-     .competitors = {.count = 500, .lowest = olympicLevel, .highest = 166, .score = [](int level) {
-                       return int64_t{80} + level * level / 28;
-                     }}}};
+     .competitors = {.count = 500,
+                     .lowest = olympicLevel,
+                     .highest = 166,
+                     .score = [](int level) { return int64_t{85} + level * level / 28; },
+                     .step = easyPoints}}};
 
 Olympics& stateNow(Request& request) {
   const auto run = olympics.run(request.tables(), request.player(), request.now());

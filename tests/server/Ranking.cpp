@@ -9,6 +9,7 @@
 
 #include "TestServer.h"
 #include "rules/Holdings.h"
+#include "rules/contest/Duel.h"
 
 namespace {
 
@@ -205,6 +206,20 @@ TEST(Rankings, CompetitorsFillWhatNobodyHolds) {
   EXPECT_GE(rows[0].score, 2000);
   EXPECT_LE(rows[2].score, 2000);
   EXPECT_EQ(a.list("test.crowded", 490).size(), 12u);
+}
+
+TEST(Rankings, CompetitorsInDuelsHaveScoresThatWinsAddUpTo) {
+  TestServer test;
+  Someone a(test, "甲甲");
+  for (const char* name : {"cross_server", "olympics"}) {
+    std::vector<RankRow> rows;
+    for (int day = 0; day < 60 && rows.empty(); ++day) {
+      test.now += days(1);
+      rows = a.list(name);
+    }
+    ASSERT_FALSE(rows.empty()) << name;
+    for (const RankRow& row : rows) EXPECT_EQ(row.score % easyPoints, 0) << name << row.score;
+  }
 }
 
 TEST(Rankings, AreTheSameFromEachPlaceOn) {
