@@ -16,14 +16,13 @@ constexpr int kFights = 100, kFightsOfEach = 25;
 
 constexpr int stagesToStronghold = 5;
 
-// Of a hundred first fights so many are won: none is a walkover, and none a wall. Strongholds and
-// the last stage of a scene are the hard ones.
+// Of a hundred first fights so many are won: none is a walkover, and none a wall.
 struct Promise {
   Care care;
-  double leastOfOrdinary, mostOfOrdinary, leastOfHard, mostOfHard;
+  double leastOfOrdinary, mostOfOrdinary, leastOfLast, mostOfLast;
 };
 constexpr Promise promises[] = {{Care::Careless, 60, 99, 20, 90}, {Care::Steady, 70, 99, 35, 90}};
-constexpr double tolerance = 10;
+constexpr double tolerance = 8;
 constexpr double leastSetbacks = 75;  // of a hundred days of the first week
 
 // A stage of another battle mode.
@@ -93,7 +92,7 @@ std::vector<Welcome> welcomesOf(const Tables& tables, std::vector<const Biograph
                     .level = atFirst([](const Arrival& arrival) { return arrival.level; }),
                     .own = atFirst([](const Arrival& arrival) { return fightPower(arrival.own); }),
                     .enemy = double(fightPower(enemyOf(first)))};
-    double strongholds = 0, others = 0;
+    double strongholds = 0;
     for (const Checkpoint& stage : stages) {
       const Formation enemy = enemyOf(stage);
       const double odds = mean(lives, [&](const Biography& life) {
@@ -101,13 +100,11 @@ std::vector<Welcome> welcomesOf(const Tables& tables, std::vector<const Biograph
       });
       if (stage.isFinal) {
         welcome.last = odds;
-      } else if (stage.position % stagesToStronghold == 0) {
-        welcome.strongholds += odds, ++strongholds;
-      } else {
-        welcome.ordinary += odds, ++others;
+        continue;
       }
+      welcome.ordinary += odds / double(stages.size() - 1);
+      if (stage.position % stagesToStronghold == 0) welcome.strongholds += odds, ++strongholds;
     }
-    welcome.ordinary /= others;
     welcome.strongholds /= std::max(1., strongholds);  // the first scene has none
     all.push_back(welcome);
   }
@@ -137,16 +134,14 @@ bool checkWelcomes(const Tables& tables, const std::vector<const Biography*>& li
   const auto promise = std::ranges::find(promises, style.care, &Promise::care);
   if (promise == std::end(promises) || style.pays()) return true;
   struct Sum {
-    double ordinary = 0, strongholds = 0, last = 0, scenes = 0;
+    double ordinary = 0, last = 0, scenes = 0;
     void add(const Sum& other) {
-      ordinary += other.ordinary, strongholds += other.strongholds;
-      last += other.last, scenes += other.scenes;
+      ordinary += other.ordinary, last += other.last, scenes += other.scenes;
     }
   };
   std::map<ChapterId, Sum> chapters;
   for (const Welcome& scene : welcomesOf(tables, lives)) {
-    chapters[tables.of<Scene>().at(scene.scene).chapter].add(
-        {scene.ordinary, scene.strongholds, scene.last, 1});
+    chapters[tables.of<Scene>().at(scene.scene).chapter].add({scene.ordinary, scene.last, 1});
   }
   chapters.erase(ChapterId{1});  // where everybody learns to win
   if (chapters.size() > 1) {     // the last one has only begun: alone it tells little
@@ -164,9 +159,7 @@ bool checkWelcomes(const Tables& tables, const std::vector<const Biography*>& li
                   by <= tolerance ? "; tolerated" : "");
     };
     check("ordinary", sum.ordinary / sum.scenes, promise->leastOfOrdinary, promise->mostOfOrdinary);
-    check("fifth and tenth", sum.strongholds / sum.scenes, promise->leastOfHard,
-          promise->mostOfHard);
-    check("last", sum.last / sum.scenes, promise->leastOfHard, promise->mostOfHard);
+    check("last", sum.last / sum.scenes, promise->leastOfLast, promise->mostOfLast);
   }
   if (const double setbacks = setbacksOf(lives); setbacks < leastSetbacks) {
     std::printf(
