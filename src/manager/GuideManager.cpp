@@ -6,6 +6,7 @@
 #include "engine/ScrollView.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "model/RedDotModel.h"
 #include "rules/campaign/Campaign.h"
 #include "rules/garage/Equipment.h"
 #include "rules/shop/Recruitment.h"
@@ -45,7 +46,7 @@ constexpr float kPatience = 3;  // seconds until a place that can't be reached i
 constexpr float kPatienceForDialog = 0.8f;
 constexpr float kTimeToMove = 15;
 constexpr float kSettled = 0.25f;  // a screen has opened
-constexpr std::string_view kFight = "fightBtn";
+constexpr std::string_view kFight = "fightBtn", kPrepare = "prepareBtn";
 constexpr std::string_view kBattle = "BattleView", kResult = "BattleResultView1";
 
 Node* targetOf(const GuideLine& line, BaseView& screen) {
@@ -267,6 +268,8 @@ void GuideManager::show(const GuideLine& line, BaseView& screen) {
     return;
   }
   Node* target = targetOf(line, screen);
+  // The same fight would be lost again while tanks stand aside.
+  if (hasLost_ && line.node == kFight && isLit("mv_embattle")) target = screen.lookFor(kPrepare);
   if (!line.node.empty() && (!target || !target->shown())) {
     layer_.cover();
     if ((waited_ += kSettled) > kPatience) goOn();
