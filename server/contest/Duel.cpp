@@ -27,7 +27,7 @@ int64_t powerOf(Request& request, PlayerId player) {
 
 Formation troopsOf(Request& request, const DuelOpponent& opponent, const Formation& own) {
   if (opponent.player != PlayerId{}) return sideOf(request, opponent.player).formation;
-  return duelFormation(request.tables(), opponent.level, opponent.power, own);
+  return duelFormation(request.tables(), opponent, own);
 }
 
 // Players near the player's own place.

@@ -172,7 +172,8 @@ std::vector<Army> foreignArmies(Request& request, const std::vector<Army>& own) 
         model.side = {.name = "远方的指挥官",
                       .level = std::min(own, highest),
                       .head = 1 + own % 4,
-                      .formation = modelFormation(request.tables(), own, Care::Steady)};
+                      .formation = modelFormation(request.tables(), own, Care::Steady,
+                                                  Random(static_cast<uint64_t>(own)))};
         model.power = fightPower(model.side.formation);
       }
       army.soldiers.push_back(model);

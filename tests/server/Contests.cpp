@@ -305,10 +305,24 @@ TEST(Contests, OfferDuelsThatAreAsHardAsTheirPointsSay) {
     player.request("cross.open");
     for (const DuelOpponent& other : player.state<CrossServer>("cross").offered) {
       const double wanted = other.points == easyPoints ? 80 : other.points == evenPoints ? 50 : 25;
-      const Formation enemy = duelFormation(tables, other.level, other.power, own);
+      const Formation enemy = duelFormation(tables, other, own);
       EXPECT_NEAR(oddsOf(tables, own, enemy, 400), wanted, 15) << level << ' ' << other.points;
     }
   }
+}
+
+TEST(Contests, MeetOpponentsWhoFieldTanksOfTheirOwn) {
+  const Formation own = modelFormation(shippedTables(), 90, Care::Steady);
+  const auto tanksOf = [&own](const char* name, int64_t power) {
+    std::vector<TankId> tanks;
+    for (const auto& fighter :
+         duelFormation(shippedTables(), {.name = name, .level = 90, .power = power}, own)) {
+      tanks.push_back(fighter ? fighter->tank : TankId{});
+    }
+    return tanks;
+  };
+  EXPECT_NE(tanksOf("星辰车长赫柏", 100000), tanksOf("山地兵乔瓦尼", 100000));
+  EXPECT_EQ(tanksOf("星辰车长赫柏", 100000), tanksOf("星辰车长赫柏", 200000));
 }
 
 TEST(Contests, OfferNoDuelThatHasBecomeHarderOrEasierThanTold) {

@@ -3,14 +3,16 @@
 #include "rules/garage/ModelPlayer.h"
 #include "rules/garage/TankStrength.h"
 
-Formation duelFormation(const Tables& tables, int level, int64_t power, const Formation& own) {
+Formation duelFormation(const Tables& tables, const DuelOpponent& opponent, const Formation& own) {
   using enum AttributeType;
   Attributes sum;
   int64_t fighters = 0;
   for (const auto& fighter : own) {
     if (fighter) sum += fighter->attributes, ++fighters;
   }
-  Formation formation = modelFormation(tables, level, Care::Steady);
+  uint64_t taste = 0;
+  for (const char letter : opponent.name) taste = taste * 131 + static_cast<unsigned char>(letter);
+  Formation formation = modelFormation(tables, opponent.level, Care::Steady, Random(taste));
   for (auto& fighter : formation) {
     if (!fighter || fighters == 0) continue;
     for (const AttributeType type :
@@ -24,7 +26,7 @@ Formation duelFormation(const Tables& tables, int level, int64_t power, const Fo
     if (!fighter) continue;
     for (const AttributeType type : {Attack, Defence, Hp}) {
       auto& amount = fighter->attributes[type];
-      amount = std::max<int64_t>(1, amount * power / same);
+      amount = std::max<int64_t>(1, amount * opponent.power / same);
     }
   }
   return formation;

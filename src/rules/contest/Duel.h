@@ -27,6 +27,6 @@ constexpr int easyPoints = 10, evenPoints = 20, hardPoints = 30;
 
 constexpr Refusal opponentChanged{4124};
 
-// A made-up opponent of this power, with the player's own mix of attributes: power says little of
-// penetration and morale.
-Formation duelFormation(const Tables& tables, int level, int64_t power, const Formation& own);
+// What a made-up opponent fields: tanks to their own taste, with the player's own mix of
+// attributes, as power says little of penetration and morale.
+Formation duelFormation(const Tables& tables, const DuelOpponent& opponent, const Formation& own);

@@ -252,3 +252,8 @@ Formation modelFormation(const Tables& tables, int level, Care care, const TankL
   becomeModel(tables, player, level, standing);
   return formationOf(tables, player);
 }
+
+Formation modelFormation(const Tables& tables, int level, Care care, Random taste) {
+  return modelFormation(tables, level, care,
+                        otherTanks(tables, standingOf(tables, level, care).tanks, taste));
+}

@@ -3,11 +3,10 @@
 #include <array>
 
 #include "rules/Player.h"
+#include "rules/Random.h"
 #include "rules/battle/Battle.h"
 #include "rules/data/Record.h"
 #include "rules/data/Tables.h"
-
-class Random;
 
 // How much of what a level offers the player has made use of.
 enum class Care {
@@ -84,6 +83,8 @@ void becomeModel(const Tables& tables, Player& player, int level, Care care);
 // Makes one of many such players, who like other tanks and are a little ahead or behind.
 void becomeModel(const Tables& tables, Player& player, int level, Care care, Random& random);
 
-// Gives the formation of such a player, also with other tanks.
+// Gives the formation of such a player, also with other tanks: certain ones, or as good ones to
+// somebody's taste.
 Formation modelFormation(const Tables& tables, int level, Care care);
 Formation modelFormation(const Tables& tables, int level, Care care, const TankLine& tanks);
+Formation modelFormation(const Tables& tables, int level, Care care, Random taste);
