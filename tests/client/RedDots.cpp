@@ -6,6 +6,7 @@
 #include "rules/garage/Advancement.h"
 #include "rules/garage/Equipment.h"
 #include "rules/garage/Newcomer.h"
+#include "rules/legion/LegionEscort.h"
 #include "rules/modes/GroupBattle.h"
 #include "server/Store.h"
 #include "tests/Assets.h"
@@ -42,6 +43,10 @@ class RedDots : public testing::TestWithParam<int> {
       }
     }
     acceptWhatTheGarageOffers(life);
+    if (!whyNotSendConvoy(life.player(), now_)) {  // the last visit had no time left for it
+      life.request("escort.view");
+      life.request("escort.start");
+    }
   }
 
   // Model players have their own mind about equipment and advancement.
