@@ -12,7 +12,7 @@ constexpr float kSpring = 12;   // pulls the content back from beyond an end
 constexpr float kBrake = 36;    // slows a glide beyond an end
 constexpr float kMeasure = 30;  // smooths the measured speed of the finger
 
-constexpr float kSlowest = 40;    // speed at which a glide ends: a list that looks still takes taps
+constexpr float kSlowest = 70;    // speed at which a glide ends: a list that looks still takes taps
 constexpr float kStretch = 0.4f;  // how far beyond its end a list follows the finger
 
 float kept(float rate, float seconds) {

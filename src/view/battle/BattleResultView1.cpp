@@ -309,8 +309,8 @@ void BattleResultView1::showGap(ModuleType cause) {
   const std::vector<Improvement> gaps = improvements();
   if (gaps.empty()) return;
   const auto mending = std::ranges::find_if(gaps, [&](const Improvement& gap) {
-    const bool fillsPlace = cause == ModuleType::Formation && gap.isWorthwhile &&
-                            gap.module == ModuleType::Recruitment;
+    const bool fillsPlace =
+        cause == ModuleType::Formation && gap.isWorthwhile && gap.module == ModuleType::Recruitment;
     return gap.isAtHand && (gap.module == cause || fillsPlace);
   });
   const Improvement& first = mending == gaps.end() ? gaps.front() : *mending;
@@ -335,7 +335,7 @@ std::string BattleResultView1::adviceText(const Improvement& way) const {
   const int64_t missing =
       powerMissing(tables(), own_.formation, battle_.fight().defender.formation) - way.gain;
   if (missing <= 0) return text + "，多半能赢";
-  return text + (chance_.empty() ? "，还差" : "，到60%还差") + shortNumber(missing);
+  return text + (chance_.empty() ? "，取胜还差" : "，到60%还差") + shortNumber(missing);
 }
 
 void BattleResultView1::leave() {

@@ -68,7 +68,8 @@ void PassengerDialog::showAll() {
 void PassengerDialog::chooseSpare() {
   const auto spare = spareCrew(tables(), user().player(), member_);
   if (spare.empty()) {
-    return toast(others_.empty() ? "没有待命的乘员可以消耗" : "其他上阵战车还用得上这些乘员");
+    return toast(others_.empty() ? "没有待命的乘员可以消耗"
+                                 : "待命乘员比上阵的更强或更有潜力，不宜消耗");
   }
   const auto& crew = user().get<Barracks>().crew;
   OwnedCrew raised = crew.at(member_);
@@ -128,10 +129,10 @@ std::unique_ptr<Node> PassengerDialog::rowOf(int row) {
   return item;
 }
 
-// Somebody whom a tank could use isn't spent by mistake.
+// Somebody who could replace one who serves isn't spent by mistake.
 void PassengerDialog::ask() {
   if (std::ranges::includes(spareCrew(tables(), user().player(), member_), spent_)) return raise();
-  confirm("上阵战车还用得上选中的乘员，确定要消耗吗？", [this] { raise(); });
+  confirm("选中的乘员比上阵的更强或更有潜力，确定要消耗吗？", [this] { raise(); });
 }
 
 void PassengerDialog::raise() {

@@ -56,10 +56,12 @@ TechnologyDetailView::TechnologyDetailView(int group)
   find<Widget>("getBookBtn").onClick([] { openView<TechnologyHelpDialog>(); });
   showRedDot(find("upgradeBtn/redDot"), [this] { return canImprove(*technologies_[shown_]); });
 
-  // The first that waits for the player.
-  const auto waiting = std::find_if(technologies_.begin(), technologies_.end(),
-                                    [](auto* technology) { return canImprove(*technology); });
-  if (waiting != technologies_.end()) shown_ = size_t(waiting - technologies_.begin());
+  // What is furthest behind of those that wait for the player: there books bring the most.
+  const auto behind = std::ranges::min_element(technologies_, {}, [](auto* technology) {
+    const int level = researchOf(user().player(), technology->id).level;
+    return std::pair(!canImprove(*technology), level);
+  });
+  if (canImprove(**behind)) shown_ = size_t(behind - technologies_.begin());
   show();
   changed_ = user().onChange([this] { show(); });
 }

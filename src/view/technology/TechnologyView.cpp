@@ -55,17 +55,18 @@ void research(Trial& trial) {
   }
 }
 
-const Advice advice{ModuleType::Technology, [](Advisor& advisor) {
-                      advisor.offer({.name = "研发科技", .line = "有科技可以激活或研发"}, research);
-                      for (const auto kind : {ArmamentKind::Force, ArmamentKind::Precision}) {
-                        if (!isForTheBetter(armamentOf(user().player(), kind))) continue;
-                        advisor.offer({.name = "替换武装", .line = "上次武装的结果更好，可以替换"},
-                                      [kind](Trial& trial) {
-                                        auto& kinds = trial.player().edit<Armaments>().kinds;
-                                        replaceArmament(tables(), kind, kinds[size_t(kind) - 1]);
-                                      });
-                      }
-                    }};
+const Advice advice{
+    ModuleType::Technology, [](Advisor& advisor) {
+      advisor.offer({.name = "补齐落后科技", .line = "科技书先用在等级最低的科技上"}, research);
+      for (const auto kind : {ArmamentKind::Force, ArmamentKind::Precision}) {
+        if (!isForTheBetter(armamentOf(user().player(), kind))) continue;
+        advisor.offer({.name = "替换武装", .line = "上次武装的结果更好，可以替换"},
+                      [kind](Trial& trial) {
+                        auto& kinds = trial.player().edit<Armaments>().kinds;
+                        replaceArmament(tables(), kind, kinds[size_t(kind) - 1]);
+                      });
+      }
+    }};
 
 bool isOpen(int number) {
   return user().commander().level >= openLevelOfTemplate(number);
