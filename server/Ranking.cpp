@@ -37,13 +37,6 @@ auto& rankings() {
   return all;
 }
 
-// The same on every machine, unlike std::hash.
-uint64_t numberOf(std::string_view name) {
-  uint64_t number = 0;
-  for (const char letter : name) number = number * 131 + static_cast<unsigned char>(letter);
-  return number;
-}
-
 Outcome list(Request& request) {
   const RankedList* ranking = RankedList::find(request.arg<std::string>("name"));
   const auto from = request.arg<int64_t>("from", 1);
@@ -257,7 +250,7 @@ std::vector<RankRow> Ranking::rows(Request& request, Time run, int64_t from, int
       isOther ? void(++other) : void(++holder);
     } else if (isOther) {
       // Their names cost more than their scores: only those in sight get one.
-      const uint64_t number = numberOf(terms_.name) + other->place;
+      const uint64_t number = seedFrom(terms_.name) + other->place;
       RankRow row = strangerOf(request.tables(), number);
       if (terms_.allDistricts) row.district = strangersDistrict(request.tables(), number);
       row.place = place;
@@ -283,7 +276,7 @@ std::vector<RankRow> Ranking::competitors(Request& request, Time run) const {
     if (event) end = event->end;
   }
   for (int number = 0; number < count; ++number) {
-    Random random(numberOf(terms_.name) + static_cast<uint64_t>(run) * 1000003 +
+    Random random(seedFrom(terms_.name) + static_cast<uint64_t>(run) * 1000003 +
                   static_cast<uint64_t>(number));
     const double share = 1 - static_cast<double>(number) / count;
     const int level = lowest + static_cast<int>((highest - lowest) * share * share);

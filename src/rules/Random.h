@@ -4,6 +4,14 @@
 #include <cstdint>
 #include <functional>
 #include <stdexcept>
+#include <string_view>
+
+// For chances that belong to a name: the same on every machine, unlike std::hash.
+inline uint64_t seedFrom(std::string_view name) {
+  uint64_t seed = 0;
+  for (const char letter : name) seed = seed * 131 + static_cast<unsigned char>(letter);
+  return seed;
+}
 
 // Random numbers that follow from a seed alone, the same on every machine (splitmix64).
 class Random {

@@ -10,9 +10,8 @@ Formation duelFormation(const Tables& tables, const DuelOpponent& opponent, cons
   for (const auto& fighter : own) {
     if (fighter) sum += fighter->attributes, ++fighters;
   }
-  uint64_t taste = 0;
-  for (const char letter : opponent.name) taste = taste * 131 + static_cast<unsigned char>(letter);
-  Formation formation = modelFormation(tables, opponent.level, Care::Steady, Random(taste));
+  const Random taste(seedFrom(opponent.name));
+  Formation formation = modelFormation(tables, opponent.level, Care::Steady, taste);
   for (auto& fighter : formation) {
     if (!fighter || fighters == 0) continue;
     for (const AttributeType type :
