@@ -21,7 +21,8 @@ Outcome replace(Request& request) {
   Player& player = request.player();
   TankPlaces places = player.get<Garage>().formation;
   const auto place = std::ranges::find(places, other);
-  if (other == TankId{} || place == places.end()) return tankNotOwned;
+  // No tank is where equipment and crew in store are: all of it would change hands.
+  if (tank == TankId{} || other == TankId{} || place == places.end()) return tankNotOwned;
   *place = tank;
   if (const Outcome no = whyNotEmbattle(player, places)) return no;
   replaceTank(request.tables(), player, tank, other);

@@ -210,7 +210,7 @@ Outcome choose(Request& request) {
   if (player == request.playerId() || (post != 2 && post != 3 && post != privatePost)) {
     return notAllowedInLegion;
   }
-  memberOf(request, id, player);
+  if (memberOf(request, id, player).post == post) return members(request);  // pays as before
   if (post != privatePost) {
     if (const auto holder = holderOf(legionState(request, id), post)) {
       setPost(request, id, *holder, privatePost);

@@ -140,6 +140,20 @@ const Feature unequipped{{"test.unequipped", [](Request& request) -> Outcome {
                               piece.tank = TankId{};
                             return done;
                           }}};
+
+// Else one tank would carry everything, and all who are in store would serve on it.
+TEST(Garage, NoTankTakesOverWhatIsInStore) {
+  TestServer test;
+  TestClient client(test);
+  client.play();
+  client.request("test.newcomer");
+  client.request("test.unequipped");
+  EXPECT_EQ(TestClient::code(client.request("garage.replace", R"("tank":0,"instead":1)")),
+            codeOf(tankNotOwned));
+  for (const auto& [id, piece] : client.player.get<Armoury>().pieces)
+    EXPECT_EQ(piece.tank, TankId{});
+}
+
 TEST(Garage, CardsGoToTheBestTankFirst) {
   TestServer test;
   TestClient client(test);

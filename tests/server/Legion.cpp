@@ -541,7 +541,8 @@ TEST_F(LegionTest, APostPaysWhatWasHeldAllDay) {
   EXPECT_EQ(salary(anna), pay(legionCommander)) << "the founder had no other post";
 
   test.now += days(1);
-  EXPECT_EQ(salary(clara), pay(2));
+  appoint(clara, 2);
+  EXPECT_EQ(salary(clara), pay(2)) << "who is appointed again has given up nothing";
   EXPECT_EQ(salary(boris), pay(privatePost));
   // Nor does a party pay whoever commands it only while it ends.
   ASSERT_EQ(anna.ask("legion.transfer", Member::arg("player", boris.id)), 0);
