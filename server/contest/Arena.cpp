@@ -37,10 +37,14 @@ int64_t startOf(int64_t number) {
   return behind <= 0 ? number : firstScatteredPlace + behind * behind / 2;
 }
 
+Formation formationAt(const Tables& tables, int64_t place) {
+  return formationOf(tables.of<Monster>("arena_monster"), arenaStageAt(tables, place).enemies);
+}
+
 RankRow strangerAt(const Tables& tables, int64_t place) {
   RankRow stranger = strangerOf(tables, static_cast<uint64_t>(place));
   // A stage's own level only says from when on it is met.
-  for (const auto& fighter : arenaFormationAt(tables, place)) {
+  for (const auto& fighter : formationAt(tables, place)) {
     if (fighter) stranger.level = std::max(stranger.level, fighter->level);
   }
   return stranger;
@@ -58,7 +62,7 @@ FightSide sideAt(Request& request, int64_t place) {
   if (holder != PlayerId{}) return sideOf(request, holder);
   const Tables& tables = request.tables();
   const RankRow stranger = strangerAt(tables, place);
-  return {stranger.name, stranger.level, stranger.head, arenaFormationAt(tables, place)};
+  return {stranger.name, stranger.level, stranger.head, formationAt(tables, place)};
 }
 
 ArenaOpponent opponentAt(Request& request, int64_t place, const Formation& own) {

@@ -19,6 +19,7 @@ namespace {
 constexpr int64_t legionsListed = 20;
 constexpr size_t mostApplicants = 50;       // a further one takes the place of the longest waiting
 constexpr int applicationsPerAddress = 20;  // to one legion: they can't push out all others
+constexpr int appointmentsOfMember = 6;     // within the period of the rate limits
 constexpr int battleGround = 4;
 constexpr int postLostNotice = 6325;
 constexpr double challengeChance = .25;  // each day, for a player's post
@@ -211,6 +212,9 @@ Outcome choose(Request& request) {
     return notAllowedInLegion;
   }
   if (memberOf(request, id, player).post == post) return members(request);  // pays as before
+  const std::string key = "appointments of " + std::to_string(static_cast<int64_t>(player));
+  if (!request.rateLimits().allows(key, appointmentsOfMember, request.now())) return tooOften;
+  request.rateLimits().add(key, request.now());
   if (post != privatePost) {
     if (const auto holder = holderOf(legionState(request, id), post)) {
       setPost(request, id, *holder, privatePost);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 #include <initializer_list>
+#include <set>
 #include <unordered_map>
 #include <utility>
 #include <vector>
@@ -135,8 +136,8 @@ std::string soundOf(std::string_view name) {
 bool soundsOfficial(std::string_view name) {
   static const auto words = [] {
     std::vector<std::string> words;
-    for (const char* word : {"客服", "容服", "客伏", "官方", "官万", "司令部", "系统", "管理员",
-                             "运营团队", "军团邮件"}) {
+    for (const char* word : {"客服", "容服", "客伏", "客户服务", "充值中心", "官方", "官万",
+                             "司令部", "系统", "管理员", "运营团队", "军团邮件"}) {
       words.push_back(soundOf(word));
     }
     return words;
@@ -146,16 +147,16 @@ bool soundsOfficial(std::string_view name) {
     return true;
   }
   // "GM" is a word of its own in "GM01", but not in "GMC".
-  static const std::string master = soundOf("GM");
+  static const std::set<std::string> masters{soundOf("GM"), soundOf("admin")};
   std::string latin;
   while (!name.empty()) {
     const char32_t letter = takeCharacter(name);
     if (letter == '-' || letter == '_' || letter == U'·') continue;
     if (letter < 0x80 && std::isalpha(static_cast<int>(letter))) {
       latin += static_cast<char>(letter);
-    } else if (soundOf(std::exchange(latin, {})) == master) {
+    } else if (masters.contains(soundOf(std::exchange(latin, {})))) {
       return true;
     }
   }
-  return soundOf(latin) == master;
+  return masters.contains(soundOf(latin));
 }

@@ -34,8 +34,9 @@ TEST(Name, IsMadeOfLettersThatAreSeenAndPassesForNobodyOfTheGame) {
         "铁 锤", "铁锤\n", "铁\ufffd", "Воris", "铁锤\xe9", "★★"}) {
     EXPECT_EQ(whyNotRoleName(name), badRoleName) << name;
   }
-  for (const char* name : {"客服中心", "客服小美", "盟军司令部", "盟軍司令部", "系統管理员", "gm",
-                           "容服中心", "客-服小美", "系·统", "G_M", "GM01", "小美Gm"}) {
+  for (const char* name :
+       {"客服中心", "客服小美", "盟军司令部", "盟軍司令部", "系統管理员", "gm", "容服中心",
+        "客-服小美", "系·统", "G_M", "GM01", "小美Gm", "客户服务", "Admin"}) {
     EXPECT_EQ(whyNotRoleName(name), roleNameTaken) << name;
   }
 }

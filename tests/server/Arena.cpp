@@ -86,17 +86,20 @@ TEST(ArenaRules, OpponentsAreOthersAndReachable) {
 
 TEST(ArenaRules, HoldersOfNeighbouringPlacesDifferAndAreAsStrong) {
   const Tables& tables = shippedTables();
-  std::set<std::vector<TankId>> looks;
-  std::set<int64_t> powers;
-  for (int64_t place = 19'900; place < 19'920; ++place) {
-    std::vector<TankId> tanks;
-    const Formation formation = arenaFormationAt(tables, place);
-    for (const auto& fighter : formation) tanks.push_back(fighter ? fighter->tank : TankId{});
-    looks.insert(tanks);
-    powers.insert(fightPower(formation));
+  for (const int64_t first : {19'900, 11'000, 700, 33}) {
+    std::set<std::vector<TankId>> looks;
+    std::set<int64_t> powers;
+    for (int64_t place = first; place < first + 5; ++place) {
+      std::vector<TankId> tanks;
+      const Formation formation =
+          formationOf(tables.of<Monster>("arena_monster"), arenaStageAt(tables, place).enemies);
+      for (const auto& fighter : formation) tanks.push_back(fighter ? fighter->tank : TankId{});
+      looks.insert(tanks);
+      powers.insert(fightPower(formation));
+    }
+    EXPECT_EQ(looks.size(), 5u) << first;
+    EXPECT_EQ(powers.size(), 1u) << first;
   }
-  EXPECT_GE(looks.size(), 15u);
-  EXPECT_EQ(powers.size(), 1u);
 }
 
 TEST(ArenaPlaces, MadeUpHoldersBearTheLevelOfTheirStrength) {

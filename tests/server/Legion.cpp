@@ -432,6 +432,9 @@ TEST_F(LegionTest, WritesToThoseItDemotesOrRejects) {
   EXPECT_EQ(received(boris, relievedMail), 0);
   ASSERT_EQ(anna.ask("legion.appoint", theBoris + ",\"post\":51"), 0);
   EXPECT_EQ(received(boris, relievedMail), 1);
+  for (const int post : {2, 51, 2, 51, 2, 51, 2, 51, 2, 51, 2, 51})
+    anna.ask("legion.appoint", theBoris + ',' + Member::arg("post", post));
+  EXPECT_LE(received(boris, relievedMail), 3) << "such letters push out others";
 
   for (int day = 0; day < 10; ++day) {
     test.now += days(1);

@@ -43,6 +43,7 @@ class Garrisons {
            addSix(line, line.number(1), line.number(2), line.real(3), line.word(4));
          }},
         {"stages", [this](const Line& line) { addStages(line); }},
+        {"alike", [this](const Line& line) { addAlike(line); }},
         {"unit", [this](const Line& line) { addUnit(line); }},
         {"history", [this](const Line&) { withHistory_ = true; }},
         {"mark", [this](const Line& line) { mark_ = line.word(1); }},
@@ -102,16 +103,30 @@ class Garrisons {
     }
   }
 
-  // Six units in a row, one for each slot.
+  void addAlike(const Line& line) {
+    const auto six = sixes_.find(line.number(3));
+    if (six == sixes_.end()) line.fail("no such six has been given before");
+    const auto [level, point, name] = six->second;
+    for (int i = 0; i < line.number(1); ++i) {
+      addSix(line, line.number(2) + i * kSlots, level, point, name, six->first / kSlots + i + 1);
+    }
+  }
+
   void addSix(const Line& line, int first, int level, double point, const std::string& name) {
+    addSix(line, first, level, point, name, first / kSlots);
+  }
+
+  // Six units in a row, one for each slot. Each turn fields other tanks.
+  void addSix(const Line& line, int first, int level, double point, const std::string& name,
+              int turn) {
     const Strength strength = strengthAt(point, line);
+    sixes_[first] = {level, point, name};
     const auto troops = troops_.upper_bound(point);
     if (troops == troops_.begin()) line.fail("no tanks have been given before");
     for (int slot = 0; slot < kSlots; ++slot) {
       const Troops& line_ = std::prev(troops)->second;
       const auto& choice = slot < kSlotsInLine ? line_.front : line_.rear;
-      const TankModel& tank =
-          tanks_.at(TankId{choice[size_t(first / kSlots + 2 * slot) % choice.size()]});
+      const TankModel& tank = tanks_.at(TankId{choice[size_t(turn + 2 * slot) % choice.size()]});
       const auto attack = 2 * std::llround(strength.attack / 2);
       rows_[first + slot] = {{"monster_id", first + slot},
                              {"name", name == "-" ? tank.name : name},
@@ -169,6 +184,12 @@ class Garrisons {
   const Table<TankModel>& tanks_;
   std::map<double, Strength> curve_;
   std::map<double, Troops> troops_;
+  struct Six {
+    int level = 0;
+    double point = 0;
+    std::string name;
+  };
+  std::map<int, Six> sixes_;
   std::map<int, Json> rows_;
   bool withHistory_ = false;
   std::string mark_;

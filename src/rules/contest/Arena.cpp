@@ -1,6 +1,7 @@
 #include "rules/contest/Arena.h"
 
 #include <algorithm>
+#include <map>
 
 #include "rules/Commander.h"
 #include "rules/Random.h"
@@ -76,44 +77,21 @@ ArenaStage ArenaStage::read(const Record& record) {
 }
 
 const ArenaStage& arenaStageAt(const Tables& tables, int64_t place) {
-  std::vector<const ArenaStage*> stages;
+  const auto& units = tables.of<Monster>("arena_monster");
+  std::map<int64_t, std::vector<const ArenaStage*>> stages;  // by strength
+  int64_t best = 0, width = 0;
   const int64_t band = std::min(place, lastArenaPlace);
   for (const ArenaStage& stage : tables.of<ArenaStage>()) {
-    if (stage.best <= band && band <= stage.worst) stages.push_back(&stage);
+    if (band < stage.best || stage.worst < band) continue;
+    best = stage.best, width = stage.worst - best + 1;
+    stages[units.at(stage.enemies[0]).fighter.attributes[AttributeType::Attack]].push_back(&stage);
   }
   if (stages.empty()) throw DataError("arena_checkpoint has nobody for a place");
-  // Within their band too the better places are held by the stronger ones.
-  const int64_t best = stages.front()->best, width = stages.front()->worst - best + 1;
-  const auto number = static_cast<int64_t>(stages.size());
-  return *stages[static_cast<size_t>(number - 1 - (band - best) * number / width)];
-}
-
-Formation arenaFormationAt(const Tables& tables, int64_t place) {
-  const ArenaStage& own = arenaStageAt(tables, place);
-  const auto& units = tables.of<Monster>("arena_monster");
-  Formation formation = formationOf(units, own.enemies);
-  Random taste(static_cast<uint64_t>(place));
-  const auto isFielded = [&](TankId tank) {
-    return std::ranges::any_of(
-        formation, [tank](const auto& fighter) { return fighter && fighter->tank == tank; });
-  };
-  for (auto& fighter : formation) {
-    if (!fighter) continue;
-    std::vector<TankId> choice{fighter->tank};
-    for (const ArenaStage& stage : tables.of<ArenaStage>()) {
-      if (stage.best != own.best) continue;
-      for (const auto& other : formationOf(units, stage.enemies)) {
-        if (other && other->type == fighter->type && !isFielded(other->tank))
-          choice.push_back(other->tank);
-      }
-    }
-    fighter->tank = taste.pick(choice);
-  }
-  for (const size_t line : {0, 3}) {
-    std::swap(formation[line], formation[line + static_cast<size_t>(taste.between(0, 2))]);
-    std::swap(formation[line + 1], formation[line + static_cast<size_t>(taste.between(1, 2))]);
-  }
-  return formation;
+  // Within their band too the better places are held by the stronger ones. Neighbours are as strong
+  // as each other but field different tanks.
+  const auto number = std::ssize(stages);
+  const auto alike = std::next(stages.begin(), number - 1 - (band - best) * number / width);
+  return *alike->second[static_cast<size_t>(place) % alike->second.size()];
 }
 
 ArenaCard ArenaCard::read(const Record& record) {

@@ -28,10 +28,6 @@ struct ArenaStage {
 };
 const ArenaStage& arenaStageAt(const Tables& tables, int64_t place);
 
-// Who holds a place that no commander holds. Many places share a stage: they are as strong as each
-// other, but field other tanks of the same classes, and each line stands in another order.
-Formation arenaFormationAt(const Tables& tables, int64_t place);
-
 // A card that five wins may turn up.
 struct ArenaCard {
   static constexpr const char* table = "arena_five_win_award";
