@@ -30,13 +30,10 @@ ExamineSoul::ExamineSoul(const Profile& profile) : BaseItem("view/examine/Examin
     if (!soul) continue;
     const int64_t level = profile.souls.at(soul->id);
     find<Sprite>("Soul_" + number).setPicture(soulPicture(soul->id));
-    // As designed they cover each other, and the level lies on the frame.
-    find("Soul_" + number).setScale(0.5f);
-    find("Soul_" + number).setPosition({54.5, 76});
-    find("Name_" + number).setPosition({54.5, 37});
-    find("Level_" + number).setPosition({54.5, 15});
+    find("Soul_" + number).setScale(0.6f);  // above its name
+    find("Soul_" + number).setPosition({54.5, 73});
     auto& name = find<Text>("Name_" + number);
-    name.setMaxWidth(100);
+    name.setMaxWidth(125);
     name.setText(soul->name);
     name.setTextColor(colorOf(soul->quality));
     find<Text>("Level_" + number).setText("Lv." + std::to_string(level));

@@ -128,15 +128,12 @@ MainView::MainView()
   window.setPosition({48, 40});
   window.setZ(-1);
   makeHint();
-  // A long task takes two lines.
-  constexpr float kSecondLine = 26;
-  auto& task = find<Text>("taskTips");
-  Node& room = find("task_1");
-  room.setPosition(room.position() - Vec2{0, kSecondLine / 2});
-  room.setSize({room.size().width, room.size().height + kSecondLine});
-  task.setPosition(task.position() + Vec2{0, kSecondLine / 2});
-  task.setBox(Size{room.size().width - task.position().x, room.size().height});
-  task.setAlign(Align::Start, Align::Center);
+  // A long task glides in its window, not behind the picture beside it.
+  Node &task = find("taskTips"), &room = find("task_1");
+  const float start = task.position().x;
+  room.setPosition(room.position() + Vec2{start, 0});
+  room.setSize({room.size().width - start, room.size().height});
+  task.setPosition({0, task.position().y});
   nextLevel_ = &find("openBtn").make<Text>();
   nextLevel_->setName("open_level");
   nextLevel_->setStyle({.size = 18, .color = {255, 205, 96}, .outline = TextOutline{{0, 0, 0}, 1}});
@@ -231,6 +228,7 @@ void MainView::resumed() {
 void MainView::setTop(bool top) {
   news_.setInSight(top);
   if (missed_) showState();  // it may be in sight again below a dialog
+  if (top) readOutTask();
 }
 
 void MainView::openEntries() {
@@ -301,7 +299,7 @@ void MainView::showState() {
   showAmount(find<Text>("silverTxt"), user().amount(AwardType::Silver));
   showAmount(find<Text>("diamondTxt"), user().amount(AwardType::Diamond));
   showHint();
-  find<Text>("taskTips").setText(statusOf(ModuleType::Tasks));
+  showTask();
   find<Text>("supplyTips").setText(statusOf(ModuleType::Supply));
   find<Text>("arenaTips").setText(statusOf(ModuleType::Arena));
   showNextFeature();
@@ -309,6 +307,32 @@ void MainView::showState() {
   showNotices();
   events_.show();
   legionModel().learn();
+}
+
+void MainView::showTask() {
+  auto& task = find<Text>("taskTips");
+  const std::string words = statusOf(ModuleType::Tasks);
+  if (words == task.text()) return;
+  task.setText(words);
+  readOutTask();
+}
+
+// Its window cuts a long one: that glides to its end and back.
+void MainView::readOutTask() {
+  auto& task = find<Text>("taskTips");
+  const float hidden = task.size().width - find("task_1").size().width, y = task.position().y;
+  task.setPosition({0, y});
+  gliding_ = {};
+  if (hidden <= 0) return;
+  constexpr float kRest = 2, kSpeed = 60;
+  // Not an animation, which a script would wait for.
+  gliding_ = ticker().everyFrame([=, this, &task, time = 0.f](float seconds) mutable {
+    time += seconds;
+    const float there = kRest + hidden / kSpeed;
+    const float back = part(time, there + kRest, 0.5f);
+    task.setPosition({hidden * (back - part(time, kRest, there - kRest)), y});
+    if (back == 1) gliding_.end();
+  });
 }
 
 // Those that wait stand side by side.

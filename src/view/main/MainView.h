@@ -36,6 +36,8 @@ class MainView : public BaseView {
   void fold();
   void keepSignsInSight();
   void showNotices();
+  void showTask();
+  void readOutTask();
 
   CityView city_;
   BroadcastView& news_;
@@ -52,6 +54,6 @@ class MainView : public BaseView {
   };
   std::vector<Sign> signs_;
   Vec2 legionWarAt_ = find("Btn_LegionWar").position();
-  Subscription folding_, townMoves_;
+  Subscription folding_, townMoves_, gliding_;
   Subscription following_;
 };

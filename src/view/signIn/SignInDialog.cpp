@@ -54,7 +54,7 @@ class Day : public BaseItem {
     auto& tick = find<Sprite>("isGou");
     tick.setPicture("Resources/common/img/2.png");
     tick.setScale(0.6f);
-    tick.setPosition({kIcon / 2, kIcon / 2});  // as designed it covers the amount
+    tick.setPosition(tick.position() + Vec2{0, 22});  // as designed it covers the amount
     tick.setZ(2);
     tick.setVisible(isReceived);
     if (isReceived) picture.setColor({130, 130, 130});
