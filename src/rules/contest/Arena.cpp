@@ -87,11 +87,11 @@ const ArenaStage& arenaStageAt(const Tables& tables, int64_t place) {
     stages[units.at(stage.enemies[0]).fighter.attributes[AttributeType::Attack]].push_back(&stage);
   }
   if (stages.empty()) throw DataError("arena_checkpoint has nobody for a place");
-  // Within their band too the better places are held by the stronger ones. Neighbours are as strong
-  // as each other but field different tanks.
+  // Within their band too the better places are held by the stronger ones. Many places share a
+  // strength: their holders field different tanks.
   const auto number = std::ssize(stages);
   const auto alike = std::next(stages.begin(), number - 1 - (band - best) * number / width);
-  return *alike->second[static_cast<size_t>(place) % alike->second.size()];
+  return *Random(static_cast<uint64_t>(place)).pick(alike->second);
 }
 
 ArenaCard ArenaCard::read(const Record& record) {
