@@ -15,6 +15,8 @@ using Json = TableWriter::Json;
 namespace {
 
 constexpr int kSlots = 6, kSlotsInLine = 3;
+// So that sixes which are alike look neither like each other nor like the next ones.
+constexpr int kTurnsApart = 13;
 
 struct Strength {
   double attack = 0;
@@ -108,7 +110,8 @@ class Garrisons {
     if (six == sixes_.end()) line.fail("no such six has been given before");
     const auto [level, point, name] = six->second;
     for (int i = 0; i < line.number(1); ++i) {
-      addSix(line, line.number(2) + i * kSlots, level, point, name, six->first / kSlots + i + 1);
+      addSix(line, line.number(2) + i * kSlots, level, point, name,
+             six->first / kSlots + (i + 1) * kTurnsApart);
     }
   }
 
