@@ -46,7 +46,8 @@ class Toast : public BaseItem {
     setName("toast");
     constexpr const char* kBar = "Resources/common/img/tip_detail.png";
     auto* designed = dynamic_cast<Sprite*>(lookFor("bg"));
-    auto& bar = designed ? *designed : make<Sprite>(kBar);
+    Sprite& bar = designed ? *designed : make<Sprite>(kBar);
+    bar_ = &bar;
     bar.setZ(-1);
     bar.setScale({1, kHeight / kSize / bar.size().height});
     // Twice as dark, or what is below would shine through.
@@ -65,6 +66,12 @@ class Toast : public BaseItem {
     Text& node = layout().find<Text>(name);
     node.setText(text);
     return node;
+  }
+  // The bar fades at its ends: a tab would shine through a long line.
+  void cover(const Text& line) {
+    constexpr float kFading = 260;
+    const float width = std::max(1.f, (line.size().width + kFading) / bar_->size().width);
+    bar_->setScale({width, bar_->scale().y});
   }
   void icon(std::string_view picture) { showIcon(layout().find<Sprite>("icon"), picture); }
   void setCritical(bool critical) {
@@ -138,6 +145,7 @@ class Toast : public BaseItem {
   }
   void place() { setPosition({Display::get().stage().size().width / 2, height()}); }
 
+  Sprite* bar_;
   int line_ = 0;  // from above
   float stay_ = kStay;
   std::string about_;
@@ -284,7 +292,9 @@ Toast* openToast(std::string_view about) {
 void toast(std::string_view message) {
   if (openToast(message)) return;  // repeated taps on a closed entry
   auto toast = std::make_unique<Toast>("widget/Toast", std::string(message));
-  toast->line("Text_title", message).setMaxWidth(kBarWidth);
+  Text& line = toast->line("Text_title", message);
+  line.setMaxWidth(kBarWidth);
+  toast->cover(line);
   toast->giveTimeToRead(message);
   show(std::move(toast));
 }
