@@ -129,7 +129,7 @@ void applyWaitingTable(Storage& database) {
 
 void takeNames(Storage& database) {
   // What looks alike has been judged otherwise by earlier versions.
-  constexpr const char* judged = "by traditional letters";
+  constexpr const char* judged = "by traditional letters, without dots";
   if (database.find("SELECT 1 FROM look WHERE kind = ? AND district = 0", {judged})) return;
   database.write("DELETE FROM look", {});
   database.write("INSERT INTO look VALUES (?, 0, '') ON CONFLICT DO NOTHING", {judged});

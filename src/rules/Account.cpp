@@ -34,6 +34,7 @@ std::optional<Refusal> whyNotRoleName(const std::string& name) {
   for (std::string_view rest = name; !rest.empty();) {
     if (!isNameLetter(takeCharacter(rest))) return badRoleName;
   }
+  if (lookOf(name).empty()) return badRoleName;
   if (soundsOfficial(name)) return roleNameTaken;
   return std::nullopt;
 }

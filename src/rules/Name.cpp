@@ -108,7 +108,7 @@ std::string lookOf(std::string_view name) {
   while (!name.empty()) {
     const std::string_view before = name;
     char32_t letter = takeCharacter(name);
-    if (isInvisible(letter) || isBlank(letter)) continue;
+    if (isInvisible(letter) || isBlank(letter) || letter == U'·') continue;  // dots are overlooked
     if (letter > 0xff00 && letter < 0xff5f) letter -= 0xff00 - ' ';  // as wide as a Chinese one
     if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
     if (const auto own = lookOf(letter); !own.empty()) {
@@ -126,9 +126,9 @@ std::string soundOf(std::string_view name) {
   std::string sound;
   while (!name.empty()) {
     const std::string_view before = name;
-    const char32_t letter = takeCharacter(name);
+    takeCharacter(name);
     const std::string look = lookOf(before.substr(0, before.size() - name.size()));
-    if (letter != U'·' && look != "一") sound += look;
+    if (look != "一") sound += look;
   }
   return sound;
 }

@@ -19,7 +19,8 @@ TEST(Name, LooksLikeOthers) {
                      {"吕布", "呂布", true},        {"己方", "已方", true},
                      {"高手", "髙手", true},        {"井口", "井囗", true},
                      {"张三", "張三", true},        {"云里", "雲裏", true},
-                     {"张三", "李四", false},       {"战士1", "战士7", false}};
+                     {"铁锤", "铁锤·", true},       {"张三", "李四", false},
+                     {"战士1", "战士7", false}};
   for (const auto& [one, other, alike] : cases) {
     EXPECT_EQ(lookOf(one) == lookOf(other), alike) << one << ' ' << other;
   }
@@ -31,7 +32,7 @@ TEST(Name, IsMadeOfLettersThatAreSeenAndPassesForNobodyOfTheGame) {
   }
   for (const char* name :
        {"铁\u034f锤", "铁\u061c锤", "铁锤\u115f", "铁\u17b4锤", "铁\u180b锤", "\u3164\u3164",
-        "铁 锤", "铁锤\n", "铁\ufffd", "Воris", "铁锤\xe9", "★★"}) {
+        "铁 锤", "铁锤\n", "铁\ufffd", "Воris", "铁锤\xe9", "★★", "··"}) {
     EXPECT_EQ(whyNotRoleName(name), badRoleName) << name;
   }
   for (const char* name :
