@@ -12,6 +12,8 @@ struct Letters : Parcels<Mail> {
 
 using Entry = std::map<MailId, Mail>::value_type;
 
+constexpr int leftAwardsMail = 6342;
+
 // Takes a mail away, and gives what is still attached to it. To be credited only then: awards may
 // bring further mails.
 AwardList takeAway(Player& player, MailId id) {
@@ -19,14 +21,32 @@ AwardList takeAway(Player& player, MailId id) {
   return mail.mapped().hasAwards() ? mail.mapped().awards : AwardList{};
 }
 
+// Credits what was still attached to mails that had to go. One mail lists all of it, until it is
+// read.
+void creditLeft(Request& request, PlayerId to, const AwardList& left) {
+  const AwardList came = request.credit(to, left);
+  if (came.empty()) return;
+  Mail list{.time = request.now(), .body = leftAwardsMail, .collected = true};
+  auto& mails = request.player(to).edit<Mailbox>().mails;
+  const auto before = std::ranges::find_if(mails, [](const Entry& entry) {
+    return entry.second.body == leftAwardsMail && !entry.second.read;
+  });
+  if (before != mails.end()) {
+    list.awards = before->second.awards;
+    mails.erase(before);
+  }
+  add(list.awards, came);
+  Letters::put(request, to, std::move(list));
+}
+
 void dropOverdue(Request& request) {
   std::vector<MailId> overdue;
   for (const auto& [id, mail] : request.player().get<Mailbox>().mails) {
     if (mail.time + mailLife <= request.now()) overdue.push_back(id);
   }
-  for (const MailId id : overdue) {
-    request.credit(request.playerId(), takeAway(request.player(), id));
-  }
+  AwardList left;
+  for (const MailId id : overdue) add(left, takeAway(request.player(), id));
+  creditLeft(request, request.playerId(), left);
 }
 
 const Upkeep overdueMails{dropOverdue};
@@ -123,7 +143,7 @@ void Letters::put(Request& request, PlayerId to, Mail mail) {
   }
   if (std::ssize(sameSort) > (letter ? mostPlayerMails : mostGameMails)) {
     const MailId leaves = letter ? leastMissed(request, sameSort) : sameSort.front()->first;
-    request.credit(to, takeAway(request.player(to), leaves));
+    creditLeft(request, to, takeAway(request.player(to), leaves));
   }
 }
 

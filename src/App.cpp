@@ -33,6 +33,8 @@
 
 // Models that announce things by themselves while the game runs.
 struct App::Companions {
+  explicit Companions(bool isServerShared) : clock(isServerShared) {}
+
   RoleUpgradeModel rises;
   PowerModel power;
   PurchaseModel purchases;
@@ -138,7 +140,7 @@ void App::start(const std::string& server) {
       [this] { openView<Error>(resultMessage(shipped_, otherEdition), exitGame, restartGame); });
   // Scripts run without sound.
   if (!scripted_) sounds_.emplace(settings_.home / "Resources/sound", settings().sounds());
-  companions_ = std::make_unique<Companions>();
+  companions_ = std::make_unique<Companions>(!server.empty());
 #ifndef NDEBUG
   if (scripted_) witness_ = std::make_unique<Witness>(display_);
 #endif

@@ -10,9 +10,8 @@ void release(Request& request, TankId tank, size_t slot) {
   const MountedSoul soul = soulsOf(request.player(), tank).at(slot);
   if (soul.kind == 0) return;
   request.player().edit<WarSouls>().mounted[tank][slot] = {};
-  request.credit(request.playerId(),
-                 {{1, AwardType::WarSoul, soul.kind},
-                  {fragmentsIn(request.tables(), soul), AwardType::SoulFragment, 0}});
+  request.credit(request.playerId(), {{1, AwardType::WarSoul, soul.kind}});
+  request.grant({{fragmentsIn(request.tables(), soul), AwardType::SoulFragment, 0}});
 }
 
 Outcome mountSoul(Request& request, TankId tank, int kind) {

@@ -162,6 +162,8 @@ void Witness::compare(const std::string& request, const Reply& answer, const Pos
     if (paid > 1 && !wasLucky &&
         !wasShown(partsOf(paid, request), pressedAt_ - std::min(pressedAt_, kStillInMind)))
       fault("no price was shown: " + name(thing, paid) + by);
+    // What the answer doesn't name comes by the way, as a level's award does.
+    if (paid < -1) owed_.push_back({partsOf(-paid, request), name(thing, -paid) + by, now});
   }
 }
 

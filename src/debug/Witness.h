@@ -20,7 +20,7 @@ class Reply;
 // to each request does:
 //
 // - A price stood on the screen before it was paid.
-// - Awards come, and are shown.
+// - Awards come, and whatever comes is shown.
 // - A control with a red dot, or one that says "领取", isn't refused.
 class Witness {
  public:

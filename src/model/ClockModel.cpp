@@ -34,17 +34,25 @@ Wait::Wait(IsOver isOver) {
   waits().push_back(isOver);
 }
 
-ClockModel::ClockModel()
-    : switched_(user().onSwitch([this] { seen_ = user().now(); })),
-      clock_(ticker().every(
-          1, [this] { look(static_cast<int64_t>(user().commander().id) % kSpread); })),
+ClockModel::ClockModel(bool isServerShared)
+    : switched_(user().onSwitch([this] { seen_ = shown_ = user().now(); })),
+      clock_(ticker().every(1,
+                            [this, isServerShared] {
+                              const auto id = static_cast<int64_t>(user().commander().id);
+                              look(isServerShared ? id % kSpread : 0);
+                            })),
       topChanged_(views().onTopChange([this] { look(0); })) {}
 
 void ClockModel::look(Time delay) {
   const Time now = user().now();
   seen_ = std::min(seen_, now);  // the clock may have been set back
-  if (user().commander().id == PlayerId{} || requests().pending() || !views().interruptible())
-    return;
+  shown_ = std::min(shown_, now);
+  if (user().commander().id == PlayerId{}) return;
+  if (now > nextHour(shown_)) {
+    shown_ = now;
+    user().tellClock();
+  }
+  if (requests().pending() || !views().interruptible()) return;
   const bool turned = now > nextHour(seen_) + delay;
   if (!turned && (now < seen_ + kLeastPause || !isWaitOver(now))) return;
   seen_ = now;

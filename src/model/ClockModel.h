@@ -13,16 +13,18 @@ class Wait {
   explicit Wait(IsOver isOver);
 };
 
-// Lets open screens follow the clock: asks the server what has come at each full hour, at which
-// some day turns, and when a wait is over. A client whose player opens a screen then asks at once;
-// the others spread their requests.
+// Lets open screens follow the clock. At each full hour, at which some day turns, they show at once
+// what their state tells of it, such as today's attempts, and the server is asked what else has
+// come; when a wait is over, as well. The clients of a shared server spread these requests, but one
+// whose player opens a screen asks at once.
 class ClockModel {
  public:
-  ClockModel();
+  explicit ClockModel(bool isServerShared);
 
  private:
   void look(Time delay);
 
-  Time seen_ = 0;  // the player's state is up to this time
+  Time seen_ = 0;   // the player's state is up to this time
+  Time shown_ = 0;  // and the screens show what it meant then
   Subscription switched_, clock_, topChanged_;
 };

@@ -30,6 +30,8 @@ class UserInfoModel {
   [[nodiscard]] Subscription onSwitch(std::function<void()> listener) {
     return switched_.listen(std::move(listener));
   }
+  // Something is counted anew from now on, which the state as it is tells already.
+  void tellClock() { changed_(); }
   // Called when something begins anew or has come by waiting, such as a new day. Listeners of
   // onChange() are told as well.
   [[nodiscard]] Subscription onTime(std::function<void()> listener) {

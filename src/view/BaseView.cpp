@@ -254,6 +254,11 @@ void BaseDialog::closeAnywhere() {
   }
 }
 
+void BaseDialog::stayUntilSeen() {
+  constexpr float kGlance = 0.5f;  // seconds
+  unseen_ = ticker().after(kGlance, [this] { unseen_.end(); });
+}
+
 void BaseDialog::closeOutside() {
   backdrop_->onTouch([this](const Touch& touch) {
     if (touch.phase != Touch::Phase::Ended) return;

@@ -110,13 +110,18 @@ class BaseDialog : public BaseView {
   // A tap on the dialog closes it as well.
   void closeAnywhere();
 
+  // For what is shown only once, such as awards. Whatever would close it before it can have been
+  // seen was meant for the screen before: back() asks for that.
+  void stayUntilSeen();
+  bool isSeen() const { return !unseen_; }
+
  private:
   Rect contentBox() const;  // bounding box of everything that the layout shows
   void fitFrame();
 
   std::weak_ptr<void> opener_;
   Panel* backdrop_;
-  Subscription growing_;
+  Subscription growing_, unseen_;
   Material material_ = Material::Steel;
   DialogBaseStyle* frame_ = nullptr;
   Node* front_ = nullptr;  // parts of the frame that lie over the content

@@ -14,12 +14,13 @@
 namespace {
 
 constexpr float kBarWidth = 700;  // room for a line within the bar
-constexpr float kSize = 0.75f;    // a title's height: two of them cover little else
+constexpr float kSize = 0.75f;    // a title's height
 constexpr float kHeight = 36;     // of its bar: as much as there is between a title and the content
 constexpr float kStay = 1.6f;     // seconds at least
 constexpr float kRead = 0.14f;    // seconds for each letter of a message
+constexpr float kLongestWait = 20;
 constexpr Color kGained{120, 230, 90};
-constexpr size_t kTogether = 4;  // with more toasts, the oldest leaves early
+constexpr size_t kTogether = 4;  // with more toasts, the oldest leaves at once
 constexpr size_t kGainsInLine = 3;
 
 std::string times(int64_t amount) {
@@ -38,6 +39,9 @@ void showIcon(Sprite& icon, std::string_view picture) {
 float widthOf(const Node& node) {
   return node.size().width * node.scale().x;
 }
+
+bool othersWait();
+void takeTurns();
 
 class Toast : public BaseItem {
  public:
@@ -97,14 +101,14 @@ class Toast : public BaseItem {
     }
   }
 
-  // Down by one line, since another one comes above.
-  void moveDown() {
-    ++line_;
-    moving_ = ticker().animate(0.12f, [this, from = position().y](float t) {
-      setPosition({position().x, from + (height() - from) * easeOut(t)});
-    });
+  // Until those before it have been read.
+  void wait() {
+    setVisible(false);
+    waiting_ = ticker().after(kLongestWait, [] {});  // scripts wait as well
   }
   void appear() {
+    waiting_.end();
+    setVisible(true);
     place();
     resized_ = Display::get().resized.listen([this] { place(); });
     topChanged_ = views().onTopChange([this] { place(); });
@@ -119,21 +123,32 @@ class Toast : public BaseItem {
         if (!isLeaving()) leave();
       });
     });
+    turn_ = ticker().every(stay_ / 2, [this] {
+      turn_.end();
+      if (othersWait()) leave();
+    });
     stay();
   }
   void stay() {
+    if (waiting_) return;
     // Not a one-time call, which a script would wait for.
     staying_ = ticker().every(stay_, [this] { leave(); });
   }
   void giveTimeToRead(std::string_view message) {
     stay_ = std::max(kStay, kRead * float(letters(message).size()));
   }
-  bool isLeaving() const { return !staying_; }
-  bool isNew() const { return bool(seen_); }
+  bool isWaiting() const { return bool(waiting_); }
+  bool hadItsTurn() const { return !waiting_ && !turn_; }
+  bool isLeaving() const { return !waiting_ && !staying_; }
+  bool isNew() const { return waiting_ || seen_; }
   void leave() {
     staying_.end();
     fading_ = ticker().animate(
-        0.25f, [this](float t) { setOpacity(uint8_t(255 * (1 - t))); }, [this] { remove(); });
+        othersWait() ? 0.1f : 0.25f, [this](float t) { setOpacity(uint8_t(255 * (1 - t))); },
+        [this] {
+          remove();
+          takeTurns();
+        });
   }
 
  private:
@@ -141,18 +156,35 @@ class Toast : public BaseItem {
     const BaseView* top = views().top();
     const float depth = top ? top->messageDepth() : 0;
     Display& display = Display::get();
-    return display.stage().size().height + display.above() - depth - kHeight * float(line_);
+    return display.stage().size().height + display.above() - depth;
   }
   void place() { setPosition({Display::get().stage().size().width / 2, height()}); }
 
   Sprite* bar_;
-  int line_ = 0;  // from above
   float stay_ = kStay;
   std::string about_;
   int64_t amount_ = 0;
   bool isSum_ = false, critical_ = false;
-  Subscription moving_, fading_, staying_, resized_, seen_, topChanged_;
+  Subscription waiting_, turn_, fading_, staying_, resized_, seen_, topChanged_;
 };
+
+std::vector<Toast*> openToasts() {
+  std::vector<Toast*> all;
+  for (const auto& node : views().notices().children()) {
+    if (auto* toast = dynamic_cast<Toast*>(node.get())) all.push_back(toast);
+  }
+  return all;
+}
+
+bool othersWait() {
+  return std::ranges::any_of(openToasts(), &Toast::isWaiting);
+}
+
+// There is room for one line between a title and the content: others wait for it.
+void takeTurns() {
+  const auto open = openToasts();
+  if (!open.empty() && std::ranges::all_of(open, &Toast::isWaiting)) open.front()->appear();
+}
 
 // "获得 [icon] x 1000". Gains that come together share a line, or they would cover a list's rows.
 class GainToast : public Toast {
@@ -264,15 +296,14 @@ class PowerToast : public Toast {
 };
 
 Toast& show(std::unique_ptr<Toast> toast) {
-  Node& notices = views().notices();
-  std::vector<Toast*> others;
-  for (const auto& node : notices.children()) {
-    if (auto* other = dynamic_cast<Toast*>(node.get())) others.push_back(other);
-  }
+  const auto others = openToasts();
+  Toast& shown = views().notices().add(std::move(toast));
+  shown.wait();
   if (others.size() >= kTogether) others.front()->remove();
-  for (Toast* other : others) other->moveDown();
-  Toast& shown = notices.add(std::move(toast));
-  shown.appear();
+  for (Toast* other : others) {
+    if (other->hadItsTurn() && !other->isLeaving()) other->leave();
+  }
+  takeTurns();
   return shown;
 }
 
@@ -380,6 +411,7 @@ void toastPower(int64_t before, int64_t now) {
   for (Toast* other : told) other->remove();
   power->countTo(now);
   if (fresh) show(std::move(fresh));
+  takeTurns();
 }
 
 bool toastsShow() {

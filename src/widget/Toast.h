@@ -5,8 +5,8 @@
 
 #include "rules/Attributes.h"
 
-// Notices of one line that lie over all screens for a moment and take no touches. Of those that
-// come together each moves the earlier ones down.
+// Notices of one line that lie over all screens for a moment and take no touches. Those that come
+// together take quick turns in one place, since a second line would cover what is below.
 
 void toast(std::string_view message);
 

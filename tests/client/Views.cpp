@@ -241,8 +241,40 @@ TEST_F(Views, TheSameMessageShowsOnceAndLeaves) {
   EXPECT_EQ(stack_.notices().children().size(), 1u);
   for (const char* other : {"1", "2", "3", "4", "5"}) toast(other);
   EXPECT_LE(stack_.notices().children().size(), 5u);
-  wait(3);
+  wait(6);
   EXPECT_TRUE(stack_.notices().children().empty());
+}
+
+TEST_F(Views, MessagesThatComeTogetherTakeTurnsInOneLine) {
+  const auto shows = [&](std::string_view message) {
+    return shownText(stack_.notices()).find(message) != std::string::npos;
+  };
+  toast("训练成功");
+  toast("已送达");
+  wait(0.5f);
+  EXPECT_TRUE(shows("训练成功") && !shows("已送达"));
+  wait(0.6f);
+  EXPECT_TRUE(shows("已送达") && !shows("训练成功"));
+  toast("碎片不足");
+  wait(1);
+  EXPECT_TRUE(shows("碎片不足") && !shows("已送达"));
+}
+
+TEST_F(Views, WhatIsShownOnceStaysUntilItCanBeSeen) {
+  struct Gain : BaseDialog {
+    Gain() : BaseDialog("view/common/Loading") {
+      closeAnywhere();
+      stayUntilSeen();
+    }
+    void back() override {
+      if (isSeen()) close();
+    }
+  };
+  auto& gain = openView<Gain>();
+  tap({200, 200});  // meant for the screen before
+  EXPECT_EQ(stack_.top(), &gain);
+  tap({200, 200});
+  EXPECT_NE(stack_.top(), &gain);
 }
 
 TEST_F(Views, ALongMessageStaysUntilItIsRead) {

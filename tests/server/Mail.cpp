@@ -93,15 +93,21 @@ TEST_F(Mails, WhatMakesRoomOrGrowsOldLosesNothing) {
   const int64_t before = diamonds();
   request("test.mail", R"("diamonds":7)");
   request("test.mail", R"("diamonds":1,"count":200)");
+  const auto told = [&] {  // the newest mail lists what came unasked
+    const Mail& mail = player.get<Mailbox>().mails.rbegin()->second;
+    return mail.collected && mail.awards.size() == 1 ? mail.awards[0].num : 0;
+  };
   EXPECT_EQ(count(), 200u);
-  EXPECT_EQ(diamonds(), before + 7);
+  EXPECT_EQ(diamonds(), before + 8);
+  EXPECT_EQ(told(), 8);
   test.now += days(30) - 1;
   request("mail.read", R"("mail":3)");
   EXPECT_EQ(count(), 200u);
   test.now += 1;
   EXPECT_EQ(request("mail.read", R"("mail":3)"), 2101);
   request("state.refresh");
-  EXPECT_EQ(count(), 0u);
+  EXPECT_EQ(count(), 1u);
+  EXPECT_EQ(told(), 199);
   EXPECT_EQ(diamonds(), before + 207);
 }
 

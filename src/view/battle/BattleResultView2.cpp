@@ -24,9 +24,11 @@ BattleResultView2::BattleResultView2(BattleScene& battle)
   hint.setPosition({630, 60.3f});  // as on the page of a victory
   battle_.offerNext(find("panel"));
   find<Panel>("backdrop").onClick([this] { back(); });
+  stayUntilSeen();
 }
 
 void BattleResultView2::back() {
+  if (!isSeen()) return;
   close();
   battle_.leave();
 }

@@ -42,6 +42,7 @@ AwardGetDialog::AwardGetDialog(const AwardList& awards)
   playSound(SoundType::Claim);
   layout().find<Button>("closeBtn").onClick([this] { back(); });
   closeAnywhere();  // but an award tells what it is
+  stayUntilSeen();
 }
 
 void AwardGetDialog::fit() {
@@ -59,6 +60,7 @@ float AwardGetDialog::messageDepth() const {
 }
 
 void AwardGetDialog::back() {
+  if (!isSeen()) return;
   auto& list = layout().find<ScrollView>("scrollView");
   const Rect sight = list.bounds();
   const auto items = list.content().children();

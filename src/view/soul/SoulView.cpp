@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "command/AwardCommand.h"
 #include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "model/GarageModel.h"
@@ -29,6 +30,11 @@ bool canMountBetter(TankId tank) {
 }
 
 const Entrance entrance{ModuleType::WarSoul, [] { openView<SoulView>(); }};
+
+void tellMounted(const Reply& reply) {
+  toast("装配成功");
+  toastAwards(reply.awards());  // the fragments of the souls that were there before
+}
 
 bool isFielded(TankId tank) {
   return std::ranges::count(fieldedTanks(), tank) > 0;
@@ -202,8 +208,8 @@ void SoulView::showStore() {
          gainOf({soul, 1}) + " x" + std::to_string(user().get<WarSouls>().souls.at(soul)),
          colorOf(kind.quality), [this, soul] {
            if (request_) return;
-           request_ = requests().send("soul.mount", {{"tank", tank()}, {"soul", soul}},
-                                      [](const Reply&) { toast("装配成功"); });
+           request_ =
+               requests().send("soul.mount", {{"tank", tank()}, {"soul", soul}}, tellMounted);
          }});
   }
   store_.show(std::move(things));
@@ -219,6 +225,5 @@ void SoulView::raise() {
 void SoulView::mountBest() {
   if (request_ || tank() == TankId{}) return;
   if (!canMountBetter(tank())) return toast("没有更好的军魂可以装配");
-  request_ = requests().send("soul.mount_best", {{"tank", tank()}},
-                             [](const Reply&) { toast("装配成功"); });
+  request_ = requests().send("soul.mount_best", {{"tank", tank()}}, tellMounted);
 }

@@ -106,7 +106,8 @@ void StorageDialog::showAll() {
   if (tab_ == Items) {
     empty_.say(
         "仓库里还没有道具，战役、招募和活动都可获得\n"
-        "经验卡用于训练场，精铁用于坦克工厂和战车进阶",
+        "经验卡、精铁和科技书不占仓库\n"
+        "可直接在训练场、坦克工厂和科技部使用",
         ModuleType::Campaign);
   } else {
     empty_.say("还没有装备碎片\n装备箱和经典战役可获得碎片", ModuleType::ClassicBattle);
