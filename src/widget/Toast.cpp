@@ -18,7 +18,7 @@ constexpr float kSize = 0.75f;    // a title's height
 constexpr float kHeight = 36;     // of its bar: as much as there is between a title and the content
 constexpr float kStay = 1.6f;     // seconds at least
 constexpr float kRead = 0.14f;    // seconds for each letter of a message
-constexpr float kLongestWait = 20;
+constexpr float kLongestWait = 20;  // more than all before it take
 constexpr Color kGained{120, 230, 90};
 constexpr size_t kTogether = 4;  // with more toasts, the oldest leaves at once
 constexpr size_t kGainsInLine = 3;
@@ -143,6 +143,7 @@ class Toast : public BaseItem {
   bool isNew() const { return waiting_ || seen_; }
   void leave() {
     staying_.end();
+    turn_.end();
     fading_ = ticker().animate(
         othersWait() ? 0.1f : 0.25f, [this](float t) { setOpacity(uint8_t(255 * (1 - t))); },
         [this] {
