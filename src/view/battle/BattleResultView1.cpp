@@ -339,6 +339,8 @@ std::string BattleResultView1::adviceText(const Improvement& way) const {
 }
 
 void BattleResultView1::leave() {
+  const BattleEnd& end = battle_.end();
+  if (!won_ || !end.supplies.empty()) toastAwards(end.awards);  // the page has no place for them
   close();
   battle_.leave();
 }
