@@ -14,6 +14,7 @@ endforeach()
 target_link_libraries(draw PRIVATE art)
 target_link_libraries(sheet PRIVATE art)
 target_compile_options(draw PRIVATE -O3 -ffast-math)
+target_precompile_headers(draw PRIVATE ${standard_headers})
 
 file(GLOB_RECURSE pictures CONFIGURE_DEPENDS ${CMAKE_CURRENT_LIST_DIR}/*.txt
                                              ${CMAKE_CURRENT_LIST_DIR}/*.svg)

@@ -100,7 +100,7 @@ void found(Request& request) {
                    .value()};
 }
 
-const ActListener days{[](Request& request, const Deed& deed) {
+const ActListener presence{[](Request& request, const Deed& deed) {
   if (deed.act != Act::LoggedIn) return;
   if (isToday(request.district().get<Company>().lastDay, request.now())) return;
   auto& company = request.district().edit<Company>();

@@ -20,7 +20,7 @@
 namespace {
 
 constexpr int dailyAwardMail = 6003, climbedMail = 6005, welcomeMail = 6006, placeLostNotice = 6322;
-constexpr int background = 6;
+constexpr int arenaBackground = 6;
 constexpr int64_t mostMissedEvenings = 30;
 constexpr int64_t mostMissedNights = 3;
 constexpr int rivalsPerNight = 2;
@@ -164,7 +164,7 @@ void needArena(Request& request) {
   if (request.player().get<Arena>().place == 0) join(request);
 }
 
-Outcome open(Request& request) {
+Outcome openArena(Request& request) {
   needArena(request);
   answerOpponents(request);
   return done;
@@ -199,7 +199,7 @@ Outcome challenge(Request& request) {
     return arenaPlaceChanged;
   }
   FightRecord record{.type = BattleType::Arena,
-                     .background = background,
+                     .background = arenaBackground,
                      .attacker = sideOf(request, id),
                      .defender = sideAt(request, place)};
   record.place = record.defender.name;
@@ -222,7 +222,7 @@ Outcome challenge(Request& request) {
   return done;
 }
 
-Outcome buy(Request& request) {
+Outcome buyChallenge(Request& request) {
   needArena(request);
   return buyAttempt<Arena, arenaTerms>(request);
 }
@@ -258,7 +258,7 @@ void meetRival(Request& request, PlayerId id) {
   const PlayerId rival = holderOf(request, from);
   if (rival != PlayerId{} && !isComputer(request, rival)) return;
   FightRecord record{.type = BattleType::Arena,
-                     .background = background,
+                     .background = arenaBackground,
                      .seed = random.next() >> 1,
                      .attacker = sideAt(request, from),
                      .defender = sideOf(request, id)};
@@ -318,9 +318,9 @@ const ProfilePart profile{[](Request& request, PlayerId id, Profile& profile) {
   profile.place = ladder.placeOf(request, id).value_or(0);
 }};
 
-const Feature arena{{"arena.open", open},
+const Feature arena{{"arena.open", openArena},
                     {"arena.challenge", challenge},
-                    {"arena.buy_attempt", buy},
+                    {"arena.buy_attempt", buyChallenge},
                     {"arena.draw_card", drawCard}};
 
 }  // namespace

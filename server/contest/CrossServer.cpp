@@ -10,7 +10,7 @@
 namespace {
 
 constexpr int placeAwardMail = 6045, betAwardMail = 6047;
-constexpr int background = 2;
+constexpr int crossBackground = 2;
 constexpr int64_t daysOfResults = 30;
 constexpr size_t giftsListed = 100;
 
@@ -101,7 +101,7 @@ const ActListener packs{[](Request& request, const Deed& deed) {
   given.days.erase(given.days.begin(), given.days.upper_bound(today - welfareDays));
 }};
 
-Outcome open(Request& request) {
+Outcome openCross(Request& request) {
   if (const Outcome no = whyNotCross(request.tables(), request.player(), request.now())) return no;
   auto offered = keepDuels(request, places, request.player().get<CrossServer>().offered);
   request.player().edit<CrossServer>().offered = std::move(offered);
@@ -109,7 +109,7 @@ Outcome open(Request& request) {
   return done;
 }
 
-Outcome compete(Request& request) {
+Outcome competeAcross(Request& request) {
   Player& player = request.player();
   const auto& state = player.get<CrossServer>();
   if (const Outcome no =
@@ -120,7 +120,7 @@ Outcome compete(Request& request) {
   if (chosen >= state.offered.size()) return notUnderstood;
   const DuelOpponent opponent = state.offered[chosen];
   if (!isAsDrawn(request, opponent)) return opponentChanged;
-  const bool won = fightDuel(request, opponent, BattleType::CrossServer, background);
+  const bool won = fightDuel(request, opponent, BattleType::CrossServer, crossBackground);
   places.add(request, request.playerId(), won ? opponent.points : 0);
   if (won) request.grant({crossPoints(crossPointsForWin)});
   auto next = drawDuels(request, places);
@@ -189,8 +189,8 @@ const Upkeep upkeep{[](Request& request) {
        crossBetAward(request.tables(), bet, place));
 }};
 
-const Feature cross{{"cross.open", open},
-                    {"cross.compete", compete},
+const Feature cross{{"cross.open", openCross},
+                    {"cross.compete", competeAcross},
                     {"cross.bet", bet},
                     {"cross.claim_welfare", claim},
                     {"cross.buy_attempt", buyAttempt<CrossServer, crossTerms>}};

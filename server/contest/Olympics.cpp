@@ -7,15 +7,15 @@
 
 namespace {
 
-constexpr int awardMail = 6043;
-constexpr int background = 5;
+constexpr int olympicMail = 6043;
+constexpr int olympicBackground = 5;
 
 const Ranking games{
     {.name = "olympics",
      .closing = Closing::WithEvent,
      .event = &olympics,
      .awards = "junaohui_rank",
-     .mail = awardMail,
+     .mail = olympicMail,
      .competitors = {.count = 500,
                      .lowest = olympicLevel,
                      .highest = 166,
@@ -28,7 +28,7 @@ Olympics& stateNow(Request& request) {
   return editState<Olympics>(request.player(), *run);
 }
 
-Outcome open(Request& request) {
+Outcome openOlympics(Request& request) {
   auto offered = keepDuels(request, games, stateNow(request).offered);
   stateNow(request).offered = std::move(offered);
   return done;
@@ -42,7 +42,7 @@ Outcome compete(Request& request) {
   const auto chosen = request.arg<size_t>("opponent");
   if (chosen >= offered.size()) return notUnderstood;
   if (!isAsDrawn(request, offered[chosen])) return opponentChanged;
-  const bool won = fightDuel(request, offered[chosen], BattleType::Olympics, background);
+  const bool won = fightDuel(request, offered[chosen], BattleType::Olympics, olympicBackground);
   games.add(request, request.playerId(), won ? offered[chosen].points : 0);
   request.grant({gladiatorCoins(won ? coinsForWin : coinsForDefeat)});
   auto& state = stateNow(request);
@@ -69,6 +69,6 @@ const ShopKeeper keeper{
     }};
 
 const Feature feature{
-    {"olympics.open", open}, {"olympics.compete", compete}, {"olympics.buy_attempt", buy}};
+    {"olympics.open", openOlympics}, {"olympics.compete", compete}, {"olympics.buy_attempt", buy}};
 
 }  // namespace

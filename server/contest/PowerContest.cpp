@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int awardMail = 6301;
+constexpr int contestMail = 6301;
 constexpr Time measuringInterval = minutes(2);
 
 // The power of a typical player at this level.
@@ -26,7 +26,7 @@ const Ranking strongest{
      .closing = Closing::WithEvent,
      .event = &powerContest,
      .awards = "fightpower_ranking_award",
-     .mail = awardMail,
+     .mail = contestMail,
      .competitors = {
          .count = 100, .lowest = 20, .highest = 85, .score = usualPower, .from = days(1)}}};
 

@@ -16,7 +16,7 @@ Outcome embattle(Request& request) {
 }
 
 // Takes the place of another tank, with its equipment and crew.
-Outcome replace(Request& request) {
+Outcome replaceTank(Request& request) {
   const auto tank = request.arg<TankId>("tank"), other = request.arg<TankId>("instead");
   Player& player = request.player();
   TankPlaces places = player.get<Garage>().formation;
@@ -59,7 +59,7 @@ void placeNewTank(Request& request, const Deed& deed) {
 }
 
 const Feature embattling{
-    {"garage.embattle", embattle}, {"garage.replace", replace}, {"garage.prepare", prepare}};
+    {"garage.embattle", embattle}, {"garage.replace", replaceTank}, {"garage.prepare", prepare}};
 const ActListener newTanks{placeNewTank};
 
 }  // namespace

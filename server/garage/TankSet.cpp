@@ -5,7 +5,7 @@
 namespace {
 
 // Activates a set or raises it by a star.
-Outcome raise(Request& request) {
+Outcome raiseSet(Request& request) {
   const auto set = request.arg<SetId>("set");
   const Tables& tables = request.tables();
   if (const Outcome no = whyNotRaiseSet(tables, request.player(), set, request.now())) return no;
@@ -15,9 +15,9 @@ Outcome raise(Request& request) {
   return done;
 }
 
-const Feature sets{{"tank_set.raise", raise}};
+const Feature sets{{"tank_set.raise", raiseSet}};
 
-const ProfilePart shown{[](Request& request, PlayerId id, Profile& profile) {
+const ProfilePart shownSets{[](Request& request, PlayerId id, Profile& profile) {
   const Tables& tables = request.tables();
   for (const TankSet& set : tables.of<TankSet>()) {
     const int star = starOf(request.player(id), set.id);

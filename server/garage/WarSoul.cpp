@@ -28,7 +28,7 @@ Outcome mount(Request& request) {
   return mountSoul(request, request.arg<TankId>("tank"), request.arg<int>("soul"));
 }
 
-Outcome mountBest(Request& request) {
+Outcome mountBestSouls(Request& request) {
   const auto tank = request.arg<TankId>("tank");
   for (size_t slot = 0; slot < SoulSlots{}.size(); ++slot) {
     const int soul = betterSoul(request.tables(), request.player(), tank, slot);
@@ -38,7 +38,7 @@ Outcome mountBest(Request& request) {
   return done;
 }
 
-Outcome raise(Request& request) {
+Outcome raiseSoul(Request& request) {
   const auto tank = request.arg<TankId>("tank");
   const auto slot = request.arg<size_t>("slot");
   const Tables& tables = request.tables();
@@ -69,8 +69,8 @@ Outcome dissolve(Request& request) {
 }
 
 const Feature souls{{"soul.mount", mount},
-                    {"soul.mount_best", mountBest},
-                    {"soul.raise", raise},
+                    {"soul.mount_best", mountBestSouls},
+                    {"soul.raise", raiseSoul},
                     {"soul.dissolve", dissolve}};
 
 // The player keeps the souls of a decomposed tank.
@@ -86,7 +86,7 @@ const ActListener outlive{[](Request& request, const Deed& deed) {
 }};
 
 // The souls of the strongest tank in the formation.
-const ProfilePart shown{[](Request& request, PlayerId id, Profile& profile) {
+const ProfilePart shownSouls{[](Request& request, PlayerId id, Profile& profile) {
   const Player& player = request.player(id);
   int64_t most = 0;
   for (const TankId tank : player.get<Garage>().formation) {

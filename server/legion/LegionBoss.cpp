@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int battleGround = 8;
+constexpr int bossGround = 8;
 constexpr size_t bossSlot = 1;  // the middle of the front line
 
 struct BossFight {
@@ -69,7 +69,7 @@ FightRecord fightWith(Request& request, LegionId id, PlayerId player, Time time)
   const Monster& boss = bossAt(request, fight.boss);
   FightRecord record{.type = BattleType::LegionBoss,
                      .place = boss.name,
-                     .background = battleGround,
+                     .background = bossGround,
                      .attacker = sideOf(request, player),
                      .defender = {.name = boss.name, .level = boss.fighter.level}};
   record.defender.formation[bossSlot] = boss.fighter;
@@ -127,7 +127,7 @@ void settle(Request& request, LegionId id, int64_t day) {
   if (legionState<BossFight>(request, id).week == week) payFighters(request, id);
 }
 
-void show(Request& request, LegionId id, LegionState& state) {
+void showBoss(Request& request, LegionId id, LegionState& state) {
   if (!isOpen(request.tables(), LegionPart::Boss, state.card.exp)) return;
   const BossFight& fight = editBoss(request, id, request.now());
   state.boss = fight.boss;
@@ -136,7 +136,8 @@ void show(Request& request, LegionId id, LegionState& state) {
   state.bossFighters = fight.fighters;
 }
 
-const LegionLife life{{.hour = fightByHour, .day = settle, .show = show, .end = payFighters}};
+const LegionLife bossLife{
+    {.hour = fightByHour, .day = settle, .show = showBoss, .end = payFighters}};
 const Feature boss{{"legion_boss.attack", attack}};
 
 }  // namespace

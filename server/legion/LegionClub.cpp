@@ -347,7 +347,7 @@ void settleDay(Request& request, LegionId id, int64_t day) {
   payDice(request, id);
 }
 
-void show(Request& request, LegionId id, LegionState& state) {
+void showClub(Request& request, LegionId id, LegionState& state) {
   const Club& club = editClub(request, id, request.now());
   state.points = club.giftPoints;
   state.parties = club.parties;
@@ -355,7 +355,7 @@ void show(Request& request, LegionId id, LegionState& state) {
 }
 
 // The legion ends: pay the dice as they stand, and give back what open parties cost.
-void payBack(Request& request, LegionId id) {
+void closeClub(Request& request, LegionId id) {
   payDice(request, id);
   for (const OpenParty& party : std::exchange(editLegion<Club>(request, id).parties, {})) {
     const int64_t price = kindOf(request, party).price;
@@ -365,8 +365,11 @@ void payBack(Request& request, LegionId id) {
 }
 
 const LegionLife visits{{.hour = comeToPeople}};
-const LegionLife club{
-    {.hour = workAndPlay, .day = settleDay, .show = show, .leave = payLeaver, .end = payBack}};
+const LegionLife club{{.hour = workAndPlay,
+                       .day = settleDay,
+                       .show = showClub,
+                       .leave = payLeaver,
+                       .end = closeClub}};
 
 const Feature features{{"legion.harvest", harvest},          {"legion.give", give},
                        {"legion.open_chest", openChest},     {"legion.hold_party", holdParty},

@@ -12,7 +12,7 @@
 namespace {
 
 constexpr size_t convoysShown = 6;
-constexpr int battleGround = 3;
+constexpr int road = 3;
 constexpr double robberyChance = .35;  // that a computer commander attacks a convoy
 
 // The players of a district whose convoys may be robbed.
@@ -56,7 +56,7 @@ FightSide guardOf(Request& request, PlayerId owner, PlayerId partner) {
 FightRecord robberyOf(Request& request, PlayerId robber, PlayerId owner, PlayerId partner) {
   return {.type = BattleType::LegionEscort,
           .place = request.player(owner).get<Commander>().name,
-          .background = battleGround,
+          .background = road,
           .attacker = sideOf(request, robber),
           .defender = guardOf(request, owner, partner)};
 }
@@ -202,7 +202,7 @@ std::optional<Convoy> convoyToRob(Request& request, PlayerId owner) {
   return isIn(computersOnRoad(request)) ? computersConvoy(request, owner) : std::nullopt;
 }
 
-Outcome view(Request& request) {
+Outcome viewRoad(Request& request) {
   ownLegion(request, LegionPart::Escort);
   loadedGoods(request);
   request.answer("convoys", convoysOf(request));
@@ -278,6 +278,6 @@ Outcome rob(Request& request) {
 const Upkeep arrivals{[](Request& request) { arrive(request, request.playerId()); }};
 
 const Feature escorts{
-    {"escort.view", view}, {"escort.load", load}, {"escort.start", start}, {"escort.rob", rob}};
+    {"escort.view", viewRoad}, {"escort.load", load}, {"escort.start", start}, {"escort.rob", rob}};
 
 }  // namespace

@@ -20,7 +20,7 @@ constexpr int64_t legionsListed = 20;
 constexpr size_t mostApplicants = 50;       // a further one takes the place of the longest waiting
 constexpr int applicationsPerAddress = 20;  // to one legion: they can't push out all others
 constexpr int appointmentsOfMember = 6;     // within the period of the rate limits
-constexpr int battleGround = 4;
+constexpr int postGround = 4;
 constexpr int postLostNotice = 6325;
 constexpr double challengeChance = .25;  // each day, for a player's post
 
@@ -339,7 +339,7 @@ Outcome challengePost(Request& request) {
   FightRecord record{.type = BattleType::LegionBattle,
                      .place = request.tables().of<LegionPost>().at(post).name,
                      .gain = request.tables().of<LegionPost>().at(post).name,
-                     .background = battleGround,
+                     .background = postGround,
                      .attacker = sideOf(request, request.playerId()),
                      .defender = holder ? sideOf(request, *holder) : examinerOf(request, post)};
   FightId number{};
@@ -360,7 +360,7 @@ void strive(Request& request, LegionId id, int64_t) {
       const auto rival = holderOf(legion, below);
       if (!rival || !legion.members.at(*rival).isComputer) continue;
       FightRecord record{.type = BattleType::LegionBattle,
-                         .background = battleGround,
+                         .background = postGround,
                          .seed = request.random().next() >> 1,
                          .attacker = sideOf(request, *rival),
                          .defender = sideOf(request, *holder)};
@@ -384,22 +384,22 @@ Outcome collect(Request& request) {
 
 const LegionLife posts{{.day = strive}};
 
-const Feature hall{{"legion.view", view},
-                   {"legion.list", list},
-                   {"legion.found", found},
-                   {"legion.apply", apply},
-                   {"legion.members", members},
-                   {"legion.applicants", applicants},
-                   {"legion.review", review},
-                   {"legion.dismiss", dismiss},
-                   {"legion.appoint", choose},
-                   {"legion.transfer", transfer},
-                   {"legion.leave", leave},
-                   {"legion.announce", announceToAll},
-                   {"legion.set_open", setOpen},
-                   {"legion.write", write},
-                   {"legion.take_salary", takeSalary},
-                   {"legion.challenge_post", challengePost},
-                   {"legion.collect", collect}};
+const Feature legionHall{{"legion.view", view},
+                         {"legion.list", list},
+                         {"legion.found", found},
+                         {"legion.apply", apply},
+                         {"legion.members", members},
+                         {"legion.applicants", applicants},
+                         {"legion.review", review},
+                         {"legion.dismiss", dismiss},
+                         {"legion.appoint", choose},
+                         {"legion.transfer", transfer},
+                         {"legion.leave", leave},
+                         {"legion.announce", announceToAll},
+                         {"legion.set_open", setOpen},
+                         {"legion.write", write},
+                         {"legion.take_salary", takeSalary},
+                         {"legion.challenge_post", challengePost},
+                         {"legion.collect", collect}};
 
 }  // namespace

@@ -19,7 +19,7 @@ namespace {
 
 constexpr int battlesPerEvening = 5;
 constexpr size_t fightsKeptPerBattle = 3;  // for the players to watch
-constexpr int battleGround = 1;
+constexpr int warGround = 1;
 constexpr double foreignLevels[] = {1.1, 1.8};  // relative to the district's average
 // One week in four the best are busy elsewhere, so that a merely good legion reaches the final.
 constexpr int64_t weeksToQuietOne = 4;
@@ -207,7 +207,7 @@ bool fightNext(Request& request, Meeting& meeting) {
   Soldier &one = comes.army.soldiers[comes.next], &other = holds.army.soldiers[holds.next];
   FightRecord record{.type = BattleType::LegionWar,
                      .place = parties[0].army.row.name + "对" + parties[1].army.row.name,
-                     .background = battleGround,
+                     .background = warGround,
                      .seed = request.random().next() >> 1,
                      .attacker = comes.side,
                      .defender = holds.side};
@@ -455,7 +455,7 @@ Outcome enter(Request& request) {
   return done;
 }
 
-Outcome view(Request& request) {
+Outcome viewWar(Request& request) {
   const LegionId id = ownLegion(request);
   const War& war = thisWeek(request);
   const WarCamp& camp = legionState<WarCamp>(request, id);
@@ -483,13 +483,13 @@ void release(Request& request, LegionId id) {
   }
 }
 
-void show(Request& request, LegionId id, LegionState& state) {
+void showWar(Request& request, LegionId id, LegionState& state) {
   state.inWarFinal = nextWar(request.now()).round == WarRound::Final &&
                      isFinalist(request, static_cast<int64_t>(id));
 }
 
-const LegionLife life{{.show = show, .end = release}};
+const LegionLife warLife{{.show = showWar, .end = release}};
 const DailyJob evenings{"legion_war", warHour, holdEvening};
-const Feature war{{"legion_war.view", view}, {"legion_war.enter", enter}};
+const Feature war{{"legion_war.view", viewWar}, {"legion_war.enter", enter}};
 
 }  // namespace

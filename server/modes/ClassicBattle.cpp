@@ -10,7 +10,7 @@ bool isOpen(Request& request) {
   return isOpen(request.tables(), "classicBattle", request.player().get<Commander>().level);
 }
 
-void draw(Request& request) {
+void drawClassics(Request& request) {
   auto& state = request.player().edit<ClassicBattles>();
   state.offered = drawClassics(request.tables(), request.player().get<Commander>().level,
                                request.random(), state.offered);
@@ -19,10 +19,10 @@ void draw(Request& request) {
 
 const Upkeep nextSet{[](Request& request) {
   if (isOpen(request) && classicsAreOver(request.tables(), request.player(), request.now()))
-    draw(request);
+    drawClassics(request);
 }};
 
-Outcome fight(Request& request) {
+Outcome fightClassic(Request& request) {
   const Tables& tables = request.tables();
   const int id = request.arg<int>("battle");
   if (const Outcome no = whyNotFightClassic(tables, request.player(), id, request.now())) return no;
@@ -41,7 +41,7 @@ Outcome fight(Request& request) {
   return done;
 }
 
-Outcome refresh(Request& request) {
+Outcome refreshClassics(Request& request) {
   const Player& player = request.player();
   if (const Outcome no =
           whyNoFightAhead(request.tables(), player, player.get<ClassicBattles>().attempts,
@@ -49,12 +49,12 @@ Outcome refresh(Request& request) {
     return no;
   }
   if (const Outcome no = request.pay(AwardType::Diamond, classicRefreshPrice)) return no;
-  draw(request);
+  drawClassics(request);
   return done;
 }
 
-const Feature classics{{"classic.fight", fight},
-                       {"classic.refresh", refresh},
+const Feature classics{{"classic.fight", fightClassic},
+                       {"classic.refresh", refreshClassics},
                        {"classic.buy_attempt", buyAttempt<ClassicBattles, classicTerms>}};
 
 }  // namespace

@@ -5,7 +5,7 @@
 
 namespace {
 
-void draw(Request& request) {
+void drawInvaders(Request& request) {
   request.player().edit<Invasion>().wave =
       drawWave(request.tables(), request.player().get<Commander>().level, request.random());
 }
@@ -14,11 +14,11 @@ const Upkeep first{[](Request& request) {
   const Player& player = request.player();
   if (player.get<Invasion>().wave == 0 &&
       isOpen(request.tables(), "invade", player.get<Commander>().level)) {
-    draw(request);
+    drawInvaders(request);
   }
 }};
 
-Outcome fight(Request& request) {
+Outcome fightInvaders(Request& request) {
   if (const Outcome no = whyNotRepel(request.player(), request.now())) return no;
   const Tables& tables = request.tables();
   auto& invasion = request.player().edit<Invasion>();
@@ -30,7 +30,7 @@ Outcome fight(Request& request) {
                      .defender = sideOf(tables.of<Monster>("invade_monster"), wave.enemies,
                                         wave.name, wave.level)};
   const bool won = fightOut(request, record).winner == Side::Attacker;
-  draw(request);
+  drawInvaders(request);
   if (!won) return done;
   invasion.repelled.add(request.now());
   invasion.landing = {request.now() + betweenWaves, request.now()};
@@ -49,6 +49,6 @@ Outcome takeExtra(Request& request) {
   return done;
 }
 
-const Feature invasion{{"invasion.fight", fight}, {"invasion.take_extra", takeExtra}};
+const Feature invasion{{"invasion.fight", fightInvaders}, {"invasion.take_extra", takeExtra}};
 
 }  // namespace

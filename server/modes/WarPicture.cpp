@@ -28,7 +28,7 @@ Outcome hold(Request& request) {
 }
 
 // `price` is what the client showed: the player never pays another one.
-Outcome refresh(Request& request) {
+Outcome refreshPicture(Request& request) {
   const Player& player = request.player();
   if (const Outcome no = whyNotRefresh(player, request.now())) return no;
   const int64_t price = priceOfRefresh(player, request.now());
@@ -42,7 +42,7 @@ Outcome refresh(Request& request) {
   return done;
 }
 
-Outcome fight(Request& request) {
+Outcome fightPicture(Request& request) {
   if (const Outcome no = whyNotFightPicture(request.player())) return no;
   auto& state = request.player().edit<WarPicture>();
   FightSide enemy = enemySide(request.tables(), state.troops);
@@ -67,8 +67,8 @@ Outcome giveUp(Request& request) {
 
 const Feature pictures{{"war_picture.open", open},
                        {"war_picture.hold", hold},
-                       {"war_picture.refresh", refresh},
-                       {"war_picture.fight", fight},
+                       {"war_picture.refresh", refreshPicture},
+                       {"war_picture.fight", fightPicture},
                        {"war_picture.give_up", giveUp},
                        {"war_picture.buy_attempt", buyAttempt<WarPicture, pictureTerms>}};
 

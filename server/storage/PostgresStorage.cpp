@@ -13,9 +13,9 @@
 
 namespace {
 
-constexpr int64_t version = 1;
+constexpr int64_t tablesVersion = 1;
 // The advisory lock of the process that creates the tables.
-constexpr int64_t application = 0x46455252;
+constexpr int64_t creation = 0x46455252;
 
 constexpr Oid bytesType = 17, numberType = 20, textType = 25;
 
@@ -118,7 +118,7 @@ void PostgresStorage::createTables() {
   run("SET tcp_keepalives_idle = 10; SET tcp_keepalives_interval = 5; SET tcp_keepalives_count = "
       "3");
   // Two processes may start at once.
-  run("SELECT pg_advisory_lock(" + std::to_string(application) + ")");
+  run("SELECT pg_advisory_lock(" + std::to_string(creation) + ")");
   run("BEGIN");
   const auto number = [&](const char* sql) {
     const Result result(PQexec(connection_.get(), sql), PQclear);
@@ -127,12 +127,12 @@ void PostgresStorage::createTables() {
   const bool empty =
       number("SELECT count(*) FROM pg_tables WHERE schemaname = current_schema()") == 0;
   const bool known = number("SELECT (to_regclass('ferrovant') IS NOT NULL)::int") == 1;
-  if (known ? number("SELECT version FROM ferrovant") > version : !empty) {
+  if (known ? number("SELECT version FROM ferrovant") > tablesVersion : !empty) {
     throw StorageError("the database is no storage of this game, or a newer one's");
   }
   if (!known) {
     run("CREATE TABLE ferrovant (version BIGINT NOT NULL)");
-    run("INSERT INTO ferrovant VALUES (" + std::to_string(version) + ")");
+    run("INSERT INTO ferrovant VALUES (" + std::to_string(tablesVersion) + ")");
     run("CREATE TABLE served (district BIGINT PRIMARY KEY, address TEXT NOT NULL)");
     run("CREATE COLLATION nocase (provider = icu, locale = 'und-u-ks-level2', "
         "deterministic = false)");
@@ -142,7 +142,7 @@ void PostgresStorage::createTables() {
   // that write to them.
   std::istringstream tables(translatedTables(storageTables));
   for (std::string statement; std::getline(tables, statement, ';');) run(statement);
-  run("SELECT pg_advisory_unlock(" + std::to_string(application) + ")");
+  run("SELECT pg_advisory_unlock(" + std::to_string(creation) + ")");
 }
 
 void PostgresStorage::run(const std::string& sql) const {

@@ -71,7 +71,7 @@ Outcome list(Request& request) {
   return done;
 }
 
-Outcome write(Request& request) {
+Outcome writeReview(Request& request) {
   const TankId tank = tankIn(request);
   const std::string text = plainText(request.arg<std::string>("text"));
   if (const Outcome no = whyNotSay(text, longestReview)) return no;
@@ -111,6 +111,6 @@ Outcome like(Request& request) {
   return done;
 }
 
-const Feature reviews{{"review.list", list}, {"review.write", write}, {"review.like", like}};
+const Feature reviews{{"review.list", list}, {"review.write", writeReview}, {"review.like", like}};
 
 }  // namespace

@@ -13,7 +13,7 @@ template class Table<ItemModel>;
 
 namespace {
 
-constexpr int64_t mostAtOnce = 999;  // of an item that sets no limit itself
+constexpr int64_t mostUsedAtOnce = 999;  // of an item that sets no limit itself
 
 std::optional<Refusal> whyNotTake(const Player& player, ItemId item, int64_t count) {
   const auto& items = player.get<Depot>().items;
@@ -39,7 +39,7 @@ ItemModel ItemModel::read(const Record& record) {
       .whyNotSold = record.text("not_sell_tips"),
       .usable = record.integer("is_use") == 1,
       .whyNotUsed = record.text("not_use_tips"),
-      .maxUse = maxUse > 0 ? maxUse : mostAtOnce,
+      .maxUse = maxUse > 0 ? maxUse : mostUsedAtOnce,
       .opensByItself = record.integer("auto_open") == 1,
       .effect = record.integer<ItemEffect>("trigger_type"),
       .argument = record.integer("trigger_args"),

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int kills = 300;
 
-struct Counter {
+struct KilledCounter {
   static constexpr const char* section = "killedCounter";
   int64_t value = 0;
   void fields(auto& f) { f("value", value); }
@@ -24,7 +24,7 @@ struct Counter {
 // Some writes may be applied after the request has committed, some must be durable at once: both in
 // turns.
 const Feature counting{{"killed.count", [](Request& request) -> Outcome {
-                          auto& counter = request.player().edit<Counter>();
+                          auto& counter = request.player().edit<KilledCounter>();
                           request.answer("count", ++counter.value);
                           if (counter.value % 3 == 0) {
                             request.keepFight(FightRecord{.winner = Side::Attacker});

@@ -228,7 +228,7 @@ constexpr std::array budgetLevels = {60, 85, 110, 155};
 constexpr struct {
   const char* source;
   std::array<int64_t, budgetLevels.size()> attack;  // 0 where it has only just opened
-} budgets[] = {
+} attackBudgets[] = {
     {"乘员", {1'000, 1'400, 1'600, 2'200}},     {"军魂", {0, 2'900, 7'900, 10'000}},
     {"军衔", {1'500, 3'500, 5'800, 10'000}},    {"军团技能", {0, 0, 1'500, 2'200}},
     {"坦克成就", {0, 9'600, 13'000, 16'000}},   {"合金", {0, 2'700, 5'600, 9'000}},
@@ -241,7 +241,7 @@ Sentences strength(const Biography& life, double slack) {
   for (size_t i = 0; i < budgetLevels.size(); ++i) {
     const auto sources = life.attack.find(budgetLevels[i]);
     if (sources == life.attack.end()) break;
-    for (const auto& [source, attack] : budgets) {
+    for (const auto& [source, attack] : attackBudgets) {
       const int64_t budget = attack[i], is = sources->second.at(source);
       if (budget == 0 || double(std::abs(is - budget)) <= .2 * slack * double(budget)) continue;
       broken.push_back(sentence("At level %d a tank has %ld attack from %s, not %ld.",

@@ -10,7 +10,7 @@ template struct SectionOf<MineNews>;
 
 namespace {
 
-constexpr int64_t outputPerLevel = 500;  // an hour, for each of the commander's levels
+constexpr int64_t hourlyPerLevel = 500;  // an hour, for each of the commander's levels
 constexpr int64_t hoursToFull = 12;
 
 // How many raids haven't been recovered from, and since when the next recovery runs.
@@ -36,7 +36,7 @@ bool hasMine(const Tables& tables, const Player& player) {
 
 int64_t mineOutput(const Tables& tables, const Player& player) {
   const auto& level = tables.of<MineLevel>().at(player.get<Mine>().productivity);
-  return outputPerLevel * player.get<Commander>().level * (100 + level.bonus) / 100;
+  return hourlyPerLevel * player.get<Commander>().level * (100 + level.bonus) / 100;
 }
 
 int64_t mineCap(const Tables& tables, const Player& player) {

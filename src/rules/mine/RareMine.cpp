@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int64_t outputPerLevel = 20;  // a minute, for each level of the area's band
+constexpr int64_t minutelyPerLevel = 20;  // a minute, for each level of the area's band
 
 }  // namespace
 
@@ -46,7 +46,7 @@ bool isRich(int mine) {
 
 int64_t rareOutput(const Tables& tables, int mine) {
   const int band = mineAreas(tables).at(static_cast<size_t>(areaOf(mine) - 1)).band;
-  return outputPerLevel * band * (isRich(mine) ? 5 : 4) / 4;
+  return minutelyPerLevel * band * (isRich(mine) ? 5 : 4) / 4;
 }
 
 int64_t rareCap(const Tables& tables, int mine) {

@@ -5,13 +5,13 @@
 
 namespace {
 
-constexpr int fighting = 20;  // seconds
+constexpr int arenaFight = 20;  // seconds
 
 // The best place that is more likely won than not; if there is none, the nearest one.
 void climb(Life& life) {
   if (!life.isOpen("arena")) return;
   if (!life.request("arena.open")) return;
-  while (!whyNotChallenge(life.tables(), life.player(), life.now()) && life.spend(fighting)) {
+  while (!whyNotChallenge(life.tables(), life.player(), life.now()) && life.spend(arenaFight)) {
     const auto opponents = life.answer<std::vector<ArenaOpponent>>("opponents");
     const ArenaOpponent* choice = nullptr;
     for (const ArenaOpponent& opponent : opponents) {
@@ -26,7 +26,7 @@ void climb(Life& life) {
 }
 
 // Pieces that are sold once, the best ones when they can be paid; then books and cards by turns.
-void shop(Life& life) {
+void shopInArena(Life& life) {
   if (!life.isOpen("arena")) return;
   const auto buy = [&](int id) {
     const ShopVisit visit{life.tables(), life.player(), life.now()};
@@ -41,6 +41,6 @@ void shop(Life& life) {
 }
 
 const Habit ladder{"arena", When::Play, climb};
-const Habit goods{"arena shop", When::Gather, shop};
+const Habit arenaGoods{"arena shop", When::Gather, shopInArena};
 
 }  // namespace

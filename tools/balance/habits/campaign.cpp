@@ -68,11 +68,11 @@ void sweep(Life& life) {
   }
 }
 
-void fight(Life& life) {
+void fightCampaign(Life& life) {
   advance(life);
   sweep(life);
 }
 
-const Habit campaign{"campaign", When::Rest, fight};
+const Habit campaign{"campaign", When::Rest, fightCampaign};
 
 }  // namespace

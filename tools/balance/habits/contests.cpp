@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int fighting = 25;  // seconds
+constexpr int contestFight = 25;  // seconds
 
 constexpr size_t evenOpponent = 1;  // brings most points on average
 
@@ -14,7 +14,7 @@ void competeInOlympics(Life& life) {
   const auto run = olympics.run(life.tables(), life.player(), life.now());
   if (!run || whyNotCompete(life.tables(), life.player(), life.now())) return;
   if (!life.request("olympics.open")) return;
-  while (!whyNotCompete(life.tables(), life.player(), life.now()) && life.spend(fighting)) {
+  while (!whyNotCompete(life.tables(), life.player(), life.now()) && life.spend(contestFight)) {
     if (!life.request("olympics.compete", {{"opponent", evenOpponent}})) return;
   }
 }
@@ -23,7 +23,7 @@ void competeAcrossServers(Life& life) {
   if (whyNotCross(life.tables(), life.player(), life.now())) return;
   if (!life.request("cross.open")) return;
   const auto& state = life.player().get<CrossServer>();
-  while (state.attempts.left(crossTerms, life.now()) > 0 && life.spend(fighting)) {
+  while (state.attempts.left(crossTerms, life.now()) > 0 && life.spend(contestFight)) {
     if (!life.request("cross.compete", {{"opponent", evenOpponent}})) return;
   }
 }
@@ -50,10 +50,11 @@ const Purse coins{"gladiator coins", 0, [](const Player& player) {
 const Habit games{"olympics", When::Play, competeInOlympics};
 const Habit cross{"cross-server", When::Play, competeAcrossServers};
 const Habit welfare{"cross-server welfare", When::Gather, claimWelfare};
-const Habit goods{"contest shops", When::Gather, [](Life& life) {
-                    // The treasury first: from level 100 on, and each of its goods only so often.
-                    shop(life, olympicShop, {3, 2, 1, 13, 8, 9, 10, 12, 7, 4, 5, 14});
-                    shop(life, crossShop, {43, 35});
-                  }};
+const Habit contestGoods{"contest shops", When::Gather, [](Life& life) {
+                           // The treasury first: from level 100 on, and each of its goods only so
+                           // often.
+                           shop(life, olympicShop, {3, 2, 1, 13, 8, 9, 10, 12, 7, 4, 5, 14});
+                           shop(life, crossShop, {43, 35});
+                         }};
 
 }  // namespace

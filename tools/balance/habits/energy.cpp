@@ -5,7 +5,7 @@
 namespace {
 
 // One purchase a day, by players who have time for more fights.
-void buy(Life& life) {
+void buyEnergy(Life& life) {
   const auto& commander = life.player().get<Commander>();
   if (life.style().care == Care::Careless || life.has(AwardType::Energy) > 30) return;
   if (commander.energyBought.today(life.now()) > 0) return;
@@ -15,6 +15,6 @@ void buy(Life& life) {
   }
 }
 
-const Habit energy{"energy", When::Play, buy};
+const Habit energy{"energy", When::Play, buyEnergy};
 
 }  // namespace

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int fighting = 30;  // seconds, with the choice of tanks
+constexpr int expeditionFight = 30;  // seconds, with the choice of tanks
 
 const Expedition& run(Life& life) {
   return life.player().get<Expedition>();
@@ -76,7 +76,7 @@ void march(Life& life) {
       if (!revive(life)) return;
       continue;
     }
-    if (lost >= 3 || !life.spend(fighting)) return;
+    if (lost >= 3 || !life.spend(expeditionFight)) return;
     if (!life.request("expedition.fight", {{"stop", stop}, {"tanks", places}})) return;
     if (run(life).passed >= stop) continue;
     ++lost;
@@ -85,7 +85,7 @@ void march(Life& life) {
 }
 
 // The monthly pack, then advance material; whisky when there is none for a run.
-void shop(Life& life) {
+void shopForExpedition(Life& life) {
   const auto buy = [&](AwardType type, int id, int64_t least) {
     const ShopVisit visit{life.tables(), life.player(), life.now()};
     for (const Offer& offer : expeditionShop.offers(visit)) {
@@ -106,6 +106,6 @@ void shop(Life& life) {
 }
 
 const Habit road{"expedition", When::Play, march};
-const Habit goods{"expedition shop", When::Gather, shop};
+const Habit expeditionGoods{"expedition shop", When::Gather, shopForExpedition};
 
 }  // namespace

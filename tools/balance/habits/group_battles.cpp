@@ -19,7 +19,7 @@ bool join(Life& life, int scene) {
 
 // The last open dungeon first, whose awards are the best, then the ones before it; again where they
 // fell short once they have grown.
-void fight(Life& life) {
+void fightGroups(Life& life) {
   const auto& scenes = life.tables().of<GroupScene>().rows();
   for (auto scene = scenes.rbegin(); scene != scenes.rend(); ++scene) {
     double& powerWhenStopped = life.memory("group battles: stopped in " + scene->name);
@@ -34,6 +34,6 @@ void fight(Life& life) {
   }
 }
 
-const Habit groups{"group battles", When::Play, fight};
+const Habit groups{"group battles", When::Play, fightGroups};
 
 }  // namespace

@@ -5,10 +5,10 @@
 
 namespace {
 
-void buy(Life& life) {
+void buyFund(Life& life) {
   if (!whyNotBuyFund(life.player(), life.now())) life.request("growth_fund.buy");
 }
 
-const Habit fund{"growth fund", When::Gather, buy};
+const Habit fund{"growth fund", When::Gather, buyFund};
 
 }  // namespace

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int fighting = 25, looking = 5;  // seconds
+constexpr int legionFight = 25, looking = 5;  // seconds
 
 const Membership& memberOf(const Life& life) {
   return life.player().get<Membership>();
@@ -63,7 +63,7 @@ void escort(Life& life) {
     life.request("escort.start");
   }
   while (life.style().care != Care::Careless && !whyNotRob(life.player(), life.now())) {
-    if (!life.spend(fighting) || !life.request("escort.view")) return;
+    if (!life.spend(legionFight) || !life.request("escort.view")) return;
     const auto convoys = life.answer<std::vector<Convoy>>("convoys");
     const auto weakest =
         std::min_element(convoys.begin(), convoys.end(),
@@ -119,18 +119,18 @@ void play(Life& life) {
   if (!inLegion(life.player())) return;
   escort(life);
   if (memberOf(life).post > 10 && memberOf(life).postFights.today(life.now()) == 0 &&
-      life.spend(fighting)) {
+      life.spend(legionFight)) {
     life.request("legion.challenge_post", {{"post", std::min(50, memberOf(life).post - 1)}});
   }
   if (whyNotFightBoss(life.player(), life.now()) || !life.request("legion.view")) return;
   if (life.answer<LegionState>("legion").bossHp <= 0) return;
-  while (!whyNotFightBoss(life.player(), life.now()) && life.spend(fighting)) {
+  while (!whyNotFightBoss(life.player(), life.now()) && life.spend(legionFight)) {
     if (!life.request("legion_boss.attack")) return;
   }
 }
 
 // Chests of the war: what they buy is worth more than what lies in them.
-void shop(Life& life) {
+void shopInLegion(Life& life) {
   const ShopVisit goods{life.tables(), life.player(), life.now()};
   for (const Offer& offer : legionShop.offers(goods)) {
     if (!quote(goods, legionShop, offer, 1).refusal) {
@@ -147,6 +147,6 @@ const Habit convoys{"convoys", When::Arrive, [](Life& life) {
                     }};
 const Habit legion{"legion", When::Gather, visit};
 const Habit legionFights{"legion fights", When::Play, play};
-const Habit legionShopping{"legion shop", When::Gather, shop};
+const Habit legionShopping{"legion shop", When::Gather, shopInLegion};
 
 }  // namespace

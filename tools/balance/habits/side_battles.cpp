@@ -13,11 +13,11 @@
 
 namespace {
 
-constexpr int fighting = 20;  // seconds
+constexpr int sideFight = 20;  // seconds
 
 // The dearest supplies are worth their diamonds: a player who has some triples them as often as
 // possible.
-void claim(Life& life) {
+void claimFight(Life& life) {
   const auto fight = life.answer<int64_t>("fightId");
   if (life.answer<AwardList>("supplies").empty()) return;
   const bool triples = life.style().care != Care::Careless &&
@@ -41,17 +41,17 @@ void fightClassics(Life& life) {
       power = needed;
     }
     if (whyNotFightClassic(life.tables(), life.player(), easiest, life.now()) ||
-        !life.spend(fighting))
+        !life.spend(sideFight))
       return;
     if (!life.request("classic.fight", {{"battle", easiest}})) return;
-    claim(life);
+    claimFight(life);
   }
 }
 
 void repel(Life& life) {
   if (!life.isOpen("invade")) return;
   for (int tries = 0; tries < 2 && !whyNotRepel(life.player(), life.now()); ++tries) {
-    if (!life.spend(fighting) || !life.request("invasion.fight")) return;
+    if (!life.spend(sideFight) || !life.request("invasion.fight")) return;
   }
   if (!whyNotTakeExtra(life.player(), life.now())) life.request("invasion.take_extra");
 }
@@ -72,7 +72,7 @@ void goDown(Life& life) {
   if (!life.isOpen("gold_bunker")) return;
   if (!whyNotEnterBunker(life.tables(), life.player(), life.now()))
     life.request("gold_bunker.enter");
-  while (!whyNotGoDown(life.player()) && life.spend(fighting / 2)) {
+  while (!whyNotGoDown(life.player()) && life.spend(sideFight / 2)) {
     if (!life.request("gold_bunker.fight")) return;
   }
   if (!whyNotTakeBunkerDaily(life.player(), life.now())) life.request("gold_bunker.take_daily");
@@ -88,7 +88,7 @@ void climb(Life& life, const std::string& name, const Table<SideStage>& stages, 
     const int stage =
         lost || cleared == int(stages.rows().size()) ? std::max(1, cleared) : cleared + 1;
     if (whyNotChallenge(life.tables(), life.player(), trials, terms, stage, life.now())) break;
-    if (!life.spend(fighting / 2)) break;
+    if (!life.spend(sideFight / 2)) break;
     if (!life.request(name + ".challenge", {{"stage", stage}, {"tank", tank}})) break;
     lost = lost || life.player().get<Mode>().cleared < stage;
     if (lost && cleared == 0) break;
@@ -136,7 +136,7 @@ void unrollPicture(Life& life) {
     }
     if (!life.request("war_picture.refresh")) return;
   }
-  if (!whyNotFightPicture(life.player()) && life.spend(fighting)) {
+  if (!whyNotFightPicture(life.player()) && life.spend(sideFight)) {
     life.request("war_picture.fight");
   }
 }

@@ -5,7 +5,7 @@
 
 namespace {
 
-void claim(Life& life) {
+void claimTasks(Life& life) {
   // A paid task of a chain leads on to the next one, which may be done already.
   for (bool isPaid = true; isPaid;) {
     isPaid = false;
@@ -16,7 +16,7 @@ void claim(Life& life) {
   }
 }
 
-const Habit tasks{"tasks", When::Gather, claim};
-const Habit late{"late tasks", When::Rest, claim};
+const Habit tasks{"tasks", When::Gather, claimTasks};
+const Habit late{"late tasks", When::Rest, claimTasks};
 
 }  // namespace

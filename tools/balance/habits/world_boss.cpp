@@ -7,11 +7,11 @@
 
 namespace {
 
-constexpr int fighting = 30;  // seconds
+constexpr int bossFight = 30;  // seconds
 
 void attack(Life& life) {
   const Tally& done = tallyOf(life.player());
-  while (!whyNotFightBoss(life.tables(), life.player(), life.now()) && life.spend(fighting)) {
+  while (!whyNotFightBoss(life.tables(), life.player(), life.now()) && life.spend(bossFight)) {
     if (done.total(Act::BoostedAtWorldBoss) == 0 &&
         !whyNotBoostAtBoss(life.tables(), life.player(), life.now())) {
       life.request("world_boss.boost");
