@@ -39,6 +39,7 @@ class TouchRouter {
   // The same, but only at the place of the last tap: what it asked for is done now, perhaps long
   // after it.
   void done();
+  bool settles() const { return bool(settling_); }
   // Ends that moment, for scripts that press one thing after the other.
   void rest() { settling_.end(); }
 

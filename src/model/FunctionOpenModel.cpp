@@ -39,6 +39,9 @@ std::optional<Rung> giftOfToday() {
   return std::nullopt;
 }
 
+// Who goes on at once isn't held up. Longer than a double tap.
+constexpr float kBeforeWords = 0.6f;
+
 // What is said about a defeat that this would mend: a word of its own, or the general one.
 const Introduction& wordOfComfort(ModuleType remedy) {
   const bool hasPlace = fieldedTanks().size() < user().get<Garage>().formation.size();
@@ -87,7 +90,7 @@ FunctionOpenModel::FunctionOpenModel()
         // Once a screen has opened over the town, coming back is a new return.
         const BaseView* top = views().top();
         if (top && top->opaque() && top->name() != "MainView") plan_.hasSpoken = false;
-        timer_ = ticker().after(0.3f, [this] { go(); });
+        timer_ = ticker().after(kBeforeWords, [this] { go(); });
       })),
       pressed_(touches().tapped.listen([this](const Widget& widget) {
         if (!widget.standsIn(views().notices())) layer_.clear();
@@ -112,7 +115,7 @@ void FunctionOpenModel::go() {
   const auto& guide = user().get<Guide>();
   BaseView* top = views().top();
   if (!top || guide.step != Guide::finished) return;
-  if (top->isArriving()) {
+  if (top->isArriving() || touches().isHeld()) {
     timer_ = ticker().after(0.2f, [this] { go(); });
     return;
   }
@@ -202,26 +205,26 @@ bool FunctionOpenModel::greet() {
   const int64_t away = dayOf(user().now()) - guide.greeted;
   if (guide.knowsTown || away <= 0 || requests().pending()) return false;
   plan_.giftWaits = true;
-  layer_.say({.picture = "Resources/guide/role/lead_26.png",
-              .speaker = "科瓦奇",
-              .text = greetingAfter(away)},
-             [this] {
-               requests().tell("guide.greet");
-               layer_.clear();
-               go();
-             });
+  layer_.mention({.picture = "Resources/guide/role/lead_26.png",
+                  .speaker = "科瓦奇",
+                  .text = greetingAfter(away)},
+                 [this] {
+                   requests().tell("guide.greet");
+                   layer_.clear();
+                   go();
+                 });
   return true;
 }
 
 // A player who quits before reading it hears it again.
 void FunctionOpenModel::say(const Introduction& introduction, std::function<void()> next) {
-  layer_.say({.picture = introduction.picture(),
-              .speaker = introduction.speaker,
-              .text = introduction.text},
-             [id = introduction.id, next = std::move(next)] {
-               requests().tell("guide.introduce", {{"row", id}});
-               next();
-             });
+  layer_.mention({.picture = introduction.picture(),
+                  .speaker = introduction.speaker,
+                  .text = introduction.text},
+                 [id = introduction.id, next = std::move(next)] {
+                   requests().tell("guide.introduce", {{"row", id}});
+                   next();
+                 });
 }
 
 void FunctionOpenModel::introduce(const Introduction& introduction, MainView& town) {

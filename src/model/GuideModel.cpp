@@ -51,8 +51,7 @@ ModuleType firstOf(ModuleType module) {
 
 NextThing hintAt(const Improvement& way) {
   const std::string price = way.priceText();
-  return {way.name + (price.empty() ? "" : "：" + price),
-          [module = way.module, tank = way.tank] { openModule(module, tank); }};
+  return {way.name + (price.empty() ? "" : "：" + price), [way] { way.go(); }};
 }
 
 }  // namespace

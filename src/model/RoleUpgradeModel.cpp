@@ -18,6 +18,7 @@ void RoleUpgradeModel::announce() {
   if (!before_) return;
   // Not at once: a player who closed a screen may be about to open the next one.
   announcing_ = ticker().after(0, [this] {
+    if (touches().isHeld()) return announceAfterToasts();
     if (before_ && views().interruptible()) {
       touches().interrupted();
       openView<RoleUpgradeDialog>(*std::exchange(before_, std::nullopt));

@@ -11,6 +11,7 @@
 #include "rules/garage/TankStrength.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
+#include "view/Entrance.h"
 
 namespace {
 
@@ -64,6 +65,13 @@ std::string chanceText(const Formation& own, const Formation& enemy) {
   const double odds = oddsOf(tables(), own, enemy, kTries);
   if (odds < 5) return "";
   return "胜算约" + std::to_string(std::clamp(int(odds / 10 + 0.5) * 10, 10, 90)) + "%";
+}
+
+void Improvement::go() const {
+  if (!place) return openModule(module, tank);
+  if (!mayEnter(module)) return;
+  moduleOpened()(module);
+  place();
 }
 
 std::string Improvement::gainText() const {

@@ -16,6 +16,9 @@ struct Improvement {
   TankId tank{};  // that it is about, if it is about one
   Time wait = 0;  // until it has its effect
 
+  // The page where it is done, if the module doesn't open with that.
+  std::function<void()> place = {};
+
   ModuleType module{};        // opened by the button; also gives the picture
   bool isAtHand = true;       // the player has all that it takes
   bool isWorthwhile = false;  // worth doing before the next battle, as a gain of one point isn't
@@ -23,7 +26,9 @@ struct Improvement {
   AwardList price = {};
   bool isSum = false;  // of several payments: the button there names less
 
-  std::string gainText() const;   // "战力+1.2万"
+  void go() const;  // opens that page over the current screen
+
+  std::string gainText() const;  // "战力+1.2万"
   // "2万银币", "合计30钻石"; empty if it takes nothing that players save.
   std::string priceText() const;
   std::string termsText() const;  // with the time that it takes: "4080银币，24小时"

@@ -82,6 +82,38 @@ TEST_F(Views, TheGuideStopsPointingAtWhatIsGone) {
   EXPECT_FALSE(shown("ClickGuide"));
 }
 
+TEST_F(Views, ATapMeantForTheScreenReachesItThoughSomebodyBeginsToSpeak) {
+  int pressed = 0, read = 0;
+  openView<Screen>().pressed = [&] { ++pressed; };
+  GuideLayer guide;
+  const Rect box = nodeOnScreen(display_, "button")->bounds();
+  const auto tapButton = [&] {
+    touches().began(display_.stage(), {box.x + box.width / 2, box.y + box.height / 2});
+    wait(0.1f);
+    touches().ended({box.x + box.width / 2, box.y + box.height / 2});
+  };
+  const auto speak = [&] {
+    guide.mention(
+        {.picture = "Resources/guide/role/lead_26.png", .speaker = "科瓦奇", .text = "早。"},
+        [&] { ++read; });
+  };
+  wait(0.5f);
+  speak();
+  wait(0.2f);
+  tapButton();
+  EXPECT_EQ(pressed, 1);
+  EXPECT_EQ(read, 0);
+  wait(0.5f);
+  tapButton();
+  EXPECT_EQ(pressed, 1);
+  EXPECT_EQ(read, 1);
+  speak();  // in answer: the next tap of a pair is for neither
+  wait(0.05f);
+  tapButton();
+  EXPECT_EQ(pressed, 1);
+  EXPECT_EQ(read, 1);
+}
+
 TEST_F(Views, AScreenThatClosesByItselfHandsNoLateTapOn) {
   int pressed = 0;
   openView<Screen>().pressed = [&] { ++pressed; };
@@ -234,6 +266,30 @@ TEST_F(Views, TheCurtainChangesTheSceneWhileItIsClosed) {
   EXPECT_FALSE(shown("new"));
   EXPECT_FALSE(shown("old"));
   EXPECT_FALSE(shown("SceneTransition"));
+}
+
+TEST_F(Views, WhatShowsBetweenTheDoorsTakesTaps) {
+  int pressed = 0;
+  const auto tapMiddle = [&] {
+    const Rect screen = display_.screen();
+    touches().began(display_.stage(), {screen.width / 2, screen.height / 2});
+    touches().ended({screen.width / 2, screen.height / 2});
+  };
+  changeScene([&] {
+    auto& screen = openView<Screen>();
+    Node& button = screen.find("button");
+    button.setSize({display_.screen().width, display_.screen().height});
+    screen.pressed = [&] { ++pressed; };
+  });
+  wait(0.1f);
+  tapMiddle();  // still closing
+  EXPECT_EQ(pressed, 0);
+  while (!stack_.top() || sceneIsHidden()) wait(0.02f);
+  wait(0.25f);
+  EXPECT_TRUE(shown("SceneTransition"));
+  touches().rest();
+  tapMiddle();
+  EXPECT_EQ(pressed, 1);
 }
 
 TEST_F(Views, TheSameMessageShowsOnceAndLeaves) {

@@ -263,7 +263,8 @@ void BattleResultView1::showAdvice() {
     const std::string number = std::to_string(i + 1);
     auto& way = find<ImageView>("item" + number);
     find<Text>("label" + number).setText(ways[i].name);
-    way.onClick([module = ways[i].module] { goToModule(module); });
+    way.onClick(
+        [this, module = ways[i].module] { leaveFor(module, [module] { openModule(module); }); });
     auto& icon = way.make<Sprite>(pictureOfWay(ways[i].module));
     icon.setPosition({way.size().width / 2, 84});
   }
@@ -321,7 +322,7 @@ void BattleResultView1::showGap(ModuleType cause) {
   gap.setMaxWidth(kLineWidth);
   gap.setText(first.gain > 0 ? adviceText(first) : first.line);
   gap.setPosition({find("item2").position().x, 80});
-  gap.onClick([module = first.module, tank = first.tank] { goToModule(module, tank); });
+  gap.onClick([this, first] { leaveFor(first.module, [first] { first.go(); }); });
   auto& arrow = gap.make<Sprite>("Resources/common/icon/SJ_5.png");
   arrow.setScale(0.7f);
   arrow.setPosition({gap.size().width + 18, gap.size().height / 2});
@@ -336,6 +337,13 @@ std::string BattleResultView1::adviceText(const Improvement& way) const {
       powerMissing(tables(), own_.formation, battle_.fight().defender.formation) - way.gain;
   if (missing <= 0) return text + "，多半能赢";
   return text + (chance_.empty() ? "，取胜还差" : "，到60%还差") + shortNumber(missing);
+}
+
+// The way back then leads to where the fight began: who has grown stronger tries again.
+void BattleResultView1::leaveFor(ModuleType module, const std::function<void()>& open) {
+  if (!mayEnter(module)) return;
+  leave();
+  open();
 }
 
 void BattleResultView1::leave() {

@@ -39,6 +39,7 @@ class BattleResultView1 : public BaseDialog {
   void arriveWon(float seconds);
   void arriveLost(float seconds);
   void leave();
+  void leaveFor(ModuleType module, const std::function<void()>& open);
 
   BattleScene& battle_;  // the screen below
   const bool attacked_;  // it is the defender's result
@@ -50,7 +51,7 @@ class BattleResultView1 : public BaseDialog {
   Node* outcome_ = nullptr;  // above the supplies: experience, a place gained; null for neither
   Node* next_ = nullptr;     // null if nothing follows
   Spray& sparks_;
-  float seconds_ = 0;     // since the page came
+  float seconds_ = 0;  // since the page came
   ModuleType remedy_{};
   bool refused_ = false;  // what can't be claimed holds nobody up
   PendingReply request_;

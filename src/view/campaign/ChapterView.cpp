@@ -5,7 +5,6 @@
 #include "engine/Display.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
-#include "model/StrongModel.h"
 #include "rules/campaign/Campaign.h"
 #include "view/Entrance.h"
 #include "view/common/RedDot.h"
@@ -26,13 +25,6 @@ bool awardWaits(ChapterId here, int side) {
 }
 
 const Entrance campaign{ModuleType::Campaign, [] { openView<ChapterView>(); }};
-const Advice sweeping{
-    ModuleType::Campaign, [](Advisor& advisor) {
-      const Player& player = user().player();
-      const auto* last = tables().of<Checkpoint>().find(player.get<CampaignProgress>().cleared);
-      if (!last || whyNotSweep(player, *last, 1, user().now())) return;
-      advisor.lead({.name = "扫荡关卡", .line = "扫荡打过的关卡，赢取物资和经验"});
-    }};
 
 }  // namespace
 
@@ -87,19 +79,20 @@ void ChapterView::showArrows() {
 
 void ChapterView::turn(int pages) {
   const ChapterId next{static_cast<int>(chapter_) + pages};
-  if (turning_ || !tables().of<Chapter>().find(next)) return;
-  ChapterSingleView& old = *page_;
+  if (!tables().of<Chapter>().find(next)) return;
+  if (turning_) left_->remove();  // who taps on doesn't wait for it
+  left_ = page_;
   show(next);
   page_->fit(size());
   // A page is as wide as the screen, which may be wider than the stage.
   const float way = float(pages) * Display::get().screen().width;
-  const auto move = [this, &old, way](float t) {
-    old.setPosition({-way * easeOut(t), 0});
+  const auto move = [this, way](float t) {
+    left_->setPosition({-way * easeOut(t), 0});
     page_->setPosition({way * (1 - easeOut(t)), 0});
   };
   move(0);
-  turning_ = ticker().animate(kTurnSeconds, move, [this, &old] {
-    old.remove();
+  turning_ = ticker().animate(kTurnSeconds, move, [this] {
+    left_->remove();
     turning_.end();
   });
 }

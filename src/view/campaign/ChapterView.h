@@ -22,5 +22,6 @@ class ChapterView : public BaseView {
 
   ChapterId chapter_{};
   ChapterSingleView* page_ = nullptr;
+  ChapterSingleView* left_ = nullptr;  // while the page turns
   Subscription changed_, turning_;
 };

@@ -1,5 +1,6 @@
 #include "view/campaign/SceneView.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "command/AwardCommand.h"
@@ -8,6 +9,7 @@
 #include "engine/ScrollView.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "model/StrongModel.h"
 #include "rules/Texts.h"
 #include "rules/campaign/Campaign.h"
 #include "view/Entrance.h"
@@ -34,10 +36,32 @@ constexpr Rect kStory{30, 82, 510, 256};                  // between title and s
 constexpr int kLastWord = 12002, kLastSignature = 12003;  // texts that follow the last letter
 
 // The way back leads over the map, as it does for who came from there.
-const Entrance anyCheckpoint{
-    ModuleType::AnyCheckpoint, [] {
-      if (!views().find("ChapterView")) openView<ChapterView>();
-      openView<SceneView>(currentScene(tables(), user().get<CampaignProgress>()).id);
+SceneView& openScene(const Scene& scene) {
+  if (!views().find("ChapterView")) openView<ChapterView>(scene.chapter);
+  return openView<SceneView>(scene.id);
+}
+
+const Entrance anyCheckpoint{ModuleType::AnyCheckpoint, [] {
+                               openScene(currentScene(tables(), user().get<CampaignProgress>()));
+                             }};
+
+// The latest one that can be swept now, or null: a scene's last battle is won a few times a day.
+const Checkpoint* battleToSweep() {
+  const auto& battles = tables().of<Checkpoint>().rows();
+  const auto found = std::find_if(battles.rbegin(), battles.rend(), [](const Checkpoint& battle) {
+    return !whyNotSweep(user().player(), battle, 1, user().now());
+  });
+  return found == battles.rend() ? nullptr : &*found;
+}
+
+const Advice sweeping{
+    ModuleType::Campaign, [](Advisor& advisor) {
+      const Checkpoint* battle = battleToSweep();
+      if (!battle) return;
+      advisor.lead(
+          {.name = "扫荡关卡", .line = "扫荡打过的关卡，赢取物资和经验", .place = [battle] {
+             openScene(tables().of<Scene>().at(battle->scene)).choose(battle);
+           }});
     }};
 
 const WayOut moreWins{noWinsLeft,

@@ -13,6 +13,8 @@ class SceneView : public BaseView {
  public:
   explicit SceneView(SceneId scene);
 
+  void choose(const Checkpoint* checkpoint);  // null for the scene's reward
+
   // Whether it's the first chapter's latest scene, with nothing left to do: the next one waits on
   // the map.
   bool isBehind() const;
@@ -23,7 +25,6 @@ class SceneView : public BaseView {
  private:
   void buildList();
   void bindButtons();
-  void choose(const Checkpoint* checkpoint);  // null for the scene's reward
   void chooseNext();
   void leadOn();
   void showProgress();

@@ -50,14 +50,22 @@ const Entrance olympicsEntrance{
 const RedDotRule olympicsWait{"olympics",
                               [] { return games() && hasAttempt(state().attempts, olympicTerms); }};
 
-const Advice goods{ModuleType::Olympics, [](Advisor& advisor) {
-                     const ShopVisit visit{tables(), user().player(), user().now()};
-                     if (std::ranges::any_of(olympicShop.offers(visit), [&](const Offer& offer) {
-                           return !quote(visit, olympicShop, offer, 1).refusal;
-                         })) {
-                       advisor.suggest({.name = "角斗商店", .line = "角斗币可以兑换物资"}, 2);
-                     }
-                   }};
+void openShop() {
+  openView<OfferDialog>(OfferDialog::Look{.shop = "olympic_shop",
+                                          .title = "Resources/contest/shop.png",
+                                          .hint = "军需每月1日补货，珍宝售完为止",
+                                          .tabs = {"军需", "珍宝"}});
+}
+
+const Advice goods{
+    ModuleType::Olympics, [](Advisor& advisor) {
+      const ShopVisit visit{tables(), user().player(), user().now()};
+      if (std::ranges::any_of(olympicShop.offers(visit), [&](const Offer& offer) {
+            return !quote(visit, olympicShop, offer, 1).refusal;
+          })) {
+        advisor.suggest({.name = "角斗商店", .line = "角斗币可以兑换物资", .place = openShop}, 2);
+      }
+    }};
 
 void openDuels() {
   openView<DuelView>(DuelView::Look{.title = "Resources/contest/olympics.png",
@@ -124,10 +132,5 @@ void OlympicsView::show() {
               .name = "角斗商店",
               .state = "角斗币 " + shortNumber(amountOf(user().player(), AwardType::Item,
                                                         gladiatorCoins(1).id, user().now())),
-              .open = [] {
-                openView<OfferDialog>(OfferDialog::Look{.shop = "olympic_shop",
-                                                        .title = "Resources/contest/shop.png",
-                                                        .hint = "军需每月1日补货，珍宝售完为止",
-                                                        .tabs = {"军需", "珍宝"}});
-              }}});
+              .open = openShop}});
 }

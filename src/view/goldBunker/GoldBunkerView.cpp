@@ -37,6 +37,7 @@ const RedDotRule waits{"gold_bunker", [] {
 
 const Advice alloysBelow{
     ModuleType::GoldBunker, [](Advisor& advisor) {
+      if (whyNotGoDown(user().player()) && !hasAttempt(bunker().attempts, bunkerTerms)) return;
       advisor.lead({.name = "获取合金", .line = unlockOf(tables(), "gold_bunker").introduction});
     }};
 
@@ -123,12 +124,10 @@ void GoldBunkerView::go() {
   if (isUnderWay()) {
     fight();
   } else if (mayContinueBunker(user().player())) {
-    openView<BuyNumDialog>(continuePrice,
-                           "从第" + std::to_string(bunker().next) + "层继续挑战的机会",
-                           [this] {
-                             request_ = requests().send("gold_bunker.continue", {},
-                                                        [this](const Reply&) { fight(); });
-                           });
+    openView<BuyNumDialog>(
+        continuePrice, "从第" + std::to_string(bunker().next) + "层继续挑战的机会", [this] {
+          request_ = requests().send("gold_bunker.continue", {}, [this](const Reply&) { fight(); });
+        });
   } else {
     enter();
   }

@@ -1,6 +1,7 @@
 #include "view/guide/Guide.h"
 
 #include "engine/Display.h"
+#include "engine/Ticker.h"
 #include "widget/ViewStack.h"
 
 GuideLayer::GuideLayer() : layer_(&views().notices().make<Node>("guide")) {
@@ -15,6 +16,15 @@ void GuideLayer::say(const DialogueGuide::Line& line, std::function<void()> next
   clear();
   touches().interrupted();
   layer_->make<DialogueGuide>(line, std::move(next));
+}
+
+void GuideLayer::mention(const DialogueGuide::Line& line, std::function<void()> next) {
+  constexpr float kNoticed = 0.5f;
+  if (touches().settles()) return say(line, std::move(next));  // in answer to a tap
+  clear();
+  auto& panel = layer_->make<DialogueGuide>(line, std::move(next)).find<Panel>("panel");
+  panel.setTouchable(false);
+  panel.keep(ticker().after(kNoticed, [&panel] { panel.setTouchable(true); }));
 }
 
 void GuideLayer::point(const ClickGuide::Prompt& prompt) {

@@ -11,6 +11,9 @@ class GuideLayer {
   GuideLayer(const GuideLayer&) = delete;
 
   void say(const DialogueGuide::Line& line, std::function<void()> next);
+  // The same for what can wait. A tap that comes before anybody can have noticed the words was
+  // meant for the screen, and still reaches it.
+  void mention(const DialogueGuide::Line& line, std::function<void()> next);
   void point(const ClickGuide::Prompt& prompt);
   void cover();  // invisible; blocks all touches
   void clear();

@@ -42,12 +42,18 @@ void adviseToRaise(Advisor& advisor, TankId tank, const std::set<PieceId>& spare
     if (last == PieceId{} || levelOf(id) < levelOf(last)) last = id;
   }
   if (last == PieceId{}) return;
-  advisor.offer(
-      {.name = "乘员升级", .line = nameOf(tank) + "的乘员可以用多余乘员升级", .tank = tank},
-      [&](Trial& trial) {
-        auto& crew = trial.player().edit<Barracks>().crew;
-        for (const PieceId other : spare) crew.at(last).exp += expOf(tables(), crew.at(other));
-      });
+  advisor.offer({.name = "乘员升级",
+                 .line = nameOf(tank) + "的乘员可以用多余乘员升级",
+                 .place =
+                     [tank, last] {
+                       openView<PassengerView>().lookAt(tank);
+                       openView<PassengerDialog>(last);
+                     }},
+                [&](Trial& trial) {
+                  auto& crew = trial.player().edit<Barracks>().crew;
+                  for (const PieceId other : spare)
+                    crew.at(last).exp += expOf(tables(), crew.at(other));
+                });
 }
 
 void adviseOnCrew(Advisor& advisor) {
@@ -69,7 +75,11 @@ void adviseOnCrew(Advisor& advisor) {
         !whyNotDrawCrew(tables(), player, CrewPool::Recruits, 1, user().now())) {
       advisor.suggest({.name = "招募乘员",
                        .line = nameOf(tank) + "还缺乘员，可以用银币招募",
-                       .tank = tank,
+                       .place =
+                           [tank] {
+                             openView<PassengerView>().lookAt(tank);
+                             openView<RecruitDialog>();
+                           },
                        .price = {crewPrice(CrewPool::Recruits, 1)}},
                       5);
     }

@@ -25,6 +25,7 @@ const RedDotRule waits{"soul_road", [] {
 
 const Advice soulsToWin{
     ModuleType::SoulRoad, [](Advisor& advisor) {
+      if (!hasAttempt(road().attempts, soulRoadTerms)) return;
       advisor.lead({.name = "高级军魂", .line = unlockOf(tables(), "soul_road").introduction});
     }};
 

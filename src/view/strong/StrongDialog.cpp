@@ -54,7 +54,7 @@ class StrongDialog : public ListDialog {
     price.setAnchor({0, 0.5f});
     const float width = way.gain > 0 ? gain.size().width + kGap : 0;
     price.setPosition(gain.position() + Vec2{width, 0});
-    redButton(*row, "前往", [module = way.module, tank = way.tank] { openModule(module, tank); });
+    redButton(*row, "前往", [way] { way.go(); });
     return row;
   }
 

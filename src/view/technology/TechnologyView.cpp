@@ -36,19 +36,20 @@ const RedDotRule rules[] = {
     {"mv_tech", isWaiting<3>},   {"mv_tech", isWaiting<4>},
 };
 
+// Of those that can be researched now the one furthest behind, or null.
+const Technology* lastTechnology(const Player& player) {
+  const auto levelOf = [&](const Technology& one) { return researchOf(player, one.id).level; };
+  const Technology* last = nullptr;
+  for (const Technology& one : tables().of<Technology>()) {
+    if (whyNotActivate(player, one) && whyNotResearch(player, one, user().now())) continue;
+    if (!last || levelOf(one) < levelOf(*last)) last = &one;
+  }
+  return last;
+}
+
 // With all the books, always what is furthest behind.
 void research(Trial& trial) {
-  const auto levelOf = [&](const Technology* one) {
-    return researchOf(trial.player(), one->id).level;
-  };
-  while (true) {
-    const Technology* last = nullptr;
-    for (const Technology& one : tables().of<Technology>()) {
-      const Player& player = trial.player();
-      if (whyNotActivate(player, one) && whyNotResearch(player, one, user().now())) continue;
-      if (!last || levelOf(&one) < levelOf(last)) last = &one;
-    }
-    if (!last) return;
+  while (const Technology* last = lastTechnology(trial.player())) {
     ResearchState& state = trial.player().edit<Laboratory>().technologies[last->id];
     if (state.level > 0) trial.pay({{researchBooks(state.level), AwardType::TechBook}});
     if (++state.steps >= researchSteps(state.level)) state = {.level = state.level + 1};
@@ -57,10 +58,17 @@ void research(Trial& trial) {
 
 const Advice advice{
     ModuleType::Technology, [](Advisor& advisor) {
-      advisor.offer({.name = "补齐落后科技", .line = "科技书先用在等级最低的科技上"}, research);
+      if (const Technology* last = lastTechnology(user().player())) {
+        advisor.offer({.name = "补齐落后科技",
+                       .line = "科技书先用在等级最低的科技上",
+                       .place = [last] { openView<TechnologyDetailView>(last->group); }},
+                      research);
+      }
       for (const auto kind : {ArmamentKind::Force, ArmamentKind::Precision}) {
         if (!isForTheBetter(armamentOf(user().player(), kind))) continue;
-        advisor.offer({.name = "替换武装", .line = "上次武装的结果更好，可以替换"},
+        advisor.offer({.name = "替换武装",
+                       .line = "上次武装的结果更好，可以替换",
+                       .place = [kind] { openView<TechnologyDetailNewView>(kind); }},
                       [kind](Trial& trial) {
                         auto& kinds = trial.player().edit<Armaments>().kinds;
                         replaceArmament(tables(), kind, kinds[size_t(kind) - 1]);

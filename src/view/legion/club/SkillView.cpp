@@ -11,6 +11,7 @@
 #include "utils/NumberText.h"
 #include "utils/TankPictures.h"
 #include "view/common/RedDot.h"
+#include "widget/ViewStack.h"
 
 namespace {
 
@@ -21,7 +22,9 @@ const Advice skillsToRaise{ModuleType::Legion, [](Advisor& advisor) {
                                if (whyNotRaiseSkill(tables(), player, skill, user().now()))
                                  continue;
                                advisor.offer(
-                                   {.name = "军团技能", .line = "贡献充足，可以提升军团技能"},
+                                   {.name = "军团技能",
+                                    .line = "贡献充足，可以提升军团技能",
+                                    .place = [skill] { openView<SkillView>().choose(skill); }},
                                    [skill, level](Trial& trial) {
                                      trial.pay(skillPrice(tables(), skill, level));
                                      ++trial.player().edit<Membership>().skills.at(skill);
@@ -38,6 +41,12 @@ SkillView::SkillView()
   const auto tank =
       std::find_if(places.begin(), places.end(), [](TankId id) { return id != TankId{}; });
   showFigure(tankPicture(tank == places.end() ? TankId{18} : *tank), "军团技能", "强化全部战车");
+  show();
+}
+
+void SkillView::choose(int skill) {
+  const auto& skills = tables().of<LegionSkill>().rows();
+  chosen_ = size_t(std::ranges::find(skills, skill, &LegionSkill::id) - skills.begin());
   show();
 }
 

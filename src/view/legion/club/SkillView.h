@@ -8,6 +8,7 @@
 class SkillView : public FigureView {
  public:
   SkillView();
+  void choose(int skill);
 
  private:
   void show();

@@ -48,16 +48,24 @@ RoleUpgradeDialog::RoleUpgradeDialog(const Commander& before)
   find<ImageView>("bg").setPicture("");
   for (Panel*& panel : panels_) {
     panel = &make<Panel>();
-    panel->onClick([this] { back(); });
+    panel->onClick([this] { goOn(); });
   }
   panels_[0]->setFill(Color{0, 0, 0, 235});
   panels_[0]->setZ(-1);
   panels_[1]->setName("everywhere");
   const float wait = views().notices().lookFor("SceneTransition") ? kDoors : 0;
   arrive(0);
-  arriving_ = ticker().animate(wait + kArriving, [this, wait](float t) {
-    arrive(std::max(0.f, t * (wait + kArriving) - wait));
-  });
+  arriving_ = ticker().animate(
+      wait + kArriving,
+      [this, wait](float t) { arrive(std::max(0.f, t * (wait + kArriving) - wait)); },
+      [this] { arriving_.end(); });
+}
+
+// A tap that was still meant for the screen below only shows everything.
+void RoleUpgradeDialog::goOn() {
+  if (!arriving_) return back();
+  arriving_.end();
+  arrive(kArriving);
 }
 
 // The shield comes down like a stamp, the new number leaps out of it, then its gains follow.

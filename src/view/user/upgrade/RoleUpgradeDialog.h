@@ -14,6 +14,7 @@ class RoleUpgradeDialog : public BaseDialog {
   void back() override;
 
  private:
+  void goOn();
   void showNextFeature();
   void arrive(float seconds);
 
