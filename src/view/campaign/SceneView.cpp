@@ -54,15 +54,18 @@ const Checkpoint* battleToSweep() {
   return found == battles.rend() ? nullptr : &*found;
 }
 
-const Advice sweeping{
-    ModuleType::Campaign, [](Advisor& advisor) {
-      const Checkpoint* battle = battleToSweep();
-      if (!battle) return;
-      advisor.lead(
-          {.name = "扫荡关卡", .line = "扫荡打过的关卡，赢取物资和经验", .place = [battle] {
-             openScene(tables().of<Scene>().at(battle->scene)).choose(battle);
-           }});
-    }};
+void goSweep(const Checkpoint& battle) {
+  const Scene& scene = tables().of<Scene>().at(battle.scene);
+  openScene(scene).choose(&checkpointsOf(tables(), scene.id).at(battle.id));
+}
+
+const Advice sweeping{ModuleType::Campaign, [](Advisor& advisor) {
+                        const Checkpoint* battle = battleToSweep();
+                        if (!battle) return;
+                        advisor.lead({.name = "扫荡关卡",
+                                      .line = "扫荡打过的关卡，赢取物资和经验",
+                                      .place = [battle] { goSweep(*battle); }});
+                      }};
 
 const WayOut moreWins{noWinsLeft,
                       [] { toast(untilVip(noWinsLeft, "可增加次数", eliteWinsPerDay)); }};
