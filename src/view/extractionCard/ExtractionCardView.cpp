@@ -27,30 +27,32 @@ const RedDotRule freeDraw{
     "mv_ext_card", [] { return isFree(RecruitCard::Field) || isFree(RecruitCard::FiringLine); }};
 
 // Of a hundred free draws so many bring a tank that the player doesn't have. The firing line always
-// brings a tank, the field mostly iron.
-int oddsOfNewTank() {
-  if (!isFree(RecruitCard::FiringLine)) return 0;
+// brings a tank, the field iron as well.
+int oddsOfNewTank(RecruitCard card) {
+  if (!isFree(card)) return 0;
   const auto& owned = user().get<Garage>().tanks;
   int all = 0, fresh = 0;
-  for (const RecruitChance& chance : tables().of<RecruitChance>("recruit_two").rows()) {
+  const bool inField = card == RecruitCard::Field;
+  for (const auto& chance :
+       tables().of<RecruitChance>(inField ? "recruit_one" : "recruit_two").rows()) {
+    const AwardEntry& award = chance.award.front();
     all += chance.weight;
-    if (!owned.contains(TankId{chance.award.front().id})) fresh += chance.weight;
+    if (award.type == AwardType::Tank && !owned.contains(TankId{award.id})) fresh += chance.weight;
   }
   return fresh * 100 / all;
 }
 
-constexpr int kLikely = 75;
-
 const Advice freeTanks{
     ModuleType::Recruitment, [](Advisor& advisor) {
       if (!isFree(RecruitCard::Field) && !isFree(RecruitCard::FiringLine)) return;
+      const int odds =
+          std::max(oddsOfNewTank(RecruitCard::Field), oddsOfNewTank(RecruitCard::FiringLine));
       const auto fielded = int(fieldedTanks().size());
-      const int odds = fielded < int(formationSlots) ? oddsOfNewTank() : 0;
-      if (odds < kLikely)
+      if (fielded == int(formationSlots) || odds == 0)
         return advisor.suggest({.name = "招募战车", .line = "军资基地可以免费招募一次"}, 5);
       advisor.suggest({.name = "招募战车",
                        .line = odds == 100 ? "阵型还有空位，军资基地可以免费招募"
-                                           : "免费招募多半能得新战车，补上阵型空位"},
+                                           : "免费招募有机会得到新战车，补上空位"},
                       // One more tank does as much as each of the others.
                       10 * odds / std::max(1, fielded));
     }};
