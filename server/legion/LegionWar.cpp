@@ -12,6 +12,7 @@
 #include "rules/garage/TankStrength.h"
 #include "server/ComputerCommanders.h"
 #include "server/Mail.h"
+#include "server/Ranking.h"
 #include "server/battle/Fights.h"
 #include "server/legion/Legion.h"
 
@@ -103,39 +104,49 @@ bool isFinalist(Request& request, int64_t legion) {
   return bestOfWeek(request).contains(legion);
 }
 
-Soldier soldierOf(Request& request, PlayerId id, bool isPerson) {
-  Soldier soldier{.id = id, .side = sideOf(request, id), .isPerson = isPerson};
+Soldier soldierOf(Request& request, PlayerId id) {
+  Soldier soldier{.id = id, .side = sideOf(request, id), .isPerson = !isOwnComputer(request, id)};
   soldier.power = fightPower(soldier.side.formation);
   return soldier;
 }
 
-std::vector<PlayerId> enteredFor(Request& request, LegionId id) {
-  const auto& camp = legionState<WarCamp>(request, id);
-  if (camp.evening == request.now()) return camp.entered;
-  return camp.lastEvening == request.now() ? camp.lastEntered : std::vector<PlayerId>{};
+// Computer commanders enter by day, on the evening's day or the one before.
+Time entryOf(PlayerId computer, Time evening) {
+  Random own(static_cast<uint64_t>(computer) + static_cast<uint64_t>(evening));
+  return evening - days(own.between(0, 1)) - minutes(own.between(60, 720));
 }
 
-// All players who entered, and the strongest computer commanders in the remaining places.
-Army armyOf(Request& request, LegionId id, std::vector<Soldier> players) {
+// Who has entered by now: all those players, and the computer commanders of the highest levels in
+// the remaining places.
+std::vector<PlayerId> enteredFor(Request& request, LegionId id, Time evening) {
+  const auto& camp = legionState<WarCamp>(request, id);
+  std::vector<PlayerId> entered;
+  if (camp.evening == evening) {
+    entered = camp.entered;
+  } else if (camp.lastEvening == evening) {
+    entered = camp.lastEntered;
+  }
+  std::vector<std::pair<int, PlayerId>> computers;
+  for (const auto& [player, member] : legionState(request, id).members) {
+    if (!member.isComputer || entryOf(player, evening) > request.now()) continue;
+    computers.emplace_back(-levelOfComputer(request, player), player);
+  }
+  std::ranges::sort(computers);
+  for (const auto& [level, computer] : computers) {
+    if (entered.size() >= warTeam) break;
+    entered.push_back(computer);
+  }
+  return entered;
+}
+
+Army armyOf(Request& request, LegionId id, std::vector<Soldier> soldiers) {
   const Legion& legion = legionState(request, id);
   Army army{
       .row = {.legion = static_cast<int64_t>(id), .name = legion.name, .emblem = legion.emblem},
-      .soldiers = std::move(players)};
-  std::vector<Soldier> computers;
-  for (const auto& [player, member] : legion.members) {
-    if (member.isComputer) {
-      computers.push_back(soldierOf(request, player, false));
-    } else {
-      ++army.row.people;
-    }
-  }
-  const auto stronger = [](const Soldier& a, const Soldier& b) { return a.power > b.power; };
-  std::stable_sort(computers.begin(), computers.end(), stronger);
-  while (army.soldiers.size() + computers.size() > warTeam && !computers.empty()) {
-    computers.pop_back();
-  }
-  std::move(computers.begin(), computers.end(), std::back_inserter(army.soldiers));
-  std::stable_sort(army.soldiers.rbegin(), army.soldiers.rend(), stronger);
+      .soldiers = std::move(soldiers)};
+  army.row.people = static_cast<int>(std::ranges::count_if(
+      legion.members, [](const auto& member) { return !member.second.isComputer; }));
+  std::ranges::stable_sort(army.soldiers, {}, &Soldier::power);
   return army;
 }
 
@@ -169,14 +180,15 @@ std::vector<Army> foreignArmies(Request& request, const std::vector<Army>& own) 
           std::clamp(static_cast<int>(base) + static_cast<int>(i) - int(size) / 2, 20, 2 * highest);
       auto& model = models[own];
       if (model.power == 0) {
-        model.side = {.name = "远方的指挥官",
-                      .level = std::min(own, highest),
-                      .head = 1 + own % 4,
+        model.side = {.level = std::min(own, highest),
                       .formation = modelFormation(request.tables(), own, Care::Steady,
                                                   Random(static_cast<uint64_t>(own)))};
         model.power = fightPower(model.side.formation);
       }
       army.soldiers.push_back(model);
+      const RankRow person = strangerOf(request.tables(), seedFrom(row->name) + i);
+      army.soldiers.back().side.name = person.name;
+      army.soldiers.back().side.head = person.head;
     }
     armies.push_back(std::move(army));
   }
@@ -341,20 +353,18 @@ bool fightItOut(Request& request, Portion& portion, WarRound round) {
   Evening& evening = *std::static_pointer_cast<Evening>(portion.memory);
   while (evening.gathered < evening.legions.size()) {
     const LegionId id = evening.legions[evening.gathered];
-    if (!evening.entered) evening.entered = enteredFor(request, id);
+    if (!evening.entered) evening.entered = enteredFor(request, id, request.now());
     while (evening.soldiers.size() < evening.entered->size()) {
       if (!portion.goesOn()) return false;
       const PlayerId next = (*evening.entered)[evening.soldiers.size()];
-      evening.soldiers.push_back(soldierOf(request, next, true));
+      evening.soldiers.push_back(soldierOf(request, next));
     }
     if (!portion.goesOn()) return false;
     ++evening.gathered;
     evening.entered.reset();
-    evening.hasPlayers = evening.hasPlayers || !evening.soldiers.empty();
-    for (const auto& [player, member] : legionState(request, id).members) {
-      evening.hasPlayers = evening.hasPlayers || !member.isComputer;
-    }
     Army army = armyOf(request, id, std::exchange(evening.soldiers, {}));
+    evening.hasPlayers = evening.hasPlayers || army.row.people > 0 ||
+                         std::ranges::any_of(army.soldiers, &Soldier::isPerson);
     if (!army.soldiers.empty()) evening.armies.push_back(std::move(army));
   }
   if (!evening.hasPlayers) return false;  // nobody would see the results
@@ -464,8 +474,9 @@ Outcome viewWar(Request& request) {
                  .lastRound = war.lastRound,
                  .report = camp.report,
                  .inFinal = isFinalist(request, static_cast<int64_t>(id))};
-  if (camp.evening == nextWar(request.now()).time) {
-    for (const PlayerId player : camp.entered) {
+  const WarDate next = nextWar(request.now());
+  if (next.round != WarRound::Final || state.inFinal) {
+    for (const PlayerId player : enteredFor(request, id, next.time)) {
       const LegionScore fighter = scoreOf(legionState(request, id), player, 0);
       state.entered.push_back({.id = player, .name = fighter.name, .head = fighter.head});
     }

@@ -11,7 +11,6 @@
 #include "view/main/MainView.h"
 #include "view/scene/LoginScene.h"
 #include "widget/SceneTransition.h"
-#include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -51,11 +50,8 @@ void startPlaying(const AwardList& awards) {
   });
 }
 
-void returnToLogin(const std::string& reason) {
-  changeScene([reason] {
-    openView<LoginScene>();
-    if (!reason.empty()) toast(reason);
-  });
+void returnToLogin() {
+  changeScene([] { openView<LoginScene>(); });
 }
 
 void endLogin(bool playsElsewhere) {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "rules/AwardEntry.h"
 
 // The way of a player from the login panel to the main city.
@@ -18,8 +16,8 @@ void createRole();
 // what it has just been given.
 void startPlaying(const AwardList& awards = {});
 
-// Works from any screen. The login panel tells the reason.
-void returnToLogin(const std::string& reason = {});
+// Works from any screen.
+void returnToLogin();
 
 // The server has ended this login: it was revoked, or another device plays the role now.
 void endLogin(bool playsElsewhere);

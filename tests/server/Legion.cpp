@@ -716,6 +716,39 @@ TEST_F(LegionTest, TheWarPaysWhoEnteredAndLeft) {
   EXPECT_EQ(bodies.count(6034), 1);  // for the legion's place
 }
 
+TEST_F(LegionTest, AsManyFightInTheWarAsHaveEntered) {
+  found(anna);
+  const auto war = [&] {
+    WarState war;
+    Fields::read(anna.request("legion_war.view")["war"], war);
+    return war;
+  };
+  std::set<std::string> names;
+  int defeats = 0;
+  for (const bool isLarge : {false, true}) {
+    if (isLarge) ASSERT_EQ(anna.ask("test.fill_legion"), 0);
+    test.now = nextWar(test.now).time - hours(37);
+    EXPECT_TRUE(war().entered.empty());  // it is night
+    ASSERT_EQ(anna.ask("legion_war.enter"), 0);
+    test.now = nextWar(test.now).time - minutes(8);
+    const int entered = static_cast<int>(war().entered.size());
+    EXPECT_GT(entered, 1);
+    test.now += minutes(8);
+    for (const WarBattle& battle : war().report.battles) {
+      EXPECT_LE(battle.lost, entered);
+      if (battle.won) continue;
+      ++defeats;
+      EXPECT_EQ(battle.lost, entered);
+      const Json fight =
+          anna.request("fight.watch", Member::arg("fight", battle.fights.at(0)))["fight"];
+      names.insert(fight["attacker"]["name"].text());
+      names.insert(fight["defender"]["name"].text());
+    }
+  }
+  EXPECT_GT(defeats, 1);
+  EXPECT_EQ(names.size(), static_cast<size_t>(defeats) + 1);  // each enemy has their own
+}
+
 TEST_F(LegionTest, AWarAmongRequestsHasAsManyBattles) {
   test.forMany = true;
   test.restart();

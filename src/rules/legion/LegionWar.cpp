@@ -1,5 +1,7 @@
 #include "rules/legion/LegionWar.h"
 
+#include "rules/Ranking.h"
+#include "rules/TextValues.h"
 #include "rules/Texts.h"
 #include "rules/data/Tables.h"
 
@@ -21,6 +23,11 @@ struct FinalScore {
   int64_t score = 0;
   static FinalScore read(const Record& r) { return {r.id(), r.integer<int64_t>("score")}; }
 };
+
+const TextValue streakText{"war_streak", [](const Tables& tables) {
+                             const auto& bands = tables.of<RankBandAward>(warStreakTable);
+                             return std::to_string(bands.rows().front().first);
+                           }};
 
 // Tuesday, Thursday and Saturday; day 0 was a Thursday.
 WarRound roundOn(int64_t day) {

@@ -7,6 +7,7 @@
 #include "view/login/AccountList.h"
 #include "view/login/RegisterDialog.h"
 #include "widget/InputBox.h"
+#include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -53,6 +54,10 @@ void LoginCell::logIn() {
   const auto remembered = std::ranges::find(accounts, token_, &RememberedAccount::token);
   if (remembered != accounts.end() && password_.text().empty()) {
     loginService().resume(*remembered);
+  } else if (account_.text().empty()) {
+    toast("请输入账号");
+  } else if (password_.text().empty()) {
+    toast("请输入密码");
   } else {
     loginService().logIn(account_.text(), password_.text());
   }

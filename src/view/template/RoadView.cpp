@@ -87,13 +87,17 @@ StandardButton& RoadView::above(int number, std::string_view caption, std::funct
 }
 
 void RoadView::showCards(int count, int chosen) {
-  count_ = count;
-  chosen_ = chosen;
-  fit();
+  changeCards(count, chosen);
   if (count == 0) return;
   list_.scrollTo(std::min(count - 1, chosen + 1));  // with the next one in sight
   list_.scrollTo(chosen);
-  showChosen();
+}
+
+void RoadView::changeCards(int count, int chosen) {
+  count_ = count;
+  chosen_ = chosen;
+  fit();
+  if (count > 0) showChosen();
 }
 
 void RoadView::refresh() {

@@ -52,6 +52,8 @@ class RoadView : public BaseView {
   // Puts one of three smaller buttons between the two lines.
   StandardButton& above(int number, std::string_view caption, std::function<void()> click);
   void showCards(int count, int chosen = 0);
+  // Some have come or gone by themselves: the player stays where they have scrolled to.
+  void changeCards(int count, int chosen);
   void refresh();  // the cards and the foot
   void choose(int card);
   int chosen() const { return chosen_; }

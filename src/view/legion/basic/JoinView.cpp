@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "command/RefusalCommand.h"
+#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/LegionModel.h"
 #include "rules/data/Tables.h"
 #include "utils/NumberText.h"
+#include "view/Alert.h"
 #include "view/legion/MainView.h"
 #include "view/legion/basic/GainList.h"
 #include "widget/InputBox.h"
@@ -14,6 +16,8 @@
 #include "widget/ViewStack.h"
 
 namespace {
+
+constexpr float kSecondsToLoad = 30;  // until the legions are asked for anew
 
 bool isWaiting(LegionId id) {
   const auto& waiting = membership().applications;
@@ -49,6 +53,9 @@ JoinView::JoinView()
     if (applications_ != membership().applications) load();
     refresh();
   });
+  loadingOthers_ = ticker().every(kSecondsToLoad, [this] {
+    if (views().top() == this) loading_ = requests().sendQuietly("legion.list", {}, shown());
+  });
   line("加入军团，与战友并肩作战");
   blueButton(foot(), "创建军团", [] {
     if (const auto no = whyNotJoin(tables(), user().player(), user().now()))
@@ -65,7 +72,11 @@ JoinView::JoinView()
 
 void JoinView::load() {
   applications_ = membership().applications;
-  loading_ = requests().send("legion.list", {}, [this](const Reply& reply) {
+  loading_ = requests().send("legion.list", {}, shown());
+}
+
+Requests::Done JoinView::shown() {
+  return [this](const Reply& reply) {
     const LegionId before = legions_.empty() ? LegionId{} : legions_[size_t(chosen())].id;
     legions_ = reply.get<std::vector<LegionCard>>("legions");
     if (legions_.empty()) {
@@ -73,8 +84,11 @@ void JoinView::load() {
       act("加入", [this] { join(); }).setEnabled(false, "还没有军团，创建第一个吧");
     }
     const auto same = std::ranges::find(legions_, before, &LegionCard::id);
-    showCards(int(legions_.size()), same == legions_.end() ? 0 : int(same - legions_.begin()));
-  });
+    if (same == legions_.end())
+      showCards(int(legions_.size()));
+    else
+      changeCards(int(legions_.size()), int(same - legions_.begin()));
+  };
 }
 
 void JoinView::showChosen() {
@@ -97,14 +111,21 @@ void JoinView::resumed() {
 }
 
 void JoinView::join() {
-  if (request_ || loading_) return;
-  const LegionId id = legions_[size_t(chosen())].id;
-  request_ = legionModel().ask(
-      "legion.apply", {{"legion", id}},
-      [](const Reply&) {
-        if (!inLegion(user().player())) toast("申请已提交，等待军团审核");
-      },
-      [this](Refusal) { load(); });
+  if (request_) return;
+  if (const auto no = whyNotJoin(tables(), user().player(), user().now())) return showRefusal(*no);
+  const LegionCard& legion = legions_[size_t(chosen())];
+  const auto apply = [this, id = legion.id] {
+    request_ = legionModel().ask(
+        "legion.apply", {{"legion", id}},
+        [](const Reply&) {
+          if (!inLegion(user().player())) toast("申请已提交，等待军团审核");
+        },
+        [this](Refusal) { load(); });
+  };
+  if (!legion.isOpen) return apply();
+  confirm("加入军团“" + legion.name + "”？\n离开后" + std::to_string(rejoinAfter / hours(1)) +
+              "小时内不能加入其他军团",
+          apply);
 }
 
 FoundDialog::FoundDialog()

@@ -16,12 +16,13 @@ class JoinView : public RoadView {
 
  private:
   void load();
+  Requests::Done shown();  // takes the answer
   void join();
 
   std::vector<LegionCard> legions_;
   std::vector<LegionId> applications_;  // as shown
   PendingReply loading_, request_;
-  Subscription changed_;
+  Subscription changed_, loadingOthers_;
 };
 
 // A name and an emblem for a new one.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "command/RefusalCommand.h"
+#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/LegionModel.h"
 #include "model/RedDotModel.h"
@@ -15,7 +16,6 @@
 #include "view/common/HelpDialog.h"
 #include "view/common/followTime.h"
 #include "view/legion/MainView.h"
-#include "view/template/ListRow.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
@@ -24,6 +24,7 @@ namespace {
 constexpr int kAwardRules = 20;  // in `module_rules`
 constexpr size_t kTop = 8;
 constexpr int64_t kLastPlace = 10000;  // beyond it a band has no end
+constexpr float kSecondsToLoad = 30;   // until it is asked anew who has entered
 
 const Entrance entrance{ModuleType::LegionWar,
                         [] {
@@ -40,11 +41,33 @@ bool isOwn(const WarRow& row) {
   return row.legion == static_cast<int64_t>(membership().legion);
 }
 
-std::string placeText(int64_t first, int64_t last) {
-  return "第" + std::to_string(first) +
-         (last == first       ? "名"
-          : last > kLastPlace ? "名起"
-                              : "至" + std::to_string(last) + "名");
+// Such as "6至10名".
+std::string bandText(const RankBandAward& band, const std::string& unit) {
+  const std::string first = std::to_string(band.first);
+  if (band.last == band.first) return first + unit;
+  if (band.last > kLastPlace) return first + unit + "起";
+  return first + "至" + std::to_string(band.last) + unit;
+}
+
+// What the last evening's places brought, what those of the next one bring, and the streaks of any.
+std::vector<ListRow::Content> awardsOf(const WarReport& report) {
+  std::vector<ListRow::Content> rows;
+  const auto add = [&rows](WarRound round, int64_t own) {
+    const std::string name = nameOf(tables(), round) + "排名奖励";
+    for (const RankBandAward& band : tables().of<RankBandAward>(awardTableOf(round))) {
+      const bool isOwn = band.first <= own && own <= band.last;
+      rows.push_back({.name = "第" + bandText(band, "名"),
+                      .line = isOwn ? name + "（本军团）" : name,
+                      .awards = band.award});
+    }
+  };
+  const WarRound next = nextWar(user().now()).round;
+  if (report.place) add(report.round, report.place);
+  for (const RankBandAward& band : tables().of<RankBandAward>(warStreakTable)) {
+    rows.push_back({.name = bandText(band, "连胜"), .line = "个人连胜奖励", .awards = band.award});
+  }
+  if (!report.place || next != report.round) add(next, 0);
+  return rows;
 }
 
 }  // namespace
@@ -52,7 +75,10 @@ std::string placeText(int64_t first, int64_t last) {
 WarView::WarView()
     : FieldView("Resources/legion/title_war.png", "Resources/legion/war.jpg"),
       changed_(legionModel().onChange([this] { load(); })),
-      following_(followTime([this] { show(); })) {
+      following_(followTime([this] { show(); })),
+      loadingOthers_(ticker().every(kSecondsToLoad, [this] {
+        if (views().top() == this) load();
+      })) {
   letWindBlow();
   choice(1, "战报", [this] { openView<ResultList>(state_); });
   choice(2, "奖励", [] { openHelp(kAwardRules); });
@@ -119,7 +145,8 @@ void WarView::show() {
 
 ResultList::ResultList(WarState state)
     : ListDialog("Resources/legion/title_report.png", [this](int row) { return rowOf(row); }),
-      state_(std::move(state)) {
+      state_(std::move(state)),
+      awards_(awardsOf(state_.report)) {
   useMaterial(Material::Canvas);
   tabs({"战况", "勇士", "名次", "奖励"}, [this](int tab) { show(tab); });
   if (state_.report.place) {
@@ -129,9 +156,8 @@ ResultList::ResultList(WarState state)
 
 void ResultList::show(int tab) {
   tab_ = tab;
-  const size_t counts[] = {
-      state_.report.battles.size(), state_.report.fighters.size(), state_.last.size(),
-      tables().of<RankBandAward>(awardTableOf(nextWar(user().now()).round)).size()};
+  const size_t counts[] = {state_.report.battles.size(), state_.report.fighters.size(),
+                           state_.last.size(), awards_.size()};
   showRows(int(counts[tab]), "军团还没有参加过军团战");
 }
 
@@ -171,9 +197,5 @@ std::unique_ptr<Node> ResultList::rowOf(int row) {
         .detail = "积分+" + std::to_string(legion.score),
         .detailColor = isOwn(legion) ? ink::kGreen : ink::kQuiet});
   }
-  const WarRound round = nextWar(user().now()).round;
-  const RankBandAward& band = tables().of<RankBandAward>(awardTableOf(round)).rows()[index];
-  return std::make_unique<ListRow>(ListRow::Content{.name = placeText(band.first, band.last),
-                                                    .line = nameOf(tables(), round) + "排名奖励",
-                                                    .awards = band.award});
+  return std::make_unique<ListRow>(awards_[index]);
 }

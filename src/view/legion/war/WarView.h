@@ -4,6 +4,7 @@
 #include "service/Requests.h"
 #include "view/template/FieldView.h"
 #include "view/template/ListDialog.h"
+#include "view/template/ListRow.h"
 
 // The war's next evening, and how the legions stand this week.
 class WarView : public FieldView {
@@ -17,7 +18,7 @@ class WarView : public FieldView {
   WarState state_;
   bool fightsForOthers_ = false;  // entered with the legion that the player has left since
   PendingReply request_, loading_;
-  Subscription changed_, following_;
+  Subscription changed_, following_, loadingOthers_;
 };
 
 // The last evening: the own battles and fighters, the places of all, and what places bring.
@@ -30,7 +31,8 @@ class ResultList : public ListDialog {
   void show(int tab);
   std::unique_ptr<Node> rowOf(int row);
 
-  WarState state_;
+  const WarState state_;
+  const std::vector<ListRow::Content> awards_;
   int tab_ = 0;
   PendingReply request_;
 };
