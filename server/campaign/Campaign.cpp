@@ -58,17 +58,17 @@ void offerWalkthrough(Request& request, CheckpointId checkpoint, const FightReco
   if (list.size() > walkthroughsKept) list.pop_back();
 }
 
-// The enemy side is named after its first unit.
+// The enemy side has the name and the level of its first unit.
 FightRecord recordOf(const Tables& tables, const Checkpoint& checkpoint, FightSide attacker) {
   const auto& monsters = tables.of<Monster>();
-  const auto first = std::find_if(checkpoint.enemies.begin(), checkpoint.enemies.end(),
-                                  [](UnitId unit) { return unit != UnitId{}; });
-  return {
-      .type = BattleType::Campaign,
-      .place = checkpoint.number(),
-      .background = checkpoint.background,
-      .attacker = std::move(attacker),
-      .defender = sideOf(monsters, checkpoint.enemies, monsters.at(*first).name, checkpoint.level)};
+  const Monster& first =
+      monsters.at(*std::find_if(checkpoint.enemies.begin(), checkpoint.enemies.end(),
+                                [](UnitId unit) { return unit != UnitId{}; }));
+  return {.type = BattleType::Campaign,
+          .place = checkpoint.number(),
+          .background = checkpoint.background,
+          .attacker = std::move(attacker),
+          .defender = sideOf(monsters, checkpoint.enemies, first.name, first.fighter.level)};
 }
 
 Outcome fight(Request& request) {

@@ -95,7 +95,7 @@ void describe(const Node& node, std::string& all) {
 }
 
 // The topmost screen: the last node of the first layer that holds any.
-const Node& topScreen(Display& display) {
+Node& topScreen(Display& display) {
   for (const auto& layer : display.stage().children()) {
     if (!layer->children().empty()) return *layer->children().back();
   }
@@ -130,6 +130,15 @@ void checkReachable(Display& display, Node& node) {
   if (!hit->standsIn(node) && !node.standsIn(*hit)) {
     throw Failure(node.path() + " lies under " + hit->path());
   }
+}
+
+// Every button that players see must answer to a finger on its middle. In a list it may lie at the
+// edge.
+void checkButtons(Display& display, Node& node) {
+  if (!node.visible() || dynamic_cast<const ScrollView*>(&node)) return;
+  const auto* button = dynamic_cast<const Button*>(&node);
+  if (button && button->touchable() && button->hasClick()) checkReachable(display, node);
+  for (const auto& child : node.children()) checkButtons(display, *child);
 }
 
 void drag(Display& display, const std::string& from, const std::string& to) {
@@ -384,9 +393,10 @@ Script::End Script::run(Display& display, const std::function<bool()>& busy) {
         if (display.onBack) display.onBack();
       } else if (verb == "resize")
         display.resize(std::stoi(node), std::stoi(text));
-      else if (verb == "screenshot")
+      else if (verb == "screenshot") {
         display.savePicture(node);
-      else if (verb == "film") {
+        checkButtons(display, topScreen(display));
+      } else if (verb == "film") {
         film = node, between = std::stof(text), passed = 0, pictures = 0;
         continue;
       } else if (verb == "tap") {

@@ -96,12 +96,23 @@ Advice::Advice(ModuleType module, Give give) {
   advisers().emplace_back(module, give);
 }
 
-Advisor::Advisor()
-    : trial_(tables(), user().player(), user().now()), power_(fightPower(trial_.formation())) {}
+Advisor::Advisor(const std::optional<TankPlaces>& team)
+    : team_(team), trial_(tables(), user().player(), user().now()), power_(power()) {}
+
+std::vector<TankId> Advisor::tanks() const {
+  if (!team_) return fieldedTanks();
+  std::vector<TankId> tanks(team_->begin(), team_->end());
+  std::erase(tanks, TankId{});
+  return tanks;
+}
+
+int64_t Advisor::power() {
+  return fightPower(team_ ? formationOf(tables(), trial_.player(), *team_) : trial_.formation());
+}
 
 void Advisor::offer(Improvement way, const std::function<void(Trial&)>& change) {
   change(trial_);
-  way.gain = fightPower(trial_.formation()) - power_;
+  way.gain = power() - power_;
   way.price = trial_.paid();
   way.isSum = trial_.payments() > 1;
   trial_.undo();
@@ -140,11 +151,12 @@ void Advisor::add(Improvement way, double gain) {
     *same = {std::move(way), worth};
 }
 
-std::vector<Improvement> improvements() {
-  Advisor advisor;
+std::vector<Improvement> improvements(const std::optional<TankPlaces>& team) {
+  Advisor advisor(team);
   for (const auto& [module, give] : advisers()) {
     advisor.module_ = module;
-    if (isOpen(module)) give(advisor);
+    const bool isElsewhere = team && module == ModuleType::Formation;
+    if (isOpen(module) && !isElsewhere) give(advisor);
   }
   // Files are put together in any order.
   std::ranges::sort(advisor.found_, [](const auto& a, const auto& b) {

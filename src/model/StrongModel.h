@@ -1,9 +1,11 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "rules/Holdings.h"
 #include "rules/ModuleType.h"
 #include "rules/garage/Trial.h"
 
@@ -45,14 +47,16 @@ std::string chanceText(const Formation& own, const Formation& enemy);
 std::string chanceText(const Checkpoint& battle);
 
 // What brings the most power for its price comes first, closed training places and lessons for
-// diamonds included; then where to win more.
-std::vector<Improvement> improvements();
+// diamonds included; then where to win more. For a fight that takes one tank, or a team of its own,
+// only what those tanks gain counts.
+std::vector<Improvement> improvements(const std::optional<TankPlaces>& team = {});
 
 // Collects what the features offer, and finds out what it brings and costs.
 class Advisor {
  public:
-  Advisor();
+  explicit Advisor(const std::optional<TankPlaces>& team);  // none: the player's formation
 
+  std::vector<TankId> tanks() const;  // that are to grow stronger
   // `change` does to a copy of the player's state what the player would do there. Of several offers
   // of one name the best remains.
   void offer(Improvement way, const std::function<void(Trial&)>& change);
@@ -63,7 +67,8 @@ class Advisor {
   void lead(Improvement way);
 
  private:
-  friend std::vector<Improvement> improvements();
+  friend std::vector<Improvement> improvements(const std::optional<TankPlaces>& team);
+  int64_t power();  // as the trial stands
   void add(Improvement way, double gain);
   double costOf(const Improvement& way) const;
 
@@ -71,8 +76,9 @@ class Advisor {
     Improvement way;
     double worth;  // for its price
   };
+  const std::optional<TankPlaces> team_;
   Trial trial_;
-  const int64_t power_;
+  const int64_t power_;  // before anything is done
   ModuleType module_{};  // whose advice is asked
   std::vector<Found> found_;
 };
@@ -81,7 +87,7 @@ class Advisor {
 // `Entrance`, and is asked once it is open:
 //
 //   const Advice advancing{ModuleType::Advance, [](Advisor& advisor) {
-//     for (const TankId tank : fieldedTanks()) {
+//     for (const TankId tank : advisor.tanks()) {
 //       if (!canAdvance(tank)) continue;
 //       advisor.offer({.name = "战车进阶", .line = nameOf(tank) + "可以进阶", .tank = tank},
 //                     [tank](Trial& trial) { advance(trial, tank); });

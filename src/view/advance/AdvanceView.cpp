@@ -35,7 +35,7 @@ void open() {
 const Entrance entrance{ModuleType::Advance, open};
 
 const Advice advice{ModuleType::Advance, [](Advisor& advisor) {
-                      for (const TankId tank : fieldedTanks()) {
+                      for (const TankId tank : advisor.tanks()) {
                         if (!canAdvance(tank)) continue;
                         advisor.offer(
                             {.name = "战车进阶", .line = nameOf(tank) + "可以进阶", .tank = tank},

@@ -41,7 +41,6 @@ constexpr float kWidest = 104;  // largest distance between two awards
 // The commander's experience, between title and supplies.
 constexpr Vec2 kPlate{173, 288};
 constexpr float kPlateScale = 0.78f;
-constexpr Vec2 kPlateEnd{480, 21};  // within it, behind the count
 constexpr float kGainHeight = 300;  // of what a fight without experience has brought
 
 constexpr float kLineWidth = 490;  // on the board of a defeat, beside the officer
@@ -59,6 +58,18 @@ constexpr SprayLook kStampSparks{.count = 40,
                                  .first = 0.9f,
                                  .color = {255, 214, 120},
                                  .isStreak = true};
+
+// The tanks of a fight that takes one, or a team of its own; none if it takes the formation.
+std::optional<TankPlaces> teamOf(const FightSide& own) {
+  const Garage& garage = user().get<Garage>();
+  TankPlaces team{};
+  for (size_t slot = 0; slot < formationSlots; ++slot) {
+    const auto& fighter = own.formation[slot];
+    if (fighter && garage.tanks.contains(fighter->tank)) team[slot] = fighter->tank;
+  }
+  if (std::ranges::is_permutation(team, garage.formation)) return std::nullopt;
+  return team;
+}
 
 }  // namespace
 
@@ -197,15 +208,10 @@ void BattleResultView1::showSupplies() {
   find("tip_0").setVisible(!awards.empty());  // a replay brings nothing
   if (end.exp > 0) {
     const Commander& commander = user().commander();
-    auto& plate = board.make<BattleExpBar>(commander.level, commander.exp,
-                                           tables().of<LevelRow>().at(commander.level).exp);
+    auto& plate = board.make<BattleExpBar>(
+        commander.level, commander.exp, tables().of<LevelRow>().at(commander.level).exp, end.exp);
     plate.setScale(kPlateScale);
     plate.setPosition(kPlate);
-    auto& gain = plate.make<Text>("+" + std::to_string(end.exp));
-    gain.setName("gain");
-    gain.setStyle(type::text(ink::kGreen));
-    gain.setAnchor({1, 0.5f});
-    gain.setPosition(kPlateEnd);
     outcome_ = &plate;
   } else if (!end.gain.empty()) {
     auto& gain = board.make<Text>(end.gain, 30);
@@ -307,7 +313,7 @@ void BattleResultView1::showHelp() {
 // Those three go by the commander's level; below them stands what this one has overlooked.
 // What mends the cause of the defeat comes first.
 void BattleResultView1::showGap(ModuleType cause) {
-  const std::vector<Improvement> gaps = improvements();
+  const std::vector<Improvement> gaps = improvements(attacked_ ? std::nullopt : teamOf(own_));
   if (gaps.empty()) return;
   const auto mending = std::ranges::find_if(gaps, [&](const Improvement& gap) {
     const bool fillsPlace =

@@ -3,21 +3,20 @@
 #include <algorithm>
 
 #include "manager/Game.h"
-#include "model/GarageModel.h"
 #include "rules/TankModel.h"
 #include "rules/garage/TankStrength.h"
 #include "utils/NumberText.h"
 #include "utils/TankPictures.h"
+#include "view/template/Parts.h"
 
 CheckpointPowerDialog::CheckpointPowerDialog(const Checkpoint& checkpoint)
     : BaseDialog("view/campaign/CheckpointPowerDialog") {
   const auto& monsters = tables().of<Monster>();
-  const int64_t own = formationPower();
-  const int64_t enemy = fightPower(formationOf(monsters, checkpoint.enemies));
-  find<Text>("ownPower").setText(shortNumber(own));
-  find<Text>("enemyPower").setText(shortNumber(enemy));
-  constexpr Color weaker{240, 90, 70}, stronger{95, 224, 64};
-  find<Text>("ownPower").setTextColor(own < enemy ? weaker : stronger);
+  const Formation own = formationOf(tables(), user().player());
+  const Formation enemy = formationOf(monsters, checkpoint.enemies);
+  find<Text>("ownPower").setText(shortNumber(fightPower(own)));
+  find<Text>("ownPower").setTextColor(colorOfOdds(own, enemy));
+  find<Text>("enemyPower").setText(shortNumber(fightPower(enemy)));
 
   // A troop's name tells nothing of its six tanks; only what bears one of its own keeps it.
   const auto nameOf = [&](const Monster& unit) {

@@ -14,9 +14,10 @@ constexpr float kScale = 0.56f, kStep = 72, kHeading = 30;
 
 }  // namespace
 
-ItemContentView::ItemContentView(const ItemModel& item, float width)
+ItemContentView::ItemContentView(const ItemModel& item, float width, int64_t count)
     : Node("content"), inRow_(size_t(width / kStep)) {
-  const ItemContent content = contentOf(tables(), item);
+  ItemContent content = contentOf(tables(), item);
+  for (AwardEntry& award : content.certain) award.num *= count;
   add("打开可获得", content.certain);
   AwardList oneOf = content.oneOf;
   const bool drawnAmount = content.most > 0;
@@ -25,12 +26,14 @@ ItemContentView::ItemContentView(const ItemModel& item, float width)
   }
   const std::string amount =
       drawnAmount ? std::to_string(content.least) + "至" + std::to_string(content.most) + "个" : "";
+  const std::string each = count > 1 ? "每个" : "";  // luck decides anew for each
   if (item.effect == ItemEffect::Choice) {
+    for (AwardEntry& award : oneOf) award.num *= count;
     add("可自选其中一种", oneOf);
   } else if (oneOf.size() == 1) {
-    add("随机获得" + amount, oneOf);
+    add(each + "随机获得" + amount, oneOf);
   } else {
-    add("随机获得其中一种" + amount, oneOf);
+    add(each + "随机获得其中一种" + amount, oneOf);
   }
 }
 

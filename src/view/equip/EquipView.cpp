@@ -89,7 +89,7 @@ bool strengthen(Trial& trial, TankId tank, int level, int64_t kept) {
 void adviseOnEquipment(Advisor& advisor) {
   const int level = user().commander().level;
   const int64_t half = user().amount(AwardType::Silver) / 2;
-  for (const TankId tank : fieldedTanks()) {
+  for (const TankId tank : advisor.tanks()) {
     const PieceId piece = pieceToStrengthen(tank);
     if (staysBehind(piece)) {  // until its pieces have no red dot any more
       const int goal = fairEquipLevel(level);

@@ -14,6 +14,7 @@
 #include "view/fightJapan/EncourageDialog.h"
 #include "view/fightJapan/ExUserCell.h"
 #include "view/fightJapan/RoadTank.h"
+#include "view/template/Parts.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -84,11 +85,9 @@ void EnemyInfoDialog::show() {
     find("own" + slot + "/add").setVisible(!own[place]);
     showRoadTank(find("enemy" + slot), other[place]);
   }
-  const int64_t strength = powerLeft(own), resistance = powerLeft(other);
-  constexpr Color weaker{240, 90, 70}, stronger{95, 224, 64};
-  find<Text>("ownPower").setText(shortNumber(strength));
-  find<Text>("ownPower").setTextColor(strength < resistance ? weaker : stronger);
-  find<Text>("enemyPower").setText(shortNumber(resistance));
+  find<Text>("ownPower").setText(shortNumber(powerLeft(own)));
+  find<Text>("ownPower").setTextColor(colorOfOdds(own, other));
+  find<Text>("enemyPower").setText(shortNumber(powerLeft(other)));
   const int boosts = std::accumulate(run.boosts.begin(), run.boosts.end(), 0);
   const TankPlaces team = FightJapanGarageModel::get().team();
   reserves_.setEnabled(withReserves(tables(), user().player(), team) != team, "没有更强的后备战车");

@@ -70,7 +70,7 @@ void advise(Advisor& advisor) {
           gainExp(player, player.edit<Garage>().tanks.at(newcomer->tank), cards * expPerCard);
         });
   }
-  for (const TankId tank : fieldedTanks()) {
+  for (const TankId tank : advisor.tanks()) {
     if (!canCarryBetter(tank)) continue;
     const bool isBare = outfitOf(tables(), user().player(), tank) == Outfit{};
     advisor.offer({.name = "更换装备",

@@ -8,6 +8,7 @@
 #include "model/RedDotModel.h"
 #include "model/StrongModel.h"
 #include "rules/Unlocks.h"
+#include "rules/garage/TankStrength.h"
 #include "rules/modes/GoldBunker.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
@@ -108,14 +109,14 @@ void GoldBunkerView::showChosen() {
   const int chest = (chosen() + 1) * floorsToChest;
   const bool isNext = chosen() == cardOf(next_);
   const SideStage& floor = bunkerFloors(tables()).at(isNext ? next_ : chest);
-  const int64_t guards = guardsPower(tables(), floor);
-  const int64_t own = formationPower();
+  const Formation guards = formationOf(tables().of<Monster>("gold_bunker_monster"), floor.enemies);
+  const Formation own = formationOf(tables(), user().player());
   // The awards lie in the chest, which may be some floors below these guards, and the button beside
   // them always leads to the next floor, whatever chest is looked at.
   tell({.name = chestName(chest),
-        .power = std::to_string(floor.id) + "层守军战力 " + shortNumber(guards),
-        .advice =
-            isNext ? "我方战力 " + shortNumber(own) : "挑战从第" + std::to_string(next_) + "层开始",
+        .power = std::to_string(floor.id) + "层守军战力 " + shortNumber(fightPower(guards)),
+        .advice = isNext ? "我方战力 " + shortNumber(fightPower(own))
+                         : "挑战从第" + std::to_string(next_) + "层开始",
         .color = isNext ? colorOfOdds(own, guards) : ink::kGreen,
         .awards = tables().of<BunkerChest>().at(chest).award});
 }

@@ -86,6 +86,10 @@ MineView::MineView() : BaseView("view/mine/MineView"), following_(followTime([th
   };
   sign("Resources/mine/sign_harvest.png", "harvestSign", {0, 196});
   sign("Resources/mine/sign_rare.png", "rareSign", {0, 424});
+  // At the sign's corner, as everywhere.
+  const Node& rare = find("rareSign");
+  const Vec2 corner{rare.size().width / 2 - 10, rare.size().height / 2 - 10};
+  find("redDot").setPosition(rare.position() + corner);
   find("redDot").setZ(1);
 
   // White texts are lost on the snow.

@@ -59,7 +59,7 @@ void adviseToRaise(Advisor& advisor, TankId tank, const std::set<PieceId>& spare
 void adviseOnCrew(Advisor& advisor) {
   const Player& player = user().player();
   const auto spare = spareCrew(tables(), player);
-  for (const TankId tank : fieldedTanks()) {
+  for (const TankId tank : advisor.tanks()) {
     if (couldBeServedBetter(tank)) {
       advisor.offer(
           {.name = "乘员上阵", .line = nameOf(tank) + "有更好的乘员可以上阵", .tank = tank},

@@ -34,8 +34,8 @@ SingleHeroView::SingleHeroView()
     openView<TankSelectDialog>("Resources/singleHero/ace.png", "出战", allTanks(),
                                [this](TankId tank) {
                                  hero_ = tank;
-                                 showHero();
                                  offerStage();
+                                 showHero();
                                });
   });
   show();
@@ -49,8 +49,8 @@ void SingleHeroView::showHero() {
   refresh();
 }
 
-int64_t SingleHeroView::ownPower() const {
-  return fightPower(attributesOf(tables(), user().player(), hero_));
+TankPlaces SingleHeroView::team() const {
+  return heroAlone(hero_);
 }
 
 void SingleHeroView::challenge(int stage) {

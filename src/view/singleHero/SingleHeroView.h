@@ -8,7 +8,7 @@ class SingleHeroView : public TrialsView {
   SingleHeroView();
 
  private:
-  int64_t ownPower() const override;
+  TankPlaces team() const override;
   void challenge(int stage) override;
   void showHero();
 

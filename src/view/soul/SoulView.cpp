@@ -54,7 +54,7 @@ std::optional<size_t> slotToRaise(TankId tank) {
 }
 
 void advise(Advisor& advisor) {
-  for (const TankId tank : fieldedTanks()) {
+  for (const TankId tank : advisor.tanks()) {
     if (canMountBetter(tank)) {
       advisor.offer(
           {.name = "装配军魂", .line = nameOf(tank) + "有更好的军魂可以装配", .tank = tank},

@@ -1,11 +1,9 @@
 #include "view/soulRoad/SoulRoadView.h"
 
 #include "manager/Game.h"
-#include "model/GarageModel.h"
 #include "model/RedDotModel.h"
 #include "model/StrongModel.h"
 #include "rules/Unlocks.h"
-#include "rules/garage/TankStrength.h"
 #include "view/Entrance.h"
 #include "view/activity/MoreAttempts.h"
 #include "widget/ViewStack.h"
@@ -39,8 +37,8 @@ SoulRoadView::SoulRoadView()
   show();
 }
 
-int64_t SoulRoadView::ownPower() const {
-  return formationPower();
+TankPlaces SoulRoadView::team() const {
+  return user().get<Garage>().formation;
 }
 
 void SoulRoadView::challenge(int stage) {

@@ -7,6 +7,6 @@ class SoulRoadView : public TrialsView {
   SoulRoadView();
 
  private:
-  int64_t ownPower() const override;
+  TankPlaces team() const override;
   void challenge(int stage) override;
 };

@@ -6,6 +6,7 @@
 #include "command/RefusalCommand.h"
 #include "engine/Button.h"
 #include "manager/Game.h"
+#include "model/StrongModel.h"
 #include "rules/garage/TankStrength.h"
 #include "utils/NumberText.h"
 #include "view/activity/MoreAttempts.h"
@@ -33,7 +34,7 @@ TrialsView::TrialsView(Mode mode, const Trials& (*trials)())
   letWindBlow();
 }
 
-RoadCard::Content TrialsView::contentOf(int card) const {
+RoadCard::Content TrialsView::contentOf(int card) {
   const SideStage& stage = mode_.stages.at(card + 1);
   const int next = trials_().cleared + 1;
   RoadCard::Content content{.picture = mode_.pictures + std::to_string(stage.background) + ".jpg",
@@ -42,17 +43,35 @@ RoadCard::Content TrialsView::contentOf(int card) const {
                             .state = "通过上一关开启",
                             .closed = stage.id > next};
   if (!content.closed) {
-    content.state = (stage.id == next ? "可挑战 " : "可再战 ") + shortNumber(powerOf(stage));
-    content.odds = colorOfOdds(ownPower(), powerOf(stage));
+    content.state =
+        (stage.id == next ? "可挑战 " : "可再战 ") + shortNumber(fightPower(enemiesOf(stage)));
+    content.odds = colorOf(stage);
   }
   return content;
 }
 
-int64_t TrialsView::powerOf(const SideStage& stage) const {
-  return fightPower(formationOf(tables().of<Monster>(mode_.monsters), stage.enemies));
+Formation TrialsView::enemiesOf(const SideStage& stage) const {
+  return formationOf(tables().of<Monster>(mode_.monsters), stage.enemies);
+}
+
+void TrialsView::muster() {
+  const TankPlaces team = this->team();
+  own_ = formationOf(tables(), user().player(), team);
+  const int64_t power = fightPower(own_);
+  if (team == team_ && power == ownPower_) return;
+  team_ = team;
+  ownPower_ = power;
+  colors_.clear();
+}
+
+Color TrialsView::colorOf(const SideStage& stage) {
+  const auto [color, isNew] = colors_.try_emplace(stage.id);
+  if (isNew) color->second = colorOfOdds(own_, enemiesOf(stage));
+  return color->second;
 }
 
 void TrialsView::show() {
+  muster();
   const Trials& trials = trials_();
   const Time now = user().now();
   line(attemptsLine(trials.attempts, mode_.terms));
@@ -70,24 +89,26 @@ void TrialsView::show() {
 }
 
 void TrialsView::offerStage() {
+  muster();
   const int count = int(mode_.stages.rows().size());
   int first = std::min(shown_, count - 1);
   // The last one that was won may have been luck.
-  while (first > 0 && colorOfOdds(ownPower(), powerOf(mode_.stages.at(first + 1))) == ink::kRed)
-    --first;
+  while (first > 0 && colorOf(mode_.stages.at(first + 1)) == ink::kRed) --first;
   showCards(count, first);
 }
 
 void TrialsView::showChosen() {
   const SideStage& stage = mode_.stages.at(chosen() + 1);
-  const int64_t enemy = powerOf(stage);
-  const int64_t own = ownPower();
+  const Formation enemies = enemiesOf(stage);
+  const Color color = colorOf(stage);
+  // Against more power it would be a riddle why a fight is likely to be lost.
+  const std::string chance = color == ink::kGreen ? "" : chanceText(own_, enemies);
   AwardList awards = stage.award;
   if (stage.id > shown_) ::add(awards, stage.firstAward);
   tell({.name = numberText(stage.id) + " " + stage.name,
-        .power = "敌方战力 " + shortNumber(enemy),
-        .advice = "我方战力 " + shortNumber(own),
-        .color = colorOfOdds(own, enemy),
+        .power = "敌方战力 " + shortNumber(fightPower(enemies)),
+        .advice = "我方战力 " + shortNumber(ownPower_) + (chance.empty() ? "" : "  " + chance),
+        .color = color,
         .awards = awards});
   const bool isOpen = stage.id <= shown_ + 1;
   challenge_.setEnabled(

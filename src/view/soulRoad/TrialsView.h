@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 
 #include "engine/Button.h"
@@ -21,7 +22,7 @@ class TrialsView : public RoadView {
   TrialsView(Mode mode, const Trials& (*trials)());
 
   void showChosen() override;
-  virtual int64_t ownPower() const = 0;
+  virtual TankPlaces team() const = 0;
   virtual void challenge(int stage) = 0;
   void show();  // derived classes call it at the end of their constructor
   // Chooses the next stage, unless an earlier one is all that can be won yet.
@@ -29,12 +30,18 @@ class TrialsView : public RoadView {
   void send(Requests::Arguments arguments);
 
  private:
-  RoadCard::Content contentOf(int card) const;
-  int64_t powerOf(const SideStage& stage) const;
+  RoadCard::Content contentOf(int card);
+  Formation enemiesOf(const SideStage& stage) const;
+  void muster();  // the team as it is now
+  Color colorOf(const SideStage& stage);
 
   Mode mode_;
   const Trials& (*trials_)();
   int shown_ = -1;  // number of cleared stages on display
+  TankPlaces team_{};
+  Formation own_;
+  int64_t ownPower_ = 0;
+  std::map<int, Color> colors_;  // of the stages against this team: it takes many fights to tell
   Button& challenge_;
   PendingReply request_;
   Subscription changed_;

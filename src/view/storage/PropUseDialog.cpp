@@ -32,15 +32,16 @@ PropUseDialog::PropUseDialog(const ItemModel& item)
     for (AwardEntry& award : choice) award.num *= quantity();
     openView<ChoiceAwardDialog>(choice, [this](int chosen) { use(chosen); });
   });
-  showContent();
   letType();
   choose(usualQuantity(item));
 }
 
 // The design has no place for it: the buttons make room.
-void PropUseDialog::showContent() {
+void PropUseDialog::showQuantity() {
   Node& panel = find("panel");
-  auto& content = panel.make<ItemContentView>(item_, panel.size().width);
+  if (content_) content_->remove();
+  auto& content = panel.make<ItemContentView>(item_, panel.size().width, quantity());
+  content_ = &content;
   constexpr float top = 160, gap = 40;
   content.setPosition({panel.size().width / 2, top});
   for (const char* button : {"sureBtn", "cancelBtn"}) {

@@ -10,10 +10,10 @@ class PropUseDialog : public QuantityDialog {
   explicit PropUseDialog(const ItemModel& item);
 
  private:
-  void showQuantity() override {}
-  void showContent();
+  void showQuantity() override;
   void use(int choice);
 
   const ItemModel& item_;
+  Node* content_ = nullptr;
   PendingReply request_;
 };

@@ -4,6 +4,8 @@
 
 #include "engine/Pictures.h"
 #include "engine/Text.h"
+#include "manager/Game.h"
+#include "rules/garage/Odds.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
 #include "view/BaseItem.h"
@@ -31,6 +33,13 @@ class FactRow : public BaseItem {
 Color colorOfOdds(int64_t own, int64_t opponent) {
   if (opponent * 10 > own * 11) return ink::kRed;
   return opponent * 10 < own * 9 ? ink::kGreen : ink::kGold;
+}
+
+Color colorOfOdds(const Formation& own, const Formation& opponent) {
+  constexpr int kTries = 24;
+  const double odds = oddsOf(tables(), own, opponent, kTries);
+  if (odds < 25) return ink::kRed;
+  return odds >= 60 ? ink::kGreen : ink::kGold;
 }
 
 void showFacts(ScrollView& list, const std::vector<Fact>& facts) {

@@ -6,12 +6,16 @@
 #include "engine/ScrollView.h"
 #include "engine/Sprite.h"
 #include "rules/AwardEntry.h"
+#include "rules/battle/Battle.h"
 #include "view/style/Type.h"
 
 // What the shared screens have in common.
 
 // Green is an opponent with less power than the player, gold about equal, red above.
 Color colorOfOdds(int64_t own, int64_t opponent);
+// What such fights say, for an opponent whose tanks are known: green is one whom the player mostly
+// beats, red one who mostly wins. Power alone misjudges classes and skills.
+Color colorOfOdds(const Formation& own, const Formation& opponent);
 
 // A line of a list of facts; an empty one is a gap.
 struct Fact {

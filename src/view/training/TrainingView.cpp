@@ -97,7 +97,7 @@ void adviseOnLesson(Advisor& advisor, TankId tank) {
 }
 
 void adviseOnTraining(Advisor& advisor) {
-  for (const TankId tank : fieldedTanks()) {
+  for (const TankId tank : advisor.tanks()) {
     if (slotOf(user().player(), tank)) {
       const std::string price = std::to_string(rapidPrice(user().player(), user().now()));
       advisor.offer({.name = "突飞猛进",

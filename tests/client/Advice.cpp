@@ -1,0 +1,50 @@
+#include <gtest/gtest.h>
+
+#include "manager/Game.h"
+#include "model/GarageModel.h"
+#include "model/StrongModel.h"
+#include "rules/modes/Trials.h"
+#include "tests/Assets.h"
+#include "tests/server/TestFolder.h"
+
+namespace {
+
+// What strengthens all tanks is shared by those who fight: each lone tank gains its own part.
+TEST(Advice, OfALoneTankTellsWhatThatTankGains) {
+  const auto home = std::filesystem::canonical("/proc/self/exe").parent_path();
+  const TestFolder profile;
+  const Game game(
+      {.home = home, .profile = profile / "", .clock = [] { return Time{1'767'600'000}; }});
+  requests().tell("account.create_guest", {{"token", std::string(32, 't')}});
+  requests().tell("district.enter", {{"district", 1}});
+  requests().tell("role.create", {{"name", "指挥官"}, {"head", 3}});
+  const auto give = [](int64_t num, AwardType type, int what = 0) {
+    requests().tell("test.gift", {{"num", num}, {"type", type}, {"what", what}});
+  };
+  requests().tell("test.exp", {{"count", 1'000'000'000}});
+  TankPlaces places{};
+  for (size_t slot = 0; slot < places.size(); ++slot) {
+    places[slot] = TankId{int(slot) + 30};
+    give(1, AwardType::Tank, int(places[slot]));
+  }
+  give(500, AwardType::TechBook);
+  requests().tell("garage.embattle", {{"tanks", places}});
+  requests().poll();
+  ASSERT_EQ(user().get<Garage>().formation, places);
+
+  const auto gainOfBooks = [](const std::vector<Improvement>& ways) {
+    const auto way = std::ranges::find(ways, ModuleType::Technology, &Improvement::module);
+    return way == ways.end() ? 0 : way->gain;
+  };
+  const int64_t all = gainOfBooks(improvements());
+  EXPECT_GT(all, 0);
+  int64_t sum = 0;
+  for (const TankId tank : places) {
+    const auto ways = improvements(heroAlone(tank));
+    sum += gainOfBooks(ways);
+    for (const Improvement& way : ways) EXPECT_TRUE(way.tank == TankId{} || way.tank == tank);
+  }
+  EXPECT_EQ(sum, all);
+}
+
+}  // namespace
