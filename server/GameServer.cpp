@@ -56,6 +56,13 @@ std::string refused(int64_t id, Refusal refusal) {
          ",\"code\":" + std::to_string(static_cast<int>(refusal)) + '}';
 }
 
+constexpr const char* sessionReplaced = "{\"do\":\"session.replaced\"}";
+
+void forgetSession(Storage& storage, const std::string& key) {
+  storage.write("DELETE FROM session WHERE key = ?", {key});
+  storage.commit();
+}
+
 // Tells how long a message has kept the others waiting.
 class Stopwatch {
  public:
@@ -227,6 +234,12 @@ std::string GameServer::openSession(Client& client, int64_t id, const Json& mess
   for (Client* other : clients_) {
     if (other->session_.key == session.key) other->become({});
   }
+  if (session.player < PlayerId{}) {
+    client.become({.key = session.key});
+    forgetSession(*storage_, session.key);
+    client.send(sessionReplaced);
+    return "{\"id\":" + std::to_string(id) + ",\"code\":0}";
+  }
   if (session.player != PlayerId{} && !serves(session.district)) {
     client.become({});
     const auto addresses = storage_->addresses();
@@ -313,7 +326,8 @@ std::string GameServer::handle(Client& client, int64_t id, const Json& message) 
     if (other != players_.end() && other->second != &client) {
       Client& replaced = *other->second;
       replaced.become({.key = replaced.session_.key});
-      replaced.send("{\"do\":\"session.replaced\"}");
+      forgetSession(*storage_, replaced.session_.key);
+      replaced.send(sessionReplaced);
     }
   }
   client.become(std::move(session));

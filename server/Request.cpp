@@ -119,7 +119,8 @@ void Request::enter(PlayerId player) {
       storage()
           .find("SELECT district FROM player WHERE id = ?", {static_cast<int64_t>(player)})
           .value());
-  storage().write("DELETE FROM session WHERE player = ? AND key <> ?",
+  // Below 0: another device has entered the role since, and this one is still to be told.
+  storage().write("UPDATE session SET player = -player WHERE player = ? AND key <> ?",
                   {static_cast<int64_t>(player), session_.key});
   entered_ = true;
   answerWhole();

@@ -726,7 +726,9 @@ TEST_F(LegionTest, AsManyFightInTheWarAsHaveEntered) {
   std::set<std::string> names;
   int defeats = 0;
   for (const bool isLarge : {false, true}) {
-    if (isLarge) ASSERT_EQ(anna.ask("test.fill_legion"), 0);
+    if (isLarge) {
+      ASSERT_EQ(anna.ask("test.fill_legion"), 0);
+    }
     test.now = nextWar(test.now).time - hours(37);
     EXPECT_TRUE(war().entered.empty());  // it is night
     ASSERT_EQ(anna.ask("legion_war.enter"), 0);

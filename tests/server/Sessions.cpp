@@ -197,6 +197,21 @@ TEST(Sessions, ChangesByOthersArePushed) {
   EXPECT_EQ(receiver.pushes[0].dump(), R"({"content":{"testCounter":{"value":1}},"do":"changes"})");
 }
 
+TEST(Sessions, ADeviceThatWasAsleepHearsOfTheSecondOne) {
+  TestServer test;
+  TestClient(test, std::string(32, 'a')).play();
+  TestClient second(test, std::string(32, 'b'));
+  second.request("account.resume", R"("token":")" + std::string(32, 't') + "指挥官\"");
+  second.request("district.enter", R"("district":1)");
+  for (const size_t told : {1, 0}) {
+    TestClient first(test, std::string(32, 'a'));
+    EXPECT_EQ(first.pushes.size(), told);
+    first.lastId = 10;
+    EXPECT_EQ(TestClient::code(first.request("test.count")), 1003);
+  }
+  EXPECT_EQ(TestClient::code(second.request("test.count")), 0);
+}
+
 TEST(Sessions, TheSecondDeviceSendsTheFirstAway) {
   TestServer test;
   TestClient first(test, std::string(32, 'a')), second(test, std::string(32, 'b'));
