@@ -12,12 +12,6 @@
 #include "rules/garage/SoulKind.h"
 #include "server/Request.h"
 
-namespace {
-
-constexpr int64_t energyPerLevel = 20;
-
-}  // namespace
-
 void needKind(const Tables& tables, const AwardEntry& award) {
   if (award.type == AwardType::Item) {
     tables.of<ItemModel>().at(ItemId{award.id});
@@ -46,8 +40,20 @@ Outcome Request::pay(const AwardList& price) {
     if (type == AwardType::Diamond) announce(Act::SpentDiamonds, num);
   }
   const bool asks = message_["asks"].exists();  // a person plays, who hasn't been asked yet
-  if (asks && isLarge(price, player().get<Commander>().level)) throw AsksFirst{price};
+  const bool isSurprise = isFreeNoMore(price);
+  if (asks && (isSurprise || isLarge(price, player().get<Commander>().level))) {
+    throw AsksFirst{price};
+  }
   return done;
+}
+
+bool Request::isFreeNoMore(const AwardList& price) {
+  const auto diamonds = std::ranges::find(price, AwardType::Diamond, &AwardEntry::type);
+  if (diamonds == price.end()) return false;
+  static const Json withoutId = Json::parse(R"({"id":null})");
+  const std::string wish = message_.merged(withoutId).dump();
+  const std::string free = std::exchange(session_.lastFree, diamonds->num == 0 ? wish : "");
+  return diamonds->num > 0 && free == wish;
 }
 
 void Request::grant(const AwardList& awards) {

@@ -14,7 +14,7 @@
 
 enum class FightId : int64_t {};
 
-// Thrown for a large price that the player hasn't agreed to.
+// Thrown for a price that the player must agree to first.
 struct AsksFirst {
   AwardList price;
 };
@@ -86,7 +86,8 @@ class Request {
   // The argument "count", from 1 to this many.
   int64_t count(int64_t most) const;
 
-  // Takes the price, or tells what is short. Players are asked before a large one is taken.
+  // Takes the price, or tells what is short. Players are asked before a large one is taken, and
+  // before diamonds are taken for what was free the last time: they may just go on tapping.
   [[nodiscard]] Outcome pay(AwardType resource, int64_t amount) {
     return pay({{amount, resource, 0}});
   }
@@ -158,6 +159,7 @@ class Request {
     std::function<std::string()> work;
   };
 
+  bool isFreeNoMore(const AwardList& price);
   std::string& answerField(std::string_view name);
   void pushText(PlayerId to, std::string_view name, const std::string& content);
   FightId keepFightText(const std::string& text, bool forGood);

@@ -11,17 +11,15 @@ bool isOneOf(char32_t letter, std::u32string_view letters) {
   return letters.find(letter) != letters.npos;
 }
 
-// Digits and Latin letters are words.
+// Digits, Latin letters and the signs between them are words: "IS-2", "4-6", "-.-".
 bool inWord(char32_t letter) {
-  return letter > ' ' && letter < 0x2000 && letter != '-';
+  return letter > ' ' && letter < 0x2000;
 }
 
-// Chinese may break anywhere, but no line begins with a closing mark or ends with an opening one,
-// and a Morse sign stays whole.
+// Chinese may break anywhere, but no line begins with a closing or joining mark or ends with an
+// opening one.
 bool mayBreak(char32_t before, char32_t after) {
-  constexpr std::u32string_view morse = U".-";
-  return !(isOneOf(before, morse) && isOneOf(after, morse)) &&
-         !isOneOf(after, U" ，。、！？：；）》〉」』】”’…·,.!?:;)%]}") &&
+  return !isOneOf(after, U" ，。、！？：；）》〉」』】”’…·・—～％,.!?:;)%]}") &&
          !isOneOf(before, U"（《〈「『【“‘([{") && !(inWord(before) && inWord(after));
 }
 

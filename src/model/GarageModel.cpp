@@ -6,6 +6,7 @@
 #include "rules/Holdings.h"
 #include "rules/TankModel.h"
 #include "rules/garage/Advancement.h"
+#include "rules/garage/Crew.h"
 #include "rules/garage/Equipment.h"
 #include "rules/garage/Newcomer.h"
 #include "rules/garage/TankStrength.h"
@@ -31,6 +32,11 @@ bool canAdvance(TankId tank) {
 bool canCarryBetter(TankId tank) {
   const Player& player = user().player();
   return bestOutfit(tables(), player, tank) != outfitOf(tables(), player, tank);
+}
+
+bool canSeatBetter(TankId tank) {
+  const Player& player = user().player();
+  return bestCrew(tables(), player, tank) != crewOf(tables(), player, tank);
 }
 
 std::string whereaboutsOf(PieceId piece) {

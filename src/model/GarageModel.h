@@ -12,6 +12,7 @@ std::vector<TankId> allTanks();  // those in the field, then the others
 bool canAdvance(TankId tank);
 std::string whereaboutsOf(PieceId piece);  // "仓库里的", or on which tank
 bool canCarryBetter(TankId tank);          // equipment that lies in store
+bool canSeatBetter(TankId tank);           // crew that serves in no tank of the formation
 TankId tankToReplace();  // the weakest in the field, if a stronger one is in reserve
 int64_t powerOf(TankId tank);
 int64_t powerInstead(TankId tank, TankId other);  // with the equipment and crew of that one

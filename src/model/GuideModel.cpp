@@ -96,6 +96,13 @@ NextThing nextThing() {
               }
             }};
   }
+  if (whenOpened(ModuleType::Crew).empty() && std::ranges::any_of(fielded, canSeatBetter)) {
+    return {"乘员上阵", [fielded] {
+              for (const TankId tank : fielded) {
+                requests().order("crew.serve_best", {{"tank", tank}});
+              }
+            }};
+  }
   if (townShows(ModuleType::Tasks)) {
     const auto tasks = offeredTasks(tables(), user().player(), user().now());
     if (!tasks.empty() && tasks.front().progress.isReached())

@@ -40,6 +40,8 @@ extern template struct SectionOf<Commander>;
 
 constexpr Time energyRecovery = minutes(4);  // time to regain one point
 
+constexpr int64_t energyPerLevel = 20;  // each new level brings it
+
 // What the commander's level allows.
 constexpr int energyCap(int level) {
   return 99 + level;

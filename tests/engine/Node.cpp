@@ -82,6 +82,11 @@ TEST(Text, WrapsChineseAnywhereButKeepsWordsAndPunctuation) {
   EXPECT_FLOAT_EQ(text.size().height, 48);
   text.setText("一二三四-.-.-一二三四");  // a Morse sign stays whole
   EXPECT_FLOAT_EQ(text.size().height, 72);
+  for (const std::string before : {"一", "一二", "一二三", "一二三四", "一二三四五"}) {
+    text.setText(before + "IS-2");
+    const size_t name = before.size() / 3;
+    EXPECT_EQ(text.caret(name).y, text.caret(name + 3).y) << text.text();
+  }
   text.setText("一\n二\n三");
   EXPECT_FLOAT_EQ(text.size().height, 72);
   text.setBox({});

@@ -175,6 +175,16 @@ TEST_F(DailyRoutine, SuppliesAreFreeThenPaidThenOver) {
   EXPECT_EQ(code("supply.take"), 0);
 }
 
+TEST_F(DailyRoutine, WhoTapsOnIsAskedBeforeWhatWasFreeCostsDiamonds) {
+  const auto tap = [&] { return code("supply.take", R"("asks":true)"); };
+  for (int i = 0; i < freeSupplies; ++i) EXPECT_EQ(tap(), 0);
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(tap(), codeOf(asksFirst));
+  EXPECT_EQ(client.request("test.diamonds")["diamonds"].integer(), 1000);
+  EXPECT_EQ(code("supply.take"), 0);  // agreed to
+  EXPECT_EQ(tap(), 0);
+  EXPECT_EQ(client.request("test.diamonds")["diamonds"].integer(), 1000 - 2 * forcedSupplyPrice);
+}
+
 TEST_F(DailyRoutine, MealsAreServedInTheirHoursAndPotsKeep) {
   waitFor(11);
   EXPECT_EQ(code("pot.eat"), codeOf(kitchenClosed));

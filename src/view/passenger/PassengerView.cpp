@@ -22,10 +22,8 @@ namespace {
 const Entrance entrance{ModuleType::Crew, [] { openView<PassengerView>(); }};
 
 bool couldBeServedBetter(TankId tank) {
-  const Player& player = user().player();
   const auto fielded = fieldedTanks();
-  return std::ranges::find(fielded, tank) != fielded.end() &&
-         bestCrew(tables(), player, tank) != crewOf(tables(), player, tank);
+  return std::ranges::find(fielded, tank) != fielded.end() && canSeatBetter(tank);
 }
 const RedDotRule betterCrewWaits{
     "mv_passenger", [] { return std::ranges::any_of(fieldedTanks(), couldBeServedBetter); }};

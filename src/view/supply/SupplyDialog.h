@@ -15,12 +15,14 @@ class SupplyDialog : public BaseDialog {
 
  private:
   void show();
+  void showPriceOnButton(int64_t price);
   void showGains();
   void take();
 
   std::deque<SupplyGain> gains_;  // the latest first
   Text& left_;
   Text& next_;
+  Node& price_{find("supplyBtn").make<Node>("price")};
   PendingReply request_;
   Repeater taking_{find<Button>("supplyBtn"), [this] { take(); }};
   Subscription changed_;

@@ -49,14 +49,10 @@ LoginGiftDialog::LoginGiftDialog()
   prize.setPosition(kPrize);
   prize.setScale(kPrizeScale);
   prize.setZ(-1);
-  for (const LoginGift& gift : tables().of<LoginGift>("seven_login_award")) {
-    const AwardEntry& award = gift.award.front();
-    if (award.type != AwardType::Tank || TankId{award.id} != kMainPrize) continue;
-    auto& day = find("Panel_1").make<Text>("第" + std::to_string(gift.day) + "天大礼：" +
-                                           lookOf(award).name);
-    day.setStyle(type::onPicture(type::text(ink::kGold)));
-    day.setPosition(kPrizeDay);
-  }
+  prizeDay_ = &find("Panel_1").make<Text>();
+  prizeDay_->setName("prizeDay");
+  prizeDay_->setStyle(type::onPicture(type::text(ink::kGold)));
+  prizeDay_->setPosition(kPrizeDay);
   addGround(find("Panel_1"), {kDays.x - 4, kDays.y, kDays.width + 8, kDays.height});
   nextGift_ = &addGround(find("Panel_1"), kNextGift).make<Text>("");
   nextGift_->setName("nextGift");
@@ -79,6 +75,13 @@ LoginGiftDialog::LoginGiftDialog()
 void LoginGiftDialog::show() {
   rungs_ = rungsOf(loginGifts);
   days_.show(int(rungs_.size()));
+  for (const Rung& rung : rungs_) {
+    const auto& gift = tables().of<LoginGift>("seven_login_award").at(rung.id);
+    const AwardEntry& award = gift.award.front();
+    if (award.type != AwardType::Tank || TankId{award.id} != kMainPrize) continue;
+    prizeDay_->setText((rung.claimed ? "大礼已领：" : "第" + std::to_string(gift.day) + "天大礼：") +
+                       lookOf(award).name);
+  }
   const bool all = std::ranges::all_of(rungs_, &Rung::claimed);
   find("re_icon").setVisible(all);
   find("btn").setVisible(!all);

@@ -19,6 +19,7 @@ class LoginGiftDialog : public BaseDialog {
 
   std::vector<Rung> rungs_;
   ListView days_;
+  Text* prizeDay_;
   Text* nextGift_;  // what the button gives
   PendingReply claim_;
   Subscription following_;

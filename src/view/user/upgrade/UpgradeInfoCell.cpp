@@ -14,7 +14,10 @@ UpgradeInfoCell::UpgradeInfoCell(const Commander& before, const Commander& after
   };
   const int from = before.level, to = after.level;
   show("lastLevel", "num_1", "Lv", from, to);
-  show("lastEnergy", "num_2", "体力", energyOf(before, now), energyOf(after, now));
+  // What brought the experience may have cost energy: only the levels' own counts here.
+  const int64_t energy = energyOf(after, now);
+  const int64_t without = std::max<int64_t>(0, energy - energyPerLevel * (to - from));
+  show("lastEnergy", "num_2", "体力", without, energy);
   show("lastTankLevel", "num_3", "战车等级上限", tankLevelCap(from), tankLevelCap(to));
   const int lastEquipLevel = tables().of<EquipLevel>().rows().back().id;
   show("lastEquip", "num_4", "装备强化上限", std::min(equipLevelCap(from), lastEquipLevel),
