@@ -133,11 +133,14 @@ void checkReachable(Display& display, Node& node) {
 }
 
 // Every button that players see must answer to a finger on its middle. In a list it may lie at the
-// edge.
+// edge, and somebody may be speaking in front of the screen.
 void checkButtons(Display& display, Node& node) {
   if (!node.visible() || dynamic_cast<const ScrollView*>(&node)) return;
   const auto* button = dynamic_cast<const Button*>(&node);
-  if (button && button->touchable() && button->hasClick()) checkReachable(display, node);
+  if (button && button->touchable() && button->hasClick()) {
+    const Widget* hit = TouchRouter::at(display.stage(), middle(node));
+    if (!hit || hit->standsIn(topScreen(display))) checkReachable(display, node);
+  }
   for (const auto& child : node.children()) checkButtons(display, *child);
 }
 
