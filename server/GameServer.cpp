@@ -58,11 +58,6 @@ std::string refused(int64_t id, Refusal refusal) {
 
 constexpr const char* sessionReplaced = "{\"do\":\"session.replaced\"}";
 
-void forgetSession(Storage& storage, const std::string& key) {
-  storage.write("DELETE FROM session WHERE key = ?", {key});
-  storage.commit();
-}
-
 // Tells how long a message has kept the others waiting.
 class Stopwatch {
  public:
@@ -236,7 +231,8 @@ std::string GameServer::openSession(Client& client, int64_t id, const Json& mess
   }
   if (session.player < PlayerId{}) {
     client.become({.key = session.key});
-    forgetSession(*storage_, session.key);
+    storage_->write("DELETE FROM session WHERE key = ?", {session.key});
+    storage_->commit();
     client.send(sessionReplaced);
     return "{\"id\":" + std::to_string(id) + ",\"code\":0}";
   }
@@ -326,8 +322,7 @@ std::string GameServer::handle(Client& client, int64_t id, const Json& message) 
     if (other != players_.end() && other->second != &client) {
       Client& replaced = *other->second;
       replaced.become({.key = replaced.session_.key});
-      forgetSession(*storage_, replaced.session_.key);
-      replaced.send(sessionReplaced);
+      replaced.send(sessionReplaced);  // a device that sleeps loses it, and is told as it returns
     }
   }
   client.become(std::move(session));

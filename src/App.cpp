@@ -136,6 +136,9 @@ void App::start(const std::string& server) {
   refused_ = requests().onRefusal(showRefusal);
   priced_ = requests().onLargePrice(askToPay);
   rejected_ = requests().onLoginRejected(endLogin);
+  vacant_ = requests().onVacancy([] {
+    if (views().find("MainView")) endLogin(false);
+  });
   outdated_ = requests().onOtherEdition(
       [this] { openView<Error>(resultMessage(shipped_, otherEdition), exitGame, restartGame); });
   // Scripts run without sound.

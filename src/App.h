@@ -62,7 +62,7 @@ class App {
   std::optional<SoundPlayer> sounds_;
   Subscription musicFollows_;
   std::string failure_;
-  Subscription failed_, refused_, priced_, rejected_, outdated_;
+  Subscription failed_, refused_, priced_, rejected_, vacant_, outdated_;
   std::unique_ptr<Companions> companions_;
   std::unique_ptr<Witness> witness_;
   const ModuleUtil modules_;

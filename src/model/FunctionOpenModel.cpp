@@ -106,7 +106,10 @@ FunctionOpenModel::FunctionOpenModel()
           if (plan_.inRoom == feature) plan_.inRoom = nullptr;
         }
         for (const Introduction& introduction : tables().of<Introduction>()) {
-          if (introduction.module == module && waits(introduction))
+          // Letters may come before their introduction is due.
+          const bool isRead = module == ModuleType::Mail &&
+                              !user().get<Guide>().introduced.contains(introduction.id);
+          if (introduction.module == module && (isRead || waits(introduction)))
             requests().tell("guide.introduce", {{"row", introduction.id}});
         }
       })) {}

@@ -6,6 +6,7 @@
 #include "model/GarageModel.h"
 #include "model/StrongModel.h"
 #include "rules/Holdings.h"
+#include "rules/Mail.h"
 #include "rules/Recharge.h"
 #include "rules/TankModel.h"
 #include "rules/TimedEvent.h"
@@ -64,6 +65,7 @@ bool townShows(ModuleType module) {
   const int step = module == ModuleType::None ? 0 : stepOf(module);
   if (guide.step != Guide::finished) return step && guide.step >= step;
   if (step) return true;
+  if (module == ModuleType::Mail && !user().get<Mailbox>().mails.empty()) return true;
   // What was bought arrives there.
   const bool hasBought = user().get<Recharges>().diamonds > 0;
   if (hasBought && (module == ModuleType::Mail || module == ModuleType::Events)) return true;

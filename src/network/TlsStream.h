@@ -89,8 +89,10 @@ class TlsStream {
   template <class Handler>
   auto send(size_t size, Handler&& handler) {
     return boost::asio::async_compose<Handler, void(Error, size_t)>(
-        [this, size, sent = size_t{0}, begins = true](auto& self, Error error = {},
-                                                      size_t count = 0) mutable {
+        [this, life = std::weak_ptr(life_), size, sent = size_t{0}, begins = true](
+            auto& self, Error error = {}, size_t count = 0) mutable {
+          // Nobody waits for the WebSocket's pings: one may be under way when the stream goes.
+          if (life.expired()) return self.complete(boost::asio::error::operation_aborted, 0);
           sent += count;
           if (!error) error = fault_;
           const bool isFirst = std::exchange(begins, false);
@@ -125,4 +127,5 @@ class TlsStream {
   std::string encrypted_;
   std::string outgoing_;  // what was encrypted, while it is being sent
   Error fault_;           // of TLS: nothing works after it
+  const std::shared_ptr<char> life_ = std::make_shared<char>();  // ends with the stream
 };

@@ -181,6 +181,8 @@ void Requests::answer(const Json& message) {
       // send() would join one from an earlier return, whose answer may be older than this loss.
       tell("state.refresh", {{"whole", true}});
       refresh_ = lastId_;
+    } else if (unanswered_.empty()) {  // else their answers tell
+      vacant_();
     }
     return;
   }

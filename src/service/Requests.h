@@ -112,6 +112,11 @@ class Requests {
   [[nodiscard]] Subscription onLoginRejected(std::function<void(bool)> listener) {
     return loginRejected_.listen(std::move(listener));
   }
+  // A connection is there on which no role plays: before the login, or because the server has
+  // ended it meanwhile.
+  [[nodiscard]] Subscription onVacancy(std::function<void()> listener) {
+    return vacant_.listen(std::move(listener));
+  }
   // The connection has failed for good, for this reason: the game must stop.
   [[nodiscard]] Subscription onFailure(std::function<void(const std::string& why)> listener) {
     return failed_.listen(std::move(listener));
@@ -175,7 +180,7 @@ class Requests {
   bool lost_ = true;
   bool hasFailed_ = false;
   int64_t refresh_ = 0;  // asks for the state after the latest return
-  Signal<> returned_, otherEdition_, done_;
+  Signal<> returned_, otherEdition_, done_, vacant_;
   Signal<const std::string&, const Reply&> answered_;
   Signal<Refusal> refused_;
   Signal<const AwardList&, Pay> priced_;

@@ -289,6 +289,25 @@ TEST(Doors, AnAnswerFromBeforeTheLatestLossIsntTheLatestState) {
   EXPECT_EQ(returns, 1);
 }
 
+TEST(Doors, WhoseRoleHasEndedMeanwhileIsToldWithoutATap) {
+  std::vector<std::string> sent, received;
+  Requests requests(std::make_unique<BareDoor>(sent, received), [] { return Time{0}; });
+  int times = 0;
+  const Subscription told = requests.onVacancy([&] { ++times; });
+  const auto open = [&](const std::string& answer) {
+    received = {"lost"};
+    requests.poll();
+    requests.poll();
+    received = {answer};
+    requests.poll();
+  };
+  open(R"({"id":0,"code":0})");
+  EXPECT_EQ(times, 1);
+  requests.tell("district.enter", {{"district", 1}});  // on its way to another server
+  open(R"({"id":0,"code":0})");
+  EXPECT_EQ(times, 1);
+}
+
 TEST(Doors, ImpatientFingersPayOnce) {
   TestFolder folder;
   bool lost = false;

@@ -4,6 +4,7 @@
 
 #include <boost/asio/ssl.hpp>
 #include <optional>
+#include <thread>
 
 #include "TestCertificate.h"
 #include "network/Pages.h"
@@ -14,6 +15,7 @@ namespace asio = boost::asio;
 using asio::ip::tcp;
 
 constexpr WebSocket::Limits limits{1'000'000, std::chrono::seconds(10)};
+constexpr WebSocket::Limits withPings{1'000'000, std::chrono::seconds(1), true};
 
 // Both ends on one thread. The server returns each message.
 class WebSockets : public testing::Test {
@@ -25,14 +27,15 @@ class WebSockets : public testing::Test {
     for (auto* tls : {&trusting_, &ignorant_}) tls->set_verify_mode(asio::ssl::verify_peer);
   }
 
-  WebSocket::Error connect(asio::ssl::context& tls, const std::string& host) {
+  WebSocket::Error connect(asio::ssl::context& tls, const std::string& host,
+                           const WebSocket::Limits& own = limits) {
     acceptor_.async_accept(io_, [this](WebSocket::Error, WebSocket::Socket socket) {
       WebSocket& server = keep(std::move(socket), serverTls_);
       server.accept(pages_, [this, &server](WebSocket::Error error) {
         if (!error) returnMessages(server);
       });
     });
-    client_ = &keep(WebSocket::Socket(io_), tls);
+    client_ = &keep(WebSocket::Socket(io_), tls, own);
     std::optional<WebSocket::Error> result;
     const auto address = tcp::resolver(io_).resolve("127.0.0.1", std::to_string(port()));
     client_->connect(address, host, [&](WebSocket::Error error) { result = error; });
@@ -51,14 +54,33 @@ class WebSockets : public testing::Test {
     return *answer;
   }
 
+  // The server speaks and hangs up while the client sleeps. That one is gone with its last callback.
+  void hangUpOnSleeper() {
+    ASSERT_EQ(ends_.size(), 2u);
+    WebSocket& server = *ends_.back();
+    listen(std::move(ends_.front()));
+    io_.poll();
+    server.write("still there?", [](WebSocket::Error) {});
+    server.close();
+    std::this_thread::sleep_for(withPings.silence * 0.6);  // a ping is due
+    io_.run_for(std::chrono::milliseconds(100));
+  }
+
   asio::ssl::context trusting_{asio::ssl::context::tls_client};
   asio::ssl::context ignorant_{asio::ssl::context::tls_client};
 
  private:
   uint16_t port() const { return acceptor_.local_endpoint().port(); }
   // Until a callback has run, the WebSocket must exist.
-  WebSocket& keep(WebSocket::Socket socket, asio::ssl::context& tls) {
+  WebSocket& keep(WebSocket::Socket socket, asio::ssl::context& tls,
+                  const WebSocket::Limits& limits = ::limits) {
     return *ends_.emplace_back(std::make_unique<WebSocket>(std::move(socket), tls, limits));
+  }
+  static void listen(std::shared_ptr<WebSocket> end) {
+    WebSocket& socket = *end;
+    socket.read([end = std::move(end)](WebSocket::Error error, std::string_view) {
+      if (!error) listen(end);
+    });
   }
   void returnMessages(WebSocket& server) {
     server.read([this, &server](WebSocket::Error error, std::string_view text) {
@@ -88,6 +110,11 @@ TEST_F(WebSockets, OpenOnlyIfTheCertificateIsTrustedAndForThisHost) {
   EXPECT_TRUE(connect(trusting_, "example.org"));
   EXPECT_TRUE(connect(trusting_, "127.0.0.1"));
   EXPECT_TRUE(connect(ignorant_, "localhost"));
+}
+
+TEST_F(WebSockets, MayGoWhileAPingIsUnderWay) {
+  ASSERT_FALSE(connect(trusting_, "localhost", withPings));
+  hangUpOnSleeper();
 }
 
 TEST_F(WebSockets, CarryMessagesOfAnyLength) {

@@ -223,6 +223,7 @@ TEST(Sessions, TheSecondDeviceSendsTheFirstAway) {
   EXPECT_EQ(first.pushes[0]["do"].text(), "session.replaced");
   EXPECT_EQ(TestClient::code(first.request("test.count")), 1003);
   TestClient back(test, std::string(32, 'a'));
+  EXPECT_EQ(back.pushes.size(), 1u);  // it may have slept
   back.lastId = 10;
   EXPECT_EQ(TestClient::code(back.request("test.count")), 1003);
   EXPECT_EQ(TestClient::code(second.request("test.count")), 0);

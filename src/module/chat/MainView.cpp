@@ -162,6 +162,7 @@ void ChatView::choose(Channel channel) {
   channel_ = channel;
   find("Node_channel").setVisible(false);
   find<Sprite>("channel_name").setPicture(wordOf(channel));
+  draft_.takeAlong(channel == Channel::Private ? "to " + model_->partner() : wordOf(channel));
   input_.setPlaceholder(channel == Channel::Private && !model_->partner().empty()
                             ? "对 " + model_->partner() + " 说"
                             : "请输入内容");
@@ -217,6 +218,7 @@ void ChatView::send() {
       "chat.send", {{"channel", channel_}, {"text", input_.text()}, {"to", model_->partner()}},
       [this](const Reply&) {
         input_.setText("");
+        draft_.drop();
         lines_.scrollTo({0, lines_.innerSize().height});
       });
 }

@@ -4,6 +4,7 @@
 #include "engine/TextField.h"
 #include "module/chat/Model.h"
 #include "view/BaseView.h"
+#include "view/common/Draft.h"
 
 // The chat on its three channels.
 class ChatView : public BaseView {
@@ -26,6 +27,7 @@ class ChatView : public BaseView {
   Channel channel_ = Channel::World;
   ScrollView& lines_;
   TextField& input_;
+  Draft draft_{input_};
   Subscription changed_, blocked_;
   PendingReply sending_, watching_;
 };

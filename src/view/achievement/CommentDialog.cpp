@@ -40,17 +40,17 @@ CommentDialog::CommentDialog(TankId tank)
       list_(find("Image_1"), {16, 108, 830, 340}, {.size = {826, 104}}, [this](int row) {
         return std::make_unique<CommentItem>(reviews_[size_t(row)],
                                              [this, row] { like(size_t(row)); });
-      }) {
-  Node& input = find("InputBg");
-  field_ = &input.make<TextField>();
-  field_->setName("field");
-  field_->setStyle(type::text());
-  field_->setSize({600, 40});
-  field_->setAnchor({0, 0});
-  field_->setPosition({18, 6});
-  field_->setPlaceholder("说说您对这辆战车的看法");
-  field_->setMaxLength(int(longestReview));
-  field_->onEnter([this] { post(); });
+      }),
+      field_(find("InputBg").make<TextField>()) {
+  field_.setName("field");
+  field_.setStyle(type::text());
+  field_.setSize({600, 40});
+  field_.setAnchor({0, 0});
+  field_.setPosition({18, 6});
+  field_.setPlaceholder("说说您对这辆战车的看法");
+  field_.setMaxLength(int(longestReview));
+  draft_.open("review " + std::to_string(int(tank)));
+  field_.onEnter([this] { post(); });
   find<Button>("Btn_comment").onClick([this] { post(); });
   none_ = &find("Image_1").make<EmptyNote>(Vec2{431, 280});
   none_->say("还没有人点评这辆战车");
@@ -70,9 +70,10 @@ void CommentDialog::show(const Reply& reply) {
 
 void CommentDialog::post() {
   if (post_) return;
-  post_ = requests().send("review.write", {{"tank", tank_}, {"text", field_->text()}},
+  post_ = requests().send("review.write", {{"tank", tank_}, {"text", field_.text()}},
                           [this](const Reply& reply) {
-                            field_->setText("");
+                            field_.setText("");
+                            draft_.drop();
                             show(reply);
                           });
 }

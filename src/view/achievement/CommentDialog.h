@@ -6,10 +6,9 @@
 #include "rules/talk/Review.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
+#include "view/common/Draft.h"
 #include "view/common/EmptyNote.h"
 #include "widget/ListView.h"
-
-class TextField;
 
 // What players think of a tank.
 class CommentDialog : public BaseDialog {
@@ -24,7 +23,8 @@ class CommentDialog : public BaseDialog {
   TankId tank_;
   std::vector<Review> reviews_;
   ListView list_;
-  TextField* field_;
+  TextField& field_;
+  Draft draft_{field_};
   EmptyNote* none_;
   PendingReply listing_, post_, like_;
 };

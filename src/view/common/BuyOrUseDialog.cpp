@@ -11,7 +11,9 @@
 
 namespace {
 
-const WayOut moreEnergy{shortOf(AwardType::Energy), [] { openView<BuyOrUseDialog>(); }};
+const WayOut moreEnergy{shortOf(AwardType::Energy), [] {
+                          openView<BuyOrUseDialog>(user().amount(AwardType::Energy));
+                        }};
 
 int64_t cans() {
   return amountOf(user().player(), AwardType::Item, int(beefCan), user().now());
@@ -23,8 +25,10 @@ void showGain(const Reply& reply) {
 
 }  // namespace
 
-BuyOrUseDialog::BuyOrUseDialog()
-    : BaseDialog("view/common/BuyOrUseDialog"), changed_(user().onChange([this] { showState(); })) {
+BuyOrUseDialog::BuyOrUseDialog(int64_t tooLittle)
+    : BaseDialog("view/common/BuyOrUseDialog"),
+      tooLittle_(tooLittle),
+      changed_(user().onChange([this] { showState(); })) {
   // The design leaves room in its box for what there is to buy and to use.
   Node& panel = layout().find("panel");
   const auto show = [&](const AwardEntry& goods, const char* button) {
@@ -44,6 +48,10 @@ BuyOrUseDialog::BuyOrUseDialog()
 }
 
 void BuyOrUseDialog::showState() {
+  const int64_t energy = user().amount(AwardType::Energy);
+  const bool isShort = energy <= tooLittle_ || energy < energyCap(user().commander().level);
+  layout().find<Text>("topTxt").setText(isShort ? "体力不足，使用牛肉罐头可恢复体力！"
+                                                : "体力已满，使用牛肉罐头可继续增加体力！");
   layout().find<Text>("costNum").setText(
       std::to_string(energyPrice(user().commander(), user().now())));
   layout().find<Text>("remainNum").setText(std::to_string(cans()));

@@ -198,8 +198,8 @@ void MailDialog::showMail() {
 
 void MailDialog::write(const std::string& recipient) {
   writing_ = true;
-  recipient_.setText(recipient);
-  letter_.setText("");
+  addressed_.open("recipient " + recipient, recipient);
+  written_.open("letter " + recipient);
   showMails();
 }
 
@@ -207,6 +207,8 @@ void MailDialog::send() {
   if (request_) return;
   const auto sent = [this](const Reply&) {
     toast("信件已寄出");
+    addressed_.drop();
+    written_.drop();
     writing_ = false;
     showMails();
   };

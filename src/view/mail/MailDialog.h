@@ -4,6 +4,7 @@
 #include "model/MailModel.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
+#include "view/common/Draft.h"
 #include "widget/ListView.h"
 #include "widget/TabButtonGroup.h"
 
@@ -36,6 +37,7 @@ class MailDialog : public BaseDialog {
   Node& watch_;
   TextField& recipient_;
   TextField& letter_;
+  Draft addressed_{recipient_}, written_{letter_};
   TabButtonGroup tabs_{[this](int tab) { showTab(tab); }};
   Subscription changed_;
   PendingReply request_, reading_;

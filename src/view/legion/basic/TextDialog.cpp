@@ -12,12 +12,16 @@ TextDialog::TextDialog(Content content)
       content_(std::move(content)),
       text_(addInput(find("input"), "请输入内容", int(content_.longest))) {
   find<Text>("hint").setText(content_.hint);
-  text_.setText(content_.text);
-  blueButton(find("container"), "取消", [this] { close(); });
+  draft_.open(content_.request, content_.text);
+  blueButton(find("container"), "取消", [this] {
+    draft_.drop();
+    close();
+  });
   redButton(find("container"), content_.action, [this] {
     if (request_) return;
     request_ = legionModel().ask(content_.request, {{"text", text_.text()}}, [this](const Reply&) {
       toast(content_.done);
+      draft_.drop();
       close();
     });
   });

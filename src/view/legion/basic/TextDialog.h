@@ -3,6 +3,7 @@
 #include "engine/TextField.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
+#include "view/common/Draft.h"
 
 // What an officer writes to all members.
 class TextDialog : public BaseDialog {
@@ -18,6 +19,7 @@ class TextDialog : public BaseDialog {
  private:
   Content content_;
   TextField& text_;
+  Draft draft_{text_};
   PendingReply request_;
 };
 
