@@ -13,12 +13,13 @@
 #include "rules/Holdings.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
+#include "widget/ViewStack.h"
 
 namespace {
 
 constexpr uint64_t kEachFrames = 4;      // from one look to the next while nothing is owed
 constexpr uint64_t kStillInMind = 60;    // frames: a price may go as its button is pressed
-constexpr int kPatience = 240;           // looks, battles aside
+constexpr int kPatience = 240;           // looks, pages aside that hold back what came
 constexpr Time kSameVisit = minutes(5);  // later, time itself has brought things
 
 bool isDigit(char letter) {
@@ -92,7 +93,8 @@ void Witness::look() {
     eachNumber(text, [&](const std::string& number) { shown_[number] = ticker().frame(); });
     if (text.starts_with("共")) summedUp_ = ticker().frame();
   });
-  if (screenName() == "BattleScene") return;
+  // What a battle or a new level brings is told behind their pages, however long those stay.
+  if (!views().interruptible() || screenName() == "RoleUpgradeDialog") return;
   std::erase_if(owed_, [&](Owed& owed) {
     const bool isShown = summedUp_ >= owed.since || wasShown(owed.amounts, owed.since);
     if (!isShown && ++owed.looks == kPatience) fault("not shown: " + owed.what);

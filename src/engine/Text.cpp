@@ -16,11 +16,18 @@ bool inWord(char32_t letter) {
   return letter > ' ' && letter < 0x2000;
 }
 
-// Chinese may break anywhere, but no line begins with a closing or joining mark or ends with an
-// opening one.
+bool isOpening(char32_t letter) {
+  return isOneOf(letter, U"（《〈「『【“‘([{");
+}
+
+// Closing and joining marks belong to what stands before them.
+bool isClosing(char32_t letter) {
+  return isOneOf(letter, U" ，。、！？：；）》〉」』】”’…·・—～％,.!?:;)%]}");
+}
+
+// Chinese may break anywhere but between a mark and what it belongs to.
 bool mayBreak(char32_t before, char32_t after) {
-  return !isOneOf(after, U" ，。、！？：；）》〉」』】”’…·・—～％,.!?:;)%]}") &&
-         !isOneOf(before, U"（《〈「『【“‘([{") && !(inWord(before) && inWord(after));
+  return !isClosing(after) && !isOpening(before) && !(inWord(before) && inWord(after));
 }
 
 }  // namespace
@@ -113,28 +120,38 @@ std::vector<Text::Line> Text::lines(float limit) {
   }
   // A line break at the end begins no line of its own.
   if (lines.empty() || first < letters_.size()) close(letters_.size(), width);
-  for (size_t i = 1; i < lines.size(); ++i) fillUp(lines[i - 1], lines[i]);
+  for (size_t i = 1; i < lines.size(); ++i) fillUp(lines[i - 1], lines[i], limit);
   return lines;
 }
 
-// A paragraph doesn't end in a line of one or two letters, nor in half a clause if its beginning is
-// near: the line before it gives some away.
-void Text::fillUp(Line& before, Line& last) const {
-  constexpr size_t kFewest = 4, kClause = 10;
+// A paragraph's last line, if it's a short one, begins with a clause where that is near: the line
+// before it gives some away. Elsewhere it only takes what saves it from being a lone letter.
+void Text::fillUp(Line& before, Line& last, float limit) const {
+  constexpr size_t kFewest = 4, kMost = 14;               // left to the line before, moved at most
+  constexpr int kWord = 2, kWholeClause = 4, kShort = 6;  // letters, marks aside
   const auto isBreak = [&](size_t i) { return letters_[i].letter == '\n'; };
+  const auto isMark = [&](size_t i) {
+    return isOpening(letters_[i].letter) || isClosing(letters_[i].letter);
+  };
   const size_t end = isBreak(last.end - 1) ? last.end - 1 : last.end;
   const bool endsParagraph = end < last.end || end == letters_.size();
-  const size_t earliest = before.first + kFewest;
-  if (!endsParagraph || end - last.first >= 2 * kFewest || isBreak(last.first - 1)) return;
+  if (!endsParagraph || isBreak(last.first - 1)) return;
+  int count = 0;
+  for (size_t i = last.first; i < end; ++i) count += !isMark(i);
+  if (count > kShort) return;
+  const bool isLone = count < kWord;
   size_t cut = last.first;
-  for (size_t i = last.first; i > earliest && end - i <= kClause; --i) {
-    if (!mayBreak(letters_[i - 1].letter, letters_[i].letter)) continue;
-    const bool beginsClause = isOneOf(letters_[i - 1].letter, U"，。、！？：；…");
-    if (beginsClause && end - i >= kFewest) {
-      cut = i;
-      break;
+  float width = last.width;
+  for (size_t i = last.first; i > before.first + kFewest && end - i <= kMost; --i) {
+    const char32_t ahead = letters_[i - 1].letter;
+    if (mayBreak(ahead, letters_[i].letter)) {
+      const bool beginsClause = count >= kWholeClause && isOneOf(ahead, U"，。、！？：；…");
+      if (beginsClause || (isLone && cut == last.first && count >= kWord)) cut = i;
+      if (beginsClause) break;
     }
-    if (end - cut < kFewest && end - i >= kFewest) cut = i;
+    width += letters_[i - 1].advance;
+    if (width > limit + 0.5f) break;
+    count += !isMark(i - 1);
   }
   for (size_t i = cut; i < last.first; ++i) {
     before.width -= letters_[i].advance;

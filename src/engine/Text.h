@@ -92,7 +92,7 @@ class Text : public Widget {
     size_t first, end;  // letters from `first` up to `end`
     float width;
   };
-  void fillUp(Line& before, Line& last) const;
+  void fillUp(Line& before, Line& last, float limit) const;
   void shorten(std::vector<Line>& lines);
   void arrange();
   std::vector<Line> lines(float limit);

@@ -113,12 +113,20 @@ TEST(Text, WhatNeedsMoreLinesEndsBehindAClauseOrAWord) {
 TEST(Text, EndsNoParagraphInALoneLetterOrHalfAClause) {
   Text text("", 20);
   text.setBox(Size{200, 0});  // ten letters a line
-  text.setText("一二三四五六七八九十末。");
-  EXPECT_EQ(text.caret(8).x, 0);
-  text.setText("一二三四，五六七八九十末");
-  EXPECT_EQ(text.caret(5).x, 0);
-  text.setText("一二三四五六七八九十\n末");
-  EXPECT_GT(text.caret(9).x, 0);
+  const struct {
+    const char* all;
+    size_t lastLine;
+  } cases[] = {{"一二三四五六七八九十末。", 9},  // no more than a word is taken from a full line
+               {"一二三四五六七八九十末尾。", 10},
+               {"一二三四，五六七八九十末", 5},
+               {"一二三四，五六七八九十末尾。", 5},
+               {"一二三四五六七八九十一二三四，五六七八九十末尾走了。", 20},  // too far for a line
+               {"一二三四五六七八九十\n末", 11}};
+  for (const auto& [all, lastLine] : cases) {
+    text.setText(all);
+    EXPECT_EQ(text.caret(lastLine).x, 0) << all;
+    EXPECT_GT(text.caret(lastLine - 1).x, 0) << all;
+  }
 }
 
 TEST(TextField, StopsAtItsLengthInLetters) {

@@ -342,7 +342,7 @@ std::string BattleResultView1::adviceText(const Improvement& way) const {
   const int64_t missing =
       powerMissing(tables(), own_.formation, battle_.fight().defender.formation) - way.gain;
   if (missing <= 0) return text + "，多半能赢";
-  return text + (chance_.empty() ? "，取胜还差" : "，到60%还差") + shortNumber(missing);
+  return text + (chance_.empty() ? "后，取胜还差" : "后，到60%还差") + shortNumber(missing);
 }
 
 // The way back then leads to where the fight began: who has grown stronger tries again.

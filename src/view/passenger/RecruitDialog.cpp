@@ -31,8 +31,8 @@ std::unique_ptr<Node> RecruitDialog::rowOf(CrewPool pool) {
       .icon = recruits ? "Resources/passenger/recruits.png" : "Resources/passenger/veterans.png",
       .name = recruits ? "新兵招募" : "王牌招募",
       .line = recruits ? "白色至蓝色乘员，小概率紫色" : "蓝色至橙色乘员，或经验乘员",
-      .value = lookOf(price).name + " " + std::to_string(price.num),
-      .detail = "每次"});
+      .value = "1次 " + shortNumber(price.num) + lookOf(price).name,
+      .detail = "10次 " + shortNumber(crewPrice(pool, 10).num) + lookOf(price).name});
   blueButton(*item, "招募1次", [this, pool] { recruit(pool, 1); });
   redButton(*item, "招募10次", [this, pool] { recruit(pool, 10); });
   return item;

@@ -103,6 +103,8 @@ void TechnologyDetailView::showStep(const ResearchState& state) {
   find<Text>("precessTxt")
       .setText(std::to_string(state.steps * books) + "/" + std::to_string(steps * books));
   find<Text>("needNumTxt").setText("X" + std::to_string(books));
+  for (const char* node : {"needNumTitle", "KJB_6_6", "needNumTxt"})
+    find(node).setVisible(state.level > 0);  // the first step, its activation, is free
 }
 
 void TechnologyDetailView::improve() {

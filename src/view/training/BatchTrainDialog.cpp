@@ -7,16 +7,29 @@
 #include "rules/garage/Training.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
+#include "view/style/Type.h"
 #include "widget/Amount.h"
 #include "widget/Toast.h"
+
+namespace {
+
+constexpr Size kRefusal{224, 52};
+
+}  // namespace
 
 BatchTrainDialog::BatchTrainDialog(TankId tank)
     : BaseDialog("view/training/BatchTrainDialog"),
       tank_(tank),
-      info_(find("accessInfoBg").add(createLayout("view/training/BatchTrainInfo").root)) {
+      info_(find("accessInfoBg").add(createLayout("view/training/BatchTrainInfo").root)),
+      refusal_(info_.make<Text>()) {
   const AwardLook look = lookOf({1, AwardType::Tank, int(tank)});
   info_.find<ImageView>("tankImage").setPicture(look.picture);
   info_.find<Text>("tankName").setText(look.name);
+  refusal_.setName("refusal");
+  refusal_.setStyle(type::small());
+  refusal_.setAlign(Align::Center, Align::Center);
+  refusal_.setBox(kRefusal);
+  refusal_.setPosition({122, 36});
   for (int batch = 0; batch < int(cardBatches.size()); ++batch) {
     find<Widget>("btn_tick_" + std::to_string(batch + 1)).onClick([this, batch] { choose(batch); });
   }
@@ -64,6 +77,11 @@ void BatchTrainDialog::show() {
   info_.find<Text>("levels").setText("LV." + std::to_string(before) + " → LV." +
                                      std::to_string(tank.level));
   info_.find<Text>("gain").setText("经验 +" + shortNumber(exp));
+  // What can't be done promises nothing.
+  const auto no = whyNotUseCards(user().player(), tank_, cardBatches[batch_], user().now());
+  info_.find("levels").setVisible(!no);
+  info_.find("gain").setVisible(!no);
+  refusal_.setText(wordsOf(no));
 }
 
 void BatchTrainDialog::train() {

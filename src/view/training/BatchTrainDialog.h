@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Button.h"
+#include "engine/Text.h"
 #include "rules/Ids.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
@@ -21,6 +22,7 @@ class BatchTrainDialog : public BaseDialog {
   TankId tank_;
   int batch_ = 0;
   Node& info_;
+  Text& refusal_;  // in place of what the cards would bring
   PendingReply request_;
   Repeater training_{find<Button>("confirmBtn"), [this] { train(); }};
   Subscription changed_;
