@@ -126,7 +126,8 @@ void checkReachable(Display& display, Node& node) {
     throw Failure(node.path() + " lies outside the screen");
   }
   const Widget* hit = TouchRouter::at(display.stage(), place);
-  if (!hit) throw Failure(node.path() + " takes no touches");
+  const bool isOnlyList = dynamic_cast<const ScrollView*>(hit) && !hit->standsIn(node);
+  if (!hit || isOnlyList) throw Failure(node.path() + " takes no touches");
   if (!hit->standsIn(node) && !node.standsIn(*hit)) {
     throw Failure(node.path() + " lies under " + hit->path());
   }
