@@ -287,7 +287,7 @@ void tellOfRaid(Request& request, const Raid& raid) {
          : raid.isRevenge ? avengedNotice
                           : robbedNotice,
          {request.player(raid.raider).get<Commander>().name, std::to_string(raid.loot)},
-         ModuleType::Mine, raid.fight, raid.time);
+         raid.rareMine ? ModuleType::RareMine : ModuleType::Mine, raid.fight, raid.time);
   if (raid.isRevenge) return;
   auto& robbers = request.player(raid.victim).edit<Mine>().robbers;
   std::erase_if(robbers,

@@ -17,6 +17,7 @@
 #include "server/Mail.h"
 #include "server/Notice.h"
 #include "server/legion/Legion.h"
+#include "server/mine/Mine.h"
 #include "server/talk/Chat.h"
 #include "server/talk/Drill.h"
 
@@ -95,8 +96,15 @@ Outcome addMail(Request& request) {
 
 // The robber is the first player whose mine can be raided.
 Outcome beRobbed(Request& request) {
-  auto& mine = request.player().edit<Mine>();
-  mine.robbers[mine.targets.at(0)] = request.now();
+  const PlayerId robber = request.player().get<Mine>().targets.at(0);
+  FightRecord raid = drillOf(request, robber, request.playerId());
+  fight(request.tables(), raid);
+  tellOfRaid(request, {.raider = robber,
+                       .victim = request.playerId(),
+                       .time = request.now(),
+                       .fight = request.keepFight(raid),
+                       .succeeded = true,
+                       .loot = 1000});
   return done;
 }
 

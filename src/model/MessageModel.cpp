@@ -1,6 +1,9 @@
 #include "model/MessageModel.h"
 
+#include <algorithm>
+
 #include "manager/Game.h"
+#include "rules/mine/Mine.h"
 
 std::vector<std::pair<int64_t, Notice>> noticesOf(NoticeKind kind) {
   std::vector<std::pair<int64_t, Notice>> notices;
@@ -8,4 +11,11 @@ std::vector<std::pair<int64_t, Notice>> noticesOf(NoticeKind kind) {
     if (entry.second.kind == kind) notices.insert(notices.begin(), entry);
   }
   return notices;
+}
+
+bool offersRevenge(const Notice& notice) {
+  if (notice.kind != NoticeKind::Plunder) return false;
+  const auto& raids = user().get<MineNews>().raids;
+  const auto raid = std::ranges::find(raids, notice.fight, &RaidNews::fight);
+  return raid != raids.end() && mayTakeRevenge(user().player(), raid->other, user().now());
 }

@@ -61,10 +61,10 @@ std::string chanceText(const Checkpoint& battle) {
 }
 
 std::string chanceText(const Formation& own, const Formation& enemy) {
-  constexpr int kTries = 24;
-  const double odds = oddsOf(tables(), own, enemy, kTries);
-  if (odds < 5) return "";
-  return "胜算约" + std::to_string(std::clamp(int(odds / 10 + 0.5) * 10, 10, 90)) + "%";
+  constexpr int kStep = 5;
+  // Rounded down: what isn't quite good odds mustn't look like them.
+  const int odds = int(oddsOf(tables(), own, enemy)) / kStep * kStep;
+  return odds == 0 ? "" : "胜算约" + std::to_string(std::min(odds, 100 - kStep)) + "%";
 }
 
 void Improvement::go() const {

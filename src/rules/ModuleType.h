@@ -96,4 +96,6 @@ enum class ModuleType : int {
   PubDraw = 1064,
   BeatEnemy = 1065,
   IronMineDig = 1066,
+
+  Plunder = 1067,
 };

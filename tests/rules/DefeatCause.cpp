@@ -112,6 +112,23 @@ TEST(DefeatCause, IsLuckIfTheSameFightIsMostlyWon) {
   EXPECT_THAT(whyLost(shippedTables(), raid, Side::Defender).line, HasSubstr("运气"));
 }
 
+// The page of a defeat shows both.
+TEST(DefeatCause, IsLuckOnlyWhereNoPowerIsMissing) {
+  int lucks = 0;
+  for (int percent = 90; percent <= 110; percent += 2) {
+    Formation enemy = steady(60);
+    for (auto& tank : enemy) {
+      int64_t& hp = tank->attributes[AttributeType::Hp];
+      hp = hp * percent / 100;
+    }
+    const bool isLuck = causeOf(steady(60), enemy).line.find("运气") != std::string::npos;
+    EXPECT_EQ(isLuck, powerMissing(shippedTables(), steady(60), enemy) == 0) << percent;
+    lucks += isLuck;
+  }
+  EXPECT_GT(lucks, 0);
+  EXPECT_LT(lucks, 11);
+}
+
 TEST(DefeatCause, IsNotLuckIfTheSameFightIsLostAsOften) {
   Formation equal = steady(60);
   while (oddsOf(shippedTables(), steady(60), equal, 400) > 50) {  // who shoots first has a lead

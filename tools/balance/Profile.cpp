@@ -1,5 +1,6 @@
 #include <cstdio>
 #include <fstream>
+#include <stdexcept>
 
 #include "debug/ScriptsBegin.h"
 #include "rules/Account.h"
@@ -20,6 +21,9 @@ struct Remembered {
 
 void leaveProfile(const Tables& tables, const Style& style, int days, uint64_t seed,
                   const std::filesystem::path& folder) {
+  if (std::filesystem::exists(folder / "game.sqlite")) {
+    throw std::runtime_error(folder.string() + " is taken: somebody has played there already");
+  }
   std::filesystem::create_directories(folder);
   const int64_t today = dayOf(scriptsBegin);
   Time now = startOfDay(today - days) + hours(7);

@@ -6,6 +6,7 @@
 #include "rules/TankModel.h"
 #include "rules/data/Tables.h"
 #include "rules/garage/Embattle.h"
+#include "rules/garage/Odds.h"
 #include "rules/garage/PowerLeft.h"
 #include "rules/garage/TankStrength.h"
 
@@ -15,7 +16,6 @@ using enum AttributeType;
 using Change = BattleReport::Change;
 
 constexpr uint64_t triesPerCause = 24;  // each with luck of its own
-constexpr uint64_t triesForOdds = 200;  // tries that tell an even fight from one mostly won
 
 int64_t sum(const Formation& side, AttributeType type) {
   int64_t sum = 0;
@@ -190,11 +190,9 @@ class Inquest {
   }
 
   bool isMostlyWon() const {
-    uint64_t won = 0;
-    for (uint64_t i = 0; i < triesForOdds; ++i) {
-      won += (again(own_, enemy_, attacked_, i).winner == Side::Defender) == attacked_;
-    }
-    return 5 * won > 3 * triesForOdds;
+    const double odds =
+        attacked_ ? 100 - oddsOf(tables_, enemy_, own_) : oddsOf(tables_, own_, enemy_);
+    return odds >= goodOdds;
   }
 
   // What the player has left on average, less what the enemy has, each as a part of the whole.

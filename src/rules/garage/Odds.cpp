@@ -4,7 +4,6 @@
 
 namespace {
 
-constexpr int triesPerGuess = 24, triesPerStep = 120;
 constexpr int64_t mostTimes = 16,
                   stepsToTwice = 128;  // times as strong; steps between one and twice
 
@@ -31,12 +30,12 @@ double oddsOf(const Tables& tables, const Formation& attacker, const Formation& 
 }
 
 bool winsMostly(const Tables& tables, const Formation& attacker, const Formation& defender) {
-  return oddsOf(tables, attacker, defender, triesPerGuess) > 50;
+  return oddsOf(tables, attacker, defender) > 50;
 }
 
 int64_t powerMissing(const Tables& tables, const Formation& attacker, const Formation& defender) {
   const auto suffices = [&](int64_t steps) {
-    return oddsOf(tables, stronger(attacker, steps), defender, triesPerStep) >= 60;
+    return oddsOf(tables, stronger(attacker, steps), defender) >= goodOdds;
   };
   if (suffices(0)) return 0;
   int64_t tooWeak = 0, enough = stepsToTwice * (mostTimes - 1);

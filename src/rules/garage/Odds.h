@@ -3,12 +3,14 @@
 #include "rules/battle/Battle.h"
 
 // How many of a hundred such fights the attacker wins, by so many tries. What power alone says is
-// often wrong: classes, skills and rates count as well.
+// often wrong: classes, skills and rates count as well. Whatever a player is told of one fight
+// comes from the same tries, or two lines would contradict each other.
 double oddsOf(const Tables& tables, const Formation& attacker, const Formation& defender,
-              int tries);
+              int tries = 200);
+constexpr double goodOdds = 60;
 // Whether the attacker wins more fights than not.
 bool winsMostly(const Tables& tables, const Formation& attacker, const Formation& defender);
 
-// By how much the attacker's power must grow to win three fights of five, if all tanks grow alike;
-// 0 if it suffices.
+// By how much the attacker's power must grow for good odds, if all tanks grow alike; 0 if it
+// suffices.
 int64_t powerMissing(const Tables& tables, const Formation& attacker, const Formation& defender);

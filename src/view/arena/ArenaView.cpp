@@ -21,6 +21,7 @@
 #include "view/battle/showFight.h"
 #include "view/common/HelpDialog.h"
 #include "view/common/RedDot.h"
+#include "view/common/TouchArea.h"
 #include "view/style/Type.h"
 #include "view/template/OfferDialog.h"
 #include "view/template/Parts.h"
@@ -89,6 +90,7 @@ ArenaView::ArenaView()
   auto& chest = award.make<Sprite>("Resources/arena/award_icon.png");
   chest.setPosition({23, 44});
   chest.setZ(-1);
+  addTouchArea(award, {-46, -2, 139, 92});
   award.onClick([] {
     if (const auto no = whyNotDrawArenaCard(user().player())) return showRefusal(*no);
     openView<ArenaAwardView>();

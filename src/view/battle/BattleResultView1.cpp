@@ -142,6 +142,7 @@ void BattleResultView1::showClaim() {
 }
 
 void BattleResultView1::claim(int times) {
+  if (arriving_) return back();  // a tap meant for the battle neither pays nor chooses
   request_ = requests().send(
       "fight.claim", {{"fight", battle_.end().fight}, {"times", times}},
       [this](const Reply& reply) {

@@ -19,6 +19,7 @@
 #include "view/Entrance.h"
 #include "view/common/BuyOrUseDialog.h"
 #include "view/common/RedDot.h"
+#include "view/common/TouchArea.h"
 #include "view/common/followTime.h"
 #include "view/main/MessageDialog.h"
 #include "view/scene/MainScene.h"
@@ -127,6 +128,7 @@ MainView::MainView()
   auto& window = find("Btn_LegionWar").make<Sprite>("Resources/main_city/legion_sign/window.png");
   window.setPosition({48, 40});
   window.setZ(-1);
+  addTouchArea(find<Widget>("Btn_LegionWar"), {-16, -4, 128, 88});
   makeHint();
   // A long task glides in its window, not behind the picture beside it.
   Node &task = find("taskTips"), &room = find("task_1");

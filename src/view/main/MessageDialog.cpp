@@ -44,9 +44,11 @@ void MessageDialog::next() {
   auto& content = find<Text>("Content");
   content.setStyle(type::text());
   content.setBox(Size{536, 0});
-  content.setText(mailText(tables(), notice.text, notice.parameters));
+  const bool revenge = offersRevenge(notice);
+  content.setText(mailText(tables(), notice.text, notice.parameters) +
+                  (revenge ? "您还可以前去复仇！" : ""));
   find<Text>("Time").setText(momentText(notice.time, user().now()));
-  leadsTo_ = notice.leadsTo;
+  leadsTo_ = revenge ? ModuleType::Plunder : notice.leadsTo;
   fight_ = notice.fight;
   watch_.setVisible(fight_ && mayWatch(notice.time, user().now()));
   find("Check").setVisible(leadsTo_ != ModuleType::None);

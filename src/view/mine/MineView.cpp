@@ -27,7 +27,18 @@ namespace {
 constexpr int kHelp = 5;
 constexpr float kUnitGap = 36;  // distance between the output and its unit
 
-const Entrance entrance{ModuleType::Mine, [] { changeScene([] { openView<MineView>(); }); }};
+// Enters the mine, and one of its screens at once.
+template <class View>
+void enterFor() {
+  changeScene([] {
+    openView<MineView>();
+    openView<View>();
+  });
+}
+
+const Entrance entrances[] = {{ModuleType::Mine, [] { changeScene([] { openView<MineView>(); }); }},
+                              {ModuleType::Plunder, enterFor<PlunderView>},
+                              {ModuleType::RareMine, enterFor<RareMineView>}};
 
 bool isFull() {
   const Player& player = user().player();

@@ -26,6 +26,14 @@ const RedDotRule dots[] = {
 
 constexpr Color kGrey{178, 178, 178};
 
+// The dots of round things: their pictures' corners are empty, and the last one's lies off a narrow
+// screen.
+constexpr Vec2 kOnMeal{180, 114}, kOnLid{152, 126};
+
+void hangDot(Node& spot, Vec2 place, const char* key) {
+  showRedDot(makeRedDot(spot, place), [key] { return isLit(key); });
+}
+
 std::string hourText(Time time) {
   return std::to_string(hourOf(time)) + "点";
 }
@@ -34,11 +42,11 @@ std::string hourText(Time time) {
 
 PotView::PotView() : BaseView("view/pot/PotView") {
   find<Button>("chicken").onClick([this] { eat(); });
-  addRedDot(find("chicken"), "kitchen");
+  hangDot(find("chicken"), kOnMeal, "kitchen");
   for (size_t i = 0; i < potsOfMeal; ++i) {
     Node& pot = find("pot" + std::to_string(i + 1));
     pots_.emplace_back(pot, [this, i] { open(i); });
-    addRedDot(pot.find("close"), "pots");
+    hangDot(pot.find("close"), kOnLid, "pots");
   }
   find<ImageView>("BG").onClick([this] {
     const bool potsWait = user().get<Kitchen>().pool;

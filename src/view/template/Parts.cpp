@@ -36,10 +36,9 @@ Color colorOfOdds(int64_t own, int64_t opponent) {
 }
 
 Color colorOfOdds(const Formation& own, const Formation& opponent) {
-  constexpr int kTries = 24;
-  const double odds = oddsOf(tables(), own, opponent, kTries);
+  const double odds = oddsOf(tables(), own, opponent);
   if (odds < 25) return ink::kRed;
-  return odds >= 60 ? ink::kGreen : ink::kGold;
+  return odds >= goodOdds ? ink::kGreen : ink::kGold;
 }
 
 void showFacts(ScrollView& list, const std::vector<Fact>& facts) {
