@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "command/RefusalCommand.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "utils/AwardUtils.h"
@@ -71,12 +72,19 @@ void PassengerDialog::chooseSpare() {
     return toast(others_.empty() ? "没有待命的乘员可以消耗"
                                  : "待命乘员比上阵的更强或更有潜力，不宜消耗");
   }
+  if (const auto no =
+          whyNotRaiseCrew(tables(), user().player(), member_, {spare.begin(), spare.end()})) {
+    return showRefusal(*no);
+  }
   const auto& crew = user().get<Barracks>().crew;
   OwnedCrew raised = crew.at(member_);
   const int before = levelOf(tables(), raised);
   for (const PieceId id : spare) raised.exp += expOf(tables(), crew.at(id));
   const int highest = levelOf(tables(), raised);
-  if (highest == before) return toast("待命乘员的经验加起来还不够升一级");
+  if (highest == before) {
+    return toast(spare.size() == others_.size() ? "待命乘员的经验加起来还不够升一级"
+                                                : "多余乘员不够升级，其余更强或更有潜力，不宜消耗");
+  }
   spent_.clear();
   raised = crew.at(member_);
   for (const PieceId id : others_) {
