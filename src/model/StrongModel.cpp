@@ -8,6 +8,7 @@
 #include "rules/battle/BattleAdvice.h"
 #include "rules/campaign/Campaign.h"
 #include "rules/garage/Odds.h"
+#include "rules/garage/PowerLeft.h"
 #include "rules/garage/TankStrength.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
@@ -50,8 +51,25 @@ const Checkpoint* wallAhead() {
   return winsMostly(tables(), own, enemy) ? nullptr : checkpoint;
 }
 
+// Each tank that grows shifts a little, up or down, what the fight takes. Whoever works towards a
+// goal keeps it until it is reached.
+int64_t powerMissing(const Formation& own, const Formation& enemy) {
+  const int64_t missing = powerMissing(tables(), own, enemy);
+  if (missing == 0) return 0;
+  std::vector<int64_t> fight{powerLeft(enemy)};
+  for (const auto& tank : own) {
+    fight.push_back(tank ? int64_t(tank->tank) : 0);
+    fight.push_back(tank ? tank->lostHp : 0);
+  }
+  static std::map<std::vector<int64_t>, int64_t> goals;
+  int64_t& goal = goals[fight];
+  const int64_t power = fightPower(own);
+  if (goal <= power) goal = power + missing;
+  return goal - power;
+}
+
 int64_t powerMissing(const Checkpoint& battle) {
-  return powerMissing(tables(), formationOf(tables(), user().player()),
+  return powerMissing(formationOf(tables(), user().player()),
                       formationOf(tables().of<Monster>(), battle.enemies));
 }
 
@@ -65,6 +83,10 @@ std::string chanceText(const Formation& own, const Formation& enemy) {
   // Rounded down: what isn't quite good odds mustn't look like them.
   const int odds = int(oddsOf(tables(), own, enemy)) / kStep * kStep;
   return odds == 0 ? "" : "胜算约" + std::to_string(std::min(odds, 100 - kStep)) + "%";
+}
+
+std::string riskText(const Formation& own, const Formation& enemy) {
+  return oddsOf(tables(), own, enemy) == 100 ? "" : chanceText(own, enemy);
 }
 
 void Improvement::go() const {

@@ -40,11 +40,16 @@ std::string pictureOfWay(ModuleType module);
 
 // The next battle of the campaign, as long as the player would lose most tries; else null.
 const Checkpoint* wallAhead();
-int64_t powerMissing(const Checkpoint& battle);  // for a good chance there
+
+// For a good chance in that fight; 0 if there is one. Falls by what the player's tanks gain.
+int64_t powerMissing(const Formation& own, const Formation& enemy);
+int64_t powerMissing(const Checkpoint& battle);
 
 // "胜算约30%"; empty if there is hardly any. A lost fight may well be won at the next try.
 std::string chanceText(const Formation& own, const Formation& enemy);
 std::string chanceText(const Checkpoint& battle);
+// The same before a fight; empty also if victory is certain.
+std::string riskText(const Formation& own, const Formation& enemy);
 
 // What brings the most power for its price comes first, closed training places and lessons for
 // diamonds included; then where to win more. For a fight that takes one tank, or a team of its own,
@@ -61,7 +66,7 @@ class Advisor {
   // of one name the best remains.
   void offer(Improvement way, const std::function<void(Trial&)>& change);
   // What it brings is a matter of luck, or no figure shows it: about so many thousandths of the
-  // formation's power.
+  // formation's power. With 0 it comes after all that adds power.
   void suggest(Improvement way, int thousandths);
   // Names a place where the player wins what strengthens, but gains no power at once.
   void lead(Improvement way);

@@ -3,6 +3,7 @@
 #include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "model/StrongModel.h"
+#include "rules/garage/ModelPlayer.h"
 #include "rules/modes/Trials.h"
 #include "tests/Assets.h"
 #include "tests/server/TestFolder.h"
@@ -45,6 +46,31 @@ TEST(Advice, OfALoneTankTellsWhatThatTankGains) {
     for (const Improvement& way : ways) EXPECT_TRUE(way.tank == TankId{} || way.tank == tank);
   }
   EXPECT_EQ(sum, all);
+}
+
+// Also where the growth of a single tank shifts what the fight takes.
+TEST(Advice, NamesLessMissingPowerWithEachGain) {
+  const auto home = std::filesystem::canonical("/proc/self/exe").parent_path();
+  const TestFolder profile;
+  const Game game({.home = home, .profile = profile / "", .clock = [] { return Time{}; }});
+  Formation own = modelFormation(tables(), 60, Care::Steady);
+  const Formation enemy = modelFormation(tables(), 66, Care::Steady);
+  int64_t missing = powerMissing(own, enemy);
+  using enum AttributeType;
+  const struct {
+    size_t slot;
+    AttributeType type;
+    int percent;
+  } gains[] = {{0, Attack, 1}, {1, Hp, 1},     {5, Attack, 2},  {4, Defence, 1}, {2, Attack, 3},
+               {3, Hp, 2},     {4, Attack, 4}, {0, Defence, 5}, {5, Attack, 6}};
+  for (const auto& [slot, type, percent] : gains) {
+    int64_t& attribute = own[slot]->attributes[type];
+    attribute += attribute * percent / 100;
+    const int64_t now = powerMissing(own, enemy);
+    EXPECT_LT(now, missing) << slot << " " << percent;
+    missing = now;
+  }
+  EXPECT_GT(missing, 0);
 }
 
 }  // namespace

@@ -1,18 +1,21 @@
 #include "rules/garage/Odds.h"
 
+#include <algorithm>
+
 #include "rules/garage/TankStrength.h"
 
 namespace {
 
-constexpr int64_t mostTimes = 16,
-                  stepsToTwice = 128;  // times as strong; steps between one and twice
+constexpr int steps = 900, longSteps = 16;  // after the long ones they grow ever shorter
+constexpr double mostTimes = 16;            // as strong as the enemy
 
-Formation stronger(Formation formation, int64_t steps) {
+Formation withPower(Formation formation, double power) {
   using enum AttributeType;
+  const double times = power / double(fightPower(formation));
   for (auto& fighter : formation) {
     if (!fighter) continue;
     for (const auto type : {Attack, Defence, Hp}) {
-      fighter->attributes[type] = fighter->attributes[type] * (stepsToTwice + steps) / stepsToTwice;
+      fighter->attributes[type] = int64_t(double(fighter->attributes[type]) * times);
     }
   }
   return formation;
@@ -33,15 +36,20 @@ bool winsMostly(const Tables& tables, const Formation& attacker, const Formation
   return oddsOf(tables, attacker, defender) > 50;
 }
 
+// Walks up after a defeat and down after a victory, so that it stays about where three fights of
+// five are won. Where the attacker stands now hardly matters: who grows sees the gap shrink.
 int64_t powerMissing(const Tables& tables, const Formation& attacker, const Formation& defender) {
-  const auto suffices = [&](int64_t steps) {
-    return oddsOf(tables, stronger(attacker, steps), defender) >= goodOdds;
-  };
-  if (suffices(0)) return 0;
-  int64_t tooWeak = 0, enough = stepsToTwice * (mostTimes - 1);
-  while (enough - tooWeak > 1) {
-    const int64_t middle = (tooWeak + enough) / 2;
-    (suffices(middle) ? enough : tooWeak) = middle;
+  const auto own = double(fightPower(attacker)), enemy = double(fightPower(defender));
+  if (own == 0 || oddsOf(tables, attacker, defender) >= goodOdds) return 0;
+  double power = enemy, sum = 0;
+  for (int step = 0; step < steps; ++step) {
+    power = std::max(own, std::min(power, enemy * mostTimes));
+    if (step >= steps / 3) sum += power;
+    const double length = 0.25 * longSteps / std::max(step, longSteps);
+    const auto seed = static_cast<uint64_t>(step);
+    const bool won =
+        fight(tables, withPower(attacker, power), defender, seed).winner == Side::Attacker;
+    power *= won ? 1 - 0.4 * length : 1 + 0.6 * length;
   }
-  return fightPower(stronger(attacker, enough)) - fightPower(attacker);
+  return std::max<int64_t>(1, int64_t(sum / (steps - steps / 3) - own));
 }

@@ -341,7 +341,7 @@ std::string BattleResultView1::adviceText(const Improvement& way) const {
   const std::string text = way.name + (terms.empty() ? "" : "（" + terms + "）") + way.gainText();
   if (attacked_) return text;
   const int64_t missing =
-      powerMissing(tables(), own_.formation, battle_.fight().defender.formation) - way.gain;
+      powerMissing(own_.formation, battle_.fight().defender.formation) - way.gain;
   if (missing <= 0) return text + "，多半能赢";
   return text + (chance_.empty() ? "后，取胜还差" : "后，到60%还差") + shortNumber(missing);
 }

@@ -7,7 +7,7 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "model/GarageModel.h"
-#include "rules/garage/Odds.h"
+#include "model/StrongModel.h"
 #include "rules/garage/TankStrength.h"
 #include "utils/NumberText.h"
 #include "view/classicbattle/ClassicBattleTip.h"
@@ -25,10 +25,10 @@ constexpr float kAward = 52;  // distance between two awards
 int64_t powerFor(const ClassicBattle& battle) {
   const int64_t own = formationPower(), usual = recommendedPower(tables(), battle);
   if (own < usual) return usual;
-  const FightRecord fight = classicFight(
-      tables(), battle, {.formation = formationOf(tables(), user().player())});
+  const FightRecord fight =
+      classicFight(tables(), battle, {.formation = formationOf(tables(), user().player())});
   const Formation& attacker = fight.attacker.formation;
-  const int64_t missing = powerMissing(tables(), attacker, fight.defender.formation);
+  const int64_t missing = powerMissing(attacker, fight.defender.formation);
   return missing > 0 ? own + missing * own / fightPower(attacker) : usual;
 }
 

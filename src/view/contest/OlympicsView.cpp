@@ -63,7 +63,7 @@ const Advice goods{
       if (std::ranges::any_of(olympicShop.offers(visit), [&](const Offer& offer) {
             return !quote(visit, olympicShop, offer, 1).refusal;
           })) {
-        advisor.suggest({.name = "角斗商店", .line = "角斗币可以兑换物资", .place = openShop}, 2);
+        advisor.suggest({.name = "角斗商店", .line = "角斗币可以兑换物资", .place = openShop}, 0);
       }
     }};
 

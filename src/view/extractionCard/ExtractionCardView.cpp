@@ -49,7 +49,7 @@ const Advice freeTanks{
           std::max(oddsOfNewTank(RecruitCard::Field), oddsOfNewTank(RecruitCard::FiringLine));
       const auto fielded = int(fieldedTanks().size());
       if (fielded == int(formationSlots) || odds == 0)
-        return advisor.suggest({.name = "招募战车", .line = "军资基地可以免费招募一次"}, 5);
+        return advisor.suggest({.name = "招募战车", .line = "军资基地可以免费招募一次"}, 0);
       advisor.suggest({.name = "招募战车",
                        .line = odds == 100 ? "阵型还有空位，军资基地可以免费招募"
                                            : "免费招募有机会得到新战车，补上空位"},

@@ -111,11 +111,13 @@ void GoldBunkerView::showChosen() {
   const SideStage& floor = bunkerFloors(tables()).at(isNext ? next_ : chest);
   const Formation guards = formationOf(tables().of<Monster>("gold_bunker_monster"), floor.enemies);
   const Formation own = formationOf(tables(), user().player());
+  const std::string chance = isNext ? riskText(own, guards) : "";
   // The awards lie in the chest, which may be some floors below these guards, and the button beside
   // them always leads to the next floor, whatever chest is looked at.
   tell({.name = chestName(chest),
         .power = std::to_string(floor.id) + "层守军战力 " + shortNumber(fightPower(guards)),
-        .advice = isNext ? "我方战力 " + shortNumber(fightPower(own))
+        .advice = isNext ? "我方战力 " + shortNumber(fightPower(own)) +
+                               (chance.empty() ? "" : "  " + chance)
                          : "挑战从第" + std::to_string(next_) + "层开始",
         .color = isNext ? colorOfOdds(own, guards) : ink::kGreen,
         .awards = tables().of<BunkerChest>().at(chest).award});

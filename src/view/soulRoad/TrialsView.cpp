@@ -101,8 +101,8 @@ void TrialsView::showChosen() {
   const SideStage& stage = mode_.stages.at(chosen() + 1);
   const Formation enemies = enemiesOf(stage);
   const Color color = colorOf(stage);
-  // Against more power it would be a riddle why a fight is likely to be lost.
-  const std::string chance = color == ink::kGreen ? "" : chanceText(own_, enemies);
+  // Against less power it would be a riddle why a fight is lost.
+  const std::string chance = riskText(own_, enemies);
   AwardList awards = stage.award;
   if (stage.id > shown_) ::add(awards, stage.firstAward);
   tell({.name = numberText(stage.id) + " " + stage.name,
