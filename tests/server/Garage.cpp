@@ -154,6 +154,33 @@ TEST(Garage, NoTankTakesOverWhatIsInStore) {
     EXPECT_EQ(piece.tank, TankId{});
 }
 
+// Two of the six have learned nothing yet, and are worth more than the weakest of the others.
+const Feature secondMorning{{"test.second_morning", [](Request& request) -> Outcome {
+                               for (const int tank : {18, 25, 37, 19, 16, 13, 38})
+                                 request.grant({{1, AwardType::Tank, tank}});
+                               for (const int tank : {18, 25, 37, 19})
+                                 request.player().edit<Garage>().tanks.at(TankId{tank}).level = 14;
+                               const int cards = request.arg<int>("cards");
+                               if (cards > 0) request.grant({{cards, AwardType::TankExpCard, 0}});
+                               return done;
+                             }}};
+
+TEST(Garage, ABetterTankTakesThePlaceOfTheOneWithTheLeastPower) {
+  constexpr struct {
+    int cards, instead;
+  } cases[] = {{0, 16}, {60, 16}, {500, 19}};  // 500 teach everybody: 16 would be offered again
+  for (const auto& [cards, instead] : cases) {
+    TestServer test;
+    TestClient client(test);
+    client.play();
+    client.request("test.second_morning", R"("cards":)" + std::to_string(cards));
+    const auto better = findNewcomer(shippedTables(), client.player);
+    ASSERT_TRUE(better) << cards;
+    EXPECT_EQ(better->tank, TankId{38}) << cards;
+    EXPECT_EQ(better->instead, TankId{instead}) << cards;
+  }
+}
+
 TEST(Garage, CardsGoToTheBestTankFirst) {
   TestServer test;
   TestClient client(test);

@@ -1,6 +1,7 @@
 #include "rules/garage/Newcomer.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "rules/garage/Equipment.h"
 #include "rules/garage/TankStrength.h"
@@ -24,16 +25,20 @@ int64_t powerOf(const Tables& tables, const Player& player, TankId tank) {
   return fightPower(attributesOf(tables, player, tank));
 }
 
-// The tank once it has had the cards that it needs.
-OwnedTank taught(const Player& player, TankId tank, TankId instead = {}) {
+// The tank once it has had the cards that it needs, of those that others leave.
+OwnedTank taught(const Player& player, TankId tank, TankId instead = {}, int spent = 0) {
   OwnedTank state = player.get<Garage>().tanks.at(tank);
-  gainExp(player, state, cardsToCatchUp(player, tank, instead) * expPerCard);
+  const int64_t left = amountOf(player, AwardType::TankExpCard, 0, 0) - spent;
+  const int64_t cards = std::min<int64_t>(cardsToCatchUp(player, tank, instead), left);
+  gainExp(player, state, cards * expPerCard);
   return state;
 }
 
 // Once it has learned, with the other one's equipment and crew.
-int64_t powerInstead(const Tables& tables, const Player& player, TankId tank, TankId other) {
-  return fightPower(attributesWith(tables, player, tank, taught(player, tank, other), other));
+int64_t powerInstead(const Tables& tables, const Player& player, TankId tank, TankId other,
+                     int spent = 0) {
+  const OwnedTank state = taught(player, tank, other, spent);
+  return fightPower(attributesWith(tables, player, tank, state, other));
 }
 
 // What the tank itself is worth, at the level of the best trained and in the same equipment: by
@@ -58,29 +63,54 @@ bool isFarBehind(const Player& player, TankId id) {
          tank.level + farBehind <= std::min(highestLevel(player), levelCapOf(player, tank));
 }
 
-// From the bench, in place of the weakest.
+struct Candidate {
+  TankId tank{};
+  int64_t worth = 0;
+  int64_t power = 0;  // today, of those in the formation
+};
+
+// Whether it is worth more than the other one, and stronger in its place.
+bool isBetter(const Tables& tables, const Player& player, const Candidate& one,
+              const Candidate& other, int spent = 0) {
+  return one.worth * 100 > other.worth * worthIt &&
+         powerInstead(tables, player, one.tank, other.tank, spent) * 100 > other.power * worthIt;
+}
+
+// From the bench, in place of the one with the least power today. A tank that would be offered
+// again at once, for another place and with the cards that are left, keeps its own.
 std::optional<Newcomer> findBetter(const Tables& tables, const Player& player) {
   const auto& [tanks, formation] = player.get<Garage>();
-  TankId weakest{}, best{};
-  int64_t least = 0, most = 0;
+  std::vector<Candidate> fielded, bench;
   for (const TankId tank : formation) {
     if (tank == TankId{}) continue;
-    const int64_t worth = worthOf(tables, player, tank);
-    if (weakest == TankId{} || worth < least) weakest = tank, least = worth;
+    fielded.push_back({tank, worthOf(tables, player, tank), powerOf(tables, player, tank)});
   }
-  if (weakest == TankId{}) return std::nullopt;
-  const int64_t now = powerOf(tables, player, weakest);
+  if (fielded.empty()) return std::nullopt;
   for (const auto& [tank, state] : tanks) {
     if (std::ranges::find(formation, tank) != formation.end()) continue;
-    if (worthOf(tables, player, tank) * 100 <= least * worthIt) continue;
-    const int64_t power = powerInstead(tables, player, tank, weakest);
-    if (power > most) best = tank, most = power;
+    bench.push_back({tank, worthOf(tables, player, tank)});
   }
-  if (most * 100 <= now * worthIt) return std::nullopt;
-  return Newcomer{.tank = best,
-                  .instead = weakest,
-                  .isBare = isBare(tables, player, weakest),
-                  .cards = cardsToCatchUp(player, best, weakest)};
+  std::ranges::sort(fielded, {}, &Candidate::power);
+  for (const Candidate& weak : fielded) {
+    TankId best{};
+    int64_t most = 0;
+    for (const Candidate& one : bench) {
+      if (!isBetter(tables, player, one, weak)) continue;
+      const int64_t power = powerInstead(tables, player, one.tank, weak.tank);
+      if (power > most) best = one.tank, most = power;
+    }
+    if (best == TankId{}) continue;
+    const int cards = cardsToCatchUp(player, best, weak.tank);
+    const bool wouldReturn = std::ranges::any_of(fielded, [&](const Candidate& other) {
+      return isBetter(tables, player, weak, other, cards);
+    });
+    if (wouldReturn) continue;
+    return Newcomer{.tank = best,
+                    .instead = weak.tank,
+                    .isBare = isBare(tables, player, weak.tank),
+                    .cards = cards};
+  }
+  return std::nullopt;
 }
 
 // In the formation. The best one comes first: it gets the best pieces, and the cards are saved
@@ -121,12 +151,12 @@ int cardsToCatchUp(const Player& player, TankId id, TankId instead) {
 TankId surpassedBy(const Tables& tables, const Player& player, TankId tank) {
   const int64_t worth = worthOf(tables, player, tank);
   TankId weakest{};
-  int64_t least = worth * 100 / worthIt;
+  int64_t least = 0;
   for (const TankId other : player.get<Garage>().formation) {
     if (other == tank) return {};
-    if (other == TankId{}) continue;
-    const int64_t own = worthOf(tables, player, other);
-    if (own < least) weakest = other, least = own;
+    if (other == TankId{} || worth * 100 <= worthOf(tables, player, other) * worthIt) continue;
+    const int64_t power = powerOf(tables, player, other);
+    if (weakest == TankId{} || power < least) weakest = other, least = power;
   }
   return weakest;
 }
