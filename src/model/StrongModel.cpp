@@ -36,6 +36,13 @@ bool isSaved(const AwardEntry& entry) {
   return entry.type == AwardType::Silver || entry.type == AwardType::Diamond;
 }
 
+// Rounded down: what isn't quite good odds mustn't look like them.
+std::string textOf(double odds) {
+  constexpr int kStep = 5;
+  const int rounded = int(odds) / kStep * kStep;
+  return rounded == 0 ? "" : "胜算约" + std::to_string(std::min(rounded, 100 - kStep)) + "%";
+}
+
 }  // namespace
 
 std::string pictureOfWay(ModuleType module) {
@@ -79,14 +86,12 @@ std::string chanceText(const Checkpoint& battle) {
 }
 
 std::string chanceText(const Formation& own, const Formation& enemy) {
-  constexpr int kStep = 5;
-  // Rounded down: what isn't quite good odds mustn't look like them.
-  const int odds = int(oddsOf(tables(), own, enemy)) / kStep * kStep;
-  return odds == 0 ? "" : "胜算约" + std::to_string(std::min(odds, 100 - kStep)) + "%";
+  return textOf(oddsOf(tables(), own, enemy));
 }
 
 std::string riskText(const Formation& own, const Formation& enemy) {
-  return oddsOf(tables(), own, enemy) == 100 ? "" : chanceText(own, enemy);
+  const double odds = oddsOf(tables(), own, enemy);
+  return odds == 100 ? "" : textOf(odds);
 }
 
 void Improvement::go() const {
