@@ -1,6 +1,7 @@
 #include "view/training/TrainingView.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "command/AwardCommand.h"
 #include "command/RefusalCommand.h"
@@ -46,14 +47,26 @@ void learn(Trial& trial, TankId tank, int64_t exp) {
 // Rapid trainings become dearer; these are still cheap.
 constexpr int64_t kCheap = 5;
 
-void trainCheaply(Trial& trial, TankId tank) {
+bool trainOnceCheaply(Trial& trial, TankId tank) {
   const Player& player = trial.player();
   const Time now = user().now();
-  while (!whyNotTrainRapidly(player, tank, now) && rapidPrice(player, now) <= kCheap) {
-    trial.pay({{rapidPrice(player, now), AwardType::Diamond}});
-    trial.player().edit<TrainingGround>().rapid.add(now);
-    learn(trial, tank, expOf(*slotOf(player, tank), rapidLength));
+  const int64_t price = rapidPrice(player, now);
+  if (price > kCheap || whyNotTrainRapidly(player, tank, now)) return false;
+  trial.pay({{price, AwardType::Diamond}});
+  trial.player().edit<TrainingGround>().rapid.add(now);
+  learn(trial, tank, expOf(*slotOf(player, tank), rapidLength));
+  return true;
+}
+
+// As long as it brings a level: further ones would be paid for nothing. Nothing else has been tried.
+void trainCheaply(Trial& trial, TankId tank) {
+  const auto level = [&] { return trial.player().get<Garage>().tanks.at(tank).level; };
+  int useful = 0, before = level();
+  for (int times = 1; trainOnceCheaply(trial, tank); ++times) {
+    if (level() > std::exchange(before, level())) useful = times;
   }
+  trial.undo();
+  while (useful-- > 0) trainOnceCheaply(trial, tank);
 }
 
 void useCards(Trial& trial, TankId tank) {
