@@ -6,6 +6,7 @@
 #include "manager/Game.h"
 #include "model/EventModel.h"
 #include "model/GarageModel.h"
+#include "model/GuideModel.h"
 #include "rules/Unlocks.h"
 #include "rules/campaign/Guide.h"
 #include "rules/daily/SignIn.h"
@@ -31,8 +32,10 @@ bool waits(const Introduction& introduction) {
          (introduction.module == ModuleType::None || hasEntrance(introduction.module));
 }
 
-// The login gift that can be claimed now, or null.
+// The login gift that can be claimed now, or null. Nobody is told of one before the town shows the
+// way there.
 std::optional<Rung> giftOfToday() {
+  if (!townShows(ModuleType::LoginGift)) return std::nullopt;
   for (const Rung& rung : loginGifts.rungs(tables(), user().player(), user().now())) {
     if (rung.isReady()) return rung;
   }
