@@ -13,6 +13,7 @@
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
 #include "rules/Texts.h"
+#include "rules/garage/Odds.h"
 #include "view/Entrance.h"
 #include "view/activity/MoreAttempts.h"
 #include "view/arena/ArenaAwardView.h"
@@ -140,12 +141,12 @@ void ArenaView::showOpponents(const Reply& reply) {
   list_.scrollTo(bestMatch());
 }
 
-// The best place whose holder isn't clearly stronger, else the weakest opponent. A place below the
-// player's own gains nothing but a victory towards the card.
+// The best place that would probably be won, else the weakest opponent. A place below the player's
+// own gains nothing but a victory towards the card.
 int ArenaView::bestMatch() const {
   const auto isBetter = [](const ArenaOpponent& other) { return other.place < arena().place; };
   const auto match = std::ranges::find_if(opponents_, [&](const ArenaOpponent& other) {
-    return isBetter(other) && other.odds >= kFairOdds;
+    return isBetter(other) && other.odds >= goodOdds;
   });
   if (match != opponents_.end()) return int(match - opponents_.begin());
   const bool countsBelow = arena().wins < winsForCard;
@@ -171,7 +172,7 @@ void ArenaView::fight(const ArenaOpponent& opponent) {
         if (arena().place < before)
           ending.gain = "排名升至" + clientText(tables(), kArenaPlace, {arena().place});
         const ArenaOpponent next = opponents_[size_t(bestMatch())];
-        if (next.odds >= kFairOdds && hasAttempt(arena().attempts, arenaTerms)) {
+        if (next.odds >= goodOdds && hasAttempt(arena().attempts, arenaTerms)) {
           ending.next = {"战" + clientText(tables(), kArenaPlace, {next.place}),
                          [this, next] { fight(next); }};
           ending.another = true;

@@ -69,8 +69,8 @@ void PassengerDialog::showAll() {
 void PassengerDialog::chooseSpare() {
   const auto spare = spareCrew(tables(), user().player(), member_);
   if (spare.empty()) {
-    return toast(others_.empty() ? "没有待命的乘员可以消耗"
-                                 : "待命乘员比上阵的更强或更有潜力，不宜消耗");
+    return toast(others_.empty() ? "没有可以消耗的乘员"
+                                 : "没上车的乘员比上阵的更强或更有潜力，不宜消耗");
   }
   if (const auto no =
           whyNotRaiseCrew(tables(), user().player(), member_, {spare.begin(), spare.end()})) {
@@ -82,7 +82,7 @@ void PassengerDialog::chooseSpare() {
   for (const PieceId id : spare) raised.exp += expOf(tables(), crew.at(id));
   const int highest = levelOf(tables(), raised);
   if (highest == before) {
-    return toast(spare.size() == others_.size() ? "待命乘员的经验加起来还不够升一级"
+    return toast(spare.size() == others_.size() ? "可消耗乘员的经验加起来还不够升一级"
                                                 : "多余乘员不够升级，其余更强或更有潜力，不宜消耗");
   }
   spent_.clear();

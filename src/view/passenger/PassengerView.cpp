@@ -90,11 +90,18 @@ constexpr int kHelp = 25;
 std::string lineOf(const OwnedCrew& member) {
   const CrewKind& kind = tables().of<CrewKind>().at(member.kind);
   return std::string(nameOf(kind.position)) + " " + std::to_string(levelOf(tables(), member)) +
-         "级";
+         "级" + (member.tank == TankId{} ? "" : "·" + nameOf(member.tank));
 }
 
 bool isTrainee(const OwnedCrew& member) {
   return tables().of<CrewKind>().at(member.kind).position == CrewPosition::Trainee;
+}
+
+// Those whose own tank doesn't fight come, too.
+bool couldCome(const OwnedCrew& member, TankId tank) {
+  const auto fielded = fieldedTanks();
+  return !isTrainee(member) && member.tank != tank &&
+         std::ranges::find(fielded, member.tank) == fielded.end();
 }
 
 }  // namespace
@@ -106,7 +113,6 @@ PassengerView::PassengerView()
   const auto showAll = [this] {
     showTanks(
         allTanks(), [this](TankId) { showTank(); }, couldBeServedBetter);
-    showWaiting();
   };
   changed_ = user().onChange(showAll);
   showAll();
@@ -139,21 +145,22 @@ void PassengerView::showTank() {
   // Trainees only serve to raise others.
   int waiting = 0, trainees = 0;
   for (const auto& [id, member] : player.get<Barracks>().crew) {
-    if (member.tank != TankId{}) continue;
-    isTrainee(member) ? ++trainees : ++waiting;
+    trainees += isTrainee(member);
+    waiting += couldCome(member, tank());
   }
   facts.push_back({});
   facts.push_back({"待命乘员", std::to_string(waiting), ink::kGold});
   if (trainees > 0) facts.push_back({"经验乘员", std::to_string(trainees), ink::kGold});
   showInfo("乘员加成", facts);
+  showWaiting();
 }
 
-// Members without a tank, except trainees, the best first.
+// Who could take a seat, the best first.
 void PassengerView::showWaiting() {
   std::vector<std::pair<int64_t, PieceId>> sorted;
   const auto& crew = user().get<Barracks>().crew;
   for (const auto& [id, member] : crew) {
-    if (member.tank != TankId{} || isTrainee(member)) continue;
+    if (!couldCome(member, tank())) continue;
     sorted.emplace_back(-fightPower(attributesOf(tables(), member)), id);
   }
   std::ranges::sort(sorted);
