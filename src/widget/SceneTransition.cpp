@@ -27,7 +27,6 @@ class SceneTransition : public BaseItem {
     open_ = std::move(open);  // the latest call wins
     if (closing_) return;
     closing_ = true;
-    find<Panel>("panel").setTouchable(true);
     moving_ = ticker().animate(
         kClosing, [this, from = apart_](float t) { part(from * (1 - easeOut(t))); },
         [this] { changeBehind(); });
@@ -64,7 +63,6 @@ class SceneTransition : public BaseItem {
     constexpr float kFrame = 0.05f;
     moving_ = ticker().after(kFrame, [this, patience] {
       if (imagesAreComing() && patience > 0) return openUp(patience - kFrame);
-      find<Panel>("panel").setTouchable(false);  // what shows between the doors can be tapped
       moving_ = ticker().animate(
           kOpening, [this](float t) { part(easeInOut(t)); }, [this] { remove(); });
     });

@@ -268,7 +268,7 @@ TEST_F(Views, TheCurtainChangesTheSceneWhileItIsClosed) {
   EXPECT_FALSE(shown("SceneTransition"));
 }
 
-TEST_F(Views, WhatShowsBetweenTheDoorsTakesTaps) {
+TEST_F(Views, TheCurtainTakesAllTapsUntilItIsGone) {
   int pressed = 0;
   const auto tapMiddle = [&] {
     const Rect screen = display_.screen();
@@ -288,6 +288,9 @@ TEST_F(Views, WhatShowsBetweenTheDoorsTakesTaps) {
   wait(0.25f);
   EXPECT_TRUE(shown("SceneTransition"));
   touches().rest();
+  tapMiddle();  // between the doors
+  EXPECT_EQ(pressed, 0);
+  wait(0.5f);
   tapMiddle();
   EXPECT_EQ(pressed, 1);
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "command/RefusalCommand.h"
 #include "engine/Button.h"
 #include "rules/battle/FightRecord.h"
 #include "rules/mine/Mine.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/Text.h"
-#include "model/RedDotModel.h"
 #include "view/common/RedDot.h"
 #include "widget/Toast.h"
 
@@ -16,11 +15,7 @@ HubCard::HubCard(const Content& content) : BaseItem("view/template/HubCard") {
   }
   if (content.ready) find<Text>("state").setTextColor(ink::kGreen);
   find("veil").setVisible(content.closed);
-  if (content.redDot) {  // at the corner: the table's places are for smaller buttons
-    Node& frame = find("frame");
-    showRedDot(makeRedDot(frame, Vec2{frame.size().width - 10, frame.size().height - 10}),
-               [key = content.redDot] { return isLit(key); });
-  }
+  if (content.redDot) addRedDot(find("corner"), content.redDot);
   find<Widget>("frame").onClick([content] {
     if (content.closed)
       toast(content.state);

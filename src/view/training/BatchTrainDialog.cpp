@@ -7,7 +7,6 @@
 #include "rules/garage/Training.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
-#include "view/common/TouchArea.h"
 #include "view/style/Type.h"
 #include "widget/Amount.h"
 #include "widget/Toast.h"
@@ -32,9 +31,7 @@ BatchTrainDialog::BatchTrainDialog(TankId tank)
   refusal_.setBox(kRefusal);
   refusal_.setPosition({122, 36});
   for (int batch = 0; batch < int(cardBatches.size()); ++batch) {
-    auto& tick = find<Widget>("btn_tick_" + std::to_string(batch + 1));
-    tick.onClick([this, batch] { choose(batch); });
-    addTouchArea(tick, {0, -9, 327, 68});  // the whole line
+    find<Widget>("btn_tick_" + std::to_string(batch + 1)).onClick([this, batch] { choose(batch); });
   }
   find<Button>("closeBtn").onClick([this] { close(); });
   find<Button>("choiceBtn").onClick([this] { chooseLargest(); });
