@@ -91,20 +91,15 @@ NextThing nextThing() {
             [newcomer] { offerNewcomer(*newcomer); }};
   }
   const auto fielded = fieldedTanks();
-  if (std::ranges::any_of(fielded, canCarryBetter)) {
-    return {"换上新装备", [fielded] {
-              for (const TankId tank : fielded) {
-                requests().order("equip.mount_best", {{"tank", tank}});
-              }
-            }};
-  }
-  if (whenOpened(ModuleType::Crew).empty() && std::ranges::any_of(fielded, canSeatBetter)) {
-    return {"乘员上阵", [fielded] {
-              for (const TankId tank : fielded) {
-                requests().order("crew.serve_best", {{"tank", tank}});
-              }
-            }};
-  }
+  const auto forFielded = [&fielded](const std::string& order) {
+    return [fielded, order] {
+      for (const TankId tank : fielded) requests().order(order, {{"tank", tank}});
+    };
+  };
+  if (std::ranges::any_of(fielded, canCarryBetter))
+    return {"换上新装备", forFielded("equip.mount_best")};
+  if (whenOpened(ModuleType::Crew).empty() && std::ranges::any_of(fielded, canSeatBetter))
+    return {"乘员上阵", forFielded("crew.serve_best")};
   if (townShows(ModuleType::Tasks)) {
     const auto tasks = offeredTasks(tables(), user().player(), user().now());
     if (!tasks.empty() && tasks.front().progress.isReached())
