@@ -168,9 +168,8 @@ void ArenaView::fight(const ArenaOpponent& opponent) {
       [this, before = arena().place](const Reply& reply) {
         isFighting_ = false;
         showOpponents(reply);
-        FightEnding ending;
-        if (arena().place < before)
-          ending.gain = "排名升至" + clientText(tables(), kArenaPlace, {arena().place});
+        const std::string now = clientText(tables(), kArenaPlace, {arena().place});
+        FightEnding ending{.gain = (arena().place < before ? "排名升至" : "排名仍是") + now};
         const ArenaOpponent next = opponents_[size_t(bestMatch())];
         if (next.odds >= goodOdds && hasAttempt(arena().attempts, arenaTerms)) {
           ending.next = {"战" + clientText(tables(), kArenaPlace, {next.place}),
