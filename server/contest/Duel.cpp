@@ -4,6 +4,7 @@
 
 #include "rules/garage/Odds.h"
 #include "rules/garage/TankStrength.h"
+#include "server/DistrictRow.h"
 #include "server/battle/Fights.h"
 
 namespace {
@@ -30,6 +31,11 @@ Formation troopsOf(Request& request, const DuelOpponent& opponent, const Formati
   return duelFormation(request.tables(), opponent, own);
 }
 
+// A contest of all districts is fought against the others.
+bool isFromOwnDistrict(Request& request, const std::string& district) {
+  return district == districtName(request.tables(), request.districtNumber());
+}
+
 // Players near the player's own place.
 std::vector<DuelOpponent> neighbours(Request& request, const Ranking& ranking) {
   std::vector<DuelOpponent> people;
@@ -37,6 +43,7 @@ std::vector<DuelOpponent> neighbours(Request& request, const Ranking& ranking) {
   const int64_t from = std::max<int64_t>(1, own - neighbourCount / 2);
   for (const RankRow& row : ranking.rows(request, from, neighbourCount)) {
     if (row.player == PlayerId{} || row.player == request.playerId()) continue;
+    if (ranking.terms().allDistricts && isFromOwnDistrict(request, row.district)) continue;
     people.push_back({.player = row.player,
                       .name = row.name,
                       .head = row.head,
@@ -54,7 +61,11 @@ double oddsAgainst(Request& request, const DuelOpponent& opponent) {
 
 // Somebody made up who is as hard to beat.
 DuelOpponent stranger(Request& request, const Ranking& ranking, double odds) {
-  const uint64_t number = request.random().next();
+  uint64_t number = request.random().next();
+  if (ranking.terms().allDistricts &&
+      isFromOwnDistrict(request, strangersDistrict(request.tables(), number))) {
+    ++number;  // the next district
+  }
   const RankRow row = strangerOf(request.tables(), number);
   DuelOpponent stranger{
       .name = row.name, .head = row.head, .level = request.player().get<Commander>().level};

@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr int forgottenMail = 6340;
-
 // Pays what was done on the player's last day and not claimed.
 void settleDay(Request& request, int64_t day) {
   AwardList awards;
@@ -21,7 +19,7 @@ void settleDay(Request& request, int64_t day) {
   }
   if (awards.empty()) return;
   request.gainExp(request.playerId(), exp);
-  post(request, request.playerId(), forgottenMail, {std::to_string(exp)}, awards);
+  post(request, request.playerId(), forgottenTasksMail, {std::to_string(exp)}, awards);
 }
 
 // Draws the day's random tasks at the first request.

@@ -64,8 +64,11 @@ Outcome view(Request& request) {
   return done;
 }
 
-// The largest legions. A player without one sees only those with room.
+// The largest legions, or those that follow after `from` of them. A player without one sees only
+// those with room.
 Outcome list(Request& request) {
+  const auto from = request.arg<int64_t>("from", 0);
+  if (from < 0) return notUnderstood;
   // Officers may have admitted the player meanwhile.
   const auto applications = request.player().get<Membership>().applications;
   for (const LegionId id : applications) {
@@ -77,10 +80,15 @@ Outcome list(Request& request) {
   }
   const bool looks = !inLegion(request.player());
   std::vector<LegionCard> cards;
+  int64_t place = 0;
   for (const LegionId id : legionsOf(request)) {
     if (looks && request.district().get<LegionsOfDistrict>().full.contains(id)) continue;
+    if (place++ < from) continue;
+    if (cards.size() == legionsListed) {
+      request.answer("more", true);
+      break;
+    }
     cards.push_back(legionCard(request, id));
-    if (cards.size() == legionsListed) break;
   }
   request.answer("legions", cards);
   return done;

@@ -115,8 +115,9 @@ void TouchRouter::began(Node& root, Vec2 position) {
   left_ = nullptr;
   isDragged_ = false;
   root_ = &root;
-  start_ = position;
   Widget* hit = meant(root, position);
+  count(hit, position);
+  start_ = position;
   // A touch on a list that still glides holds it, whatever row lies there. One that comes too late
   // for what lay there can still scroll.
   const bool late = isLate(hit, position);
@@ -132,7 +133,8 @@ void TouchRouter::moved(Vec2 position) {
   if (holder_ && !holder_->standsIn(*root_)) cancel();
   const Vec2 way = position - start_;
   if (holder_ && !isDragged_ && way.length() > kPressSlack) {
-    if (auto* list = listAround(holder_, [&](auto& list) { return list.scrolls(way); })) {
+    if (auto* list = listAround(&holder_->underFinger(start_),
+                                [&](auto& list) { return list.scrolls(way); })) {
       if (holder_->dragged()) left_ = holder_;
       tell(*std::exchange(holder_, nullptr), Phase::Cancelled, position, false);
       scroll(*list, start_ + way * (kPressSlack / way.length()));
@@ -183,7 +185,18 @@ void TouchRouter::settle() {
   settling_ = ticker().every(kDoubleTap, [this] { settling_.end(); });
 }
 
+// What only keeps touches from the screen, as while an answer is awaited, isn't tapped on purpose.
+void TouchRouter::count(const Widget* hit, Vec2 position) {
+  const std::string name = hit ? hit->name() : "";
+  const bool goesOn = counting_ && hit && hit->hasClick() && name == counted_ &&
+                      (position - start_).length() < kSamePlace;
+  taps_ = goesOn ? taps_ + 1 : 1;
+  counted_ = name;
+  counting_ = ticker().every(kDoubleTap, [this] { counting_.end(); });
+}
+
 void TouchRouter::changed() {
+  counting_.end();
   if (!settling_) lastTap_.reset();
   lastTapped_.reset();
   settle();
@@ -196,6 +209,7 @@ void TouchRouter::interrupted() {
 
 void TouchRouter::done() {
   if (!lastTap_) return;
+  if (counting_ && taps_ > 2 && lastTapped_ == counted_) return;
   lastTapped_.reset();
   // Who has had to wait for it may just be trying again.
   const bool isQuick = bool(settling_);

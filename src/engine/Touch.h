@@ -37,7 +37,7 @@ class TouchRouter {
   // there don't count, not even right after a tap that has led here.
   void interrupted();
   // The same, but only at the place of the last tap: what it asked for is done now, perhaps long
-  // after it.
+  // after it. A finger that taps on after a pair means each tap.
   void done();
   bool settles() const { return bool(settling_); }
   // Ends that moment, for scripts that press one thing after the other.
@@ -63,6 +63,7 @@ class TouchRouter {
 
  private:
   void settle();
+  void count(const Widget* hit, Vec2 position);
   bool isLate(const Widget* hit, Vec2 position) const;
   void scroll(ScrollView& list, Vec2 from);
   void release(Vec2 position);
@@ -78,6 +79,10 @@ class TouchRouter {
   Subscription settling_;                  // runs for a moment after a tap or a change
   std::optional<Vec2> lastTap_;            // none if something changed without a tap
   std::optional<std::string> lastTapped_;  // its name: a list may have made its rows anew since
+
+  int taps_ = 0;         // in quick succession on the same widget, the one under way included
+  std::string counted_;  // its name
+  Subscription counting_;
 };
 
 TouchRouter& touches();

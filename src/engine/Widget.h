@@ -23,6 +23,9 @@ class Widget : public Node {
   void onTouch(std::function<void(const Touch&)> handler, bool dragged = false);
   bool dragged() const { return dragged_; }
 
+  // Where a finger that moves on this widget looks for a list to scroll: around itself.
+  virtual Node& underFinger(Vec2) { return *this; }
+
   void touch(const Touch& touch);  // called by TouchRouter
 
  protected:

@@ -2,14 +2,30 @@
 
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "rules/Mail.h"
+#include "rules/daily/Tasks.h"
 #include "view/user/upgrade/RoleUpgradeDialog.h"
 #include "widget/Toast.h"
 #include "widget/ViewStack.h"
+
+namespace {
+
+// A rise that nobody has just played for: the mail about it is still unread.
+void tellOfForgottenTasks() {
+  constexpr Time kJustNow = minutes(1);
+  for (const auto& [id, mail] : user().get<Mailbox>().mails) {
+    if (mail.body != forgottenTasksMail || mail.time < user().now() - kJustNow) continue;
+    toast("上次的任务奖励已补发，指挥官经验+" + mail.parameters.front());
+  }
+}
+
+}  // namespace
 
 RoleUpgradeModel::RoleUpgradeModel()
     : switched_(user().onSwitch([this] { before_.reset(); })),
       rose_(user().onLevelUp([this](const Commander& before) {
         if (!before_) before_ = before;
+        tellOfForgottenTasks();
         announceAfterToasts();
       })),
       topChanged_(views().onTopChange([this] { announce(); })) {}

@@ -112,7 +112,29 @@ TEST_F(Touching, WhoTapsOnSteadilyMeansEachTap) {
   };
   EXPECT_EQ(tapEach(0.33f, 0.05f), 10);
   EXPECT_EQ(tapEach(0.5f, 0.2f), 10);
-  EXPECT_EQ(tapEach(0.2f, 0.01f), 5) << "the second taps of five pairs";
+  EXPECT_EQ(tapEach(0.17f, 0.01f), 9) << "only the second one may be that of a pair";
+}
+
+TEST_F(Touching, TapsThatAreMeantToHurryAnAnswerDoNothingAfterIt) {
+  int bought = 0;
+  auto& button = place<Button>(root, {0, 0, 100, 100});
+  auto& cover = place<Panel>(root, {0, 0, 100, 100});
+  cover.setTouchable(true);
+  cover.setVisible(false);
+  button.onClick([&] {
+    ++bought;
+    cover.setVisible(true);
+  });
+  tap({50, 50});
+  for (int hurry = 0; hurry < 5; ++hurry) {
+    ticker().advance(0.17f);
+    tapAtOnce({50, 50});
+  }
+  cover.setVisible(false);
+  touches().done();
+  ticker().advance(0.1f);
+  tapAtOnce({50, 50});
+  EXPECT_EQ(bought, 1);
 }
 
 TEST_F(Touching, QuickTapsCountOnARowThatIsMadeAnewAfterEach) {

@@ -354,6 +354,20 @@ TEST(Contests, OfferNoDuelThatHasBecomeHarderOrEasierThanTold) {
             codeOf(opponentChanged));
 }
 
+TEST(Contests, AcrossDistrictsMeetOnlyTheOthers) {
+  TestServer test;
+  Commander1 player(test, 1, 50), neighbour(test, 2, 50);
+  for (Commander1* next : {&neighbour, &player}) {
+    for (int fight = 0; fight < 4; ++fight) {
+      next->request("cross.open");
+      const auto offered = next->state<CrossServer>("cross").offered;
+      ASSERT_EQ(offered.size(), 3u);
+      for (const DuelOpponent& other : offered) EXPECT_NE(other.district, "第26军团");
+      ASSERT_EQ(TestClient::code(next->request("cross.compete", R"("opponent":0)")), 0);
+    }
+  }
+}
+
 TEST(Contests, PayWhoLosesEveryDuel) {
   TestServer test;
   test.now = startOfDay(4 + 28 * 700) + hours(12);  // a Monday on which the olympics begin

@@ -366,6 +366,25 @@ TEST_F(LegionTest, NewcomersSeeThoseWithRoom) {
   EXPECT_TRUE(isListed());
 }
 
+TEST_F(LegionTest, TheSmallestCanBeFoundToo) {
+  std::vector<std::unique_ptr<Member>> founders;
+  for (char name = 'j'; name <= 'z'; ++name) {
+    founders.push_back(std::make_unique<Member>(test, std::string(5, name)));
+    found(*founders.back(), std::string("连队") + name, name);
+  }
+  std::set<LegionId> seen;
+  bool more = true;
+  while (more) {
+    const Json answer = boris.request("legion.list", Member::arg("from", int64_t(seen.size())));
+    std::vector<LegionCard> legions;
+    Fields::read(answer["legions"], legions);
+    ASSERT_FALSE(legions.empty());
+    for (const LegionCard& legion : legions) EXPECT_TRUE(seen.insert(legion.id).second);
+    more = answer["more"].exists();
+  }
+  for (const auto& founder : founders) EXPECT_TRUE(seen.contains(LegionId{founder->legion()}));
+}
+
 // The most active player takes over a legion that a computer commander leads.
 TEST_F(LegionTest, ComputersTrustTheMostActivePlayer) {
   std::vector<LegionCard> legions;

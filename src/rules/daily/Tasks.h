@@ -70,6 +70,9 @@ struct OfferedTask {
 // Daily tasks begin anew together with the supplies.
 constexpr int taskHour = 5;
 constexpr int randomTasksPerDay = 3;
+// The mail with the pay for what was done on a former day and not claimed. It names the commander's
+// experience, which has been added already.
+constexpr int forgottenTasksMail = 6340;
 
 struct TaskState {
   static constexpr const char* section = "tasks";

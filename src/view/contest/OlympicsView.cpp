@@ -104,7 +104,7 @@ void OlympicsView::show() {
        .name = "军事奥运会",
        .facts = {{run ? "我的积分" : "上届积分", own_ ? std::to_string(own_->score) : "",
                   ink::kGold},
-                 {run ? "当前排名" : "上届排名", placeText(own_)},
+                 {run ? "暂列名次" : "上届排名", placeText(own_)},
                  {run ? "距离闭幕" : "距离开幕",
                   run ? timeLeftText(run->end - user().now()) : untilGames(), ink::kGreen}},
        .notice = run ? "每场比赛三名对手任选，对手越强积分越高。闭幕时按排名发放奖励。"

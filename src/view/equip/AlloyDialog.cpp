@@ -9,6 +9,7 @@
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
 #include "model/StrongModel.h"
+#include "rules/Shortage.h"
 #include "rules/garage/Alloy.h"
 #include "rules/garage/Equipment.h"
 #include "utils/AwardUtils.h"
@@ -23,6 +24,7 @@
 namespace {
 
 constexpr float kFoot = 72;
+constexpr const char* kSources = "黄金地堡和合金宝箱可获得";
 
 const Entrance alloyEntrance{ModuleType::Alloy, [] { openView<AlloyDialog>(); }};
 const RedDotRule betterAlloyWaits{"mv_alloy",
@@ -39,6 +41,15 @@ const Advice betterAlloysWait{ModuleType::Alloy, [](Advisor& advisor) {
                                         pieces.at(piece).alloys[slot] = level;
                                     });
                               }};
+
+// Why an alloy can't rise: for want of others, how many.
+std::string whyNotUp(AwardType kind, int level, bool mounted) {
+  const auto no = whyNotRaise(tables(), user().player(), kind, level, mounted);
+  if (!no || withoutThing(*no) != shortOf(kind)) return wordsOf(no);
+  const int64_t needed = othersToRise(tables(), level) + !mounted;
+  const int64_t missing = needed - amountOf(user().player(), kind, level, user().now());
+  return "还差" + std::to_string(missing) + "个" + lookOf({1, kind, level}).name + "，" + kSources;
+}
 
 class AlloyInfoCell : public BaseItem {
  public:
@@ -62,7 +73,7 @@ AlloyDialog::AlloyDialog(PieceId piece, size_t slot)
       }) {
   find("panel")
       .make<EmptyNote>(Vec2{370, 228})
-      .say("没有闲置的此类合金\n黄金地堡和合金宝箱可获得", ModuleType::GoldBunker);
+      .say(std::string("没有闲置的此类合金\n") + kSources, ModuleType::GoldBunker);
   useFrame(1, "Resources/equip/hejin_title.png");
   closeOutside();
   if (piece_ == PieceId{}) {
@@ -144,8 +155,8 @@ std::unique_ptr<Node> AlloyDialog::cell(const Row& row) {
   }
   auto& raiseBtn =
       cell->find("raiseBtn").make<StandardButton>(Red, "升级", [this, row] { raise(row); });
-  const auto no = whyNotRaise(tables(), user().player(), kind, row.level, isMounted);
-  raiseBtn.setEnabled(!no, wordsOf(no));
+  const std::string no = whyNotUp(kind, row.level, isMounted);
+  raiseBtn.setEnabled(no.empty(), no);
   return cell;
 }
 

@@ -76,7 +76,7 @@ void CrossServerView::show() {
       {.emblem = "Resources/service_war/emblem.png",
        .name = user().commander().name,
        .facts = {{"今日战绩", own_ ? std::to_string(own_->score) + "分" : "", ink::kGold},
-                 {"跨服排名", placeText(own_)},
+                 {"暂列名次", placeText(own_)},
                  {"跨服积分", shortNumber(amountOf(user().player(), AwardType::Item,
                                                    crossPoints(1).id, user().now()))}},
        .notice = "各区指挥官同场竞技，每天21点按排名发放跨服积分。积分可换惠及全服的礼包。",
@@ -97,7 +97,7 @@ void CrossServerView::show() {
                         .ranking = "cross_server",
                         .title = "Resources/service_war/ranking.png",
                         .awardOf = [](int64_t place) { return crossAwardOf(tables(), place); },
-                        .note = "21:00结算，跨服积分由邮件发放"});
+                        .note = "21:00按最终名次由邮件发放跨服积分"});
                   }},
              {.picture = "Resources/service_war/card_bet.jpg",
               .name = "竞猜",

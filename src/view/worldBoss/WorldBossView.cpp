@@ -41,7 +41,7 @@ WorldBossView::WorldBossView()
     openView<RankingDialog>(RankingDialog::Look{.ranking = "world_boss",
                                                 .title = "Resources/worldBoss/ranking.png",
                                                 .awards = "boss_award",
-                                                .note = "22:00结算，奖励由邮件发放"});
+                                                .note = "22:00按最终名次由邮件发奖"});
   });
   choice(2, "鼓舞", [this] {
     if (const auto no = whyNotBoostAtBoss(tables(), user().player(), user().now()))
@@ -50,7 +50,7 @@ WorldBossView::WorldBossView()
                 std::to_string(bossBoostStep) + "%？",
             [this] { request_ = requests().send("world_boss.boost", {}); });
   });
-  hint("每天12点苏醒，22点沉睡\n按全天累计伤害排名，名次越高奖励越多");
+  hint("每天12点苏醒，22点沉睡\n按全天累计伤害排名，22点前名次还会变");
   show();
   load();
 }
@@ -75,7 +75,7 @@ void WorldBossView::show() {
   showTime();
   showState("我的战况",
             {{"今日伤害", own_ ? shortNumber(own_->score) : "", ink::kGold},
-             {"当前排名", placeText(own_)},
+             {"暂列名次", placeText(own_)},
              {"剩余次数", std::to_string(bossFightsLeft(user().player(), now)), ink::kGreen},
              {"攻击鼓舞", "+" + std::to_string(bossBoost(user().player(), now)) + "%"}});
   std::vector<Fact> best;
@@ -104,7 +104,7 @@ void WorldBossView::fight() {
       const std::string place = std::to_string(reply.get<int64_t>("place"));
       FightEnding ending{
           .lines = {"造成伤害 " + damage,
-                    "当前排名 第" + place + "名，" + std::to_string(bossSleeps) + "点发奖"}};
+                    "暂列第" + place + "名，" + std::to_string(bossSleeps) + "点按最终名次发奖"}};
       if (hasAttempt(user().get<WorldBoss>().attempts, bossTerms))
         ending.next = {"再次出击", [this] { fight(); }};
       showFight(reply, std::move(ending));

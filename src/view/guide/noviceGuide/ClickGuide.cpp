@@ -47,6 +47,25 @@ Rect within(const Rect& screen, const Rect& rect) {
           std::min(rect.y + rect.height, screen.y + screen.height) - low.y};
 }
 
+// Keeps taps from all other controls. Letters and lists can still be read, unless the target would
+// scroll away with them.
+class Guard : public Panel {
+ public:
+  Guard(const Node& target, std::weak_ptr<void> life) : target_(target), life_(std::move(life)) {}
+  Node& underFinger(Vec2 start) override {
+    const bool isThere = views().top() && !life_.expired();
+    Node* found = isThere ? TouchRouter::at(*views().top(), start) : nullptr;
+    for (Node* outer = found; outer; outer = outer->parent()) {
+      if (dynamic_cast<ScrollView*>(outer) && target_.standsIn(*outer)) return *this;
+    }
+    return found ? *found : *this;
+  }
+
+ private:
+  const Node& target_;
+  std::weak_ptr<void> life_;
+};
+
 }  // namespace
 
 ClickGuide::ClickGuide(const Prompt& prompt)
@@ -59,17 +78,16 @@ ClickGuide::ClickGuide(const Prompt& prompt)
   ring_->setPicture("Resources/guide/lead_23.png");
   ring_->setSlice(Rect{44, 44, 2, 2});
   find("arrow").setVisible(false);
-  if (prompt.target && !prompt.isOffer) {
-    for (Panel*& panel : around_) {
-      panel = &make<Panel>();
-      panel->setZ(-1);
-      panel->onClick([this] { nudge_ = kNudge; });
-    }
-  }
   if (!prompt.target) return;
   const auto life = std::make_shared<int>();
   prompt.target->keep(Subscription(life));
   target_ = life;
+  for (Panel*& panel : around_) {
+    if (prompt.isOffer) break;
+    panel = &make<Guard>(*prompt.target, target_);
+    panel->setZ(-1);
+    panel->onClick([this] { nudge_ = kNudge; });
+  }
   bringIntoView(*prompt.target);
   frame_ = ticker().everyFrame([this](float seconds) { follow(seconds); });
 }

@@ -18,6 +18,7 @@
 namespace {
 
 constexpr float kSecondsToLoad = 30;  // until the legions are asked for anew
+constexpr int kBefore = 10;           // so many before the chosen one as well
 
 bool isWaiting(LegionId id) {
   const auto& waiting = membership().applications;
@@ -33,6 +34,9 @@ void enterCamp(BaseView& from) {
 
 JoinView::JoinView()
     : RoadView("Resources/legion/title_join.png", "Resources/legion/camp.jpg", [this](int card) {
+        // The list asks for its last card: there may be more behind it.
+        if (size_t(card) + 1 == legions_.size() && hasMore_)
+          goingOn_ = ticker().after(0, [this] { loadMore(); });
         const LegionCard& legion = legions_[size_t(card)];
         const bool full = legion.members >= int(mostMembers);
         return RoadCard::Content{
@@ -54,7 +58,9 @@ JoinView::JoinView()
     refresh();
   });
   loadingOthers_ = ticker().every(kSecondsToLoad, [this] {
-    if (views().top() == this) loading_ = requests().sendQuietly("legion.list", {}, shown());
+    if (views().top() != this) return;
+    const int from = std::max(0, chosen() - kBefore);
+    loading_ = requests().sendQuietly("legion.list", {{"from", from}}, shown(size_t(from)));
   });
   line("加入军团，与战友并肩作战");
   blueButton(foot(), "创建军团", [] {
@@ -72,13 +78,36 @@ JoinView::JoinView()
 
 void JoinView::load() {
   applications_ = membership().applications;
-  loading_ = requests().send("legion.list", {}, shown());
+  const int from = std::max(0, chosen() - kBefore);
+  loading_ = requests().send("legion.list", {{"from", from}}, shown(size_t(from)));
 }
 
-Requests::Done JoinView::shown() {
-  return [this](const Reply& reply) {
+void JoinView::loadMore() {
+  if (loadingMore_) return;
+  const size_t from = legions_.size();
+  loadingMore_ = requests().sendQuietly("legion.list", {{"from", int64_t(from)}}, shown(from));
+}
+
+// In place of what was there. Legions may have moved up or down meanwhile.
+void JoinView::take(size_t from, const std::vector<LegionCard>& part, bool more) {
+  std::vector<LegionCard> all;
+  const auto keep = [&](size_t first, size_t last) {
+    for (size_t i = first; i < std::min(last, legions_.size()); ++i) {
+      if (!std::ranges::count(part, legions_[i].id, &LegionCard::id)) all.push_back(legions_[i]);
+    }
+  };
+  const size_t end = from + part.size();
+  keep(0, from);
+  all.insert(all.end(), part.begin(), part.end());
+  if (more) keep(end, legions_.size());
+  if (!more || end >= legions_.size()) hasMore_ = more;
+  legions_ = std::move(all);
+}
+
+Requests::Done JoinView::shown(size_t from) {
+  return [this, from](const Reply& reply) {
     const LegionId before = legions_.empty() ? LegionId{} : legions_[size_t(chosen())].id;
-    legions_ = reply.get<std::vector<LegionCard>>("legions");
+    take(from, reply.get<std::vector<LegionCard>>("legions"), reply.get<bool>("more"));
     if (legions_.empty()) {
       tell({.name = "还没有军团", .advice = "创建第一个军团吧"});
       act("加入", [this] { join(); }).setEnabled(false, "还没有军团，创建第一个吧");

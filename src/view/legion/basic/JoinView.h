@@ -16,13 +16,16 @@ class JoinView : public RoadView {
 
  private:
   void load();
-  Requests::Done shown();  // takes the answer
+  void loadMore();
+  Requests::Done shown(size_t from);  // takes the answer
+  void take(size_t from, const std::vector<LegionCard>& part, bool more);
   void join();
 
   std::vector<LegionCard> legions_;
+  bool hasMore_ = false;
   std::vector<LegionId> applications_;  // as shown
-  PendingReply loading_, request_;
-  Subscription changed_, loadingOthers_;
+  PendingReply loading_, loadingMore_, request_;
+  Subscription changed_, loadingOthers_, goingOn_;
 };
 
 // A name and an emblem for a new one.
