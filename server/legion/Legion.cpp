@@ -116,33 +116,15 @@ bool isAbsent(Request& request, LegionId id, PlayerId player) {
   return member.seen + longestAbsence < request.now();
 }
 
-// The successor is an active member if there is one, with the highest post, then the most merit.
-// Computer commanders come after players of the same post.
 void appointCommander(Request& request, LegionId id) {
   const Legion& legion = legionState(request, id);
   const auto old = holderOf(legion, legionCommander);
-  std::vector<std::tuple<int, bool, int64_t, PlayerId>> heirs;  // the first in line in front
-  for (const auto& [player, member] : legion.members) {
-    if (old == player) continue;
-    heirs.emplace_back(member.post <= lastTrustedPost ? member.post : privatePost,
-                       member.isComputer, -member.merit, player);
-  }
-  std::ranges::sort(heirs);
-  int unknown = 0;
-  auto heir = std::ranges::find_if(heirs, [&](const auto& next) {
-    const PlayerId player = std::get<PlayerId>(next);
-    const LegionMember& member = legion.members.at(player);
-    const bool isUnknown = !member.isComputer && !member.seen;
-    if (isUnknown && ++unknown > mostLookedUp) return false;  // another night
-    return !isAbsent(request, id, player);
-  });
-  if (heir == heirs.end() && !old) heir = heirs.begin();
-  if (heir == heirs.end()) return;
-  const PlayerId best = std::get<PlayerId>(*heir);
-  const int freed = legion.members.at(best).post;
+  const auto heir = heirOf(request, id, !old);
+  if (!heir) return;
+  const int freed = legion.members.at(*heir).post;
   if (old) setPost(request, id, *old, freed <= lastTrustedPost ? freed : privatePost, absentMail);
-  appoint(request, id, best, legionCommander);
-  tellLegion(request, id, {}, legion.members.at(best).name + "接任军团司令");
+  appoint(request, id, *heir, legionCommander);
+  tellLegion(request, id, {}, legion.members.at(*heir).name + "接任军团司令");
 }
 
 void hallHour(Request& request, LegionId id, Time time) {
@@ -360,6 +342,27 @@ std::optional<PlayerId> holderOf(const Legion& legion, int post) {
   return std::nullopt;
 }
 
+std::optional<PlayerId> heirOf(Request& request, LegionId id, bool evenAbsent) {
+  const Legion& legion = legionState(request, id);
+  std::vector<std::tuple<int, bool, int64_t, PlayerId>> heirs;  // the first in line in front
+  for (const auto& [player, member] : legion.members) {
+    if (member.post == legionCommander) continue;
+    heirs.emplace_back(member.post <= lastTrustedPost ? member.post : privatePost,
+                       member.isComputer, -member.merit, player);
+  }
+  std::ranges::sort(heirs);
+  int unknown = 0;
+  auto heir = std::ranges::find_if(heirs, [&](const auto& next) {
+    const PlayerId player = std::get<PlayerId>(next);
+    const LegionMember& member = legion.members.at(player);
+    const bool isUnknown = !member.isComputer && !member.seen;
+    if (isUnknown && ++unknown > mostLookedUp) return false;  // another night
+    return !isAbsent(request, id, player);
+  });
+  if (heir == heirs.end() && evenAbsent) heir = heirs.begin();
+  return heir == heirs.end() ? std::nullopt : std::optional(std::get<PlayerId>(*heir));
+}
+
 void setPost(Request& request, LegionId id, PlayerId player, int post, int mail) {
   auto& member = editLegion(request, id).members.at(player);
   const int old = std::exchange(member.post, post);
@@ -415,7 +418,8 @@ void enroll(Request& request, LegionId id, PlayerId player, int post) {
       showApplicants(request, other);
     }
     request.announce(Deed{player, Act::JoinedLegion});
-    tellLegion(request, id, {}, member.name + "加入了军团");
+    tellLegion(request, id, {},
+               member.name + (post == legionCommander ? "创建了军团" : "加入了军团"));
   }
   setPost(request, id, player, post);
 }

@@ -161,6 +161,9 @@ Outcome members(Request& request) {
   }
   std::stable_sort(people.begin(), people.end(), [](auto& a, auto& b) { return a.post < b.post; });
   request.answer("members", people);
+  if (request.player().get<Membership>().post == legionCommander) {
+    if (const auto heir = heirOf(request, id, true)) request.answer("heir", *heir);
+  }
   return done;
 }
 
@@ -279,16 +282,12 @@ Outcome write(Request& request) {
   const LegionId id = officersLegion(request);
   const std::string text = plainText(request.arg<std::string>("text"), true);
   if (whyNotSay(text, longestLegionMail)) return badAnnouncement;
-  const auto& people = legionState(request, id).members;
-  if (std::ranges::none_of(people, [&](const auto& member) {
-        return !member.second.isComputer && member.first != request.playerId();
-      }))
-    return nobodyToWriteTo;
+  if (legionState(request, id).members.size() == 1) return nobodyToWriteTo;
   auto& mails = request.player().edit<Membership>().mails;
   if (mails.today(request.now()) >= legionMailsADay) return noLegionMailsLeft;
   mails.add(request.now());
   for (const auto& [player, member] : legionState(request, id).members) {
-    if (member.isComputer || player == request.playerId()) continue;
+    if (player == request.playerId()) continue;
     deliver(request, player,
             {.sender = request.playerId(),
              .senderName = request.player().get<Commander>().name,

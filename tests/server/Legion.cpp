@@ -183,6 +183,7 @@ TEST_F(LegionTest, IsFoundedOnceAndJoinedByOthers) {
   EXPECT_EQ(anna.ask("legion.found", R"("name":"another")"), codeOf(alreadyInLegion));
   EXPECT_EQ(boris.ask("legion.found", R"("name":"铁壁先锋")"), codeOf(legionNameTaken));
   EXPECT_EQ(boris.ask("legion.found", R"("name":"a'; b")"), codeOf(badLegionName));
+  EXPECT_EQ(anna.state().news.back().text, "anna创建了军团");
 
   // With reviewed applications.
   ASSERT_EQ(anna.ask("legion.set_open", R"("open":false)"), 0);
@@ -707,6 +708,33 @@ TEST_F(LegionTest, AMobilisationCountsAllMembersAndPaysWhoAnswered) {
       0);
   EXPECT_EQ(anna.holds().member.gains.size(), 1);
   EXPECT_TRUE(boris.holds().member.gains.empty());
+}
+
+TEST_F(LegionTest, TheCommanderKnowsWhoTakesOver) {
+  found(anna);
+  const auto heir = [](Member& member) {
+    const Json heir = member.request("legion.members")["heir"];
+    return heir.exists() ? heir.integer() : 0;
+  };
+  EXPECT_GT(heir(anna), 0) << "a computer commander";
+  join(boris, anna);
+  EXPECT_EQ(heir(anna), boris.id);
+  EXPECT_EQ(heir(boris), 0);
+  ASSERT_EQ(anna.ask("legion.leave"), 0);
+  EXPECT_EQ(boris.holds().member.post, legionCommander);
+}
+
+TEST_F(LegionTest, MailGoesToAllMembers) {
+  found(anna);
+  const auto write = [&] { return anna.ask("legion.write", R"("text":"今晚集合")"); };
+  EXPECT_EQ(write(), 0) << "computer commanders take it as they take private letters";
+  join(boris, anna);
+  EXPECT_EQ(write(), 0);
+  const auto mails = boris.holds().mails.mails;
+  EXPECT_EQ(std::ranges::count_if(
+                mails, [](const auto& mail) { return mail.second.ownBody == "今晚集合"; }),
+            1);
+  EXPECT_EQ(write(), codeOf(noLegionMailsLeft));
 }
 
 TEST_F(LegionTest, WhoLeavesEntersTheWarOnlyOnce) {

@@ -173,7 +173,7 @@ std::vector<HubCard::Content> MainView::partsOf(const LegionState& state) const 
                    .redDot = "legion_hall"});
   cards.push_back({.picture = "Resources/legion/club.jpg",
                    .name = "军团俱乐部",
-                   .state = "捐献、收获、宴会",
+                   .state = clubTasks(),
                    .open = [] { openView<ClubMenu>(); },
                    .ready = isLit("legion_club"),
                    .redDot = "legion_club"});

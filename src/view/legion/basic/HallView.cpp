@@ -65,6 +65,7 @@ void HallView::resumed() {
 void HallView::load() {
   list_ = requests().sendQuietly("legion.members", {}, [this](const Reply& reply) {
     members_ = reply.get<std::vector<LegionPerson>>("members");
+    heir_ = reply.get<PlayerId>("heir");
     if (tab_ == Members || tab_ == Posts) show(tab_);
   });
   ranks_ = requests().sendQuietly("legion.list", {}, [this](const Reply& reply) {
@@ -87,24 +88,19 @@ void HallView::show(int tab) {
     case Members: {
       Node& place = foot("司令" + std::to_string(longestAbsence / days(1)) +
                          "天不上线，就由副司令等依次接任");
+      if (members_.empty()) return showRows(0, "正在集合");
       if (isOfficer(membership())) {
         blueButton(place, "军团邮件", [this] {
-          // Those who were never seen are computer commanders.
-          const auto reads = [](const LegionPerson& other) { return other.seen && !isSelf(other); };
-          if (std::ranges::none_of(members_, reads)) return showRefusal(nobodyToWriteTo);
+          if (members_.size() == 1) return showRefusal(nobodyToWriteTo);
           writeToMembers();
         });
       }
       redButton(place, "退出军团", [this] {
-        std::string fate =
-            members_.size() == 1 ? "您是最后一名成员，军团将会解散" : "已获得的收益会保留";
-        if (weekOf(membership().bossFought) == weekOf(user().now()))
-          fate += "\n本周不能再随其他军团挑战BOSS";
-        confirm("确定要退出军团吗？\n" + fate + "\n12小时后才能加入或创建军团", [this] {
+        confirm("确定要退出军团吗？\n" + fateOfLeaver() + "\n12小时后才能加入或创建军团", [this] {
           request_ = requests().send("legion.leave", {}, [this](const Reply&) { close(); });
         });
       });
-      return showRows(int(members_.size()), "正在集合");
+      return showRows(int(members_.size()));
     }
     case Posts:
       blueButton(
@@ -128,6 +124,22 @@ void HallView::show(int tab) {
       own(nullptr);
       return showRows(int(legionModel().state().news.size()));
   }
+}
+
+std::string HallView::fateOfLeaver() const {
+  std::string fate = "已获得的收益会保留";
+  const int post = membership().post;
+  const auto heir = std::ranges::find(members_, heir_, &LegionPerson::id);
+  if (members_.size() == 1) {
+    fate = "您是最后一名成员，军团将会解散";
+  } else if (post == legionCommander && heir != members_.end()) {
+    fate += "\n" + heir->name + "将接任司令\n司令之职不能自行收回";
+  } else if (post < privatePost) {
+    fate += "\n您将失去" + postName(post) + "之职";
+  }
+  if (weekOf(membership().bossFought) == weekOf(user().now()))
+    fate += "\n本周不能再随其他军团挑战BOSS";
+  return fate;
 }
 
 std::unique_ptr<Node> HallView::rowOf(int row) {

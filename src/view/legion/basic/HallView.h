@@ -17,6 +17,7 @@ class HallView : public ListDialog {
   void show(int tab);
   void load();
   void offerAudit();
+  std::string fateOfLeaver() const;
   std::unique_ptr<Node> rowOf(int row);
   std::unique_ptr<Node> memberRow(const LegionPerson& member);
   std::unique_ptr<Node> postRow(int post);
@@ -27,6 +28,7 @@ class HallView : public ListDialog {
 
   int tab_ = 0;
   std::vector<LegionPerson> members_;
+  PlayerId heir_{};  // takes over if the player, who commands, leaves
   std::optional<std::vector<LegionPerson>> applicants_;  // none until the answer is there
   std::vector<LegionCard> legions_;
   PendingReply request_, list_, ranks_, candidates_;

@@ -68,11 +68,14 @@ void BankView::show() {
              {"军团贡献", shortNumber(user().amount(AwardType::Contribution)), ink::kGold}});
   std::vector<Fact> gifts;
   for (const LegionGift& gift : tables().of<LegionGift>()) {
-    gifts.push_back({gift.name, "贡献+" + std::to_string(gift.contribution), ink::kGreen});
-    gifts.push_back({"", priceText(gift), ink::kQuiet});
+    gifts.push_back({gift.name, priceText(gift), ink::kQuiet});
+    gifts.push_back({"捐献点+" + std::to_string(gift.points),
+                     "贡献+" + std::to_string(gift.contribution), ink::kGreen});
   }
   showTop("捐献方式", gifts);
-  hint("捐献可得军团贡献，用来学习军团技能。全团捐献点达到箱上数字后，今日捐献过的成员都能开箱");
+  hint(
+      "捐献可得军团贡献，用来学习军团技能。\n"
+      "全团捐献点达到箱上数字后，今日捐献过的成员都能开箱");
 }
 
 void BankView::give(int gift) {

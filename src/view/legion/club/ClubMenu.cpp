@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 #include "manager/Game.h"
 #include "model/LegionModel.h"
@@ -90,6 +91,22 @@ HubCard::Content clubCard(LegionPart part) {
 }
 
 }  // namespace
+
+std::string clubTasks() {
+  constexpr int mostNamed = 3;
+  std::string tasks;
+  int count = 0;
+  for (const auto& [name, waits] : {std::pair{"捐献", isLit("legion_gift")},
+                                    {"开箱", chestWaits()},
+                                    {"收获", isLit("legion_farm")},
+                                    {"宴会", isLit("legion_party")},
+                                    {"技能", isLit("legion_skills")},
+                                    {"骰子", isLit("legion_dice")}}) {
+    if (waits && ++count <= mostNamed) tasks += (count > 1 ? "、" : "") + std::string(name);
+  }
+  if (count > mostNamed) tasks += "等";
+  return count ? tasks : "暂无待办";
+}
 
 ClubMenu::ClubMenu()
     : HubView("Resources/legion/title_club.png", "Resources/legion/camp.jpg"),

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "view/template/HubView.h"
 
 // What the legion's members do together every day, in the order of `legion_open_gongneng`.
@@ -12,3 +14,6 @@ class ClubMenu : public HubView {
 
   Subscription changed_, userChanged_;
 };
+
+// Names what the player can do there now, as its red dots do.
+std::string clubTasks();

@@ -105,7 +105,7 @@ void PartyView::show() {
   }
 
   const int left = partiesADay - membership().parties.today(user().now());
-  hint("今日还可参加" + std::to_string(left) + "次宴会。人到齐即开席，收益在军团主界面领取");
+  hint("今日还可参加" + std::to_string(left) + "次宴会。人到齐即开席，\n收益在军团主界面领取");
   auto& host =
       choice(1, "我来做东", [this] { openView<PartyKinds>([this](int party) { invite(party); }); });
   host.setEnabled(mayFeast, wordsOf(no));
