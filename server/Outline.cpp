@@ -19,16 +19,14 @@ Outline outlineOf(const Tables& tables, const Player& player) {
           .name = commander.name,
           .head = commander.head,
           .level = commander.level,
-          .power = fightPower(formationOf(tables, player)),
-          .seen = commander.lastLogin};
+          .power = fightPower(formationOf(tables, player))};
 }
 
 // The tally and the like change with nearly every request, and strengthen no tank.
 bool isShown(std::string_view section, std::string_view patch) {
   if (section == Commander::section) {
     return std::ranges::any_of(
-        std::initializer_list<std::string_view>{"\"name\"", "\"head\"", "\"level\"",
-                                                "\"lastLogin\""},
+        std::initializer_list<std::string_view>{"\"name\"", "\"head\"", "\"level\""},
         [&](std::string_view field) { return patch.find(field) != patch.npos; });
   }
   return section != Tally::section && section != Mailbox::section && section != Notices::section &&

@@ -12,10 +12,8 @@ struct Outline {
   std::string name;
   int head = 1, level = 1;
   int64_t power = 0;
-  Time seen = 0;  // last login
   void fields(auto& f) {
     f("id", id), f("name", name), f("head", head), f("level", level), f("power", power);
-    f("seen", seen);
   }
 };
 

@@ -52,8 +52,7 @@ std::vector<LegionPerson> peopleOf(Request& request, const auto& players) {
                       .name = std::move(player.name),
                       .head = player.head,
                       .level = player.level,
-                      .power = player.power,
-                      .seen = player.seen});
+                      .power = player.power});
   }
   return people;
 }
@@ -157,7 +156,6 @@ Outcome members(Request& request) {
     const LegionMember& member = members.at(person.id);
     person.post = member.post;
     person.merit = member.merit;
-    if (member.isComputer) person.seen = 0;
   }
   std::stable_sort(people.begin(), people.end(), [](auto& a, auto& b) { return a.post < b.post; });
   request.answer("members", people);
@@ -168,10 +166,8 @@ Outcome members(Request& request) {
 }
 
 Outcome applicants(Request& request) {
-  const auto& applicants = legionState(request, officersLegion(request)).applicants;
-  std::vector<LegionPerson> people = peopleOf(request, applicants);
-  for (LegionPerson& person : people) person.seen = applicants.at(person.id);
-  request.answer("applicants", people);
+  request.answer("applicants",
+                 peopleOf(request, legionState(request, officersLegion(request)).applicants));
   return done;
 }
 

@@ -166,11 +166,10 @@ struct LegionPerson {
   int64_t power = 0;
   int post = 0;       // 0 for an applicant
   int64_t merit = 0;  // the experience that the legion owes them
-  Time seen = 0;      // last login; 0 for computer commanders, who are always there
 
   void fields(auto& f) {
     f("id", id), f("name", name), f("head", head), f("level", level), f("power", power);
-    f("post", post), f("merit", merit), f("seen", seen);
+    f("post", post), f("merit", merit);
   }
 };
 
