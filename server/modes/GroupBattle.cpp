@@ -119,13 +119,17 @@ Outcome join(Request& request) {
   return done;
 }
 
+void takeResult(Request& request) {
+  const GroupResult result = std::exchange(request.player().edit<GroupBattles>().result, {});
+  request.grant(result.awards);
+  request.answer("result", result);
+}
+
 // Gives the news: the team, or the result once it has fought. Computer commanders join one by one
 // while no players do. A leader who lets a full team wait loses it to the next player.
 Outcome wait(Request& request) {
   if (hasResult(request, request.playerId())) {
-    const GroupResult result = std::exchange(request.player().edit<GroupBattles>().result, {});
-    request.grant(result.awards);
-    request.answer("result", result);
+    takeResult(request);
     return done;
   }
   auto& teams = request.district().edit<Teams>();
@@ -158,8 +162,10 @@ Outcome wait(Request& request) {
   return done;
 }
 
+// Who leaves just after the team has set out has fought with it.
 Outcome leave(Request& request) {
   leaveTeam(request, request.district().edit<Teams>(), request.playerId());
+  if (hasResult(request, request.playerId())) takeResult(request);
   return done;
 }
 

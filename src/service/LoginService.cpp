@@ -59,22 +59,28 @@ void LoginService::enterDistrict(std::function<void(bool)> done) {
 
 void LoginService::bind(const std::string& name, const std::string& password) {
   if (binding_) return;
-  binding_ = requests_.send("account.bind", {{"name", name}, {"password", password}},
-                            [this](const Reply& reply) { learn(reply); });
+  binding_ =
+      requests_.send("account.bind", {{"name", name}, {"password", password}},
+                     [this](const Reply& reply) { learn(reply.get<AccountInfo>("account")); });
 }
 
 void LoginService::claimBindReward(std::function<void(const AwardList&)> claimed) {
   if (binding_) return;
   const DistrictInfo* district = model_.district();
-  binding_ =
-      requests_.send("account.claim_bind_reward", {{"district", district ? district->number : 0}},
-                     [this, claimed = std::move(claimed)](const Reply& reply) {
-                       learn(reply);
-                       claimed(reply.awards());
-                     });
+  binding_ = requests_.send(
+      "account.claim_bind_reward", {{"district", district ? district->number : 0}},
+      [this, claimed = std::move(claimed)](const Reply& reply) {
+        learn(reply.get<AccountInfo>("account"));
+        claimed(reply.awards());
+      },
+      [this](Refusal why) {
+        if (why != rewardTaken || !model_.account()) return;
+        AccountInfo account = model_.account()->account;
+        account.rewarded = true;  // on another device
+        learn(std::move(account));
+      });
 }
 
-void LoginService::learn(const Reply& reply) {
-  if (!model_.account()) return;
-  model_.remember({reply.get<AccountInfo>("account"), model_.account()->token});
+void LoginService::learn(AccountInfo account) {
+  if (model_.account()) model_.remember({std::move(account), model_.account()->token});
 }

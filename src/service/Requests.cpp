@@ -162,7 +162,7 @@ void Requests::receive(const std::string& text) {
   if (name == "changes")
     user_.apply(message["content"]);
   else if (name == "session.replaced")
-    loginRejected_(true);
+    loginRejected_(playsElsewhere_ = true);
   else
     pushed_(name, message["content"]);
 }
@@ -194,7 +194,10 @@ void Requests::answer(const Json& message) {
   if (callbacks) callbacks->waiting = false;
 
   if (message["time"].exists()) user_.setTime(message["time"].integer());
-  if (message["state"].exists()) user_.replace(message["state"]);
+  if (message["state"].exists()) {
+    playsElsewhere_ = false;
+    user_.replace(message["state"]);
+  }
   if (message["changes"].exists()) user_.apply(message["changes"]);
 
   if (sent.isAwaited() && message["changes"].exists()) done_();
@@ -207,7 +210,7 @@ void Requests::answer(const Json& message) {
     return;
   }
   if (code == loginRejected)
-    loginRejected_(false);
+    loginRejected_(playsElsewhere_);
   else if (!callbacks || !callbacks->quiet)
     refused_(code);
   if (callbacks && callbacks->refused) callbacks->refused(code);

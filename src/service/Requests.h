@@ -179,7 +179,8 @@ class Requests {
   bool onItsWay_ = false;
   bool lost_ = true;
   bool hasFailed_ = false;
-  int64_t refresh_ = 0;  // asks for the state after the latest return
+  bool playsElsewhere_ = false;  // another device has taken the role over
+  int64_t refresh_ = 0;          // asks for the state after the latest return
   Signal<> returned_, otherEdition_, done_, vacant_;
   Signal<const std::string&, const Reply&> answered_;
   Signal<Refusal> refused_;

@@ -308,6 +308,29 @@ TEST(Doors, WhoseRoleHasEndedMeanwhileIsToldWithoutATap) {
   EXPECT_EQ(times, 1);
 }
 
+TEST(Doors, WhoWasReplacedIsToldWhyUntilTheyPlayAgain) {
+  std::vector<std::string> sent, received;
+  Requests requests(std::make_unique<BareDoor>(sent, received), [] { return Time{0}; });
+  std::vector<bool> told;
+  const Subscription rejected = requests.onLoginRejected([&](bool why) { told.push_back(why); });
+  const auto hear = [&](const std::string& text) {
+    received = {text};
+    requests.poll();
+  };
+  hear(R"({"id":0,"code":0})");
+  hear(R"({"do":"session.replaced"})");  // a screen that is about to change may not show it
+  requests.tell("state.refresh");
+  requests.poll();
+  hear(R"({"id":1,"code":1003})");
+  requests.tell("district.enter");
+  requests.poll();
+  hear(R"({"id":2,"code":0,"state":{}})");
+  requests.tell("state.refresh");
+  requests.poll();
+  hear(R"({"id":3,"code":1003})");
+  EXPECT_EQ(told, (std::vector{true, true, false}));
+}
+
 TEST(Doors, ImpatientFingersPayOnce) {
   TestFolder folder;
   bool lost = false;

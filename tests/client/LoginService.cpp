@@ -40,4 +40,17 @@ TEST(LoginService, ForgetsAGuestOnlyIfTheServerDoes) {
   std::filesystem::remove(file);
 }
 
+TEST(LoginService, LearnsThatAnotherDeviceHasClaimedTheReward) {
+  const auto file = std::filesystem::temp_directory_path() / ("reward" + std::to_string(getpid()));
+  LoginModel model(file, "here");
+  model.remember({{.name = "general"}, "token"});
+  Requests requests(std::make_unique<RefusingDoor>(rewardTaken), [] { return Time{0}; });
+  LoginService service(requests, model);
+  service.claimBindReward([](const AwardList&) { FAIL(); });
+  requests.poll();
+  EXPECT_TRUE(model.account()->account.rewarded);
+  EXPECT_EQ(model.account()->token, "token");
+  std::filesystem::remove(file);
+}
+
 }  // namespace

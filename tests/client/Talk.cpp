@@ -139,6 +139,19 @@ TEST(Talk, TwoTalkWriteFightAndBlockWhileAThirdMayNotListen) {
   EXPECT_EQ(spy.ask("mail.write", {{"to", "林雪"}, {"text", "在吗"}}), 0);
 }
 
+TEST(Talk, FindsAPartnerWhoseNameIsWrittenInOtherCase) {
+  NetworkServer server;
+  Client axel(server, "Axel"), carla(server, "Carla-雪");
+  const auto say = [&](const char* to) {
+    return axel.ask("chat.send", {{"channel", 3}, {"text", "在吗"}, {"to", to}});
+  };
+  EXPECT_EQ(say("carla-雪"), 0);
+  carla.hear(1);
+  EXPECT_EQ(carla.heard[0].to.name, "Carla-雪");
+  EXPECT_EQ(say("CARLA-雪"), 0);
+  EXPECT_EQ(say("carla"), codeOf(unknownPlayer));
+}
+
 TEST(Talk, IsBoundedAndSlowedDown) {
   NetworkServer server;
   Client client(server, "话痨");

@@ -123,6 +123,18 @@ TEST(GroupBattles, AreFoughtByTeamsAndFilledUpAfterSeconds) {
   EXPECT_EQ(cards(), before + 15);  // each award once a day
 }
 
+TEST(GroupBattles, ShowTheResultToWhoLeavesJustAfterTheStart) {
+  TestServer test;
+  Commander1 leader(test, 1, 60), second(test, 2, 60);
+  leader.request("group.join", R"("scene":1)");
+  second.request("group.join", R"("scene":1)");
+  EXPECT_EQ(TestClient::code(leader.request("group.start")), 0);
+  const Json answer = second.request("group.leave");
+  EXPECT_EQ(answer["result"]["scene"].integer(), 1);
+  EXPECT_TRUE(answer["awards"].exists());
+  EXPECT_FALSE(second.request("group.leave")["result"].exists());
+}
+
 TEST(GroupBattles, GiveTheSeatsOfComputersToPlayers) {
   TestServer test;
   Commander1 first(test, 1, 60), second(test, 2, 60), third(test, 3, 60), fourth(test, 4, 60);

@@ -40,9 +40,13 @@ GroupTeamDialog::GroupTeamDialog(GroupTeam team, NextTeam next)
   show(std::move(team));
 }
 
+// The team may have set out just before: its result still comes here.
 void GroupTeamDialog::back() {
-  requests().tell("group.leave");
-  close();
+  if (request_) return;
+  request_ = requests().send("group.leave", {}, [this](const Reply& reply) {
+    if (reply.has("result")) return end(reply);
+    close();
+  });
 }
 
 bool GroupTeamDialog::leads() const {

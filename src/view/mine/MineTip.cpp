@@ -1,6 +1,7 @@
 #include "view/mine/MineTip.h"
 
 #include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
 #include "engine/Button.h"
 #include "manager/Game.h"
 #include "utils/NumberText.h"
@@ -51,7 +52,13 @@ MineTip::MineTip(RareMineState mine) : BaseDialog("view/mine/MineTip"), mine_(st
     offerMine();
   }
   showYield();
-  following_ = followTime([this] { showYield(); }, [this] { showYield(); });
+  following_ = followTime(
+      [this] {
+        const bool isOwn = mine_.player == user().commander().id;
+        if (isOwn && user().get<Mine>().rareMine != mine_.mine) return leaveLost();
+        showYield();
+      },
+      [this] { showYield(); });
   useFrame(5);
   closeOutside();
 }
@@ -114,7 +121,16 @@ void MineTip::occupy() {
       });
 }
 
+// Another player has taken it, or its time is over: a question about its yield is idle too.
+void MineTip::leaveLost() {
+  following_.end();
+  views().closeAbove(*this);
+  close();
+  toast(wordsOf(notYourRareMine));
+}
+
 void MineTip::collect() {
+  following_.end();  // what changes from now on is the player's own doing
   // A refusal means that another player holds it by now.
   request_ = requests().send(
       "rare_mine.collect", {{"mine", mine_.mine}},

@@ -15,6 +15,7 @@ class MineTip : public BaseDialog {
   void showYield();
   void occupy();
   void collect();
+  void leaveLost();
   int64_t earned() const;
   bool isFull() const;
 
