@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include "tests/server/TestFolder.h"
+
 namespace {
 
 // Lets every session open, and refuses all else.
@@ -41,8 +43,8 @@ TEST(LoginService, ForgetsAGuestOnlyIfTheServerDoes) {
 }
 
 TEST(LoginService, LearnsThatAnotherDeviceHasClaimedTheReward) {
-  const auto file = std::filesystem::temp_directory_path() / ("reward" + std::to_string(getpid()));
-  LoginModel model(file, "here");
+  const TestFolder folder;
+  LoginModel model(folder / "accounts.json", "here");
   model.remember({{.name = "general"}, "token"});
   Requests requests(std::make_unique<RefusingDoor>(rewardTaken), [] { return Time{0}; });
   LoginService service(requests, model);
@@ -50,7 +52,6 @@ TEST(LoginService, LearnsThatAnotherDeviceHasClaimedTheReward) {
   requests.poll();
   EXPECT_TRUE(model.account()->account.rewarded);
   EXPECT_EQ(model.account()->token, "token");
-  std::filesystem::remove(file);
 }
 
 }  // namespace

@@ -133,6 +133,11 @@ GroupResultDialog::GroupResultDialog(GroupResult result, const NextTeam& next)
   offer();
   changed_ = user().onChange(offer);  // members other than the leader learn the result first
   showRows(int(result_.parts.size()));
+  stayUntilSeen();
+}
+
+void GroupResultDialog::back() {
+  if (isSeen()) close();
 }
 
 std::unique_ptr<Node> GroupResultDialog::makeRow(size_t number) {

@@ -37,6 +37,7 @@ class GroupTeamDialog : public ListDialog {
 class GroupResultDialog : public ListDialog {
  public:
   GroupResultDialog(GroupResult result, const NextTeam& next);
+  void back() override;
 
  private:
   std::unique_ptr<Node> makeRow(size_t part);
