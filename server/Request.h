@@ -149,6 +149,8 @@ class Request {
   const Origin& origin() const { return client_->origin_; }
   // Plays as this player from now on, and logs out any other device that did.
   void enter(PlayerId player);
+  // Whether it has just done so: the device shows nothing of what was asked before.
+  bool hasEntered() const { return entered_; }
 
  private:
   friend class GameServer;

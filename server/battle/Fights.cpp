@@ -5,6 +5,7 @@
 #include "rules/battle/Defeats.h"
 #include "rules/battle/FightReport.h"
 #include "rules/battle/FightSupplies.h"
+#include "rules/garage/Odds.h"
 #include "rules/garage/TankStrength.h"
 #include "server/Mail.h"
 #include "server/upgrade/EarlierVersions.h"
@@ -19,6 +20,12 @@ FightSide sideOf(Request& request, PlayerId id) {
 FightSide sideOf(const Table<Monster>& monsters, const EnemySlots& slots, std::string name,
                  int level) {
   return {std::move(name), level, 0, formationOf(monsters, slots)};
+}
+
+int oddsAgainst(Request& request, const Formation& defender) {
+  constexpr int tries = 60;
+  const Formation own = sideOf(request, request.playerId()).formation;
+  return static_cast<int>(oddsOf(request.tables(), own, defender, tries));
 }
 
 namespace {
@@ -66,8 +73,10 @@ void sendForgotten(Request& request, Time before) {
   post(request, request.playerId(), forgottenMail, {}, all);
 }
 
-const Upkeep supplies{
-    [](Request& request) { sendForgotten(request, request.now() - suppliesWait); }};
+// Whoever comes back has no page any more that claims them.
+const Upkeep supplies{[](Request& request) {
+  sendForgotten(request, request.now() - (request.hasEntered() ? 0 : suppliesWait));
+}};
 
 }  // namespace
 

@@ -13,6 +13,10 @@ FightSide sideOf(Request& request, PlayerId player);
 FightSide sideOf(const Table<Monster>& monsters, const EnemySlots& slots, std::string name,
                  int level);
 
+// How many of a hundred such fights the player wins. There are few tries: players ask for whole
+// lists of opponents.
+int oddsAgainst(Request& request, const Formation& defender);
+
 // Fights with a new seed, keeps the fight and answers it: "fight" is the record and "fightId" its
 // number. All players can watch it with "fight.watch"; the attacker can share it with
 // "fight.share".

@@ -5,7 +5,6 @@
 #include "rules/RandomName.h"
 #include "rules/Ranking.h"
 #include "rules/Unlocks.h"
-#include "rules/garage/Odds.h"
 #include "rules/garage/TankStrength.h"
 #include "server/Attempts.h"
 #include "server/ComputerCommanders.h"
@@ -26,7 +25,6 @@ constexpr int64_t mostMissedNights = 3;
 constexpr int rivalsPerNight = 2;
 constexpr double rivalChance = .6;
 constexpr int computerFightsPerNight = 12;
-constexpr int triesForOdds = 24;
 
 // The best computer commanders hold the top places. The others are spread over the lower ones, so
 // that weak ones don't stand near the top.
@@ -65,13 +63,13 @@ FightSide sideAt(Request& request, int64_t place) {
   return {stranger.name, stranger.level, stranger.head, formationAt(tables, place)};
 }
 
-ArenaOpponent opponentAt(Request& request, int64_t place, const Formation& own) {
+ArenaOpponent opponentAt(Request& request, int64_t place) {
   const FightSide side = sideAt(request, place);
   ArenaOpponent opponent{.place = place,
                          .player = holderOf(request, place),
                          .name = side.name,
                          .power = fightPower(side.formation),
-                         .odds = int(oddsOf(request.tables(), own, side.formation, triesForOdds))};
+                         .odds = oddsAgainst(request, side.formation)};
   for (const auto& fighter : side.formation) {
     if (fighter) opponent.tanks.push_back(fighter->tank);
   }
@@ -82,9 +80,8 @@ void answerOpponents(Request& request) {
   auto& arena = request.player().edit<Arena>();
   if (arena.place <= arena.lost) arena.lost = 0;
   arena.offered = drawArenaPlaces(arena.place, arena.lost, request.random());
-  const Formation own = sideOf(request, request.playerId()).formation;
   std::vector<ArenaOpponent> opponents;
-  for (const int64_t place : arena.offered) opponents.push_back(opponentAt(request, place, own));
+  for (const int64_t place : arena.offered) opponents.push_back(opponentAt(request, place));
   request.answer("opponents", opponents);
 }
 

@@ -133,6 +133,7 @@ std::vector<PlayerId> computersOnRoad(Request& request) {
 Convoy convoyOf(Request& request, PlayerId owner, int64_t silver, int goods, PlayerId partner,
                 Time arrival) {
   const auto& commander = request.player(owner).get<Commander>();
+  const Formation guard = guardOf(request, owner, partner).formation;
   return {.owner = owner,
           .name = commander.name,
           .legion = legionNameOf(request, owner),
@@ -141,7 +142,8 @@ Convoy convoyOf(Request& request, PlayerId owner, int64_t silver, int goods, Pla
           .level = commander.level,
           .goods = goods,
           .loot = lootOf(silver),
-          .power = fightPower(guardOf(request, owner, partner).formation),
+          .power = fightPower(guard),
+          .odds = oddsAgainst(request, guard),
           .arrival = arrival};
 }
 

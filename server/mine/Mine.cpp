@@ -149,12 +149,14 @@ void answerTargets(Request& request) {
     fightRaids(request, id);
     const Player& other = request.player(id);
     const PlayerCard card = cardOf(request, id);
+    const Formation guards = formationOf(request.tables(), other);
     targets.push_back({.id = id,
                        .name = card.name,
                        .head = card.head,
                        .level = card.level,
                        .stock = openStock(request.tables(), other, request.now()),
-                       .power = fightPower(formationOf(request.tables(), other)),
+                       .power = fightPower(guards),
+                       .odds = oddsAgainst(request, guards),
                        .revenge = mayTakeRevenge(player, id, request.now()),
                        .sameLegion = !legion.empty() && card.legion == legion});
   }

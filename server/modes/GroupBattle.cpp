@@ -82,9 +82,10 @@ bool hasResult(Request& request, PlayerId id) {
 }
 const Upkeep results{[](Request& request) {
   const PlayerId own = request.playerId();
-  if (hasResult(request, own) &&
-      request.player().get<GroupBattles>().result.time + resultWait <= request.now())
-    mailResult(request, own);
+  if (!hasResult(request, own)) return;
+  const Time since = request.player().get<GroupBattles>().result.time;
+  // Whoever comes back has no page any more that asks for it.
+  if (request.hasEntered() || since + resultWait <= request.now()) mailResult(request, own);
 }};
 
 Outcome join(Request& request) {

@@ -36,13 +36,6 @@ bool isSaved(const AwardEntry& entry) {
   return entry.type == AwardType::Silver || entry.type == AwardType::Diamond;
 }
 
-// Rounded down: what isn't quite good odds mustn't look like them.
-std::string textOf(double odds) {
-  constexpr int kStep = 5;
-  const int rounded = int(odds) / kStep * kStep;
-  return rounded == 0 ? "" : "胜算约" + std::to_string(std::min(rounded, 100 - kStep)) + "%";
-}
-
 }  // namespace
 
 std::string pictureOfWay(ModuleType module) {
@@ -80,18 +73,25 @@ int64_t powerMissing(const Checkpoint& battle) {
                       formationOf(tables().of<Monster>(), battle.enemies));
 }
 
+// Rounded down: what isn't quite good odds mustn't look like them.
+std::string chanceText(double odds) {
+  constexpr int kStep = 5;
+  const int rounded = int(odds) / kStep * kStep;
+  return rounded == 0 ? "" : "胜算约" + std::to_string(std::min(rounded, 100 - kStep)) + "%";
+}
+
 std::string chanceText(const Checkpoint& battle) {
   return chanceText(formationOf(tables(), user().player()),
                     formationOf(tables().of<Monster>(), battle.enemies));
 }
 
 std::string chanceText(const Formation& own, const Formation& enemy) {
-  return textOf(oddsOf(tables(), own, enemy));
+  return chanceText(oddsOf(tables(), own, enemy));
 }
 
 std::string riskText(const Formation& own, const Formation& enemy) {
   const double odds = oddsOf(tables(), own, enemy);
-  return odds == 100 ? "" : textOf(odds);
+  return odds == 100 ? "" : chanceText(odds);
 }
 
 void Improvement::go() const {

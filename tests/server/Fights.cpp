@@ -145,6 +145,14 @@ TEST_F(Supplies, WaitThroughARestartAndAreNeverLost) {
   EXPECT_THAT(gained(), ElementsAre(0, 0, 0));
 }
 
+TEST_F(Supplies, AwaitAReturningPlayerInTheMail) {
+  const int64_t fight = win();
+  client->request("district.enter", R"("district":1)");
+  EXPECT_EQ(claim(fight, 1), codeOf(suppliesClaimed));
+  client->request("mail.collect_all");
+  EXPECT_THAT(gained(), ElementsAre(40, 2, 0));
+}
+
 TEST_F(Supplies, AndTheFightAreToldByItsAttackerAlone) {
   const int64_t fight = client->request("test.win")["fightId"].integer();
   const std::string which = "\"fight\":" + std::to_string(fight);

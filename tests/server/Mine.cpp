@@ -123,6 +123,21 @@ TEST_F(MineTest, NobodyIsRobbedTwiceOfTheSame) {
   EXPECT_EQ(other.amounts().silver - before, grown * 70 / 100);
 }
 
+TEST_F(MineTest, TargetsTellWhetherARaidWouldBeWon) {
+  const auto odds = [&](int64_t target) {
+    raider.request("test.target", "\"who\":" + std::to_string(target));
+    std::vector<MineTarget> targets;
+    Fields::read(raider.request("mine.targets")["targets"], targets);
+    return std::ranges::find(targets, PlayerId{target}, &MineTarget::id)->odds;
+  };
+  EXPECT_EQ(odds(victim.id), 100);
+  const int even = odds(other.id);
+  EXPECT_GT(even, 0);
+  EXPECT_LT(even, 100);
+  raider.request("test.mine", "\"strength\":1");
+  EXPECT_EQ(odds(other.id), 0);
+}
+
 TEST_F(MineTest, WhatWasHarvestedIsSafe) {
   const int64_t stock = victim.amounts().stock;
   victim.request("mine.harvest");

@@ -10,7 +10,7 @@
 // Supplies of a fight that the player claims once, or three times over for diamonds.
 constexpr int triplesPerDay = 2;
 constexpr int triplePrice = 10;
-constexpr Time suppliesWait = hours(1);  // then they come by mail
+constexpr Time suppliesWait = hours(1);  // then they come by mail, or at the next login
 
 struct FightSupplies {
   static constexpr const char* section = "supplies";

@@ -63,11 +63,12 @@ struct Convoy {
   int head = 1, level = 1;
   int goods = 1;
   int64_t loot = 0, power = 0;
+  int odds = 0;  // how many of a hundred such robberies the player wins
   Time arrival = 0;
   void fields(auto& f) {
     f("owner", owner), f("name", name), f("legion", legion), f("partner", partner);
     f("head", head), f("level", level), f("goods", goods), f("loot", loot), f("power", power);
-    f("arrival", arrival);
+    f("odds", odds), f("arrival", arrival);
   }
 };
 

@@ -69,12 +69,13 @@ struct MineTarget {
   int head = 1, level = 1;
   int64_t stock = 0;  // open to a raid
   int64_t power = 0;
+  int odds = 0;  // how many of a hundred such raids the player wins
   bool revenge = false;
   bool sameLegion = false;
 
   void fields(auto& f) {
     f("id", id), f("name", name), f("head", head), f("level", level), f("stock", stock);
-    f("power", power), f("revenge", revenge), f("sameLegion", sameLegion);
+    f("power", power), f("odds", odds), f("revenge", revenge), f("sameLegion", sameLegion);
   }
 };
 

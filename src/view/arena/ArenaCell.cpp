@@ -13,11 +13,6 @@ namespace {
 
 constexpr float kTanks = 110, kTankStep = 122, kTankHeight = 80;
 
-Color colorOf(const ArenaOpponent& opponent) {
-  if (opponent.odds < kFairOdds) return ink::kRed;
-  return opponent.odds < 100 - kFairOdds ? ink::kGold : ink::kGreen;
-}
-
 }  // namespace
 
 ArenaCell::ArenaCell(const ArenaOpponent& opponent, std::function<void()> challenge)
@@ -27,7 +22,7 @@ ArenaCell::ArenaCell(const ArenaOpponent& opponent, std::function<void()> challe
   find<Text>("player").setText(opponent.name);
   auto& power = find<Text>("fight_power");
   power.setText("战斗力 " + shortNumber(opponent.power));
-  power.setTextColor(colorOf(opponent));
+  power.setTextColor(colorOfOdds(opponent.odds));
   find<Button>("btn").onClick(std::move(challenge));
   // The design leaves the room below the names empty: show the opponent's tanks there.
   float x = kTanks;

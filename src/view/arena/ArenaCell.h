@@ -6,7 +6,6 @@
 #include "view/BaseItem.h"
 
 constexpr int kArenaPlace = 4021;  // row of the text for a place
-constexpr int kFairOdds = 30;      // below it a fight is hardly worth the attempt
 
 // An opponent whom the player may challenge in the arena.
 class ArenaCell : public BaseItem {

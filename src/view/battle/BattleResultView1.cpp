@@ -14,10 +14,13 @@
 #include "rules/battle/BattleAdvice.h"
 #include "rules/battle/FightReport.h"
 #include "rules/battle/FightSupplies.h"
+#include "rules/battle/Losses.h"
 #include "rules/campaign/Guide.h"
 #include "rules/garage/DefeatCause.h"
 #include "rules/garage/Odds.h"
 #include "rules/garage/PowerLeft.h"
+#include "rules/garage/TankStrength.h"
+#include "rules/modes/Expedition.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
 #include "utils/TankPictures.h"
@@ -262,7 +265,9 @@ void BattleResultView1::showAdvice() {
   line.setPosition({find("item2").position().x, 349});
   // The guide's own battles leave nothing to chance.
   const bool isGuided = user().get<Guide>().isRunning();
-  if (!attacked_ && !isGuided)
+  const bool isOnExpedition =
+      battle_.fight().type == BattleType::Expedition;  // never the same again
+  if (!attacked_ && !isGuided && !isOnExpedition)
     chance_ = chanceText(own_.formation, battle_.fight().defender.formation);
   showPowers();
   const auto& ways = adviceFor(tables(), user().commander().level).ways;
@@ -311,10 +316,24 @@ void BattleResultView1::showHelp() {
   }
 }
 
+BattleResultView1::Rematch BattleResultView1::rematch() const {
+  const FightRecord& fight = battle_.fight();
+  if (attacked_) return {.own = own_.formation, .enemy = fight.attacker.formation};
+  Rematch next{teamOf(own_), own_.formation, fight.defender.formation};
+  if (fight.type != BattleType::Expedition) return next;
+  // Both sides keep their losses, and others take the places of the fallen.
+  next.team = withReserves(tables(), user().player(), expeditionTeam(user().player()));
+  next.own = expeditionFormation(tables(), user().player(), *next.team);
+  takeLosses(next.enemy, battle_.report(), Side::Defender);
+  return next;
+}
+
 // Those three go by the commander's level; below them stands what this one has overlooked.
 // What mends the cause of the defeat comes first.
 void BattleResultView1::showGap(ModuleType cause) {
-  const std::vector<Improvement> gaps = improvements(attacked_ ? std::nullopt : teamOf(own_));
+  const Rematch next = rematch();
+  if (fightPower(next.own) == 0) return;  // nobody is left
+  const std::vector<Improvement> gaps = improvements(next.team);
   if (gaps.empty()) return;
   const auto mending = std::ranges::find_if(gaps, [&](const Improvement& gap) {
     const bool fillsPlace =
@@ -327,7 +346,7 @@ void BattleResultView1::showGap(ModuleType cause) {
   gap.setName("gap");
   gap.setTextColor(ink::kGreen);
   gap.setMaxWidth(kLineWidth);
-  gap.setText(first.gain > 0 ? adviceText(first) : first.line);
+  gap.setText(first.gain > 0 ? adviceText(first, next) : first.line);
   gap.setPosition({find("item2").position().x, 80});
   gap.onClick([this, first] { leaveFor(first.module, [first] { first.go(); }); });
   auto& arrow = gap.make<Sprite>("Resources/common/icon/SJ_5.png");
@@ -336,12 +355,11 @@ void BattleResultView1::showGap(ModuleType cause) {
 }
 
 // What it brings and costs, and whether that will do against this enemy.
-std::string BattleResultView1::adviceText(const Improvement& way) const {
+std::string BattleResultView1::adviceText(const Improvement& way, const Rematch& next) const {
   const std::string terms = way.termsText();
   const std::string text = way.name + (terms.empty() ? "" : "（" + terms + "）") + way.gainText();
   if (attacked_) return text;
-  const int64_t missing =
-      powerMissing(own_.formation, battle_.fight().defender.formation) - way.gain;
+  const int64_t missing = powerMissing(next.own, next.enemy) - way.gain;
   if (missing <= 0) return text + "，多半能赢";
   return text + (chance_.empty() ? "后，取胜还差" : "后，到60%还差") + shortNumber(missing);
 }

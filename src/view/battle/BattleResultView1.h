@@ -1,6 +1,8 @@
 #pragma once
 
+#include "rules/Holdings.h"
 #include "rules/ModuleType.h"
+#include "rules/battle/FightRecord.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
 #include "view/battle/Spray.h"
@@ -24,6 +26,12 @@ class BattleResultView1 : public BaseDialog {
   }
 
  private:
+  // Who would meet if the player tried again.
+  struct Rematch {
+    std::optional<TankPlaces> team;  // of its own; none: the player's formation
+    Formation own, enemy;
+  };
+  Rematch rematch() const;
   void showSupplies();
   void showBestTank();
   bool waits() const;  // whether supplies are still to be claimed
@@ -32,7 +40,7 @@ class BattleResultView1 : public BaseDialog {
   void showAdvice();
   void showPowers();
   void showGap(ModuleType cause);
-  std::string adviceText(const Improvement& way) const;
+  std::string adviceText(const Improvement& way, const Rematch& next) const;
   void showHelp();
   void showCommander();
   void arrive(float seconds);  // poses the animation at this time since its start

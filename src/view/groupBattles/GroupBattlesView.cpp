@@ -1,11 +1,14 @@
 #include "view/groupBattles/GroupBattlesView.h"
 
 #include <algorithm>
+#include <map>
+#include <utility>
 
 #include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
+#include "rules/Random.h"
 #include "rules/garage/TankStrength.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
@@ -39,14 +42,35 @@ int64_t powerOf(const GroupStage& stage) {
 int stagesToNextAward(const GroupScene& scene) {
   return 2 * (groupAwardsReceived(user().player(), scene.id, user().now()) + 1);
 }
-// Against the stage that brings today's next award.
-Color oddsOf(const GroupScene& scene) {
-  const auto stages = groupStagesOf(tables(), scene.id);
-  const auto stage = std::min(size_t(stagesToNextAward(scene)), stages.size()) - 1;
-  return colorOfOdds(formationPower(), powerOf(*stages[stage]));
+
+// How many of a hundred teams get so far, if the comrades are like the player.
+double oddsOf(const GroupScene& scene, int stages) {
+  constexpr int kTries = 20;
+  const std::vector<FightSide> team(groupSize,
+                                    {.formation = formationOf(tables(), user().player())});
+  int won = 0;
+  for (uint64_t luck = 1; luck <= kTries; ++luck) {
+    Random random(luck);
+    won += fightAsGroup(tables(), scene, team, random).passed >= stages;
+  }
+  return 100. * won / kTries;
+}
+
+// Of getting as far as today's next award. Dots ask with every change, and rarely has the formation
+// changed.
+Color colorOf(const GroupScene& scene) {
+  static std::map<std::pair<int, int>, Color> colors;  // by the dungeon and its stage
+  static std::pair<TankPlaces, int64_t> tried;
+  const std::pair own{user().get<Garage>().formation, formationPower()};
+  if (std::exchange(tried, own) != own) colors.clear();
+  const int last = int(groupStagesOf(tables(), scene.id).size());
+  const int stages = std::min(stagesToNextAward(scene), last);
+  const auto [color, isNew] = colors.try_emplace({scene.id, stages});
+  if (isNew) color->second = colorOfOdds(oddsOf(scene, stages));
+  return color->second;
 }
 bool isWorthATry(const GroupScene& scene) {
-  return hasAwardsLeft(scene) && oddsOf(scene) != ink::kRed;
+  return hasAwardsLeft(scene) && colorOf(scene) != ink::kRed;
 }
 const RedDotRule waits{"group_battles",
                        [] { return std::ranges::any_of(tables().of<GroupScene>(), isWorthATry); }};
@@ -63,7 +87,7 @@ RoadCard::Content contentOf(const GroupScene& scene) {
                                          : "今日可战" + std::to_string(left) + "次",
           .ready = pays,
           .closed = closed,
-          .odds = pays ? std::optional(oddsOf(scene)) : std::nullopt,
+          .odds = pays ? std::optional(colorOf(scene)) : std::nullopt,
           .dot = isWorthATry(scene)};
 }
 
@@ -107,7 +131,7 @@ void GroupBattlesView::showChosen() {
   for (const AwardList& award : chosenScene.awards) {
     awards.insert(awards.end(), award.begin(), award.end());
   }
-  const bool done = hasAllAwards(chosenScene), hard = oddsOf(chosenScene) == ink::kRed;
+  const bool done = hasAllAwards(chosenScene), hard = colorOf(chosenScene) == ink::kRed;
   const bool isFoughtOut = groupAttacksLeft(user().player(), chosenScene.id, user().now()) == 0;
   tell({.name = chosenScene.name + " " + std::to_string(stages.front()->level) + "至" +
                 std::to_string(stages.back()->level) + "级",

@@ -2,7 +2,6 @@
 
 #include "engine/Sprite.h"
 #include "engine/Text.h"
-#include "model/GarageModel.h"
 #include "rules/mine/Mine.h"
 #include "utils/HeadPicture.h"
 #include "utils/NumberText.h"
@@ -22,7 +21,7 @@ PlunderCell::PlunderCell(const MineTarget& target, std::function<void()> raid)
   find<Text>("userName").setMaxWidth(185);
   find<Text>("userName").setText(target.name);
   auto& power = find("plunderBg").make<Text>("战力 " + shortNumber(target.power), 20);
-  power.setStyle(type::onPicture(type::small(colorOfOdds(formationPower(), target.power))));
+  power.setStyle(type::onPicture(type::small(colorOfOdds(target.odds))));
   power.setPosition({target.sameLegion ? 140.f : 105.5f, 101});
   find("mineIcon").setPosition({105.5, 184});  // above it
   find("revengeMark").setScale(0.66f);

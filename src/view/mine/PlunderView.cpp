@@ -8,6 +8,7 @@
 #include "engine/Button.h"
 #include "manager/Game.h"
 #include "model/GarageModel.h"
+#include "model/StrongModel.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/battle/showFight.h"
@@ -70,12 +71,12 @@ void PlunderView::fit() {
 }
 
 void PlunderView::load(const std::string& request) {
+  power_ = formationPower();
   request_ = requests().send(request, {}, [this](const Reply& reply) {
     targets_ = reply.get<std::vector<MineTarget>>("targets");
     // Robbers first, then the richest of those that can be beaten.
-    const int64_t own = formationPower();
-    std::ranges::stable_sort(targets_, std::greater(), [own](const MineTarget& target) {
-      return std::tuple(target.revenge, colorOfOdds(own, target.power) != ink::kRed, target.stock);
+    std::ranges::stable_sort(targets_, std::greater(), [](const MineTarget& target) {
+      return std::tuple(target.revenge, colorOfOdds(target.odds) != ink::kRed, target.stock);
     });
     fit();
   });
@@ -85,11 +86,12 @@ void PlunderView::askToRaid(const MineTarget& target) {
   if (const auto no = whyNotRaid(user().player(), target.id, user().now())) {
     return showRefusal(*no);
   }
-  const int64_t own = formationPower();
-  if (colorOfOdds(own, target.power) != ink::kRed) return raid(target.id);
+  if (colorOfOdds(target.odds) != ink::kRed) return raid(target.id);
+  const std::string chance = chanceText(target.odds);
   confirm((target.revenge ? "向" : "掠夺") + target.name + (target.revenge ? "复仇" : "的矿区") +
-              "？\n对方战力" + shortNumber(target.power) + "，我方战力" + shortNumber(own) +
-              "\n获胜可得约" + shortNumber(plunderOf(target.stock)) + "银币" +
+              "？\n对方战力" + shortNumber(target.power) + "，我方战力" +
+              shortNumber(formationPower()) + "\n" + (chance.empty() ? "胜算渺茫" : chance) +
+              "，获胜可得约" + shortNumber(plunderOf(target.stock)) + "银币" +
               (target.revenge ? "，不消耗油料" : ""),
           [this, id = target.id] { raid(id); });
 }
@@ -106,4 +108,6 @@ void PlunderView::show() {
   find<Sprite>("plunderLevel")
       .setPicture("Resources/mine/plunder_level_" + std::to_string(user().get<Mine>().plundering) +
                   ".png");
+  // The odds have changed.
+  if (!request_ && !targets_.empty() && formationPower() != power_) load("mine.targets");
 }

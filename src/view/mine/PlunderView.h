@@ -21,6 +21,7 @@ class PlunderView : public BaseView {
   void show();
 
   std::vector<MineTarget> targets_;
+  int64_t power_ = 0;  // of the player, when the targets' odds were told
   ListView list_;
   PendingReply request_;
   Subscription changed_;

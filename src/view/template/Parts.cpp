@@ -30,15 +30,13 @@ class FactRow : public BaseItem {
 
 }  // namespace
 
-Color colorOfOdds(int64_t own, int64_t opponent) {
-  if (opponent * 10 > own * 11) return ink::kRed;
-  return opponent * 10 < own * 9 ? ink::kGreen : ink::kGold;
+Color colorOfOdds(double odds) {
+  if (odds < 25) return ink::kRed;
+  return odds >= goodOdds ? ink::kGreen : ink::kGold;
 }
 
 Color colorOfOdds(const Formation& own, const Formation& opponent) {
-  const double odds = oddsOf(tables(), own, opponent);
-  if (odds < 25) return ink::kRed;
-  return odds >= goodOdds ? ink::kGreen : ink::kGold;
+  return colorOfOdds(oddsOf(tables(), own, opponent));
 }
 
 void showFacts(ScrollView& list, const std::vector<Fact>& facts) {

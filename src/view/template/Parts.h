@@ -11,10 +11,10 @@
 
 // What the shared screens have in common.
 
-// Green is an opponent with less power than the player, gold about equal, red above.
-Color colorOfOdds(int64_t own, int64_t opponent);
-// What such fights say, for an opponent whose tanks are known: green is one whom the player mostly
-// beats, red one who mostly wins. Power alone misjudges classes and skills.
+// Green is an opponent whom the player mostly beats, red one who mostly wins. Power alone misjudges
+// classes and skills: the odds come from fights, tried by the server where it alone knows the
+// opponent's tanks.
+Color colorOfOdds(double odds);
 Color colorOfOdds(const Formation& own, const Formation& opponent);
 
 // A line of a list of facts; an empty one is a gap.

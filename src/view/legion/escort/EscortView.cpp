@@ -10,6 +10,7 @@
 #include "model/LegionModel.h"
 #include "model/RedDotModel.h"
 #include "rules/data/Tables.h"
+#include "rules/garage/Odds.h"
 #include "utils/HeadPicture.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"
@@ -199,7 +200,7 @@ ConvoyList::ConvoyList()
                     (convoy.partner.empty() ? "没有护卫" : "护卫 " + convoy.partner),
             .value = "可劫 " + shortNumber(convoy.loot),
             .detail = "战力 " + shortNumber(convoy.power),
-            .detailColor = colorOfOdds(formationPower(), convoy.power)});
+            .detailColor = colorOfOdds(convoy.odds)});
         const auto no = whyNotRob(user().player(), user().now());
         redButton(*item, "打劫", [this, owner = convoy.owner, arrival = convoy.arrival] {
           request_ = requests().send(
@@ -222,10 +223,10 @@ void ConvoyList::resumed() {
   request_ = requests().send("escort.view", {}, [this](const Reply& reply) {
     convoys_ = reply.get<std::vector<Convoy>>("convoys");
     // The richest of those that can be beaten come first.
-    std::stable_sort(convoys_.begin(), convoys_.end(),
-                     [own = formationPower()](const Convoy& a, const Convoy& b) {
-                       return std::pair(a.power <= own, a.loot) > std::pair(b.power <= own, b.loot);
-                     });
+    std::stable_sort(convoys_.begin(), convoys_.end(), [](const Convoy& a, const Convoy& b) {
+      const bool first = a.odds >= goodOdds, second = b.odds >= goodOdds;
+      return std::pair(first, a.loot) > std::pair(second, b.loot);
+    });
     showRows(int(convoys_.size()), "路上暂时没有别的队伍");
   });
 }
