@@ -4,6 +4,7 @@
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "rules/Holdings.h"
+#include "utils/AwardUtils.h"
 #include "utils/HeadPicture.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"
@@ -154,14 +155,18 @@ std::unique_ptr<Node> CrossBetDialog::makeRow(size_t number) {
                                                  .detail = std::to_string(row.score) + "分"});
   redButton(*item, "支持", [this, row] {
     const int64_t price = crossBetPrice * user().commander().level;
-    confirm("花费" + shortNumber(price) + "银币支持" + row.name + "？", [this, row] {
-      request_ = requests().send(
-          "cross.bet", {{"contender", row.contender}},
-          [](const Reply&) { toast("支持成功，21点揭晓"); },
-          [this](Refusal why) {
-            if (why == notInRanking) load();
-          });
-    });
+    const AwardLook award =
+        lookOf(crossBetAward(tables(), {.place = row.place}, row.place).front());
+    confirm("花费" + shortNumber(price) + "银币支持" + row.name + "？\n结算时仍为第" +
+                std::to_string(row.place) + "名可得" + shortNumber(award.count) + award.name,
+            [this, row] {
+              request_ = requests().send(
+                  "cross.bet", {{"contender", row.contender}},
+                  [](const Reply&) { toast("支持成功，21点揭晓"); },
+                  [this](Refusal why) {
+                    if (why == notInRanking) load();
+                  });
+            });
   }).setEnabled(!hasBet(), wordsOf(betPlaced));
   return item;
 }
