@@ -95,7 +95,7 @@ std::optional<PlayerId> Request::findPlayer(std::string_view name) const {
   if (name.find('\0') != name.npos) return std::nullopt;  // PostgreSQL takes no such text
   // Earlier versions let names differ in their case alone: then the one that is written so.
   const auto id = server_.storage_->find(
-      "SELECT id FROM player WHERE district = ?1 AND lower(name) = lower(?2) "
+      "SELECT id FROM player WHERE district = ?1 AND name = ?2 COLLATE NOCASE "
       "ORDER BY name = ?2 DESC",
       {int64_t{districtNumber()}, name});
   return id ? std::optional(PlayerId{*id}) : std::nullopt;

@@ -47,7 +47,7 @@ inline constexpr const char* storageTables = R"(
   DROP INDEX IF EXISTS standing_score;
   CREATE INDEX IF NOT EXISTS standing_place ON standing (ranking, pool, run, score DESC, id);
   CREATE INDEX IF NOT EXISTS player_district ON player (district, account);
-  CREATE INDEX IF NOT EXISTS player_name ON player (district, lower(name));
+  CREATE INDEX IF NOT EXISTS player_in_any_case ON player (district, name COLLATE NOCASE);
   CREATE TABLE IF NOT EXISTS legion (id INTEGER PRIMARY KEY AUTOINCREMENT,
     district INTEGER NOT NULL, name TEXT NOT NULL, exp INTEGER NOT NULL DEFAULT 0,
     UNIQUE (district, name));
