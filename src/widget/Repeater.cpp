@@ -20,7 +20,9 @@ constexpr float kTold = 0.5f;  // once the button's own success has been told
 bool isKnown = false;  // that buttons can be held
 
 // As much as players are asked about, or half of their silver: advice counts on no more either.
-bool hasSpentMuch(const AwardList& spent) {
+// Cards only train tanks, and a reform brings tens of thousands of them.
+bool hasSpentMuch(AwardList spent) {
+  std::erase_if(spent, [](const auto& part) { return part.type == AwardType::TankExpCard; });
   return isLarge(spent, user().commander().level) ||
          std::ranges::any_of(spent, [](const AwardEntry& part) {
            return part.type == AwardType::Silver && part.num > user().amount(part.type);

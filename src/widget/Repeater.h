@@ -10,8 +10,9 @@
 
 // A button that can be held: a tap does it once, a finger that stays on it goes on doing it. A
 // refusal, a question or any other screen that opens meanwhile ends that, and so does stop(), or
-// the loss of half the silver or of a sum that would be asked about if it were a single price. What
-// it has cost is told then. Players who only tap are told once.
+// the loss of half the silver or of a sum that would be asked about if it were a single price; only
+// cards that train tanks may all go at once. What it has cost is told then. Players who only tap
+// are told once.
 class Repeater {
  public:
   Repeater(Widget& button, std::function<void()> act);

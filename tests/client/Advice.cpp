@@ -4,6 +4,8 @@
 #include "model/GarageModel.h"
 #include "model/StrongModel.h"
 #include "rules/garage/ModelPlayer.h"
+#include "rules/garage/TankStrength.h"
+#include "rules/garage/Training.h"
 #include "rules/modes/Trials.h"
 #include "tests/Assets.h"
 #include "tests/server/TestFolder.h"
@@ -46,6 +48,54 @@ TEST(Advice, OfALoneTankTellsWhatThatTankGains) {
     for (const Improvement& way : ways) EXPECT_TRUE(way.tank == TankId{} || way.tank == tank);
   }
   EXPECT_EQ(sum, all);
+}
+
+// The cards that come back are part of it.
+TEST(Advice, OfAReformNamesWhatIsGainedOnceAllIsLearnedAgain) {
+  const auto home = std::filesystem::canonical("/proc/self/exe").parent_path();
+  const TestFolder profile;
+  const Game game(
+      {.home = home, .profile = profile / "", .clock = [] { return Time{1'767'600'000}; }});
+  requests().tell("account.create_guest", {{"token", std::string(32, 't')}});
+  requests().tell("district.enter", {{"district", 1}});
+  requests().tell("role.create", {{"name", "指挥官"}, {"head", 3}});
+  requests().tell("test.exp", {{"count", 1'000'000'000}});
+  const TankId tank{30};
+  const auto give = [](int64_t num, AwardType type, int what = 0) {
+    requests().tell("test.gift", {{"num", num}, {"type", type}, {"what", what}});
+  };
+  const auto learn = [&] {
+    for (const int cards : {500, 50, 5, 1}) {
+      while (!whyNotUseCards(user().player(), tank, cards, user().now())) {
+        requests().tell("training.use_cards", {{"tank", tank}, {"cards", cards}});
+        requests().poll();
+      }
+    }
+  };
+  const auto power = [] { return fightPower(formationOf(tables(), user().player())); };
+  const auto reform = [] {
+    const auto ways = improvements();
+    const auto way = std::ranges::find(ways, "坦克改造", &Improvement::name);
+    return way == ways.end() ? Improvement{} : *way;
+  };
+  give(1, AwardType::Tank, int(tank));
+  give(10'000'000, AwardType::Silver);
+  give(10'000, AwardType::TankExpCard);
+  requests().tell("garage.embattle", {{"tanks", TankPlaces{tank}}});
+  requests().poll();
+  EXPECT_EQ(reform().gain, 0);  // of the first level still
+
+  learn();
+  ASSERT_EQ(user().amount(AwardType::TankExpCard), 0);
+  const Improvement way = reform();
+  const int64_t before = power();
+  EXPECT_GT(way.gain, 0);
+  EXPECT_EQ(way.priceText(), "20万银币");
+  requests().tell("training.reform", {{"tank", tank}});
+  requests().poll();
+  EXPECT_LT(power(), before);
+  learn();
+  EXPECT_EQ(power(), before + way.gain);
 }
 
 // Also where the growth of a single tank shifts what the fight takes.

@@ -29,6 +29,7 @@
 #include "view/common/AwardItem.h"
 #include "view/common/Breathe.h"
 #include "view/common/StandardButton.h"
+#include "view/common/TouchArea.h"
 #include "view/scene/BattleScene.h"
 #include "view/style/Type.h"
 #include "view/template/Parts.h"
@@ -352,6 +353,7 @@ void BattleResultView1::showGap(ModuleType cause) {
   auto& arrow = gap.make<Sprite>("Resources/common/icon/SJ_5.png");
   arrow.setScale(0.7f);
   arrow.setPosition({gap.size().width + 18, gap.size().height / 2});
+  addTouchArea(gap, {-6, -4, gap.size().width + 48, gap.size().height + 8});
 }
 
 // What it brings and costs, and whether that will do against this enemy.

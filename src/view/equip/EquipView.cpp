@@ -11,6 +11,8 @@
 #include "model/StrongModel.h"
 #include "rules/Unlocks.h"
 #include "rules/garage/TankStrength.h"
+#include "utils/NumberText.h"
+#include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/common/EmptyNote.h"
 #include "view/common/RedDot.h"
@@ -61,29 +63,74 @@ const RedDotRule waits{
                                  [](const auto& kind) { return isComplete(kind.first); });
     }};
 
-// Of what the tank wears the piece that is furthest behind, or none if all have reached that level.
-PieceId lastPiece(const Player& player, TankId tank, int level) {
-  const auto& pieces = player.get<Armoury>().pieces;
-  PieceId last{};
-  for (const PieceId id : outfitOf(tables(), player, tank)) {
-    if (id == PieceId{} || pieces.at(id).level >= level) continue;
-    if (last == PieceId{} || pieces.at(id).level < pieces.at(last).level) last = id;
-  }
-  return last;
+// What the next level of a piece adds for its price.
+double worthOfNextLevel(const OwnedEquip& piece) {
+  const EquipLevel* next = nextLevel(tables(), piece);
+  if (!next) return 0;
+  const EquipKind& kind = tables().of<EquipKind>().at(piece.kind);
+  const int64_t gain = kind.amountAt(next->id) - kind.amountAt(piece.level);
+  // In thousandths, as it may be less than a point.
+  return double(fightPower(Attributes(attributeOf(kind.part), 1000 * gain))) / double(next->base);
 }
 
-// Strengthens that piece, again and again, as long as there is more silver than is kept. Whether
-// all have reached that level.
-bool strengthen(Trial& trial, TankId tank, int level, int64_t kept) {
-  while (amountOf(trial.player(), AwardType::Silver, user().now()) > kept) {
-    const PieceId last = lastPiece(trial.player(), tank, level);
-    if (last == PieceId{}) return true;
-    if (whyNotStrengthen(tables(), trial.player(), last, user().now())) return false;
-    const auto& pieces = trial.player().get<Armoury>().pieces;
-    trial.pay({{nextLevel(tables(), pieces.at(last))->base, AwardType::Silver}});
-    ++trial.player().edit<Armoury>().pieces.at(last).level;
+// Of what the tank wears the piece for which that is best, or none if all have reached that level.
+PieceId worthiestPiece(const Player& player, TankId tank, int level) {
+  const auto& pieces = player.get<Armoury>().pieces;
+  PieceId best{};
+  double most = -1;
+  for (const PieceId id : outfitOf(tables(), player, tank)) {
+    if (id == PieceId{} || pieces.at(id).level >= level) continue;
+    const double worth = worthOfNextLevel(pieces.at(id));
+    if (worth > most) best = id, most = worth;
   }
-  return false;
+  return best;
+}
+
+// By a level, if there is more silver than is kept.
+bool strengthen(Trial& trial, PieceId piece, int64_t kept) {
+  if (amountOf(trial.player(), AwardType::Silver, user().now()) <= kept) return false;
+  if (whyNotStrengthen(tables(), trial.player(), piece, user().now())) return false;
+  const auto& pieces = trial.player().get<Armoury>().pieces;
+  trial.pay({{nextLevel(tables(), pieces.at(piece))->base, AwardType::Silver}});
+  ++trial.player().edit<Armoury>().pieces.at(piece).level;
+  return true;
+}
+
+void strengthen(Trial& trial, PieceId piece, int level, int64_t kept) {
+  const auto reached = [&] { return trial.player().get<Armoury>().pieces.at(piece).level; };
+  while (reached() < level && strengthen(trial, piece, kept)) {
+  }
+}
+
+// Always the worthiest piece, as long as that goes. Whether all have reached that level.
+bool strengthen(Trial& trial, TankId tank, int level, int64_t kept) {
+  PieceId piece;
+  do piece = worthiestPiece(trial.player(), tank, level);
+  while (piece != PieceId{} && strengthen(trial, piece, kept));
+  return piece == PieceId{};
+}
+
+// The level at which a finger that stays on the button rests: what advice counts on, then the
+// commander's, then every tenth one.
+int restAfter(int level) {
+  const int own = user().commander().level;
+  if (level < fairEquipLevel(own)) return fairEquipLevel(own);
+  return level < own ? own : (level / 10 + 1) * 10;
+}
+
+// The piece that the page then shows, as far as one touch of the button goes: what all together
+// bring may cost far more for hardly any more power.
+void offerWorthiest(Advisor& advisor, TankId tank, int64_t kept) {
+  const auto& pieces = user().get<Armoury>().pieces;
+  const int cap = equipLevelCap(user().commander().level);
+  const PieceId piece = worthiestPiece(user().player(), tank, cap);
+  if (piece == PieceId{}) return;
+  const OwnedEquip& now = pieces.at(piece);
+  const EquipKind& kind = tables().of<EquipKind>().at(now.kind);
+  advisor.offer({.name = "强化装备",
+                 .line = nameOf(tank) + "的" + nameOf(kind.part) + "还能强化",
+                 .tank = tank},
+                [&](Trial& trial) { strengthen(trial, piece, restAfter(now.level), kept); });
 }
 
 void adviseOnEquipment(Advisor& advisor) {
@@ -106,6 +153,7 @@ void adviseOnEquipment(Advisor& advisor) {
         advisor.offer({.name = "强化装备", .line = nameOf(tank) + "的装备还能强化", .tank = tank},
                       [&](Trial& trial) { strengthen(trial, tank, goal, half); });
       }
+      offerWorthiest(advisor, tank, half);
       continue;
     }
     const EquipKind& kind =
@@ -114,23 +162,15 @@ void adviseOnEquipment(Advisor& advisor) {
                    .line = whereaboutsOf(piece) + kind.name + "潜力更高，强化后装给" + nameOf(tank),
                    .tank = tank},
                   [&](Trial& trial) {
-                    const auto& pieces = trial.player().get<Armoury>().pieces;
+                    Armoury& armoury = trial.player().edit<Armoury>();
                     const PieceId worn =
                         outfitOf(tables(), trial.player(), tank)[size_t(kind.part) - 1];
-                    mount(tables(), trial.player().edit<Armoury>(), piece, tank);
-                    strengthen(trial, tank, pieces.at(worn).level, half);
+                    mount(tables(), armoury, piece, tank);
+                    strengthen(trial, piece, armoury.pieces.at(worn).level, half);
                   });
   }
 }
 const Advice onEquipment{ModuleType::Equip, adviseOnEquipment};
-
-// The level at which a finger that stays on the button rests: what advice counts on, then the
-// commander's, then every tenth one.
-int restAfter(int level) {
-  const int own = user().commander().level;
-  if (level < fairEquipLevel(own)) return fairEquipLevel(own);
-  return level < own ? own : (level / 10 + 1) * 10;
-}
 
 constexpr float kButtons = 80, kMargin = 34, kSuitMargin = 12, kGap = 14;
 
@@ -195,7 +235,7 @@ EquipView::EquipView(TankId tank, std::optional<EquipPartType> part)
 void EquipView::lookAt(TankId tank) {
   PieceId piece = part_ ? promisingPiece(tables(), user().player(), tank) : pieceToStrengthen(tank);
   if (!part_ && piece == PieceId{})
-    piece = lastPiece(user().player(), tank, equipLevelCap(user().commander().level));
+    piece = worthiestPiece(user().player(), tank, equipLevelCap(user().commander().level));
   const auto row = std::ranges::find(rows_, piece, &Row::piece);
   if (piece == PieceId{} || row == rows_.end()) return;
   if (user().get<Armoury>().pieces.at(piece).tank != tank) advised_ = {piece, tank};
@@ -339,9 +379,22 @@ void EquipView::mount() {
       [isMeant](Node& row, TankId tank) { setRedDot(row.find("btn"), isMeant(tank)); });
 }
 
+// A tank in the field may lose more by it than this one gains.
 void EquipView::mountOn(TankId tank) {
+  const PieceId piece = selected_.piece;
+  Trial trial(tables(), user().player(), user().now());
+  const int64_t before = fightPower(trial.formation());
+  ::mount(tables(), trial.player().edit<Armoury>(), piece, tank);
+  const int64_t loss = before - fightPower(trial.formation());
+  if (loss <= 0) return mountOn(tank, piece);
+  confirm(
+      "装给" + nameOf(tank) + "后，上阵战车的总战力会减少" + shortNumber(loss) + "，确定要装载吗？",
+      [=, this] { mountOn(tank, piece); });
+}
+
+void EquipView::mountOn(TankId tank, PieceId piece) {
   if (request_) return;
-  request_ = requests().send("equip.mount", {{"piece", selected_.piece}, {"tank", tank}},
+  request_ = requests().send("equip.mount", {{"piece", piece}, {"tank", tank}},
                              [](const Reply&) { toast("装备成功"); });
 }
 

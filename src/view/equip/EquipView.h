@@ -33,6 +33,7 @@ class EquipView : public BaseView {
   void showDetails(const OwnedEquip& piece);
   void mount();
   void mountOn(TankId tank);
+  void mountOn(TankId tank, PieceId piece);
   void strengthen();
   void showGain(const std::string& gain);
   void merge();

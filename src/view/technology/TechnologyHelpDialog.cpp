@@ -5,6 +5,7 @@
 #include "rules/Commander.h"
 #include "view/Entrance.h"
 #include "view/arena/ArenaView.h"
+#include "view/common/TouchArea.h"
 #include "view/scene/MainScene.h"
 #include "widget/ViewStack.h"
 
@@ -18,7 +19,9 @@ TechnologyHelpDialog::TechnologyHelpDialog() : BaseDialog("view/technology/Techn
   find<Widget>("btn3").onClick([] {
     if (mayEnter(ModuleType::Arena)) goHome(openPrestigeShop);
   });
-  auto& room = find("container").make<Panel>();  // between the rows and the frame
+  for (const char* source : {"btn1", "btn2", "btn3"})
+    addTouchArea(find<Widget>(source), {-6, -16, 436, 74});  // with the words beside it
+  auto& room = find("container").make<Panel>();              // between the rows and the frame
   room.setAnchor({0.5f, 0.5f});
   room.setSize({470, 230});
   useFrame(6, "Resources/technology/books_title.png");

@@ -109,8 +109,32 @@ void adviseOnLesson(Advisor& advisor, TankId tank) {
   }
 }
 
+// The tank once it has learned all that again for which it gets cards back.
+OwnedTank reformed(const OwnedTank& tank) {
+  OwnedTank next = tank;
+  ++next.reforms;
+  next.level = 1;
+  next.exp = 0;
+  gainExp(user().player(), next, cardsFromReform(tank) * expPerCard);
+  return next;
+}
+
+void adviseOnReform(Advisor& advisor, TankId tank) {
+  if (whyNotReform(user().player(), tank, user().now())) return;
+  advisor.offer({.name = "坦克改造",
+                 .line = nameOf(tank) + "改造后用返还的经验卡升级",
+                 .tank = tank,
+                 .place = [tank] { openView<TrainingView>().leadToReform(tank); }},
+                [tank](Trial& trial) {
+                  OwnedTank& state = trial.player().edit<Garage>().tanks.at(tank);
+                  trial.pay({{reformPrice(state.reforms), AwardType::Silver}});
+                  state = reformed(state);
+                });
+}
+
 void adviseOnTraining(Advisor& advisor) {
   for (const TankId tank : advisor.tanks()) {
+    adviseOnReform(advisor, tank);
     if (slotOf(user().player(), tank)) {
       const std::string price = std::to_string(rapidPrice(user().player(), user().now()));
       advisor.offer({.name = "突飞猛进",
@@ -245,6 +269,11 @@ void TrainingView::leadToRapid() {
     toast("请先开始训练，再使用突飞猛进");
 }
 
+void TrainingView::leadToReform(TankId tank) {
+  reforming_ = true;
+  select(tank);
+}
+
 void TrainingView::lookAt(TankId tank) {
   select(tank);
   choose(kAdvisedLesson);  // whose price the advice named
@@ -349,11 +378,7 @@ void TrainingView::reform() {
   if (no && *no != shortOf(AwardType::Silver)) return showRefusal(*no);
   const OwnedTank& tank = user().get<Garage>().tanks.at(selected_);
   const int64_t cards = cardsFromReform(tank);
-  OwnedTank next = tank;  // once it has learned all that again
-  ++next.reforms;
-  next.level = 1;
-  next.exp = 0;
-  gainExp(user().player(), next, cards * expPerCard);
+  const OwnedTank next = reformed(tank);
   const auto powerOf = [this](const OwnedTank& state) {
     return fightPower(attributesOf(tables(), user().player(), selected_, state));
   };

@@ -14,6 +14,7 @@ class TrainingView : public BaseView {
 
   // For a task that asks for rapid trainings: the tank that can have one, or how one comes to it.
   void leadToRapid();
+  void leadToReform(TankId tank);
 
  private:
   void show();
