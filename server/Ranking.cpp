@@ -1,6 +1,7 @@
 #include "server/Ranking.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <map>
 #include <stdexcept>
@@ -275,14 +276,18 @@ std::vector<RankRow> Ranking::competitors(Request& request, Time run) const {
     const auto event = terms_.event->run(request.tables(), request.district(), request.now());
     if (event) end = event->end;
   }
+  // On a single day most play early, so that a place seen in the afternoon says something.
+  const int haste = terms_.closing == Closing::Daily ? 4 : 1;
   for (int number = 0; number < count; ++number) {
     Random random(seedFrom(terms_.name) + static_cast<uint64_t>(run) * 1000003 +
                   static_cast<uint64_t>(number));
     const double share = 1 - static_cast<double>(number) / count;
     const int level = lowest + static_cast<int>((highest - lowest) * share * share);
     const int64_t percent = random.between(80, 120);
-    // Each has had a moment of their own.
-    const Time played = random.between(run + from, std::max(run + from, end - 1));
+    // Each has a moment of their own.
+    const double moment = double(random.between(0, 1000)) / 1001;
+    const Time played =
+        run + from + Time(double(std::max<Time>(0, end - run - from)) * std::pow(moment, haste));
     if (closed || played <= request.now()) {
       const int64_t reached = score(level) * percent / 100;
       rows.push_back({.place = number, .level = level, .score = reached - reached % step});

@@ -80,6 +80,11 @@ std::string chanceText(double odds) {
   return rounded == 0 ? "" : "胜算约" + std::to_string(std::min(rounded, 100 - kStep)) + "%";
 }
 
+std::string oddsText(double odds) {
+  const std::string chance = chanceText(odds);
+  return chance.empty() ? "胜算渺茫" : chance;
+}
+
 std::string chanceText(const Checkpoint& battle) {
   return chanceText(formationOf(tables(), user().player()),
                     formationOf(tables().of<Monster>(), battle.enemies));

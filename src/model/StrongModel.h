@@ -47,6 +47,7 @@ int64_t powerMissing(const Checkpoint& battle);
 
 // "胜算约30%"; empty if there is hardly any. A lost fight may well be won at the next try.
 std::string chanceText(double odds);
+std::string oddsText(double odds);  // also where there is hardly a chance
 std::string chanceText(const Formation& own, const Formation& enemy);
 std::string chanceText(const Checkpoint& battle);
 // The same before a fight; empty also if victory is certain.

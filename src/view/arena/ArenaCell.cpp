@@ -4,7 +4,9 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "manager/Game.h"
+#include "model/StrongModel.h"
 #include "rules/Texts.h"
+#include "rules/garage/Odds.h"
 #include "utils/NumberText.h"
 #include "utils/TankPictures.h"
 #include "view/template/Parts.h"
@@ -21,7 +23,9 @@ ArenaCell::ArenaCell(const ArenaOpponent& opponent, std::function<void()> challe
   find<Text>("player").setMaxWidth(360);
   find<Text>("player").setText(opponent.name);
   auto& power = find<Text>("fight_power");
-  power.setText("战斗力 " + shortNumber(opponent.power));
+  // Who has less power can still be the better one.
+  power.setText("战斗力 " + shortNumber(opponent.power) +
+                (opponent.odds < goodOdds ? " " + oddsText(opponent.odds) : ""));
   power.setTextColor(colorOfOdds(opponent.odds));
   find<Button>("btn").onClick(std::move(challenge));
   // The design leaves the room below the names empty: show the opponent's tanks there.

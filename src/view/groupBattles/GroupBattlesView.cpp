@@ -140,8 +140,8 @@ void GroupBattlesView::showChosen() {
         .advice = done          ? "今日奖励已全部获得，再战没有奖励"
                   : isFoughtOut ? "该副本今日已挑战" + std::to_string(groupAttacksOfScene) + "次"
                   : hard        ? "敌军太强，我方战力 " + shortNumber(formationPower())
-                                : "今日突破" + std::to_string(stagesToNextAward(chosenScene)) +
-                               "关可得第" + std::to_string(received + 1) + "份奖励",
+                                : "一次突破" + std::to_string(stagesToNextAward(chosenScene)) +
+                               "关可得今日第" + std::to_string(received + 1) + "份奖励",
         .color = done || isFoughtOut || hard ? ink::kRed : ink::kGreen,
         .awards = awards});
   auto& team = act("组队", [this] { join(); });

@@ -87,11 +87,10 @@ void PlunderView::askToRaid(const MineTarget& target) {
     return showRefusal(*no);
   }
   if (colorOfOdds(target.odds) != ink::kRed) return raid(target.id);
-  const std::string chance = chanceText(target.odds);
   confirm((target.revenge ? "向" : "掠夺") + target.name + (target.revenge ? "复仇" : "的矿区") +
               "？\n对方战力" + shortNumber(target.power) + "，我方战力" +
-              shortNumber(formationPower()) + "\n" + (chance.empty() ? "胜算渺茫" : chance) +
-              "，获胜可得约" + shortNumber(plunderOf(target.stock)) + "银币" +
+              shortNumber(formationPower()) + "\n" + oddsText(target.odds) + "，获胜可得约" +
+              shortNumber(plunderOf(target.stock)) + "银币" +
               (target.revenge ? "，不消耗油料" : ""),
           [this, id = target.id] { raid(id); });
 }

@@ -79,7 +79,11 @@ void PictureTroopsView::exchange() {
     request_ = requests().send("war_picture.refresh", {{"price", price}});
   };
   if (price == 0) return send();
-  openView<BuyNumDialog>(price, "1次刷新", send);
+  const Time now = user().now();
+  const int locks = heldTroops(user().player()) - locksLeft(user().player(), now);  // not free
+  std::string goods = refreshesLeft(user().player(), now) > 0 ? "" : "1次刷新";
+  if (locks > 0) goods += (goods.empty() ? "" : "和") + std::to_string(locks) + "次锁定";
+  openView<BuyNumDialog>(price, goods, send);
 }
 
 void PictureTroopsView::fight() {
