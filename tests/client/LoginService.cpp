@@ -1,7 +1,8 @@
 #include "service/LoginService.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
+
+#include "tests/server/TestFolder.h"
 
 #include "tests/server/TestFolder.h"
 
@@ -27,7 +28,8 @@ class RefusingDoor : public Door {
 };
 
 TEST(LoginService, ForgetsAGuestOnlyIfTheServerDoes) {
-  const auto file = std::filesystem::temp_directory_path() / ("guests" + std::to_string(getpid()));
+  const TestFolder folder;
+  const auto file = folder / "guests";
   for (const auto& [code, remembered] :
        {std::pair{serverFault, 1u}, {outOfDate, 1u}, {loginRejected, 0u}}) {
     LoginModel model(file, "here");
@@ -39,7 +41,6 @@ TEST(LoginService, ForgetsAGuestOnlyIfTheServerDoes) {
     EXPECT_FALSE(requests.pending());
     EXPECT_EQ(LoginModel(file, "here").accounts().size(), remembered) << static_cast<int>(code);
   }
-  std::filesystem::remove(file);
 }
 
 TEST(LoginService, LearnsThatAnotherDeviceHasClaimedTheReward) {
