@@ -11,6 +11,7 @@
 #include "debug/Witness.h"
 #include "engine/Exit.h"
 #include "engine/Fonts.h"
+#include "engine/ImageFile.h"
 #include "engine/Layout.h"
 #include "engine/Pictures.h"
 #include "engine/Ticker.h"
@@ -154,7 +155,7 @@ void App::start(const std::string& server) {
 void App::advance() {
   if (!game_) return;
   requests().poll();
-  loading_.follow(requests().awaited());
+  loading_.follow(requests().awaited(), imagesAreStuck());
 #ifndef NDEBUG
   if (!scripted_) showWarnings();
 #endif

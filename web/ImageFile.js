@@ -4,8 +4,8 @@ const images = {
   files: {},  // as they came, for what is shown again: browsers cache nothing under a certificate
               // that the player had to accept
 
-  fetch(file, priority, read = answer => answer.blob()) {
-    return this.files[file] ??= download(file, read, priority);
+  fetch(file, priority, read = answer => heard(answer).blob()) {
+    return this.files[file] ??= download(file, read, priority, 5);
   },
 
   // A new screen's textures come over a few frames: after each, those of the last screen make room.
@@ -22,7 +22,12 @@ const images = {
 
   coming() { return Object.values(this.there).includes(undefined); },
 
+  asked: 0,  // when the first of those that are coming was needed
+
+  stuck() { return this.coming() && Date.now() > Math.max(this.asked, download.heard) + 3000; },
+
   async load(file) {
+    if (!this.coming()) this.asked = Date.now();
     this.there[file] = undefined;
     const data = await this.fetch(file.slice(1), "high");
     this.there[file] = await createImageBitmap(data, {premultiplyAlpha: "none"}).catch(() => null);

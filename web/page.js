@@ -23,13 +23,10 @@ const notice = document.getElementById("notice").firstChild;
 
 function watched(part, answer) {
   come[part] = 0;
-  const watch = new TransformStream({transform(piece, next) {
+  return heard(answer, piece => {
     come[part] += piece.length;
-    download.heard = Date.now();
     notice.data = `正在加载…… ${Math.floor(100 * share())}%`;
-    next.enqueue(piece);
-  }});
-  return new Response(answer.body.pipeThrough(watch), {headers: answer.headers});
+  });
 }
 
 Module.instantiateWasm = (imports, begin) => {

@@ -271,6 +271,7 @@ bool Display::draw() {
   // A hidden app draws nothing: no player sees it, and phones forbid it.
   if (window_->window && SDL_GetWindowFlags(window_->window) & SDL_WINDOW_MINIMIZED) return false;
   drawn_ = Node::changes();
+  beginFrame();
   canvas_->begin(window_->pixels(), scale_);
   stage_.draw(*canvas_, {}, {});
   canvas_->end();

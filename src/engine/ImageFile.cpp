@@ -10,6 +10,12 @@ bool imagesAreComing() {
   return false;
 }
 
+bool imagesAreStuck() {
+  return false;
+}
+
+void beginFrame() {}
+
 size_t imageMemory() {
   return 256 << 20;
 }

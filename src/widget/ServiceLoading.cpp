@@ -13,7 +13,9 @@ namespace {
 constexpr float kPatience = 0.4f;  // most answers come sooner, and nothing flickers
 constexpr float kLongest = 15;     // until there is a way out
 
-class Overlay : public BaseItem {
+}  // namespace
+
+class ServiceLoading::Overlay : public BaseItem {
  public:
   Overlay() : BaseItem("widget/ServiceLoading") {
     container().setVisible(false);
@@ -26,10 +28,10 @@ class Overlay : public BaseItem {
     layout().setSize({screen.width, screen.height});
     layout().layOut();
     // The design stretches it in width only.
-    Node& touchArea = layout().find("Bg");
-    touchArea.setSize({screen.width, screen.height});
-    touchArea.setPosition({screen.width / 2, screen.height / 2});
+    touchArea().setSize({screen.width, screen.height});
+    touchArea().setPosition({screen.width / 2, screen.height / 2});
   }
+  void block(bool touches) { touchArea().setTouchable(touches); }
   void offer(std::function<void()> leave) {
     Node& wayOut = layout().add(createLayout("widget/WayOut").root);
     const Size size = layout().size();
@@ -43,21 +45,23 @@ class Overlay : public BaseItem {
   }
 
  private:
+  Widget& touchArea() { return layout().find<Widget>("Bg"); }
+
   float time_ = 0;
 };
-
-}  // namespace
 
 ServiceLoading::~ServiceLoading() {
   uncover();
 }
 
-void ServiceLoading::follow(int awaited) {
-  if (awaited == 0)
+void ServiceLoading::follow(int awaited, bool lacksPictures) {
+  if (awaited == 0 && !lacksPictures)
     uncover();
-  else if (awaited > awaited_)
+  else if (awaited > awaited_ || (lacksPictures && !lacksPictures_))
     cover();
+  if (overlay_) overlay_->block(awaited > 0);
   awaited_ = awaited;
+  lacksPictures_ = lacksPictures;
 }
 
 void ServiceLoading::cover() {

@@ -252,6 +252,30 @@ TEST_F(Views, OneOverlayServesAllRequestsAndOffersAWayOutInTheEnd) {
   EXPECT_EQ(reached, 2);
 }
 
+TEST_F(Views, MissingPicturesAreExplainedWithoutBlockingTheScreen) {
+  auto& screen = openView<Screen>();
+  int reached = 0;
+  screen.pressed = [&] { ++reached; };
+  ServiceLoading loading([] {});
+  loading.follow(0, true);
+  wait(1);
+  EXPECT_TRUE(shown("ServiceLoading/textPic"));
+  press("button");
+  EXPECT_EQ(reached, 1);
+
+  loading.follow(1, true);
+  press("button");
+  EXPECT_EQ(reached, 1);
+  loading.follow(0, true);
+  press("button");
+  EXPECT_EQ(reached, 2);
+
+  ticker().advance(16);
+  EXPECT_TRUE(shown("wayOut"));
+  loading.follow(0, false);
+  EXPECT_FALSE(shown("ServiceLoading"));
+}
+
 TEST_F(Views, TheCurtainChangesTheSceneWhileItIsClosed) {
   openView<Screen>().setName("old");
   notice("!");

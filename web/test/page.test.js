@@ -121,6 +121,23 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
     });
   });
 
+  it("a phone whose pictures stay away says so, lets its player go on, and asks for them anew", () => {
+    let dead = false;
+    const network = request => dead && request.url().endsWith(".webp") || request.continue();
+    const prepare = () => Object.defineProperty(NetworkInformation.prototype, "saveData", {value: true});
+    return on({...phone, network, prepare}, server.address, async player => {
+      dead = true;
+      await begin(player);
+      await player.play(`
+        expect ServiceLoading/textPic
+        press CreateRole/confirmBtn
+        expect SelectOneTank`);
+      dead = false;
+      await player.play("absent ServiceLoading");
+      await player.page.waitForFunction(() => !images.coming(), {timeout: 20000});
+    });
+  });
+
   it("a phone that slept while the server was renewed plays on", async () => {
     const renewed = await Server.start();
     try {
