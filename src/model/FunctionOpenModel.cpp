@@ -195,11 +195,11 @@ void FunctionOpenModel::speakOfFight(SceneView& scene) {
   if (scene.isBehind()) offer(&scene.find("closeBtn"));
 }
 
-// Words and ring are about what the page itself names as the best remedy.
+// Words and ring are about what the page itself names as the best remedy; bad luck needs none.
 void FunctionOpenModel::speakOfDefeat(BattleResultView1& result) {
   const auto& guide = user().get<Guide>();
   Node* gap = result.lookFor("gap");
-  if (!gap || guide.knowsTown) return;
+  if (!gap || result.remedy() == ModuleType::None || guide.knowsTown) return;
   const Introduction& word = wordOfComfort(result.remedy());
   if (guide.introduced.contains(word.id)) return;
   say(word, [this, gap] { offer(gap); });

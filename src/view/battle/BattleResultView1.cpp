@@ -330,10 +330,16 @@ BattleResultView1::Rematch BattleResultView1::rematch() const {
 }
 
 // Those three go by the commander's level; below them stands what this one has overlooked.
-// What mends the cause of the defeat comes first.
+// What mends the cause of the defeat comes first. Who was only unlucky need not spend anything.
 void BattleResultView1::showGap(ModuleType cause) {
   const Rematch next = rematch();
   if (fightPower(next.own) == 0) return;  // nobody is left
+  const int64_t missing = attacked_ ? 0 : powerMissing(next.own, next.enemy);
+  if (!attacked_ && missing == 0) {
+    const bool isFuller = fightPower(next.own) > fightPower(own_.formation);
+    return offer(isFuller ? "派上其余战车再战，多半能赢" : "再战一次，多半能赢",
+                 [this] { leave(); });
+  }
   const std::vector<Improvement> gaps = improvements(next.team);
   if (gaps.empty()) return;
   const auto mending = std::ranges::find_if(gaps, [&](const Improvement& gap) {
@@ -341,15 +347,28 @@ void BattleResultView1::showGap(ModuleType cause) {
         cause == ModuleType::Formation && gap.isWorthwhile && gap.module == ModuleType::Recruitment;
     return gap.isAtHand && (gap.module == cause || fillsPlace);
   });
-  const Improvement& first = mending == gaps.end() ? gaps.front() : *mending;
+  // Neither a cheap trifle nor one that mends the cause stands before what helps far more.
+  constexpr int kFarMore = 4;
+  int64_t most = 0;
+  for (const Improvement& gap : gaps) most = std::max(most, gap.isAtHand ? gap.gain : 0);
+  const auto counts = [&](const Improvement& gap) {
+    return gap.gain == 0 || gap.gain * kFarMore >= most;
+  };
+  const Improvement& first =
+      mending != gaps.end() && counts(*mending) ? *mending : *std::ranges::find_if(gaps, counts);
   remedy_ = first.module;
+  offer(first.gain > 0 ? adviceText(first, missing) : first.line,
+        [this, first] { leaveFor(first.module, [first] { first.go(); }); });
+}
+
+void BattleResultView1::offer(const std::string& advice, std::function<void()> go) {
   auto& gap = find("failBg").make<Text>("", 22);
   gap.setName("gap");
   gap.setTextColor(ink::kGreen);
   gap.setMaxWidth(kLineWidth);
-  gap.setText(first.gain > 0 ? adviceText(first, next) : first.line);
+  gap.setText(advice);
   gap.setPosition({find("item2").position().x, 80});
-  gap.onClick([this, first] { leaveFor(first.module, [first] { first.go(); }); });
+  gap.onClick(std::move(go));
   auto& arrow = gap.make<Sprite>("Resources/common/icon/SJ_5.png");
   arrow.setScale(0.7f);
   arrow.setPosition({gap.size().width + 18, gap.size().height / 2});
@@ -357,11 +376,11 @@ void BattleResultView1::showGap(ModuleType cause) {
 }
 
 // What it brings and costs, and whether that will do against this enemy.
-std::string BattleResultView1::adviceText(const Improvement& way, const Rematch& next) const {
+std::string BattleResultView1::adviceText(const Improvement& way, int64_t missing) const {
   const std::string terms = way.termsText();
   const std::string text = way.name + (terms.empty() ? "" : "（" + terms + "）") + way.gainText();
   if (attacked_) return text;
-  const int64_t missing = powerMissing(next.own, next.enemy) - way.gain;
+  missing -= way.gain;
   if (missing <= 0) return text + "，多半能赢";
   return text + (chance_.empty() ? "后，取胜还差" : "后，到60%还差") + shortNumber(missing);
 }

@@ -40,7 +40,8 @@ class BattleResultView1 : public BaseDialog {
   void showAdvice();
   void showPowers();
   void showGap(ModuleType cause);
-  std::string adviceText(const Improvement& way, const Rematch& next) const;
+  void offer(const std::string& advice, std::function<void()> go);
+  std::string adviceText(const Improvement& way, int64_t missing) const;
   void showHelp();
   void showCommander();
   void arrive(float seconds);  // poses the animation at this time since its start

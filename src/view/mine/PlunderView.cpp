@@ -9,6 +9,7 @@
 #include "manager/Game.h"
 #include "model/GarageModel.h"
 #include "model/StrongModel.h"
+#include "rules/garage/Odds.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/battle/showFight.h"
@@ -86,7 +87,7 @@ void PlunderView::askToRaid(const MineTarget& target) {
   if (const auto no = whyNotRaid(user().player(), target.id, user().now())) {
     return showRefusal(*no);
   }
-  if (colorOfOdds(target.odds) != ink::kRed) return raid(target.id);
+  if (target.odds >= goodOdds) return raid(target.id);
   confirm((target.revenge ? "向" : "掠夺") + target.name + (target.revenge ? "复仇" : "的矿区") +
               "？\n对方战力" + shortNumber(target.power) + "，我方战力" +
               shortNumber(formationPower()) + "\n" + oddsText(target.odds) + "，获胜可得约" +

@@ -48,16 +48,20 @@ std::unique_ptr<Node> SoulDialog::rowOf(int row) {
       .line = gainText(kind.type, kind.amount),
       .value = "碎片+" + std::to_string(fragmentsFor({{soul, 1}})),
       .detail = "每个"});
-  redButton(*item, "分解", [this, soul] {
+  const int level = openLevelOfSlot(slotOf(kind));
+  redButton(*item, "分解", [this, soul, level] {
     if (spareSouls(tables(), user().player()).contains(soul)) return dissolve({{soul, 1}});
-    confirm("上阵战车还能用上这个军魂，确定要分解吗？", [this, soul] { dissolve({{soul, 1}}); });
+    const std::string use = user().commander().level < level
+                                ? "指挥官" + std::to_string(level) + "级时，上阵战车能用上这个军魂"
+                                : "上阵战车还能用上这个军魂";
+    confirm(use + "，确定要分解吗？", [this, soul] { dissolve({{soul, 1}}); });
   });
   return item;
 }
 
 void SoulDialog::dissolveSpare() {
   const SoulCounts spare = spareSouls(tables(), user().player());
-  if (spare.empty()) return toast("没有多余的军魂");
+  if (spare.empty()) return toast("上阵战车都用得上，没有多余的军魂");
   int64_t count = 0;
   for (const auto& [soul, more] : spare) count += more;
   confirm("分解" + std::to_string(count) + "个上阵战车用不上的军魂，获得" +

@@ -120,8 +120,11 @@ void TrialsView::showChosen() {
 void TrialsView::send(Requests::Arguments arguments) {
   request_ = requests().send(mode_.requests + ".challenge", arguments, [this](const Reply& reply) {
     FightEnding ending;
-    if (trials_().attempts.left(mode_.terms, user().now()) > 0)
-      ending.next = {"继续挑战", [this] { challenge(chosen() + 1); }};
+    const int next = chosen() + 1;
+    if (trials_().attempts.left(mode_.terms, user().now()) > 0) {
+      ending.next = {(next > trials_().cleared ? "挑战" : "再战") + numberText(next),
+                     [this, next] { challenge(next); }};
+    }
     showFight(reply, std::move(ending));
   });
 }
