@@ -165,12 +165,12 @@ void TouchRouter::release(Vec2 position) {
   // Something else may lie over it by now.
   const Widget* hit = meant(*root_, position);
   const bool inside = hit && hit->standsIn(*holder_);
-  if (inside) {
+  if (inside && holder_->hasClick()) {  // who has missed a button taps again at once
     lastTap_ = position;
     lastTapped_ = holder_->name();
     settle();
-    tapped(*holder_);
   }
+  if (inside) tapped(*holder_);
   tell(*std::exchange(holder_, nullptr), Phase::Ended, position, inside);
 }
 

@@ -219,6 +219,18 @@ TEST_F(Touching, AFingerMayJustMissAButton) {
   EXPECT_EQ(beside, 2);
 }
 
+TEST_F(Touching, WhoMissesAButtonMayTapAgainAtOnce) {
+  int clicks = 0;
+  root.setSize({1280, 720});
+  place<Panel>(root, {0, 0, 1280, 720}).setTouchable(true);
+  auto& button = place<Button>(root, {300, 100, 160, 130});
+  button.setName("button");
+  button.onClick([&] { ++clicks; });
+  tapAtOnce({380, 90});
+  tapAtOnce({380, 110});
+  EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(Touching, DragOnARowScrollsInsteadOfPressing) {
   int clicks = 0;
   auto& list = place<ScrollView>(root, {0, 0, 100, 100});
