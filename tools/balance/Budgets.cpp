@@ -33,6 +33,8 @@ const std::vector<Budget>& budgets() {
       {"military rank", {"rank"}, {0, 120, 209, 317}},
       // With the iron of the tanks that the free draws bring.
       {"campaign and free draws", {"campaign", "recruit"}, {440, 530, 330, 280}},
+      // Draws bring half as much again as they cost: from the sixties on there are diamonds for
+      // them.
       {"events",
        {"achieve_share",
         "army_assault",
@@ -65,7 +67,7 @@ const std::vector<Budget>& budgets() {
         "search_treasure_times",
         "visit_general",
         "活动排名奖励"},
-       {200, 200, 200, 200}},
+       {200, 200, 240, 240}},
       {"first wins", {"campaign: first wins", "gold_bunker: first wins"}, {}, true},
       {"scenes and chapters", {"scene_award", "chapter_award"}, {}, true},
       {"chains of tasks", {"chain of tasks"}, {}, true},
