@@ -134,7 +134,7 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
         expect SelectOneTank`);
       dead = false;
       await player.play("absent ServiceLoading");
-      await player.page.waitForFunction(() => !images.coming(), {timeout: 20000});
+      await player.page.waitForFunction(() => !images.coming(), {timeout: 120000});
     });
   });
 

@@ -337,8 +337,7 @@ void BattleResultView1::showGap(ModuleType cause) {
   const int64_t missing = attacked_ ? 0 : powerMissing(next.own, next.enemy);
   if (!attacked_ && missing == 0) {
     const bool isFuller = fightPower(next.own) > fightPower(own_.formation);
-    return offer(isFuller ? "派上其余战车再战，多半能赢" : "再战一次，多半能赢",
-                 [this] { leave(); });
+    return offer(isFuller ? "派上其余战车再战，多半能赢" : "下次多半能赢", [this] { leave(); });
   }
   const std::vector<Improvement> gaps = improvements(next.team);
   if (gaps.empty()) return;

@@ -137,6 +137,7 @@ std::string HallView::fateOfLeaver() const {
   } else if (post < privatePost) {
     fate += "\n您将失去" + postName(post) + "之职";
   }
+  if (!whyNotTakeSalary(user().player(), user().now())) fate += "\n今日工资还没有领取";
   if (weekOf(membership().bossFought) == weekOf(user().now()))
     fate += "\n本周不能再随其他军团挑战BOSS";
   return fate;
