@@ -12,19 +12,28 @@
 
 namespace {
 
-// What strengthens all tanks is shared by those who fight: each lone tank gains its own part.
-TEST(Advice, OfALoneTankTellsWhatThatTankGains) {
-  const auto home = std::filesystem::canonical("/proc/self/exe").parent_path();
-  const TestFolder profile;
-  const Game game(
-      {.home = home, .profile = profile / "", .clock = [] { return Time{1'767'600'000}; }});
-  requests().tell("account.create_guest", {{"token", std::string(32, 't')}});
-  requests().tell("district.enter", {{"district", 1}});
-  requests().tell("role.create", {{"name", "指挥官"}, {"head", 3}});
-  const auto give = [](int64_t num, AwardType type, int what = 0) {
+// A commander at the highest level.
+class Advice : public testing::Test {
+ protected:
+  Advice() {
+    requests().tell("account.create_guest", {{"token", std::string(32, 't')}});
+    requests().tell("district.enter", {{"district", 1}});
+    requests().tell("role.create", {{"name", "指挥官"}, {"head", 3}});
+    requests().tell("test.exp", {{"count", 1'000'000'000}});
+  }
+  static void give(int64_t num, AwardType type, int what = 0) {
     requests().tell("test.gift", {{"num", num}, {"type", type}, {"what", what}});
-  };
-  requests().tell("test.exp", {{"count", 1'000'000'000}});
+  }
+
+ private:
+  const TestFolder profile_;
+  const Game game_{{.home = std::filesystem::canonical("/proc/self/exe").parent_path(),
+                    .profile = profile_ / "",
+                    .clock = [] { return Time{1'767'600'000}; }}};
+};
+
+// What strengthens all tanks is shared by those who fight: each lone tank gains its own part.
+TEST_F(Advice, OfALoneTankTellsWhatThatTankGains) {
   TankPlaces places{};
   for (size_t slot = 0; slot < places.size(); ++slot) {
     places[slot] = TankId{int(slot) + 30};
@@ -51,19 +60,8 @@ TEST(Advice, OfALoneTankTellsWhatThatTankGains) {
 }
 
 // The cards that come back are part of it.
-TEST(Advice, OfAReformNamesWhatIsGainedOnceAllIsLearnedAgain) {
-  const auto home = std::filesystem::canonical("/proc/self/exe").parent_path();
-  const TestFolder profile;
-  const Game game(
-      {.home = home, .profile = profile / "", .clock = [] { return Time{1'767'600'000}; }});
-  requests().tell("account.create_guest", {{"token", std::string(32, 't')}});
-  requests().tell("district.enter", {{"district", 1}});
-  requests().tell("role.create", {{"name", "指挥官"}, {"head", 3}});
-  requests().tell("test.exp", {{"count", 1'000'000'000}});
+TEST_F(Advice, OfAReformNamesWhatIsGainedOnceAllIsLearnedAgain) {
   const TankId tank{30};
-  const auto give = [](int64_t num, AwardType type, int what = 0) {
-    requests().tell("test.gift", {{"num", num}, {"type", type}, {"what", what}});
-  };
   const auto learn = [&] {
     for (const int cards : {500, 50, 5, 1}) {
       while (!whyNotUseCards(user().player(), tank, cards, user().now())) {
@@ -99,7 +97,7 @@ TEST(Advice, OfAReformNamesWhatIsGainedOnceAllIsLearnedAgain) {
 }
 
 // Also where the growth of a single tank shifts what the fight takes.
-TEST(Advice, NamesLessMissingPowerWithEachGain) {
+TEST_F(Advice, NamesLessMissingPowerWithEachGain) {
   const auto home = std::filesystem::canonical("/proc/self/exe").parent_path();
   const TestFolder profile;
   const Game game({.home = home, .profile = profile / "", .clock = [] { return Time{}; }});
