@@ -75,7 +75,7 @@ LoginModel::LoginModel(fs::path file, std::string server)
   for (auto& [server, accounts] : *known) remembered_[server] = std::move(accounts);
 }
 
-void LoginModel::remember(RememberedAccount account) {
+void LoginModel::remember(RememberedAccount account, bool tellScreens) {
   const auto isSame = [&](const RememberedAccount& known) {
     return known.token == account.token || known.label() == account.label();
   };
@@ -90,7 +90,7 @@ void LoginModel::remember(RememberedAccount account) {
     return !known.account.name.empty() && ++named > kMostNamedAccounts;
   });
   save();
-  changed_();
+  if (tellScreens) changed_();
 }
 
 void LoginModel::forget(const std::string& token) {

@@ -29,7 +29,8 @@ class LoginModel {
   const RememberedAccount* account() const {
     return accounts_.empty() ? nullptr : &accounts_.front();
   }
-  void remember(RememberedAccount account);
+  // Open screens follow unless they are to stay as they are.
+  void remember(RememberedAccount account, bool tellScreens = true);
   void forget(const std::string& token);
 
   const std::vector<DistrictInfo>& districts() const { return districts_; }

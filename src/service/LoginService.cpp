@@ -59,9 +59,8 @@ void LoginService::enterDistrict(std::function<void(bool)> done) {
 
 void LoginService::bind(const std::string& name, const std::string& password) {
   if (binding_) return;
-  binding_ =
-      requests_.send("account.bind", {{"name", name}, {"password", password}},
-                     [this](const Reply& reply) { learn(reply.get<AccountInfo>("account")); });
+  binding_ = requests_.send("account.bind", {{"name", name}, {"password", password}},
+                            [this](const Reply& reply) { learn(reply); });
 }
 
 void LoginService::claimBindReward(std::function<void(const AwardList&)> claimed) {
@@ -70,17 +69,19 @@ void LoginService::claimBindReward(std::function<void(const AwardList&)> claimed
   binding_ = requests_.send(
       "account.claim_bind_reward", {{"district", district ? district->number : 0}},
       [this, claimed = std::move(claimed)](const Reply& reply) {
-        learn(reply.get<AccountInfo>("account"));
+        learn(reply);
         claimed(reply.awards());
       },
       [this](Refusal why) {
         if (why != rewardTaken || !model_.account()) return;
-        AccountInfo account = model_.account()->account;
-        account.rewarded = true;  // on another device
-        learn(std::move(account));
+        // On another device. The button that was refused stays until the page opens anew.
+        RememberedAccount known = *model_.account();
+        known.account.rewarded = true;
+        model_.remember(std::move(known), false);
       });
 }
 
-void LoginService::learn(AccountInfo account) {
-  if (model_.account()) model_.remember({std::move(account), model_.account()->token});
+void LoginService::learn(const Reply& reply) {
+  if (!model_.account()) return;
+  model_.remember({reply.get<AccountInfo>("account"), model_.account()->token});
 }

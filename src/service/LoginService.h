@@ -34,7 +34,7 @@ class LoginService {
  private:
   void send(const std::string& request, Requests::Arguments arguments, const std::string& token,
             Requests::Refused refused = {});
-  void learn(AccountInfo account);  // what is new of the one that is logged in
+  void learn(const Reply& reply);  // takes what is new of the account that is logged in
 
   Requests& requests_;
   LoginModel& model_;

@@ -4,8 +4,6 @@
 
 #include "tests/server/TestFolder.h"
 
-#include "tests/server/TestFolder.h"
-
 namespace {
 
 // Lets every session open, and refuses all else.
@@ -49,6 +47,7 @@ TEST(LoginService, LearnsThatAnotherDeviceHasClaimedTheReward) {
   model.remember({{.name = "general"}, "token"});
   Requests requests(std::make_unique<RefusingDoor>(rewardTaken), [] { return Time{0}; });
   LoginService service(requests, model);
+  const Subscription changed = model.onChange([] { FAIL() << "the refused button would go"; });
   service.claimBindReward([](const AwardList&) { FAIL(); });
   requests.poll();
   EXPECT_TRUE(model.account()->account.rewarded);
