@@ -51,9 +51,12 @@ void startPlaying(const AwardList& awards) {
 }
 
 void returnToLogin() {
-  changeScene([] { openView<LoginScene>(); });
+  changeScene([] {
+    requests().endLogin();
+    openView<LoginScene>();
+  });
 }
 
 void endLogin(bool playsElsewhere) {
-  if (!dynamic_cast<BaseAlert2*>(views().top())) openView<BaseAlert2>(playsElsewhere);
+  if (!views().find("BaseAlert2")) openView<BaseAlert2>(playsElsewhere);
 }

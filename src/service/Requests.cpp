@@ -70,6 +70,15 @@ void Requests::giveUp() {
   door_->moveHome();
 }
 
+void Requests::endLogin() {
+  endedAt_ = lastId_;
+  playsElsewhere_ = false;
+  const bool flies = onItsWay_ && !unanswered_.empty();
+  const Sent first = flies ? Sent{unanswered_.front().id, unanswered_.front().text} : Sent{};
+  dropAll();
+  if (flies) unanswered_.push_back(first);  // the line is free once it is answered
+}
+
 void Requests::moveTo(const std::string& address) {
   door_->moveTo(address);
   sessionOpen_ = false;
@@ -200,6 +209,7 @@ void Requests::answer(const Json& message) {
   }
   if (message["changes"].exists()) user_.apply(message["changes"]);
 
+  if (id <= endedAt_) return;
   if (sent.isAwaited() && message["changes"].exists()) done_();
   const Refusal code{static_cast<int>(message["code"].integer())};
   if (code == asksFirst) return ask(Reply(message).get<AwardList>("price"), sent);

@@ -95,6 +95,8 @@ class Requests {
   void moveTo(const std::string& address);
   // Drops all pending requests and returns to the first server. The player has to log in again.
   void giveUp();
+  // The player is to log in again: what was asked before concerns nobody any more.
+  void endLogin();
 
   UserInfoModel& user() { return user_; }
 
@@ -177,6 +179,7 @@ class Requests {
   static inline bool isAgreed_ = false;
   bool sessionOpen_ = false;
   bool onItsWay_ = false;
+  int64_t endedAt_ = 0;  // the last request of an earlier login
   bool lost_ = true;
   bool hasFailed_ = false;
   bool playsElsewhere_ = false;  // another device has taken the role over

@@ -331,6 +331,34 @@ TEST(Doors, WhoWasReplacedIsToldWhyUntilTheyPlayAgain) {
   EXPECT_EQ(told, (std::vector{true, true, false}));
 }
 
+TEST(Doors, WhoLogsInAgainHearsNothingOfTheLastLogin) {
+  std::vector<std::string> sent, received;
+  Requests requests(std::make_unique<BareDoor>(sent, received), [] { return Time{0}; });
+  int told = 0, answers = 0;
+  const Subscription rejected = requests.onLoginRejected([&](bool) { ++told; });
+  const auto hear = [&](const std::string& text) {
+    received = {text};
+    requests.poll();
+  };
+  requests.poll();
+  hear(R"({"id":0,"code":0})");
+  const auto count = [&](const Reply&) { ++answers; };
+  const PendingReply view = requests.send("legion.view", {}, count);
+  const PendingReply list = requests.send("district.list", {}, count);
+  requests.poll();
+  requests.endLogin();
+  const PendingReply again = requests.send("district.list", {}, count);
+  hear(R"({"id":1,"code":1003})");
+  EXPECT_EQ(told, 0);
+  EXPECT_EQ(sent.back(), R"({"id":3,"do":"district.list","asks":true})");
+  hear(R"({"id":3,"code":0})");
+  EXPECT_EQ(answers, 1);
+  requests.tell("state.refresh");
+  requests.poll();
+  hear(R"({"id":4,"code":1003})");
+  EXPECT_EQ(told, 1);
+}
+
 TEST(Doors, ImpatientFingersPayOnce) {
   TestFolder folder;
   bool lost = false;

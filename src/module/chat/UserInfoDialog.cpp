@@ -4,21 +4,21 @@
 #include "manager/Game.h"
 #include "module/chat/BlockDialog.h"
 #include "module/chat/MainView.h"
+#include "rules/talk/Profile.h"
 #include "utils/HeadPicture.h"
 #include "view/battle/showFight.h"
 #include "view/examine/ExamineDialog.h"
 #include "view/mail/MailDialog.h"
 #include "widget/ViewStack.h"
 
-UserInfoDialog::UserInfoDialog(const PlayerCard& player) : BaseDialog("view/chat/UserInfoDialog") {
+UserInfoDialog::UserInfoDialog(const PlayerCard& player)
+    : BaseDialog("view/chat/UserInfoDialog"), id_(player.id) {
   auto& name = find<Text>("Text_name");
   name.setMaxWidth(320);
   name.setText(player.name);
-  if (!player.legion.empty()) {
-    auto& legion = find<Text>("Text_1_0_0_0");
-    legion.setMaxWidth(210);
-    legion.setText(player.legion);
-  }
+  auto& legion = find<Text>("Text_1_0_0_0");
+  legion.setMaxWidth(210);
+  legion.setVisible(false);
   auto& head = find<ImageView>("Image_icon");
   head.setPicture(headPicture(player.head));
   head.setSize({140, 140});
@@ -42,4 +42,15 @@ UserInfoDialog::UserInfoDialog(const PlayerCard& player) : BaseDialog("view/chat
   });
   useFrame(5);
   closeOutside();
+  resumed();
+}
+
+// A line of chat remembers the legion that its writer belonged to then.
+void UserInfoDialog::resumed() {
+  profile_ = requests().sendQuietly("profile.view", {{"player", id_}}, [this](const Reply& reply) {
+    const std::string name = reply.get<Profile>("profile").player.legion;
+    auto& legion = find<Text>("Text_1_0_0_0");
+    legion.setText(name.empty() ? "未加入军团" : name);
+    legion.setVisible(true);
+  });
 }

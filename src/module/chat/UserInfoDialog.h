@@ -8,7 +8,9 @@
 class UserInfoDialog : public BaseDialog {
  public:
   explicit UserInfoDialog(const PlayerCard& player);
+  void resumed() override;
 
  private:
-  PendingReply drill_;
+  const PlayerId id_;
+  PendingReply drill_, profile_;
 };
