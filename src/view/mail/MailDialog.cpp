@@ -1,6 +1,7 @@
 #include "view/mail/MailDialog.h"
 
 #include <algorithm>
+#include <map>
 
 #include "command/AwardCommand.h"
 #include "command/RefusalCommand.h"
@@ -37,6 +38,15 @@ bool isLetter(const MailEntity& mail) {
 }
 bool waits(const MailEntity& mail) {
   return hasGift(mail) || isUnread(*mail.mail, user().now());
+}
+
+// Letters that are begun and not sent yet, the latest last: whatever closes the dialog meanwhile.
+struct Letter {
+  std::string recipient, text;
+};
+std::map<int, Letter>& drafts() {
+  static std::map<PlayerId, std::map<int, Letter>> all;  // one device may have several commanders
+  return all[user().commander().id];
 }
 
 }  // namespace
@@ -76,6 +86,8 @@ MailDialog::MailDialog()
   recipient_.setSize({270, 40});
   letter_.setPlaceholder("请输入内容，最多300字");
   letter_.setMaxLength(int(longestLetter));
+  recipient_.onChange([this] { keepDraft(); });
+  letter_.onChange([this] { keepDraft(); });
   auto& none = find<Text>("listEmptyTips");
   none.setZ(1);
   none.setPosition(none.position() - Vec2{0, 85});  // room for the picture above it
@@ -196,19 +208,39 @@ void MailDialog::showMail() {
   }
 }
 
+// Goes on with what was begun for the recipient. Without one it is the latest letter, or a new one
+// if that is open already.
 void MailDialog::write(const std::string& recipient) {
+  const auto isWanted = [&](const auto& draft) {
+    return recipient.empty() ? !writing_ || !draft_ : draft.second.recipient == recipient;
+  };
+  const auto begun = std::ranges::find_if(drafts().rbegin(), drafts().rend(), isWanted);
+  const bool goesOn = begun != drafts().rend();
+  const Letter letter = goesOn ? begun->second : Letter{recipient, ""};
+  draft_ = goesOn ? begun->first : 0;
+  addressee_ = recipient;
+  recipient_.setText(letter.recipient);
+  letter_.setText(letter.text);
   writing_ = true;
-  addressed_.open("recipient " + recipient, recipient);
-  written_.open("letter " + recipient);
   showMails();
+}
+
+void MailDialog::keepDraft() {
+  if (letter_.text().empty() && recipient_.text() == addressee_) {
+    drafts().erase(std::exchange(draft_, 0));
+    return;
+  }
+  if (!draft_) draft_ = drafts().empty() ? 1 : drafts().rbegin()->first + 1;
+  drafts()[draft_] = {recipient_.text(), letter_.text()};
 }
 
 void MailDialog::send() {
   if (request_) return;
-  const auto sent = [this](const Reply&) {
+  const auto sent = [this, draft = draft_](const Reply&) {
     toast("信件已寄出");
-    addressed_.drop();
-    written_.drop();
+    drafts().erase(draft);
+    if (draft != draft_) return;  // the player writes another one
+    draft_ = 0;
     writing_ = false;
     showMails();
   };

@@ -4,7 +4,6 @@
 #include "model/MailModel.h"
 #include "service/Requests.h"
 #include "view/BaseView.h"
-#include "view/common/Draft.h"
 #include "widget/ListView.h"
 #include "widget/TabButtonGroup.h"
 
@@ -23,7 +22,8 @@ class MailDialog : public BaseDialog {
   void showAnnouncements();
   void choose(MailId mail);
   void showMail();
-  void write(const std::string& recipient);
+  void write(const std::string& recipient);  // empty: any
+  void keepDraft();
   void send();
   std::unique_ptr<Node> makeRow(int row);
 
@@ -37,7 +37,8 @@ class MailDialog : public BaseDialog {
   Node& watch_;
   TextField& recipient_;
   TextField& letter_;
-  Draft addressed_{recipient_}, written_{letter_};
+  int draft_ = 0;          // what is written now, 0 while nothing is
+  std::string addressee_;  // whom it began with
   TabButtonGroup tabs_{[this](int tab) { showTab(tab); }};
   Subscription changed_;
   PendingReply request_, reading_;
