@@ -118,8 +118,9 @@ TEST(Text, EndsNoParagraphInALoneLetterOrHalfAClause) {
     size_t lastLine;
   } cases[] = {{"一二三四五六七八九十末。", 9},  // no more than a word is taken from a full line
                {"一二三四五六七八九十末尾。", 10},
-               {"一二三四，五六七八九十末", 5},
-               {"一二三四，五六七八九十末尾。", 5},
+               {"一二三四五六七，八九十末", 8},
+               {"一二三四五六七，八九十末尾。", 8},
+               {"一二三四，五六七八九十末尾。", 10},  // it would end far before its neighbours
                {"一二三四五六七八九十一二三四，五六七八九十末尾走了。", 20},  // too far for a line
                {"一二三四五六七八九十\n末", 11}};
   for (const auto& [all, lastLine] : cases) {
