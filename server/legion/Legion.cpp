@@ -418,9 +418,9 @@ void enroll(Request& request, LegionId id, PlayerId player, int post) {
       showApplicants(request, other);
     }
     request.announce(Deed{player, Act::JoinedLegion});
-    tellLegion(request, id, {},
-               member.name + (post == legionCommander ? "创建了军团" : "加入了军团"));
   }
+  tellLegion(request, id, {},
+             member.name + (post == legionCommander ? "创建了军团" : "加入了军团"));
   setPost(request, id, player, post);
 }
 

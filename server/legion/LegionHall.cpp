@@ -293,14 +293,25 @@ Outcome write(Request& request) {
   return done;
 }
 
+// The day's salary, which counts as taken.
+AwardList drawSalary(Request& request, LegionId id, PlayerId player) {
+  auto& member = request.player(player).edit<Membership>();
+  member.salary.add(request.now());
+  const int post = paidPost(member, request.now());
+  return salaryOf(request.tables(), legionState(request, id).exp, post);
+}
+
 Outcome takeSalary(Request& request) {
   const LegionId id = ownLegion(request);
   if (const Outcome no = whyNotTakeSalary(request.player(), request.now())) return no;
-  auto& member = request.player().edit<Membership>();
-  member.salary.add(request.now());
-  const int post = paidPost(member, request.now());
-  request.grant(salaryOf(request.tables(), legionState(request, id).exp, post));
+  request.grant(drawSalary(request, id, request.playerId()));
   return done;
+}
+
+void paySalaryOfLeaver(Request& request, LegionId id, PlayerId player) {
+  if (legionState(request, id).members.at(player).isComputer) return;
+  if (whyNotTakeSalary(request.player(player), request.now())) return;
+  earn(request, player, "军团工资", drawSalary(request, id, player));
 }
 
 // The opponent for a vacant post; higher posts have stronger ones.
@@ -385,7 +396,7 @@ Outcome collect(Request& request) {
   return done;
 }
 
-const LegionLife posts{{.day = strive}};
+const LegionLife posts{{.day = strive, .leave = paySalaryOfLeaver}};
 
 const Feature legionHall{{"legion.view", view},
                          {"legion.list", list},

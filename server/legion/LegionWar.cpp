@@ -55,6 +55,13 @@ struct WarCamp {
   }
 };
 
+// The legion with which a player has entered last.
+struct WarSide {
+  static constexpr const char* section = "_warSide";
+  LegionId legion{};
+  void fields(auto& f) { f("legion", legion); }
+};
+
 struct Soldier {
   PlayerId id{};  // unset in foreign legions
   FightSide side;
@@ -447,12 +454,22 @@ void holdEvening(Request& request, Portion& portion) {
   }
 }
 
+bool hasEntered(Request& request, LegionId id, PlayerId player, Time evening) {
+  const auto& camp = legionState<WarCamp>(request, id);
+  return camp.evening == evening && std::ranges::find(camp.entered, player) != camp.entered.end();
+}
+
+// Who has left a legion after entering with it fights for it, unless they enter with another.
 Outcome enter(Request& request) {
   const LegionId id = ownLegion(request, LegionPart::War);
   const WarDate next = nextWar(request.now());
   if (const Outcome no = whyNotEnter(request.player(), request.now())) return no;
   if (next.round == WarRound::Final && !isFinalist(request, static_cast<int64_t>(id))) {
     return notInFinal;
+  }
+  const LegionId before = std::exchange(request.player().edit<WarSide>().legion, id);
+  if (before != LegionId{} && hasEntered(request, before, request.playerId(), next.time)) {
+    std::erase(editLegion<WarCamp>(request, before).entered, request.playerId());
   }
   WarCamp& camp = editLegion<WarCamp>(request, id);
   if (camp.evening != next.time) {  // the last battle may not have begun yet
@@ -485,13 +502,11 @@ Outcome viewWar(Request& request) {
   return done;
 }
 
-// Players who leave fight for their old legion. Only if it ends may they enter with another.
-void release(Request& request, LegionId id) {
-  const WarCamp& camp = legionState<WarCamp>(request, id);
-  for (const PlayerId player : camp.entered) {
-    auto& entry = request.player(player).edit<WarEntry>();
-    if (entry.evening == camp.evening) entry.evening = 0;
-  }
+void letEnterAnew(Request& request, LegionId id, PlayerId player) {
+  const Time evening = legionState<WarCamp>(request, id).evening;
+  if (isComputer(request, player) || !hasEntered(request, id, player, evening)) return;
+  auto& entry = request.player(player).edit<WarEntry>();
+  if (entry.evening == evening) entry.evening = 0;
 }
 
 void showWar(Request& request, LegionId id, LegionState& state) {
@@ -499,7 +514,7 @@ void showWar(Request& request, LegionId id, LegionState& state) {
                      isFinalist(request, static_cast<int64_t>(id));
 }
 
-const LegionLife warLife{{.show = showWar, .end = release}};
+const LegionLife warLife{{.show = showWar, .leave = letEnterAnew}};
 const DailyJob evenings{"legion_war", warHour, holdEvening};
 const Feature war{{"legion_war.view", viewWar}, {"legion_war.enter", enter}};
 

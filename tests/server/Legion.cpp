@@ -527,6 +527,7 @@ TEST_F(LegionTest, TreasuryChestsLeftClosedArePaidToALeaver) {
   for (Member* member : {&anna, &boris}) {
     for (int i = 0; i < giftsADay; ++i) member->ask("legion.give", Member::arg("gift", 3));
   }
+  ASSERT_EQ(clara.ask("legion.take_salary"), 0);
   ASSERT_EQ(clara.ask("legion.give", Member::arg("gift", 3)), 0);
   ASSERT_EQ(anna.ask("legion.dismiss", Member::arg("player", clara.id)), 0);
   EXPECT_EQ(booksEarned(clara), 5);
@@ -575,6 +576,36 @@ TEST_F(LegionTest, APostPaysWhatWasHeldAllDay) {
   ASSERT_EQ(anna.ask("legion.start_party", feast), 0);
   const auto& party = shippedTables().of<LegionParty>().at(3);
   EXPECT_EQ(boris.holds().member.gains.at(0).awards.at(0).num, party.silver);
+}
+
+TEST_F(LegionTest, WhoLeavesGetsTheDaysSalaryOnce) {
+  found(anna);
+  join(boris, anna);
+  Member clara{test, "clara"};
+  join(clara, anna);
+  const auto salaries = [](Member& member) {
+    return std::ranges::count(member.holds().member.gains, "军团工资", &LegionGain::title);
+  };
+  ASSERT_EQ(anna.ask("legion.dismiss", Member::arg("player", boris.id)), 0);
+  EXPECT_EQ(salaries(boris), 1);
+  join(boris, anna);
+  EXPECT_EQ(boris.ask("legion.take_salary"), codeOf(takenToday));
+  ASSERT_EQ(boris.ask("legion.leave"), 0);
+  EXPECT_EQ(salaries(boris), 1);
+  ASSERT_EQ(clara.ask("legion.take_salary"), 0);
+  ASSERT_EQ(clara.ask("legion.leave"), 0);
+  EXPECT_EQ(salaries(clara), 0);
+}
+
+TEST_F(LegionTest, TheNewsTellOfAllWhoJoin) {
+  found(anna);
+  join(boris, anna);
+  const int joined = anna.state().card.members;
+  EXPECT_GT(joined, 2) << "with computer commanders";
+  EXPECT_EQ(std::ranges::count_if(
+                boris.state().news,
+                [](const LegionNews& news) { return news.text.ends_with("加入了军团"); }),
+            joined - 1);
 }
 
 TEST_F(LegionTest, SevenDaysOfEverything) {
@@ -664,6 +695,7 @@ TEST_F(LegionTest, WhoLeavesKeepsTheConvoy) {
 TEST_F(LegionTest, WhoLeavesIsPaidOnceForPartiesAndMobilisations) {
   found(anna);
   join(boris, anna);
+  ASSERT_EQ(boris.ask("legion.take_salary"), 0);
   ASSERT_EQ(boris.ask("legion.hold_party", Member::arg("kind", 2)), 0);
   const auto offers = [&] {
     anna.ask("mobilise.offer");
@@ -737,15 +769,27 @@ TEST_F(LegionTest, MailGoesToAllMembers) {
   EXPECT_EQ(write(), codeOf(noLegionMailsLeft));
 }
 
-TEST_F(LegionTest, WhoLeavesEntersTheWarOnlyOnce) {
+TEST_F(LegionTest, WhoChangesLegionsFightsTheWarForOne) {
   found(anna);
   join(boris, anna);
+  const auto fighters = [](Member& member) {
+    WarState war;
+    Fields::read(member.request("legion_war.view")["war"], war);
+    return war.entered;
+  };
+  const auto isEntered = [&](Member& member) {
+    return std::ranges::count(fighters(member), PlayerId{boris.id}, &WarFighter::id);
+  };
   ASSERT_EQ(boris.ask("legion_war.enter"), 0);
   ASSERT_EQ(anna.ask("legion.dismiss", Member::arg("player", boris.id)), 0);
+  EXPECT_EQ(isEntered(anna), 1) << "the award is promised";
   std::vector<LegionCard> legions;
   Fields::read(boris.request("legion.list")["legions"], legions);
   ASSERT_EQ(boris.ask("legion.apply", Member::arg("legion", int64_t(legions[1].id))), 0);
+  ASSERT_EQ(boris.ask("legion_war.enter"), 0);
   EXPECT_EQ(boris.ask("legion_war.enter"), codeOf(alreadyEntered));
+  EXPECT_EQ(isEntered(anna), 0);
+  EXPECT_EQ(isEntered(boris), 1);
   test.now = nextWar(test.now).time + 1;
   int entries = 0;
   for (const auto& [id, mail] : boris.holds().mails.mails) entries += mail.body == 6036;

@@ -6,6 +6,7 @@
 #include "manager/Game.h"
 #include "model/LegionModel.h"
 #include "rules/data/Tables.h"
+#include "rules/legion/LegionWar.h"
 #include "utils/HeadPicture.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"
@@ -137,7 +138,8 @@ std::string HallView::fateOfLeaver() const {
   } else if (post < privatePost) {
     fate += "\n您将失去" + postName(post) + "之职";
   }
-  if (!whyNotTakeSalary(user().player(), user().now())) fate += "\n今日工资还没有领取";
+  if (user().get<WarEntry>().evening == nextWar(user().now()).time)
+    fate += "\n已报名的军团战仍会出战";
   if (weekOf(membership().bossFought) == weekOf(user().now()))
     fate += "\n本周不能再随其他军团挑战BOSS";
   return fate;

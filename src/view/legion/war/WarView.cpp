@@ -89,8 +89,6 @@ WarView::WarView()
 void WarView::load() {
   loading_ = requests().sendQuietly("legion_war.view", {}, [this](const Reply& reply) {
     state_ = reply.get<WarState>("war");
-    fightsForOthers_ = std::ranges::none_of(
-        state_.entered, [](const auto& fighter) { return fighter.id == user().commander().id; });
     show();
   });
 }
@@ -129,9 +127,8 @@ void WarView::show() {
   }
   if (top.empty()) top.push_back({"本周尚未开战", ""});
   showTop("本周积分", top);
-  hint(entered && fightsForOthers_ ? "您已随原军团报名，本场为原军团出战"
-       : isFinal && !state_.inFinal ? "决赛由本周积分前八的军团参加，本军团未入围"
-                                    : "周二初赛、周四复赛、周六决赛，晚八点开战");
+  hint(isFinal && !state_.inFinal ? "决赛由本周积分前八的军团参加，本军团未入围"
+                                  : "周二初赛、周四复赛、周六决赛，晚八点开战");
   auto& enter = act(entered ? "已报名" : "报名", [this] {
     request_ = requests().send("legion_war.enter", {}, [this](const Reply&) {
       toast("报名成功，奖励在开战后通过邮件送达");

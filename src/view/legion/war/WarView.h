@@ -16,7 +16,6 @@ class WarView : public FieldView {
   void show();
 
   WarState state_;
-  bool fightsForOthers_ = false;  // entered with the legion that the player has left since
   PendingReply request_, loading_;
   Subscription changed_, following_, loadingOthers_;
 };
