@@ -10,12 +10,11 @@
 
 namespace {
 
-// A rise that nobody has just played for: the mail about it is still unread.
+// A rise that nobody has just played for: a mail about it has come with it.
 void tellOfForgottenTasks() {
-  constexpr Time kJustNow = minutes(1);
   for (const auto& [id, mail] : user().get<Mailbox>().mails) {
-    if (mail.body != forgottenTasksMail || mail.time < user().now() - kJustNow) continue;
-    toast("上次的任务奖励已补发，指挥官经验+" + mail.parameters.front());
+    if (mail.body == forgottenTasksMail && mail.time == user().now())
+      toast("上次的任务奖励已补发，指挥官经验+" + mail.parameters.front());
   }
 }
 
