@@ -96,11 +96,7 @@ MineView::MineView() : BaseView("view/mine/MineView"), following_(followTime([th
     made.setPosition(place);
   };
   sign("Resources/mine/sign_harvest.png", "harvestSign", {0, 196});
-  sign("Resources/mine/sign_rare.png", "rareSign", {0, 424});
-  // At the sign's corner, as everywhere.
-  const Node& rare = find("rareSign");
-  const Vec2 corner{rare.size().width / 2 - 10, rare.size().height / 2 - 10};
-  find("redDot").setPosition(rare.position() + corner);
+  sign("Resources/mine/sign_rare.png", "rareSign", {85, 408});  // its corner under the badge
   find("redDot").setZ(1);
 
   // White texts are lost on the snow.

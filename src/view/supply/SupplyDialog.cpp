@@ -65,19 +65,17 @@ void SupplyDialog::show() {
       : isOver ? "今日补给已全部领完，5点恢复"
                : "免费补给5点恢复，继续补给每次" + std::to_string(forcedSupplyPrice) + "钻石");
   find<Button>("supplyBtn").setEnabled(!isOver, wordsOf(noSuppliesLeft));
-  showPriceOnButton(isOver ? 0 : supplyPrice(user().player(), user().now()));
+  showPriceOverButton(isOver ? 0 : supplyPrice(user().player(), user().now()));
   next_.setText("每次补给：经验+" + shortNumber(expOfSupply(level)) + "  银币+" +
                 shortNumber(silverOfSupply(level)));
   find("redDot").setVisible(free > 0);
 }
 
-// Under the word, which makes room for it.
-void SupplyDialog::showPriceOnButton(int64_t price) {
+void SupplyDialog::showPriceOverButton(int64_t price) {
   const Size button = find("supplyBtn").size();
   price_.removeChildren();
   if (price > 0) showPrice(price_, {{price, AwardType::Diamond}});
-  price_.setPosition({button.width / 2, button.height * 0.3f});
-  find("supplyBtnTxt").setPosition({button.width / 2, button.height * (price > 0 ? 0.68f : 0.5f)});
+  price_.setPosition({button.width / 2, button.height + 18});
 }
 
 void SupplyDialog::take() {

@@ -15,7 +15,7 @@ class SupplyDialog : public BaseDialog {
 
  private:
   void show();
-  void showPriceOnButton(int64_t price);
+  void showPriceOverButton(int64_t price);
   void showGains();
   void take();
 
