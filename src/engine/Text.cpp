@@ -127,8 +127,7 @@ std::vector<Text::Line> Text::lines(float limit) {
 // A paragraph's last line, if it's a short one, begins with a clause where that is near: the line
 // before it gives some away. Elsewhere it only takes what saves it from being a lone letter.
 void Text::fillUp(Line& before, Line& last, float limit) const {
-  constexpr size_t kFewest = 4;                           // left to the line before
-  constexpr float kMost = 0.2f;                           // of a line, for a whole clause
+  constexpr size_t kFewest = 4, kMost = 3;  // left to the line before, moved for a whole clause
   constexpr int kWord = 2, kWholeClause = 4, kShort = 6;  // letters, marks aside
   const auto isBreak = [&](size_t i) { return letters_[i].letter == '\n'; };
   const auto isMark = [&](size_t i) {
@@ -146,9 +145,8 @@ void Text::fillUp(Line& before, Line& last, float limit) const {
   for (size_t i = last.first; i > before.first + kFewest; --i) {
     const char32_t ahead = letters_[i - 1].letter;
     if (mayBreak(ahead, letters_[i].letter)) {
-      const bool isNear = width - last.width <= kMost * limit;
       const bool beginsClause =
-          isNear && count >= kWholeClause && isOneOf(ahead, U"，。、！？：；…");
+          last.first - i <= kMost && count >= kWholeClause && isOneOf(ahead, U"，。、！？：；…");
       if (beginsClause || (isLone && cut == last.first && count >= kWord)) cut = i;
       if (beginsClause) break;
     }
