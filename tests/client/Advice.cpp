@@ -96,6 +96,43 @@ TEST_F(Advice, OfAReformNamesWhatIsGainedOnceAllIsLearnedAgain) {
   EXPECT_EQ(power(), before + way.gain);
 }
 
+// What a chest brings by luck may be more, but never less.
+TEST_F(Advice, OfAChestPromisesNoMoreThanItsAlloysBring) {
+  const TankId tank{30};
+  give(1, AwardType::Tank, int(tank));
+  give(1, AwardType::Equip, 29);
+  requests().tell("garage.embattle", {{"tanks", TankPlaces{tank}}});
+  requests().tell("equip.mount_best", {{"tank", tank}});
+  const auto chest = [] {
+    requests().poll();
+    const auto ways = improvements();
+    const auto way = std::ranges::find(ways, ModuleType::Depot, &Improvement::module);
+    return way == ways.end() ? Improvement{} : *way;
+  };
+  const auto power = [] { return fightPower(formationOf(tables(), user().player())); };
+  for (const int kept : {1, 4, 10, 15}) give(5, AwardType::Item, kept);
+  EXPECT_EQ(chest().name, "");
+
+  const struct {
+    ItemId item;
+    int choice;
+  } chests[] = {{ItemId{22}, -1}, {ItemId{31}, 0}};  // of luck, and of choice
+  for (const auto& [item, choice] : chests) {
+    give(1, AwardType::Item, int(item));
+    const Improvement way = chest();
+    EXPECT_GT(way.gain, 0);
+    const int64_t before = power();
+    requests().tell("item.use", {{"item", item}, {"count", 1}, {"choice", choice}});
+    requests().tell("alloy.mount_best");
+    requests().poll();
+    EXPECT_GE(power(), before + way.gain);
+  }
+  give(1, AwardType::AttackAlloy, 9);  // in store already: no merit of a chest
+  give(1, AwardType::Item, 18);
+  EXPECT_EQ(chest().name, "打开宝箱");
+  EXPECT_EQ(chest().gain, 0);
+}
+
 // Also where the growth of a single tank shifts what the fight takes.
 TEST_F(Advice, NamesLessMissingPowerWithEachGain) {
   const auto home = std::filesystem::canonical("/proc/self/exe").parent_path();

@@ -31,15 +31,9 @@ const RedDotRule betterAlloyWaits{"mv_alloy",
                                   [] { return !betterAlloys(user().player()).empty(); }};
 
 const Advice betterAlloysWait{ModuleType::Alloy, [](Advisor& advisor) {
-                                const auto moves = betterAlloys(user().player());
-                                if (moves.empty()) return;
                                 advisor.offer(
                                     {.name = "镶嵌合金", .line = "有更好的合金可以镶嵌到装备上"},
-                                    [&](Trial& trial) {
-                                      auto& pieces = trial.player().edit<Armoury>().pieces;
-                                      for (const auto& [piece, slot, level] : moves)
-                                        pieces.at(piece).alloys[slot] = level;
-                                    });
+                                    [](Trial& trial) { mountBetterAlloys(trial.player()); });
                               }};
 
 // Why an alloy can't rise: for want of others, how many.
@@ -57,6 +51,12 @@ class AlloyInfoCell : public BaseItem {
 };
 
 }  // namespace
+
+void mountBetterAlloys(Player& player) {
+  const auto moves = betterAlloys(player);
+  auto& pieces = player.edit<Armoury>().pieces;
+  for (const auto& [piece, slot, level] : moves) pieces.at(piece).alloys[slot] = level;
+}
 
 AlloyDialog::AlloyDialog() : AlloyDialog(PieceId{}, 0) {}
 

@@ -35,3 +35,6 @@ class AlloyDialog : public BaseDialog {
   PendingReply request_;
   Subscription changed_;
 };
+
+// In a trial of what that brings: those that leave the equipment aren't kept.
+void mountBetterAlloys(Player& player);

@@ -92,8 +92,8 @@ void TrialsView::offerStage() {
   muster();
   const int count = int(mode_.stages.rows().size());
   int first = std::min(shown_, count - 1);
-  // The last one that was won may have been luck.
-  while (first > 0 && colorOf(mode_.stages.at(first + 1)) == ink::kRed) --first;
+  // The hardest one that will probably be won: a defeat brings nothing.
+  while (first > 0 && colorOf(mode_.stages.at(first + 1)) != ink::kGreen) --first;
   showCards(count, first);
 }
 

@@ -6,12 +6,17 @@
 #include "engine/ScrollView.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
+#include "model/StrongModel.h"
 #include "rules/EquipKind.h"
 #include "rules/Holdings.h"
+#include "rules/Unlocks.h"
+#include "rules/garage/Alloy.h"
 #include "rules/garage/Equipment.h"
+#include "rules/garage/TankStrength.h"
 #include "rules/legion/LegionShop.h"
 #include "view/Entrance.h"
 #include "view/common/RedDot.h"
+#include "view/equip/AlloyDialog.h"
 #include "view/storage/PropSaleDialog.h"
 #include "view/storage/PropUseDialog.h"
 #include "view/storage/StorageCell.h"
@@ -45,6 +50,52 @@ const RedDotRule boxes{"mv_storage", [] {
                                return item && held.second > 0 && isToOpen(*item);
                              });
                        }};
+
+bool strengthens(const ItemModel& item) {
+  using enum AwardType;
+  constexpr AwardType kinds[] = {
+      Silver,      TankExpCard,  TechBook, BlueIron,      PurpleIron,      OrangeIron,
+      Tank,        Equip,        WarSoul,  EquipFragment, AdvanceMaterial, SoulFragment,
+      AttackAlloy, DefenceAlloy, HpAlloy,  Crew};
+  AwardList all = contentOf(tables(), item).certain;
+  add(all, contentOf(tables(), item).oneOf);
+  return std::ranges::any_of(all, [&](const AwardEntry& award) {
+    return std::ranges::find(kinds, award.type) != std::end(kinds);
+  });
+}
+
+// Opens all of a chest of alloys and puts them to use, without those in store. Luck brings at least
+// what the worst kind would; who may choose takes the best.
+void openAlloys(Trial& trial, const ItemModel& chest, int64_t count) {
+  const AwardList kinds = contentOf(tables(), chest).oneOf;
+  const auto open = [&](const AwardEntry& kind) {
+    trial.undo();
+    trial.player().edit<Armoury>().alloys = {{kind.type, {{kind.id, count}}}};
+    mountBetterAlloys(trial.player());
+    return fightPower(trial.formation());
+  };
+  const auto [worst, best] = std::ranges::minmax_element(kinds, {}, open);
+  open(chest.effect == ItemEffect::Choice ? *best : *worst);
+}
+
+void adviseToOpen(Advisor& advisor) {
+  for (const auto& [id, count] : user().get<Depot>().items) {
+    const ItemModel* item = tables().of<ItemModel>().find(id);
+    if (!item || count == 0 || !isToOpen(*item) || !strengthens(*item)) continue;
+    Improvement way{
+        .name = "打开宝箱", .line = "仓库里的" + item->name + "还没有打开", .place = [item] {
+          openView<StorageDialog>();
+          openView<PropUseDialog>(*item);
+        }};
+    advisor.suggest(way, 0);
+    if (!isOpen(tables(), "alloy", user().commander().level) ||
+        !bringAlloys(tables(), {1, AwardType::Item, int(id)}))
+      continue;
+    way.line = "仓库里的" + item->name + "能开出更好的合金";
+    advisor.offer(way, [&](Trial& trial) { openAlloys(trial, *item, count); });
+  }
+}
+const Advice onBoxes{ModuleType::Depot, adviseToOpen};
 
 ScrollView& makeList(Node& panel) {
   auto& list = panel.make<ScrollView>();

@@ -58,7 +58,8 @@ bool trainOnceCheaply(Trial& trial, TankId tank) {
   return true;
 }
 
-// As long as it brings a level: further ones would be paid for nothing. Nothing else has been tried.
+// As long as it brings a level: further ones would be paid for nothing. Nothing else has been
+// tried.
 void trainCheaply(Trial& trial, TankId tank) {
   const auto level = [&] { return trial.player().get<Garage>().tanks.at(tank).level; };
   int useful = 0, before = level();
@@ -119,22 +120,49 @@ OwnedTank reformed(const OwnedTank& tank) {
   return next;
 }
 
+// The player can stop a lesson for it.
+std::optional<Refusal> whyNotReformEvenIdle(TankId tank) {
+  const Player& player = user().player();
+  const auto no = whyNotReform(player, tank, user().now());
+  if (no != alreadyTraining) return no;
+  const int64_t price = reformPrice(player.get<Garage>().tanks.at(tank).reforms);
+  return whyNotPay(player, AwardType::Silver, price, user().now());
+}
+
 void adviseOnReform(Advisor& advisor, TankId tank) {
-  if (whyNotReform(user().player(), tank, user().now())) return;
+  if (whyNotReformEvenIdle(tank)) return;
+  const std::string way = slotOf(user().player(), tank) ? "终止训练后可改造，" : "改造后";
   advisor.offer({.name = "坦克改造",
-                 .line = nameOf(tank) + "改造后用返还的经验卡升级",
+                 .line = nameOf(tank) + way + "用返还的经验卡升级",
                  .tank = tank,
                  .place = [tank] { openView<TrainingView>().leadToReform(tank); }},
                 [tank](Trial& trial) {
-                  OwnedTank& state = trial.player().edit<Garage>().tanks.at(tank);
-                  trial.pay({{reformPrice(state.reforms), AwardType::Silver}});
-                  state = reformed(state);
+                  const OwnedTank now = trainedTank(user().player(), tank, user().now());
+                  trial.pay({{reformPrice(now.reforms), AwardType::Silver}});
+                  trial.player().edit<Garage>().tanks.at(tank) = reformed(now);
                 });
+}
+
+void adviseOnCards(Advisor& advisor, TankId tank) {
+  const Player& player = user().player();
+  const TrainingSlot* lesson = slotOf(player, tank);
+  // They aren't for what a lesson will teach all the same.
+  if (lesson && expRoom(player, trainedTank(player, tank, lesson->end)) == 0) return;
+  advisor.offer({.name = "批量训练",
+                 .line = nameOf(tank) + "可以用经验卡升级",
+                 .tank = tank,
+                 .place =
+                     [tank] {
+                       openView<TrainingView>().lookAt(tank);
+                       openView<BatchTrainDialog>(tank);
+                     }},
+                [tank](Trial& trial) { useCards(trial, tank); });
 }
 
 void adviseOnTraining(Advisor& advisor) {
   for (const TankId tank : advisor.tanks()) {
     adviseOnReform(advisor, tank);
+    adviseOnCards(advisor, tank);
     if (slotOf(user().player(), tank)) {
       const std::string price = std::to_string(rapidPrice(user().player(), user().now()));
       advisor.offer({.name = "突飞猛进",
@@ -143,8 +171,6 @@ void adviseOnTraining(Advisor& advisor) {
                     [tank](Trial& trial) { trainCheaply(trial, tank); });
       continue;
     }
-    advisor.offer({.name = "批量训练", .line = nameOf(tank) + "可以用经验卡升级", .tank = tank},
-                  [tank](Trial& trial) { useCards(trial, tank); });
     adviseOnLesson(advisor, tank);
   }
 }
@@ -373,20 +399,26 @@ void TrainingView::trainRapidly() {
 }
 
 void TrainingView::reform() {
-  const auto no = whyNotReform(user().player(), selected_, user().now());
+  const auto no = whyNotReformEvenIdle(selected_);
   // Show the price even if the player is short of silver.
   if (no && *no != shortOf(AwardType::Silver)) return showRefusal(*no);
-  const OwnedTank& tank = user().get<Garage>().tanks.at(selected_);
+  const bool isTraining = slotOf(user().player(), selected_);
+  const OwnedTank tank = trainedTank(user().player(), selected_, user().now());
   const int64_t cards = cardsFromReform(tank);
   const OwnedTank next = reformed(tank);
   const auto powerOf = [this](const OwnedTank& state) {
     return fightPower(attributesOf(tables(), user().player(), selected_, state));
   };
   const int64_t gain = powerOf(next) - powerOf(tank);
-  confirm("花费" + shortNumber(reformPrice(tank.reforms)) + "银币改造？战车将回到1级，并返还" +
+  confirm("花费" + shortNumber(reformPrice(tank.reforms)) + "银币改造？" +
+              (isTraining ? "训练会终止，训练费用不退还。" : "") + "战车将回到1级，并返还" +
               std::to_string(cards) + "张战车经验卡，全部用上可回到" + std::to_string(next.level) +
               "级，战力" + (gain < 0 ? "" : "+") + shortNumber(gain) + "。",
           [this] {
+            // No lesson ends for a reform that can't be paid.
+            if (const auto no = whyNotReformEvenIdle(selected_)) return showRefusal(*no);
+            if (slotOf(user().player(), selected_))
+              requests().tell("training.stop", {{"tank", selected_}});
             request_ = requests().send("training.reform", {{"tank", selected_}},
                                        [](const Reply& reply) { showAwards(reply.awards()); });
           });
