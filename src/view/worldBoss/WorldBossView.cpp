@@ -1,7 +1,6 @@
 #include "view/worldBoss/WorldBossView.h"
 
 #include "command/RefusalCommand.h"
-#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "rules/TankModel.h"
@@ -19,8 +18,7 @@
 
 namespace {
 
-constexpr size_t kBest = 6;           // visible places of the ranking
-constexpr float kSecondsToLoad = 30;  // until the others' damage is asked for anew
+constexpr size_t kBest = 6;  // visible places of the ranking
 
 const Entrance entrance{ModuleType::WorldBoss, [] { openView<WorldBossView>(); }, nullptr,
                         [] { return bossFightsLeft(user().player(), user().now()); }};
@@ -32,9 +30,7 @@ const RedDotRule waits{"boss",
 WorldBossView::WorldBossView()
     : FieldView("Resources/worldBoss/title.png", "Resources/worldBoss/bg.jpg"),
       following_(followTime([this] { show(); }, [this] { showTime(); })),
-      loadingOthers_(ticker().every(kSecondsToLoad, [this] {
-        if (views().top() == this) load();
-      })) {
+      loadingOthers_(followOthers(*this, [this] { load(); })) {
   setName("WorldBossView");
   letWindBlow();
   choice(1, "排名奖励", [] {

@@ -9,6 +9,7 @@
 #include "rules/data/Tables.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"
+#include "view/common/followTime.h"
 #include "view/legion/MainView.h"
 #include "view/legion/basic/GainList.h"
 #include "widget/InputBox.h"
@@ -17,8 +18,7 @@
 
 namespace {
 
-constexpr float kSecondsToLoad = 30;  // until the legions are asked for anew
-constexpr int kBefore = 10;           // so many before the chosen one as well
+constexpr int kBefore = 10;  // so many before the chosen one as well
 
 bool isWaiting(LegionId id) {
   const auto& waiting = membership().applications;
@@ -57,8 +57,7 @@ JoinView::JoinView()
     if (applications_ != membership().applications) load();
     refresh();
   });
-  loadingOthers_ = ticker().every(kSecondsToLoad, [this] {
-    if (views().top() != this) return;
+  loadingOthers_ = followOthers(*this, [this] {
     const int from = std::max(0, chosen() - kBefore);
     loading_ = requests().sendQuietly("legion.list", {{"from", from}}, shown(size_t(from)));
   });

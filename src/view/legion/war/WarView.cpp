@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "command/RefusalCommand.h"
-#include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/LegionModel.h"
 #include "model/RedDotModel.h"
@@ -24,7 +23,6 @@ namespace {
 constexpr int kAwardRules = 20;  // in `module_rules`
 constexpr size_t kTop = 8;
 constexpr int64_t kLastPlace = 10000;  // beyond it a band has no end
-constexpr float kSecondsToLoad = 30;   // until it is asked anew who has entered
 
 const Entrance entrance{ModuleType::LegionWar,
                         [] {
@@ -76,9 +74,7 @@ WarView::WarView()
     : FieldView("Resources/legion/title_war.png", "Resources/legion/war.jpg"),
       changed_(legionModel().onChange([this] { load(); })),
       following_(followTime([this] { show(); })),
-      loadingOthers_(ticker().every(kSecondsToLoad, [this] {
-        if (views().top() == this) load();
-      })) {
+      loadingOthers_(followOthers(*this, [this] { load(); })) {
   letWindBlow();
   choice(1, "战报", [this] { openView<ResultList>(state_); });
   choice(2, "奖励", [] { openHelp(kAwardRules); });
