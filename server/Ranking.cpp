@@ -9,6 +9,7 @@
 #include "rules/RandomName.h"
 #include "rules/TimedEvent.h"
 #include "server/DistrictRow.h"
+#include "server/Jobs.h"
 #include "server/Mail.h"
 #include "server/Outline.h"
 
@@ -137,7 +138,7 @@ void Ranking::put(Request& request, Contender who, int64_t score) const {
   const auto& paid = request.district().get<PaidRuns>().before;
   if (const auto until = paid.find(terms_.name);
       until != paid.end() && until->second > *run &&
-      runAt(request, request.now() + smallCorrection) == run) {
+      runAt(request, request.now() + shortLead) == run) {
     request.district().edit<PaidRuns>().before[terms_.name] = *run;
   }
   request.storage().write(

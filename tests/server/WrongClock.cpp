@@ -160,18 +160,22 @@ TEST_P(WrongClock, CostsNoMoreThanALogin) {
   EXPECT_EQ(daysLeft(anna->player, 1, test.now), cardLeft);
 }
 
-TEST_P(WrongClock, ByAFewSecondsPaysAnEveningOnce) {
+TEST_P(WrongClock, ByLessThanAnHourPaysAnEveningOnce) {
   ASSERT_EQ(anna->ask("arena.open"), 0);
-  ASSERT_EQ(anna->ask("world_boss.fight"), 0);
-  test.now += hours(10) - 5;
-  anna->ask("state.refresh");
-  test.now += 10;
-  anna->ask("state.refresh");
-  setBack(10);
-  anna->ask("state.refresh");
-  test.now += 10;
-  EXPECT_EQ(anna->mails(arenaAward), 1);
-  EXPECT_EQ(anna->mails(bossAward), 1);
+  for (const Time by : {Time{10}, minutes(14)}) {
+    const int arenaAwards = anna->mails(arenaAward), bossAwards = anna->mails(bossAward);
+    ASSERT_EQ(anna->ask("world_boss.fight"), 0);
+    test.now += hours(10) - by / 2;
+    anna->ask("state.refresh");
+    test.now += by;
+    anna->ask("state.refresh");
+    setBack(by);
+    anna->ask("state.refresh");
+    test.now += by;
+    EXPECT_EQ(anna->mails(arenaAward), arenaAwards + 1);
+    EXPECT_EQ(anna->mails(bossAward), bossAwards + 1);
+    test.now += hours(14) - by / 2;  // the next noon
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(Server, WrongClock, testing::Bool(),
