@@ -22,6 +22,12 @@ FightSide sideOf(const Table<Monster>& monsters, const EnemySlots& slots, std::s
   return {std::move(name), level, 0, formationOf(monsters, slots)};
 }
 
+void needAsShown(Request& request, int64_t power) {
+  constexpr double growthIgnored = 1.05;
+  const auto shown = request.arg<int64_t>("power", power);
+  if (double(power) > double(shown) * growthIgnored) throw Refused{enemyStronger};
+}
+
 int oddsAgainst(Request& request, const Formation& defender) {
   constexpr int tries = 60;
   const Formation own = sideOf(request, request.playerId()).formation;

@@ -13,6 +13,11 @@ FightSide sideOf(Request& request, PlayerId player);
 FightSide sideOf(const Table<Monster>& monsters, const EnemySlots& slots, std::string name,
                  int level);
 
+// Players choose an enemy by the power that a list shows, and the client sends it along as "power".
+// Refuses the request if the enemy is clearly stronger by now, who may have left most tanks out of
+// the formation for a while to lure others. It takes the power that the list would show now.
+void needAsShown(Request& request, int64_t power);
+
 // How many of a hundred such fights the player wins. There are few tries: players ask for whole
 // lists of opponents.
 int oddsAgainst(Request& request, const Formation& defender);

@@ -199,6 +199,7 @@ Outcome challenge(Request& request) {
                      .background = arenaBackground,
                      .attacker = sideOf(request, id),
                      .defender = sideAt(request, place)};
+  needAsShown(request, fightPower(record.defender.formation));
   record.place = record.defender.name;
   FightId number{};
   const bool won = fightOut(request, record, &number).winner == Side::Attacker;

@@ -255,6 +255,7 @@ Outcome rob(Request& request) {
   if (const Outcome no = whyNotRob(request.player(), request.now())) return no;
   const auto convoy = convoyToRob(request, owner);
   if (!convoy || request.arg("arrival", convoy->arrival) != convoy->arrival) return convoyGone;
+  needAsShown(request, convoy->power);
   auto& escort = request.player().edit<Escort>();
   escort.robberies.add(request.now());
   const bool isPerson = !isComputer(request, owner);

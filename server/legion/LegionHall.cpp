@@ -349,6 +349,7 @@ Outcome challengePost(Request& request) {
   const auto holder = holderOf(legionState(request, id), post);
   const PlayerId opponent = holder.value_or(PlayerId{});
   if (request.arg("holder", opponent) != opponent) return postHolderChanged;
+  if (holder) needAsShown(request, outlinesOf(request, {opponent}).front().power);
   request.player().edit<Membership>().postFights.add(request.now());
   FightRecord record{.type = BattleType::LegionBattle,
                      .place = request.tables().of<LegionPost>().at(post).name,

@@ -222,6 +222,7 @@ Outcome raid(Request& request) {
     return nothingToPlunder;
   }
   FightRecord record = raidOf(request, id, target, now);
+  needAsShown(request, fightPower(record.defender.formation));
   FightId number{};
   const bool won = fightOut(request, record, &number).winner == Side::Attacker;
   const int64_t loot = won ? rob(request, target, now) : 0;

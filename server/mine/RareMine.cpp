@@ -187,6 +187,7 @@ Outcome occupy(Request& request) {
   const RareMineState state = stateOf(request, mine);
   if (state.player == request.playerId()) return ownMine;
   if (state.player != seen || state.owner != seenOwner) return holderChanged;
+  needAsShown(request, state.power);
   if (const Outcome no = whyNotOccupy(request.player(), request.now())) return no;
   if (const Outcome no = request.pay(AwardType::Energy, attackEnergy)) return no;
   if (state.isFree()) {

@@ -10,7 +10,9 @@
 
 namespace {
 
-constexpr int foughtMail = 6338;  // to members who have lost their connection
+// To members who have lost their connection: with awards, without as they have them already, or
+// because the team hasn't got far enough.
+constexpr int foughtMail = 6338, foughtAgainMail = 6343, foughtInVainMail = 6344;
 
 // Teams that are still waiting, by leader. Each member asks for the news every few seconds: only so
 // is known who is still there.
@@ -73,7 +75,10 @@ void dropSilent(Request& request, Teams& teams) {
 // The result that the player hasn't taken goes with a mail.
 void mailResult(Request& request, PlayerId id) {
   const GroupResult result = std::exchange(request.player(id).edit<GroupBattles>().result, {});
-  post(request, id, foughtMail,
+  const int mail = !result.awards.empty() ? foughtMail
+                   : result.passed < 2    ? foughtInVainMail
+                                          : foughtAgainMail;
+  post(request, id, mail,
        {request.tables().of<GroupScene>().at(result.scene).name, std::to_string(result.passed)},
        result.awards);
 }

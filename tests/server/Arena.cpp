@@ -8,6 +8,7 @@
 #include "rules/Holdings.h"
 #include "rules/Mail.h"
 #include "rules/Notice.h"
+#include "rules/battle/FightRecord.h"
 #include "rules/garage/TankStrength.h"
 #include "server/Request.h"
 
@@ -114,6 +115,15 @@ TEST(ArenaPlaces, MadeUpHoldersBearTheLevelOfTheirStrength) {
   EXPECT_EQ(levelAt(19'990), 16);
   EXPECT_GT(levelAt(450), 50);
   EXPECT_GT(levelAt(60), 90);
+}
+
+TEST(ArenaPlaces, AreNotFoughtForAgainstAStrongerHolderThanShown) {
+  TestServer test;
+  Fighter1 fighter(test, 1, 300);
+  fighter.request("test.arena_offer", R"("place":450)");
+  const std::string shown = R"("place":450,"player":0,"power":1)";
+  EXPECT_EQ(TestClient::code(fighter.request("arena.challenge", shown)), codeOf(enemyStronger));
+  EXPECT_EQ(arenaFightsLeft(fighter.player, test.now), arenaTerms.free);
 }
 
 TEST(ArenaPlaces, HaveOneHolderForAllWhoAsk) {

@@ -165,13 +165,25 @@ TEST(GroupBattles, MailTheirAwardsToMembersWhoDontTakeThem) {
   TestClient back(test, Commander1::key(3));
   back.request("account.resume", R"("token":")" + std::string(32, 't') + "选手2\"");
   back.request("district.enter", R"("district":1)");
-  const auto& mails = back.player.get<Mailbox>().mails;
-  const auto won =
-      std::ranges::find_if(mails, [](const auto& mail) { return mail.second.body == 6338; });
-  ASSERT_NE(won, mails.end());
-  EXPECT_FALSE(won->second.awards.empty());
+  const auto letter = [&](int body) {
+    const auto& mails = back.player.get<Mailbox>().mails;
+    const auto found =
+        std::ranges::find_if(mails, [&](const auto& mail) { return mail.second.body == body; });
+    return found == mails.end() ? std::nullopt : std::optional(found->second);
+  };
+  ASSERT_TRUE(letter(6338));
+  EXPECT_FALSE(letter(6338)->awards.empty());
   EXPECT_EQ(back.player.get<GroupBattles>().attempts.left(groupTerms, test.now),
             groupTerms.free - 1);
+
+  // The second time it says that today's awards are taken.
+  leader.request("group.join", R"("scene":1)");
+  back.request("group.join", R"("scene":1)");
+  EXPECT_EQ(TestClient::code(leader.request("group.start")), 0);
+  test.now += resultWait;
+  back.request("state.refresh");
+  ASSERT_TRUE(letter(6343));
+  EXPECT_TRUE(letter(6343)->awards.empty());
 }
 
 TEST(GroupBattles, HaveAnotherLeaderOnceTheirsLetsAFullTeamWait) {

@@ -8,6 +8,7 @@
 #include "rules/Holdings.h"
 #include "rules/Mail.h"
 #include "rules/Notice.h"
+#include "rules/battle/FightRecord.h"
 #include "rules/legion/LegionEscort.h"
 #include "rules/legion/LegionWar.h"
 #include "server/ComputerCommanders.h"
@@ -248,6 +249,8 @@ TEST_F(LegionTest, ARobberMeetsAConvoyOnlyOnce) {
   anna.request("test.legion", Member::arg("strength", 1));
   boris.request("test.legion", Member::arg("strength", 300));
   ASSERT_EQ(anna.ask("escort.start"), 0);
+  EXPECT_EQ(boris.ask("escort.rob", Member::arg("owner", anna.id) + R"(,"power":1)"),
+            codeOf(enemyStronger));
   EXPECT_EQ(boris.ask("escort.rob", Member::arg("owner", anna.id)), 0);
   const Escort robbed = anna.holds().escort;
   EXPECT_EQ(robbed.lost, lootOf(robbed.silver));
@@ -429,9 +432,10 @@ TEST_F(LegionTest, NobodyFightsAnotherThanTheShownHolder) {
   const std::string vacant = R"("post":30,"holder":0)";
   ASSERT_EQ(boris.ask("legion.challenge_post", vacant), 0);
   EXPECT_EQ(clara.ask("legion.challenge_post", vacant), codeOf(postHolderChanged));
+  const std::string held = R"("post":30,)" + Member::arg("holder", boris.id);
+  EXPECT_EQ(clara.ask("legion.challenge_post", held + R"(,"power":1)"), codeOf(enemyStronger));
   EXPECT_EQ(clara.holds().member.postFights.today(test.now), 0);
-  EXPECT_EQ(clara.ask("legion.challenge_post", R"("post":30,)" + Member::arg("holder", boris.id)),
-            0);
+  EXPECT_EQ(clara.ask("legion.challenge_post", held), 0);
 }
 
 TEST_F(LegionTest, WritesToThoseItDemotesOrRejects) {

@@ -222,6 +222,23 @@ TEST_F(MineTest, FourRaidsAndOneRevenge) {
   EXPECT_EQ(drumsLeft(mine, test.now + days(2)), fullDrums);
 }
 
+// They had taken their best tanks out of the formation, and put them back once others had looked.
+TEST_F(MineTest, NobodyRaidsAnEnemyWhoHasArmedSinceTheyWereShown) {
+  raider.request("test.target", "\"who\":" + std::to_string(victim.id));
+  const auto raidAsShown = [&](int64_t percent = 100) {
+    std::vector<MineTarget> targets;
+    Fields::read(raider.request("mine.targets")["targets"], targets);
+    const auto shown = std::ranges::find(targets, PlayerId{victim.id}, &MineTarget::id);
+    return "\"target\":" + std::to_string(victim.id) +
+           ",\"power\":" + std::to_string(shown->power * percent / 100);
+  };
+  const std::string weak = raidAsShown();
+  victim.request("test.mine", "\"strength\":100");
+  EXPECT_EQ(TestClient::code(raider.request("mine.raid", weak)), codeOf(enemyStronger));
+  EXPECT_EQ(drumsLeft(raider.player.get<Mine>(), test.now), fullDrums);
+  EXPECT_EQ(TestClient::code(raider.request("mine.raid", raidAsShown(97))), 0);
+}
+
 struct RareMineTest : MineTest {
   static constexpr int freeMine = minesInArea;
   static std::string see(int mine, int64_t player, int owner = 0) {
@@ -259,6 +276,8 @@ TEST_F(RareMineTest, ARaiderGetsAllThatItHasEarned) {
   victim.request("rare_mine.occupy", see(freeMine, 0));
   test.now += minutes(30);
   const int64_t before = raider.amounts().silver, loser = victim.amounts().silver;
+  const std::string weak = see(freeMine, victim.id) + ",\"power\":1";
+  EXPECT_EQ(TestClient::code(raider.request("rare_mine.occupy", weak)), codeOf(enemyStronger));
   ASSERT_EQ(TestClient::code(raider.request("rare_mine.occupy", see(freeMine, victim.id))), 0);
   EXPECT_EQ(raider.amounts().silver - before, 30 * rareOutput(shippedTables(), freeMine));
   EXPECT_EQ(victim.amounts().silver, loser);

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "rules/Player.h"
+#include "rules/Refusal.h"
 #include "rules/Time.h"
 #include "rules/battle/Battle.h"
 #include "rules/data/Tables.h"
@@ -66,6 +67,9 @@ struct FightRecord {
     f("winner", winner), f("edition", edition);
   }
 };
+
+// The enemy whom a player has chosen is clearly stronger than they were shown.
+constexpr Refusal enemyStronger{1011};
 
 // Later it is forgotten, and can't be watched any more.
 constexpr Time fightLife = days(30);

@@ -13,6 +13,7 @@
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
 #include "rules/Texts.h"
+#include "rules/battle/FightRecord.h"
 #include "rules/garage/Odds.h"
 #include "view/Entrance.h"
 #include "view/activity/MoreAttempts.h"
@@ -164,7 +165,8 @@ void ArenaView::challenge(const ArenaOpponent& opponent) {
 void ArenaView::fight(const ArenaOpponent& opponent) {
   isFighting_ = true;
   request_ = requests().send(
-      "arena.challenge", {{"place", opponent.place}, {"player", opponent.player}},
+      "arena.challenge",
+      {{"place", opponent.place}, {"player", opponent.player}, {"power", opponent.power}},
       [this, before = arena().place](const Reply& reply) {
         isFighting_ = false;
         showOpponents(reply);
@@ -180,6 +182,6 @@ void ArenaView::fight(const ArenaOpponent& opponent) {
       },
       [this](Refusal why) {
         isFighting_ = false;
-        if (why == arenaPlaceChanged) load();
+        if (why == arenaPlaceChanged || why == enemyStronger) load();
       });
 }

@@ -110,14 +110,19 @@ void MineTip::showYield() {
 
 void MineTip::occupy() {
   request_ = requests().send(
-      "rare_mine.occupy", {{"mine", mine_.mine}, {"player", mine_.player}, {"owner", mine_.owner}},
+      "rare_mine.occupy",
+      {{"mine", mine_.mine},
+       {"player", mine_.player},
+       {"owner", mine_.owner},
+       {"power", mine_.power}},
       [this](const Reply& reply) {
         close();
         if (!reply.has("fight")) return toast("占领成功，请记得回来收取");
         showFight(reply, {.leave = [reply] { showEvent(reply, false); }});
       },
       [this](Refusal why) {
-        if (why == holderChanged) close();  // the area behind it is loaded anew
+        // The area behind it is loaded anew.
+        if (why == holderChanged || why == enemyStronger) close();
       });
 }
 

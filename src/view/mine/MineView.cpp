@@ -1,5 +1,8 @@
 #include "view/mine/MineView.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "command/AwardCommand.h"
 #include "engine/Button.h"
 #include "manager/Game.h"
@@ -12,6 +15,7 @@
 #include "view/common/HelpDialog.h"
 #include "view/common/RedDot.h"
 #include "view/common/followTime.h"
+#include "view/mine/PlunderLogCell.h"
 #include "view/mine/PlunderLogDialog.h"
 #include "view/mine/PlunderView.h"
 #include "view/mine/RareMineView.h"
@@ -20,6 +24,7 @@
 #include "view/style/Type.h"
 #include "widget/Amount.h"
 #include "widget/SceneTransition.h"
+#include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -73,12 +78,21 @@ const Wait rareMineHeld{[](const Player& player, Time now) {
   return mine.rareMine && now >= mine.rareSince + longestHold;
 }};
 
+int64_t lastRaid() {
+  int64_t last = 0;
+  for (const RaidNews& raid : user().get<MineNews>().raids) last = std::max(last, raid.fight);
+  return last;
+}
+
 const RedDotRule ordinary{"mv_mine", isFull};
 const RedDotRule rare{"mv_mine", rareMineIsFull};
 
 }  // namespace
 
-MineView::MineView() : BaseView("view/mine/MineView"), following_(followTime([this] { show(); })) {
+MineView::MineView()
+    : BaseView("view/mine/MineView"),
+      lastRaid_(lastRaid()),
+      following_(followTime([this] { show(); })) {
   letWindBlow();
   hangFromTop({"titleBg", "mineTitle", "helpBtn", "res", "exitBtn"});
   find<ImageView>("helpBtn").onClick([] { openHelp(kHelp); });
@@ -114,7 +128,17 @@ void MineView::harvest() {
       requests().send("mine.harvest", {}, [](const Reply& reply) { toastAwards(reply.awards()); });
 }
 
+// Also while the player looks at other mines: all their screens lie over this one.
+void MineView::tellOfRobbers() {
+  if (!views().interruptible()) return;  // told after the battle
+  const int64_t known = std::exchange(lastRaid_, lastRaid());
+  for (const RaidNews& raid : user().get<MineNews>().raids) {
+    if (raid.fight > known && !raid.isOwn && raid.succeeded) toast(textOf(raid));
+  }
+}
+
 void MineView::show() {
+  tellOfRobbers();
   const Player& player = user().player();
   const Mine& mine = user().get<Mine>();
   const MineLevel& level = tables().of<MineLevel>().at(mine.productivity);

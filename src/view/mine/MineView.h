@@ -12,7 +12,9 @@ class MineView : public BaseView {
  private:
   void harvest();
   void show();
+  void tellOfRobbers();
 
+  int64_t lastRaid_;  // the fight of the latest one that the player knows of
   PendingReply request_;
   Subscription following_;
 };

@@ -33,11 +33,16 @@ Words wordsOf(const RaidNews& raid) {
                ? Words{"掠夺了" + raid.name + "的" + mine + "，获得" + silver, ink::kGreen}
                : Words{"掠夺" + raid.name + "的" + mine + "，被对方击退", ink::kWhite};
   }
-  return raid.succeeded ? Words{raid.name + "洗劫了您的" + mine + "，损失" + silver, ink::kRed}
-                        : Words{raid.name + "进攻您的" + mine + "，已被击退", ink::kGreen};
+  if (!raid.succeeded) return {raid.name + "进攻您的" + mine + "，已被击退", ink::kGreen};
+  const std::string took = raid.rareMine ? "夺走了您的" : "洗劫了您的";
+  return {raid.name + took + mine + "，损失" + silver, ink::kRed};
 }
 
 }  // namespace
+
+std::string textOf(const RaidNews& raid) {
+  return wordsOf(raid).text;
+}
 
 PlunderLogCell::PlunderLogCell(const RaidNews& raid, Time now, std::function<void()> watch)
     : BaseItem("view/mine/PlunderLogCell") {

@@ -1,11 +1,15 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "rules/Time.h"
 #include "view/BaseItem.h"
 
 struct RaidNews;
+
+// "林雪洗劫了您的矿区，损失53.5万银币"
+std::string textOf(const RaidNews& raid);
 
 // A past raid.
 class PlunderLogCell : public BaseItem {

@@ -87,20 +87,22 @@ void PlunderView::askToRaid(const MineTarget& target) {
   if (const auto no = whyNotRaid(user().player(), target.id, user().now())) {
     return showRefusal(*no);
   }
-  if (target.odds >= goodOdds) return raid(target.id);
+  if (target.odds >= goodOdds) return raid(target);
   confirm((target.revenge ? "向" : "掠夺") + target.name + (target.revenge ? "复仇" : "的矿区") +
               "？\n对方战力" + shortNumber(target.power) + "，我方战力" +
               shortNumber(formationPower()) + "\n" + oddsText(target.odds) + "，获胜可得约" +
               shortNumber(plunderOf(target.stock)) + "银币" +
               (target.revenge ? "，不消耗油料" : ""),
-          [this, id = target.id] { raid(id); });
+          [this, target] { raid(target); });
 }
 
-void PlunderView::raid(PlayerId target) {
+void PlunderView::raid(const MineTarget& target) {
   request_ = requests().send(
-      "mine.raid", {{"target", target}}, [](const Reply& reply) { showFight(reply); },
+      "mine.raid", {{"target", target.id}, {"power", target.power}},
+      [](const Reply& reply) { showFight(reply); },
       [this](Refusal why) {
-        if (why == nothingToPlunder) load("mine.targets");  // another was quicker
+        // Another was quicker, or the target has armed.
+        if (why == nothingToPlunder || why == enemyStronger) load("mine.targets");
       });
 }
 

@@ -17,7 +17,7 @@ class PlunderView : public BaseView {
  private:
   void load(const std::string& request);
   void askToRaid(const MineTarget& target);
-  void raid(PlayerId target);
+  void raid(const MineTarget& target);
   void show();
 
   std::vector<MineTarget> targets_;

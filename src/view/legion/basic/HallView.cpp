@@ -5,6 +5,7 @@
 #include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "model/LegionModel.h"
+#include "rules/battle/FightRecord.h"
 #include "rules/data/Tables.h"
 #include "rules/legion/LegionWar.h"
 #include "utils/HeadPicture.h"
@@ -184,7 +185,7 @@ std::unique_ptr<Node> HallView::postRow(int post) {
   content.detail = (paysToday ? "工资 " : "明日起工资 ") + std::to_string(row.percent) + "%";
   auto item = std::make_unique<ListRow>(content);
   if (row.isContested && post < membership().post) {
-    const PlayerId opponent = holder == members_.end() ? PlayerId{} : holder->id;
+    const LegionPerson opponent = holder == members_.end() ? LegionPerson{} : *holder;
     redButton(*item, "挑战", [this, post, opponent] { challenge(post, opponent); });
   }
   return item;
@@ -212,14 +213,14 @@ void HallView::review(PlayerId player, bool accept) {
   request_ = legionModel().ask("legion.review", {{"player", player}, {"accept", accept}});
 }
 
-void HallView::challenge(int post, PlayerId holder) {
+void HallView::challenge(int post, const LegionPerson& holder) {
   request_ = requests().send(
-      "legion.challenge_post", {{"post", post}, {"holder", holder}},
+      "legion.challenge_post", {{"post", post}, {"holder", holder.id}, {"power", holder.power}},
       [post](const Reply& reply) {
         showFight(reply, {.gain = "就任" + tables().of<LegionPost>().at(post).name});
       },
       [this](Refusal why) {
-        if (why == postHolderChanged) load();
+        if (why == postHolderChanged || why == enemyStronger) load();
       });
 }
 

@@ -24,7 +24,7 @@ class HallView : public ListDialog {
   std::unique_ptr<Node> legionRow(const LegionCard& legion);
   std::unique_ptr<Node> applicantRow(const LegionPerson& applicant);
   void review(PlayerId player, bool accept);
-  void challenge(int post, PlayerId holder);
+  void challenge(int post, const LegionPerson& holder);
 
   int tab_ = 0;
   std::vector<LegionPerson> members_;

@@ -9,6 +9,7 @@
 #include "model/GarageModel.h"
 #include "model/LegionModel.h"
 #include "model/RedDotModel.h"
+#include "rules/battle/FightRecord.h"
 #include "rules/data/Tables.h"
 #include "rules/garage/Odds.h"
 #include "utils/HeadPicture.h"
@@ -202,14 +203,16 @@ ConvoyList::ConvoyList()
             .detail = "战力 " + shortNumber(convoy.power),
             .detailColor = colorOfOdds(convoy.odds)});
         const auto no = whyNotRob(user().player(), user().now());
-        redButton(*item, "打劫", [this, owner = convoy.owner, arrival = convoy.arrival] {
-          request_ = requests().send(
-              "escort.rob", {{"owner", owner}, {"arrival", arrival}},
-              [](const Reply& reply) { showFight(reply); },
-              [this](Refusal why) {
-                if (why == convoyGone) resumed();
-              });
-        }).setEnabled(!no, wordsOf(no));
+        redButton(*item, "打劫",
+                  [this, owner = convoy.owner, arrival = convoy.arrival, power = convoy.power] {
+                    request_ = requests().send(
+                        "escort.rob", {{"owner", owner}, {"arrival", arrival}, {"power", power}},
+                        [](const Reply& reply) { showFight(reply); },
+                        [this](Refusal why) {
+                          if (why == convoyGone || why == enemyStronger) resumed();
+                        });
+                  })
+            .setEnabled(!no, wordsOf(no));
         return item;
       }) {
   useMaterial(Material::Canvas);
