@@ -55,11 +55,11 @@ struct WarCamp {
   }
 };
 
-// The legion with which a player has entered last.
+// The legion with which a player has entered last, and the one before it.
 struct WarSide {
   static constexpr const char* section = "_warSide";
-  LegionId legion{};
-  void fields(auto& f) { f("legion", legion); }
+  LegionId legion{}, before{};
+  void fields(auto& f) { f("legion", legion), f("before", before); }
 };
 
 struct Soldier {
@@ -467,7 +467,9 @@ Outcome enter(Request& request) {
   if (next.round == WarRound::Final && !isFinalist(request, static_cast<int64_t>(id))) {
     return notInFinal;
   }
-  const LegionId before = std::exchange(request.player().edit<WarSide>().legion, id);
+  auto& side = request.player().edit<WarSide>();
+  const LegionId before = std::exchange(side.legion, id);
+  if (before != id) side.before = before;
   if (before != LegionId{} && hasEntered(request, before, request.playerId(), next.time)) {
     std::erase(editLegion<WarCamp>(request, before).entered, request.playerId());
   }
@@ -482,14 +484,30 @@ Outcome enter(Request& request) {
   return done;
 }
 
+// The legion whose last evening concerns the player: their own, or a former one if they have fought
+// for it since.
+LegionId lastSide(Request& request, LegionId own) {
+  const auto& side = request.player().get<WarSide>();
+  const Period latest = legionState<WarCamp>(request, own).report.evening;
+  for (const LegionId id : {side.legion, side.before}) {
+    if (id == LegionId{}) continue;
+    const WarReport& report = legionState<WarCamp>(request, id).report;
+    if (report.evening >= latest &&
+        std::ranges::count(report.fighters, request.playerId(), &WarFighter::id)) {
+      return id;
+    }
+  }
+  return own;
+}
+
 Outcome viewWar(Request& request) {
-  const LegionId id = ownLegion(request);
+  const LegionId id = ownLegion(request), side = lastSide(request, id);
   const War& war = thisWeek(request);
-  const WarCamp& camp = legionState<WarCamp>(request, id);
   WarState state{.scores = ranked(war.scores),
                  .last = war.last,
                  .lastRound = war.lastRound,
-                 .report = camp.report,
+                 .report = legionState<WarCamp>(request, side).report,
+                 .side = static_cast<int64_t>(side),
                  .inFinal = isFinalist(request, static_cast<int64_t>(id))};
   const WarDate next = nextWar(request.now());
   if (next.round != WarRound::Final || state.inFinal) {

@@ -800,6 +800,32 @@ TEST_F(LegionTest, WhoChangesLegionsFightsTheWarForOne) {
   EXPECT_EQ(entries, 1);
 }
 
+TEST_F(LegionTest, WhoChangesLegionsReadsOfTheOneFoughtFor) {
+  found(anna);
+  join(boris, anna);
+  const auto former = anna.legion();
+  const auto war = [&] {
+    WarState war;
+    Fields::read(boris.request("legion_war.view")["war"], war);
+    return war;
+  };
+  ASSERT_EQ(boris.ask("legion_war.enter"), 0);
+  ASSERT_EQ(anna.ask("legion.dismiss", Member::arg("player", boris.id)), 0);
+  std::vector<LegionCard> legions;
+  Fields::read(boris.request("legion.list")["legions"], legions);
+  ASSERT_EQ(boris.ask("legion.apply", Member::arg("legion", int64_t(legions[1].id))), 0);
+  test.now = nextWar(test.now).time + 1;
+  for (const bool hasEnteredAnew : {false, true}) {
+    if (hasEnteredAnew) {
+      ASSERT_EQ(boris.ask("legion_war.enter"), 0);
+    }
+    EXPECT_EQ(war().side, former) << hasEnteredAnew;
+    EXPECT_EQ(std::ranges::count(war().report.fighters, PlayerId{boris.id}, &WarFighter::id), 1);
+  }
+  test.now = nextWar(test.now).time + 1;
+  EXPECT_EQ(war().side, boris.legion());
+}
+
 TEST_F(LegionTest, TheWarPaysWhoEnteredAndLeft) {
   found(anna);
   ASSERT_EQ(anna.ask("legion_war.enter"), 0);

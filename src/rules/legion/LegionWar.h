@@ -96,10 +96,11 @@ struct WarState {
   std::vector<WarRow> last;    // the places of the last evening
   WarRound lastRound{};
   WarReport report;
+  int64_t side = 0;                 // whose report it is: the legion that the player fought for
   std::vector<WarFighter> entered;  // from the own legion
   bool inFinal = false;
   void fields(auto& f) {
     f("scores", scores), f("last", last), f("lastRound", lastRound), f("report", report);
-    f("entered", entered), f("inFinal", inFinal);
+    f("side", side), f("entered", entered), f("inFinal", inFinal);
   }
 };

@@ -81,6 +81,7 @@ BattleResultView1::BattleResultView1(BattleScene& battle)
     : BaseDialog("view/battle/BattleResultView1"),
       battle_(battle),
       attacked_(battle.side() == Side::Defender),
+      mayRetry_(!attacked_ && !battle.end().isPast),
       own_(attacked_ ? battle.fight().defender : battle.fight().attacker),
       won_(battle.won()),
       sparks_(find("panel").make<Spray>(kStampSparks)) {
@@ -319,7 +320,7 @@ void BattleResultView1::showHelp() {
 
 BattleResultView1::Rematch BattleResultView1::rematch() const {
   const FightRecord& fight = battle_.fight();
-  if (attacked_) return {.own = own_.formation, .enemy = fight.attacker.formation};
+  if (!mayRetry_) return {.own = own_.formation};
   Rematch next{teamOf(own_), own_.formation, fight.defender.formation};
   if (fight.type != BattleType::Expedition) return next;
   // Both sides keep their losses, and others take the places of the fallen.
@@ -334,8 +335,8 @@ BattleResultView1::Rematch BattleResultView1::rematch() const {
 void BattleResultView1::showGap(ModuleType cause) {
   const Rematch next = rematch();
   if (fightPower(next.own) == 0) return;  // nobody is left
-  const int64_t missing = attacked_ ? 0 : powerMissing(next.own, next.enemy);
-  if (!attacked_ && missing == 0) {
+  const int64_t missing = mayRetry_ ? powerMissing(next.own, next.enemy) : 0;
+  if (mayRetry_ && missing == 0) {
     const bool isFuller = fightPower(next.own) > fightPower(own_.formation);
     return offer(isFuller ? "派上其余战车再战，多半能赢" : "下次多半能赢", [this] { leave(); });
   }
@@ -378,7 +379,7 @@ void BattleResultView1::offer(const std::string& advice, std::function<void()> g
 std::string BattleResultView1::adviceText(const Improvement& way, int64_t missing) const {
   const std::string terms = way.termsText();
   const std::string text = way.name + (terms.empty() ? "" : "（" + terms + "）") + way.gainText();
-  if (attacked_) return text;
+  if (!mayRetry_) return text;
   missing -= way.gain;
   if (missing <= 0) return text + "，多半能赢";
   return text + (chance_.empty() ? "后，取胜还差" : "后，到60%还差") + shortNumber(missing);

@@ -43,7 +43,7 @@ PendingReply watchFight(int64_t fight) {
   return requests().send("fight.watch", {{"fight", fight}}, [](const Reply& reply) {
     const auto record = reply.get<FightRecord>("fight");
     if (record.edition == tables().edition()) {
-      openView<BattleScene>(record, BattleEnd{});
+      openView<BattleScene>(record, BattleEnd{.isPast = true});
     } else {
       tellResult(record);
     }

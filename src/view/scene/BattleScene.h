@@ -21,6 +21,7 @@ struct BattleEnd {
   FightHelp next = {};               // offered after a victory, if it has a name
   bool another = false;              // and after a defeat
   std::function<void()> over = {};   // called instead of showing the result
+  bool isPast = false;               // watched later: nobody can try again from here
 };
 
 // Shows a fight from the first shell to its result. The attacker stands on the left.

@@ -10,6 +10,7 @@
 #include "rules/data/Tables.h"
 #include "utils/HeadPicture.h"
 #include "utils/NumberText.h"
+#include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/battle/showFight.h"
 #include "view/common/HelpDialog.h"
@@ -35,8 +36,27 @@ const Entrance entrance{ModuleType::LegionWar,
                         },
                         [] { return nameOf(tables(), nextWar(user().now()).round); }};
 
+int64_t ownLegion() {
+  return static_cast<int64_t>(membership().legion);
+}
+
 bool isOwn(const WarRow& row) {
-  return row.legion == static_cast<int64_t>(membership().legion);
+  return row.legion == ownLegion();
+}
+
+// Who has changed legion after entering has fought for the former one.
+std::string sideName(const WarState& war) {
+  return war.side == ownLegion() ? "本军团" : "原军团";
+}
+
+std::string placeText(int64_t place) {
+  return "第" + std::to_string(place) + "名";
+}
+
+// A legion's place on the last evening; 0 if it wasn't there.
+int64_t lastPlace(const WarState& war, int64_t legion) {
+  const auto row = std::ranges::find(war.last, legion, &WarRow::legion);
+  return row == war.last.end() ? 0 : row - war.last.begin() + 1;
 }
 
 // Such as "6至10名".
@@ -48,14 +68,15 @@ std::string bandText(const RankBandAward& band, const std::string& unit) {
 }
 
 // What the last evening's places brought, what those of the next one bring, and the streaks of any.
-std::vector<ListRow::Content> awardsOf(const WarReport& report) {
+std::vector<ListRow::Content> awardsOf(const WarState& war) {
+  const WarReport& report = war.report;
   std::vector<ListRow::Content> rows;
-  const auto add = [&rows](WarRound round, int64_t own) {
+  const auto add = [&](WarRound round, int64_t own) {
     const std::string name = nameOf(tables(), round) + "排名奖励";
     for (const RankBandAward& band : tables().of<RankBandAward>(awardTableOf(round))) {
       const bool isOwn = band.first <= own && own <= band.last;
       rows.push_back({.name = "第" + bandText(band, "名"),
-                      .line = isOwn ? name + "（本军团）" : name,
+                      .line = isOwn ? name + "（" + sideName(war) + "）" : name,
                       .awards = band.award});
     }
   };
@@ -86,7 +107,21 @@ void WarView::load() {
   loading_ = requests().sendQuietly("legion_war.view", {}, [this](const Reply& reply) {
     state_ = reply.get<WarState>("war");
     show();
+    if (!known_) known_ = state_.lastRound;
+    if (known_ != state_.lastRound && views().top() == this) tellResult();
   });
+}
+
+void WarView::tellResult() {
+  known_ = state_.lastRound;
+  if (state_.last.empty()) return;
+  const int64_t place = lastPlace(state_, state_.side);
+  openView<Alert>(Alert::Question{.text = place ? sideName(state_) + "获得" + placeText(place)
+                                                : state_.last.front().name + "夺得冠军",
+                                  .yes = [this] { openView<ResultList>(state_); },
+                                  .title = nameOf(tables(), state_.lastRound) + "结束",
+                                  .confirm = "看战报",
+                                  .cancel = "关闭"});
 }
 
 void WarView::show() {
@@ -108,9 +143,10 @@ void WarView::show() {
     const bool isShared = std::ranges::count(state_.scores, row->score, &WarRow::score) > 1;
     own.push_back({"本周排名", (isShared ? "并列第" : "第") + placeOf(*row) + "名"});
   }
-  for (size_t i = 0; i < std::min<size_t>(5, state_.entered.size()); ++i) {
-    own.push_back({state_.entered[i].name, ""});
+  if (const int64_t place = lastPlace(state_, ownLegion())) {
+    own.push_back({"上轮" + nameOf(tables(), state_.lastRound), placeText(place)});
   }
+  for (const WarFighter& fighter : state_.entered) own.push_back({fighter.name, ""});
   showState("我的军团", own);
   std::vector<Fact> top;
   for (size_t i = 0; i < state_.scores.size(); ++i) {
@@ -139,16 +175,27 @@ void WarView::show() {
 ResultList::ResultList(WarState state)
     : ListDialog("Resources/legion/title_report.png", [this](int row) { return rowOf(row); }),
       state_(std::move(state)),
-      awards_(awardsOf(state_.report)) {
+      awards_(awardsOf(state_)) {
   useMaterial(Material::Canvas);
   tabs({"战况", "勇士", "名次", "奖励"}, [this](int tab) { show(tab); });
-  if (state_.report.place) {
-    note(nameOf(tables(), state_.report.round) + "第" + std::to_string(state_.report.place) + "名");
+}
+
+// Of which evening it tells: the last one may have been fought without the own side.
+std::string ResultList::headingOf(int tab) const {
+  const WarReport& report = state_.report;
+  const bool wasThere = lastPlace(state_, state_.side) > 0;
+  if (tab == Places && !wasThere) {
+    return state_.last.empty() ? "" : nameOf(tables(), state_.lastRound) + "名次";
   }
+  if (!report.place) return "";
+  const std::string result = nameOf(tables(), report.round) + placeText(report.place);
+  if (state_.side != ownLegion()) return sideName(state_) + result;
+  return wasThere ? result : "上次参战 " + result;
 }
 
 void ResultList::show(int tab) {
   tab_ = tab;
+  note(headingOf(tab));
   const size_t counts[] = {state_.report.battles.size(), state_.report.fighters.size(),
                            state_.last.size(), awards_.size()};
   showRows(int(counts[tab]), "军团还没有参加过军团战");
@@ -186,9 +233,9 @@ std::unique_ptr<Node> ResultList::rowOf(int row) {
         .icon = emblemPicture(legion.emblem),
         .name = legion.name,
         .line = std::to_string(legion.wins) + "胜，击败" + std::to_string(legion.beaten) + "人",
-        .value = "第" + std::to_string(row + 1) + "名",
+        .value = placeText(row + 1),
         .detail = "积分+" + std::to_string(legion.score),
-        .detailColor = isOwn(legion) ? ink::kGreen : ink::kQuiet});
+        .detailColor = legion.legion == state_.side ? ink::kGreen : ink::kQuiet});
   }
   return std::make_unique<ListRow>(awards_[index]);
 }

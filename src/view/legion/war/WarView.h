@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "rules/legion/LegionWar.h"
 #include "service/Requests.h"
 #include "view/template/FieldView.h"
@@ -10,12 +12,15 @@
 class WarView : public FieldView {
  public:
   WarView();
+  void resumed() override { load(); }
 
  private:
   void load();
   void show();
+  void tellResult();
 
   WarState state_;
+  std::optional<WarRound> known_;  // the last round that the player knows to be over
   PendingReply request_, loading_;
   Subscription changed_, following_, loadingOthers_;
 };
@@ -28,6 +33,7 @@ class ResultList : public ListDialog {
  private:
   enum Tab { Battles, Fighters, Places, Awards };
   void show(int tab);
+  std::string headingOf(int tab) const;
   std::unique_ptr<Node> rowOf(int row);
 
   const WarState state_;
