@@ -48,12 +48,14 @@ Outcome Request::pay(const AwardList& price) {
 }
 
 bool Request::isFreeNoMore(const AwardList& price) {
-  const auto diamonds = std::ranges::find(price, AwardType::Diamond, &AwardEntry::type);
-  if (diamonds == price.end()) return false;
+  const auto money = std::ranges::find_if(price, [](const AwardEntry& part) {
+    return part.type == AwardType::Diamond || part.type == AwardType::Silver;
+  });
+  if (money == price.end()) return false;
   static const Json withoutId = Json::parse(R"({"id":null})");
   const std::string wish = message_.merged(withoutId).dump();
-  const std::string free = std::exchange(session_.lastFree, diamonds->num == 0 ? wish : "");
-  return diamonds->num > 0 && free == wish;
+  const std::string free = std::exchange(session_.lastFree, money->num == 0 ? wish : "");
+  return money->num > 0 && free == wish;
 }
 
 void Request::grant(const AwardList& awards) {

@@ -31,7 +31,7 @@ struct Session {
   std::string lastAnswer{};
   int64_t group = 0;          // the client is told when its state changes
   std::string offeredLook{};  // of the name that a newcomer is being offered; not stored
-  std::string lastFree{};     // the last request that took no diamonds, though it may; not stored
+  std::string lastFree{};     // the last request that took no money, though it may; not stored
 };
 
 // Holds the state of all players and handles one request after the other.

@@ -12,7 +12,9 @@ Outcome draw(Request& request) {
   const Time now = request.now();
   if (const Outcome no = whyNotDraw(request.player(), card, draw, now)) return no;
   const AwardEntry price = priceOf(request.player(), card, draw);
-  if (const Outcome no = request.pay({price})) return no;
+  AwardList parts{price};
+  if (price.type == AwardType::Item) parts.push_back({0, AwardType::Silver});  // orders save it
+  if (const Outcome no = request.pay(parts)) return no;
 
   const int picks = picksOf(draw);
   auto& state = request.player().edit<Recruitment>();

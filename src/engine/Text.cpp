@@ -130,8 +130,9 @@ void Text::fillUp(Line& before, Line& last, float limit) const {
   constexpr size_t kFewest = 4, kMost = 3;  // left to the line before, moved for a whole clause
   constexpr int kWord = 2, kWholeClause = 4, kShort = 6;  // letters, marks aside
   const auto isBreak = [&](size_t i) { return letters_[i].letter == '\n'; };
-  const auto isMark = [&](size_t i) {
-    return isOpening(letters_[i].letter) || isClosing(letters_[i].letter);
+  const auto isMark = [&](size_t i) {  // blanks count: they leave room for something
+    const char32_t letter = letters_[i].letter;
+    return letter != ' ' && (isOpening(letter) || isClosing(letter));
   };
   const size_t end = isBreak(last.end - 1) ? last.end - 1 : last.end;
   const bool endsParagraph = end < last.end || end == letters_.size();

@@ -42,9 +42,13 @@ std::string pictureOfWay(ModuleType module) {
   return "Resources/battle/way_" + std::to_string(int(module)) + ".png";
 }
 
+const Checkpoint* nextBattle() {
+  return tables().of<Checkpoint>().find(
+      CheckpointId{int(user().get<CampaignProgress>().cleared) + 1});
+}
+
 const Checkpoint* wallAhead() {
-  const CheckpointId next{int(user().get<CampaignProgress>().cleared) + 1};
-  const auto* checkpoint = tables().of<Checkpoint>().find(next);
+  const Checkpoint* checkpoint = nextBattle();
   if (!checkpoint) return nullptr;
   const Formation own = formationOf(tables(), user().player());
   const Formation enemy = formationOf(tables().of<Monster>(), checkpoint->enemies);
@@ -52,7 +56,7 @@ const Checkpoint* wallAhead() {
 }
 
 // Each tank that grows shifts a little, up or down, what the fight takes. Whoever works towards a
-// goal keeps it until it is reached.
+// goal keeps it until it is reached, or what also counts besides power has brought it far closer.
 int64_t powerMissing(const Formation& own, const Formation& enemy) {
   const int64_t missing = powerMissing(tables(), own, enemy);
   if (missing == 0) return 0;
@@ -64,7 +68,7 @@ int64_t powerMissing(const Formation& own, const Formation& enemy) {
   static std::map<std::vector<int64_t>, int64_t> goals;
   int64_t& goal = goals[fight];
   const int64_t power = fightPower(own);
-  if (goal <= power) goal = power + missing;
+  if (goal <= power || goal - power > 2 * missing) goal = power + missing;
   return goal - power;
 }
 
@@ -107,7 +111,8 @@ void Improvement::go() const {
 }
 
 std::string Improvement::gainText() const {
-  return gain > 0 ? "战力+" + shortNumber(gain) : "";
+  if (gain <= 0) return "";
+  return (isSum && priceText().empty() ? "合计战力+" : "战力+") + shortNumber(gain);
 }
 
 std::string Improvement::priceText() const {

@@ -38,7 +38,8 @@ struct Improvement {
 
 std::string pictureOfWay(ModuleType module);
 
-// The next battle of the campaign, as long as the player would lose most tries; else null.
+const Checkpoint* nextBattle();  // of the campaign; null once all are won
+// The same as long as the player would lose most tries; else null.
 const Checkpoint* wallAhead();
 
 // For a good chance in that fight; 0 if there is one. Falls by what the player's tanks gain.

@@ -2,10 +2,12 @@
 
 #include "manager/Game.h"
 #include "model/GarageModel.h"
+#include "model/RedDotModel.h"
 #include "model/StrongModel.h"
 #include "rules/garage/ModelPlayer.h"
 #include "rules/garage/TankStrength.h"
 #include "rules/garage/Training.h"
+#include "rules/garage/WarSoul.h"
 #include "rules/modes/Trials.h"
 #include "tests/Assets.h"
 #include "tests/server/TestFolder.h"
@@ -131,6 +133,33 @@ TEST_F(Advice, OfAChestPromisesNoMoreThanItsAlloysBring) {
   give(1, AwardType::Item, 18);
   EXPECT_EQ(chest().name, "打开宝箱");
   EXPECT_EQ(chest().gain, 0);
+}
+
+// Some levels of a soul add nothing: the fragments must do for the next one that does.
+TEST_F(Advice, OfSoulsWaitsUntilTheFragmentsBringAGain) {
+  const TankId tank{30};
+  const size_t slow = 4;  // its percentage is the same at the levels 6 and 7
+  const auto raise = [&](size_t slot) {
+    const MountedSoul soul = soulsOf(user().player(), tank)[slot];
+    give(fragmentsToRaise(tables(), soul), AwardType::SoulFragment);
+    requests().tell("soul.raise", {{"tank", tank}, {"slot", slot}});
+    requests().poll();
+  };
+  give(1, AwardType::Tank, int(tank));
+  requests().tell("garage.embattle", {{"tanks", TankPlaces{tank}}});
+  requests().poll();
+  for (size_t slot = 0; slot < SoulSlots{}.size(); ++slot) {
+    for (int level = 0; level < (slot == slow ? 6 : soulLevels); ++level) raise(slot);
+  }
+  const MountedSoul soul = soulsOf(user().player(), tank)[slow];
+  ASSERT_EQ(soul.level, 6);
+  const auto isLitWith = [](int64_t more) {
+    give(more, AwardType::SoulFragment);
+    requests().poll();
+    return isLit("mv_soul");
+  };
+  EXPECT_FALSE(isLitWith(fragmentsToRaise(tables(), soul)));
+  EXPECT_TRUE(isLitWith(fragmentsToRaise(tables(), {soul.kind, 7})));
 }
 
 // Also where the growth of a single tank shifts what the fight takes.

@@ -122,6 +122,7 @@ TEST(Text, EndsNoParagraphInALoneLetterOrHalfAClause) {
                {"一二三四五六七，八九十末尾。", 8},
                {"一二三四，五六七八九十末尾。", 10},  // it would end far before its neighbours
                {"一二三四五六七八九十一二三四，五六七八九十末尾走了。", 20},  // too far for a line
+               {"一二三四五六七，八九十末尾    倍。", 10},  // the gap is filled by another node
                {"一二三四五六七八九十\n末", 11}};
   for (const auto& [all, lastLine] : cases) {
     text.setText(all);

@@ -4,6 +4,7 @@
 
 #include "TestServer.h"
 #include "rules/Commander.h"
+#include "rules/Expense.h"
 #include "rules/Holdings.h"
 #include "rules/TankModel.h"
 #include "rules/talk/Broadcast.h"
@@ -61,6 +62,22 @@ TEST_F(RecruitmentTest, AFreeDrawComesBackByTheServersClock) {
     test.now += 1;
     EXPECT_EQ(draw(card, Draw::Free), 0);
   }
+}
+
+TEST_F(RecruitmentTest, WhoTapsOnIsAskedBeforeSilverPaysInPlaceOfOrders) {
+  const auto tap = [&] {
+    return take(client.request(
+        "recruit.draw", R"("card":)" + std::to_string(int(RecruitCard::Field)) + R"(,"draw":)" +
+                            std::to_string(int(Draw::Single)) + R"(,"asks":true)"));
+  };
+  give(1'000'000, AwardType::Silver);
+  give(1, AwardType::Item, int(recruitOrder));
+  while (ordersOf(player) > 0) EXPECT_EQ(tap(), 0);  // a draw may bring one back
+  const int64_t silver = amount(AwardType::Silver);
+  EXPECT_EQ(tap(), codeOf(asksFirst));
+  EXPECT_EQ(amount(AwardType::Silver), silver);
+  EXPECT_EQ(draw(RecruitCard::Field, Draw::Single), 0);  // agreed to
+  EXPECT_EQ(tap(), 0);
 }
 
 TEST_F(RecruitmentTest, TheFieldTakesOrdersAndThenSilver) {

@@ -43,7 +43,7 @@ int64_t powerMissing(const Tables& tables, const Formation& attacker, const Form
   if (own == 0 || oddsOf(tables, attacker, defender) >= goodOdds) return 0;
   double power = enemy, sum = 0;
   for (int step = 0; step < steps; ++step) {
-    power = std::max(own, std::min(power, enemy * mostTimes));
+    power = std::min(power, enemy * mostTimes);
     if (step >= steps / 3) sum += power;
     const double length = 0.25 * longSteps / std::max(step, longSteps);
     const auto seed = static_cast<uint64_t>(step);

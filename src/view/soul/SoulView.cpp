@@ -19,6 +19,15 @@
 
 namespace {
 
+const SoulKind& kindOf(int soul) {
+  return tables().of<SoulKind>().at(soul);
+}
+
+int64_t amountOf(const MountedSoul& soul) {
+  const SoulKind& kind = kindOf(soul.kind);
+  return attributesOf(kind, soul.level)[kind.type];
+}
+
 bool canMountBetter(TankId tank) {
   for (size_t slot = 0; slot < SoulSlots{}.size(); ++slot) {
     if (user().commander().level >= openLevelOfSlot(slot) &&
@@ -40,12 +49,25 @@ bool isFielded(TankId tank) {
   return std::ranges::count(fieldedTanks(), tank) > 0;
 }
 
+// Small percentages stay the same for several levels: the fragments must do for the next gain.
+bool paysToRaise(const Player& player, TankId tank, size_t slot) {
+  if (whyNotRaiseSoul(tables(), player, tank, slot, user().now())) return false;
+  const MountedSoul mounted = soulsOf(player, tank)[slot];
+  MountedSoul soul = mounted;
+  int64_t price = 0;
+  do {
+    price += fragmentsToRaise(tables(), soul);
+    soul = nextSoul(tables(), slot, soul);
+  } while (soul.kind == mounted.kind && amountOf(soul) == amountOf(mounted));
+  return soul.kind != 0 && !whyNotPay(player, AwardType::SoulFragment, price, user().now());
+}
+
 bool canRaise(TankId tank, size_t slot) {
-  return isFielded(tank) && !whyNotRaiseSoul(tables(), user().player(), tank, slot, user().now());
+  return isFielded(tank) && paysToRaise(user().player(), tank, slot);
 }
 std::optional<size_t> slotToRaise(const Player& player, TankId tank) {
   for (size_t slot = 0; slot < SoulSlots{}.size(); ++slot) {
-    if (!whyNotRaiseSoul(tables(), player, tank, slot, user().now())) return slot;
+    if (paysToRaise(player, tank, slot)) return slot;
   }
   return std::nullopt;
 }
@@ -87,15 +109,6 @@ const RedDotRule soulsWait{"mv_soul", [] { return std::ranges::any_of(fieldedTan
 
 constexpr int kHelp = 42;
 constexpr float kButtons = -290;  // y of the buttons
-
-const SoulKind& kindOf(int soul) {
-  return tables().of<SoulKind>().at(soul);
-}
-
-int64_t amountOf(const MountedSoul& soul) {
-  const SoulKind& kind = kindOf(soul.kind);
-  return attributesOf(kind, soul.level)[kind.type];
-}
 
 std::string gainOf(const MountedSoul& soul) {
   return gainText(kindOf(soul.kind).type, amountOf(soul));

@@ -24,16 +24,17 @@ class StrongDialog : public ListDialog {
  private:
   void show() {
     ways_ = improvements();
-    const Checkpoint* wall = wallAhead();
-    foot(wall ? lineOf(*wall) : "目前没有打不过的战役");
+    const Checkpoint* next = nextBattle();
+    const int64_t missing = next ? powerMissing(*next) : 0;
+    foot(missing > 0 ? lineOf(*next, missing) : "目前没有打不过的战役");
     showRows(int(ways_.size()));
   }
 
-  static std::string lineOf(const Checkpoint& wall) {
-    const std::string missing = "还差战力约" + shortNumber(powerMissing(wall));
-    const std::string chance = chanceText(wall);
-    return chance.empty() ? "要打赢战役" + wall.number() + "，" + missing
-                          : "战役" + wall.number() + chance + "，到60%" + missing;
+  static std::string lineOf(const Checkpoint& battle, int64_t missing) {
+    const std::string gap = "还差战力约" + shortNumber(missing);
+    const std::string chance = chanceText(battle);
+    return chance.empty() ? "要打赢战役" + battle.number() + "，" + gap
+                          : "战役" + battle.number() + chance + "，到60%" + gap;
   }
 
   static std::unique_ptr<Node> rowOf(const Improvement& way) {

@@ -14,17 +14,19 @@
 namespace {
 
 constexpr float kRow = 36;
+constexpr float kLeastLabel = 60, kSpace = 8;  // widths
 
 class FactRow : public BaseItem {
  public:
   FactRow(const Fact& fact, float width) : BaseItem("view/template/FactRow") {
     auto& label = find<Text>("label");
     auto& value = find<Text>("value");
+    label.setText(fact.label);
     value.setText(fact.value);
     value.setTextColor(fact.color);
     value.setPosition({width, value.position().y});
-    label.setMaxWidth(std::max(60.f, width - value.size().width - 8));
-    label.setText(fact.label);
+    value.setMaxWidth(width - std::min(kLeastLabel, label.size().width) - kSpace);
+    label.setMaxWidth(width - value.size().width - kSpace);
   }
 };
 

@@ -179,7 +179,7 @@ const Advice onTraining{ModuleType::Training, adviseOnTraining};
 constexpr Rect kTankList{3, 12, 260, 576};  // within its area's frame
 constexpr Rect kSlotList{49, 3, 690, 230};  // between the arrows
 constexpr Vec2 kDiamondsMoved{45, -76};
-constexpr Vec2 kGain{167.5f, 35};  // in the gap of its line: our font's blanks are narrow
+constexpr Vec2 kGain{169.5f, 35};  // in the gap of its line: our font's blanks are narrow
 constexpr Vec2 kTick{5, 4};        // from the middle of its box
 
 ScrollView& addList(Node& area, std::string_view name, Rect place) {
