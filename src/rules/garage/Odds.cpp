@@ -40,7 +40,9 @@ bool winsMostly(const Tables& tables, const Formation& attacker, const Formation
 // five are won. Where the attacker stands now hardly matters: who grows sees the gap shrink.
 int64_t powerMissing(const Tables& tables, const Formation& attacker, const Formation& defender) {
   const auto own = double(fightPower(attacker)), enemy = double(fightPower(defender));
-  if (own == 0 || oddsOf(tables, attacker, defender) >= goodOdds) return 0;
+  if (own == 0) return 0;
+  const double odds = oddsOf(tables, attacker, defender);
+  if (odds >= goodOdds) return 0;
   double power = enemy, sum = 0;
   for (int step = 0; step < steps; ++step) {
     power = std::min(power, enemy * mostTimes);
@@ -51,5 +53,7 @@ int64_t powerMissing(const Tables& tables, const Formation& attacker, const Form
         fight(tables, withPower(attacker, power), defender, seed).winner == Side::Attacker;
     power *= won ? 1 - 0.4 * length : 1 + 0.6 * length;
   }
-  return std::max<int64_t>(1, int64_t(sum / (steps - steps / 3) - own));
+  // The two kinds of tries may differ a little. What lacks so much of good odds lacks no trifle.
+  const double least = std::max(1., own * (goodOdds - odds) / 2000);
+  return int64_t(std::max(least, sum / (steps - steps / 3) - own));
 }
