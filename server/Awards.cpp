@@ -30,7 +30,7 @@ void needKind(const Tables& tables, const AwardEntry& award) {
   }
 }
 
-Outcome Request::pay(const AwardList& price) {
+Outcome Request::pay(const AwardList& price, int chance) {
   for (const auto& [num, type, id] : price) {
     if (num < 0) throw std::logic_error("a negative price");
     if (num == 0) continue;
@@ -39,12 +39,13 @@ Outcome Request::pay(const AwardList& price) {
     if (type == AwardType::Energy) announce(Act::SpentEnergy, num);
     if (type == AwardType::Diamond) announce(Act::SpentDiamonds, num);
   }
-  const bool asks = message_["asks"].exists();  // a person plays, who hasn't been asked yet
-  const bool isSurprise = isFreeNoMore(price);
-  if (asks && (isSurprise || isLarge(price, player().get<Commander>().level))) {
-    throw AsksFirst{price};
-  }
+  if (isFreeNoMore(price) && isUnasked()) throw AsksFirst{price, chance};
+  askIfLarge(price, chance);
   return done;
+}
+
+void Request::askIfLarge(const AwardList& most, int chance) {
+  if (isUnasked() && isLarge(most, player().get<Commander>().level)) throw AsksFirst{most, chance};
 }
 
 bool Request::isFreeNoMore(const AwardList& price) {

@@ -186,7 +186,8 @@ std::string GameServer::answer(Client& client, int64_t id, const Json& message) 
     std::string price;
     Fields::append(price, question.price);
     std::string answer = refused(id, asksFirst);
-    answer.insert(answer.size() - 1, ",\"price\":" + price);
+    answer.insert(answer.size() - 1,
+                  ",\"price\":" + price + ",\"chance\":" + std::to_string(question.chance));
     return answer;
   } catch (const Refused& no) {
     undo();

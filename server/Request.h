@@ -17,6 +17,7 @@ enum class FightId : int64_t {};
 // Thrown for a price that the player must agree to first.
 struct AsksFirst {
   AwardList price;
+  int chance;  // that it brings what it is for, in thousandths
 };
 
 // One request while it is being handled. All that the handler changes through it is stored and
@@ -88,10 +89,13 @@ class Request {
 
   // Takes the price, or tells what is short. Players are asked before a large one is taken, and
   // before diamonds are taken for what was free the last time: they may just go on tapping.
-  [[nodiscard]] Outcome pay(AwardType resource, int64_t amount) {
-    return pay({{amount, resource, 0}});
+  [[nodiscard]] Outcome pay(AwardType resource, int64_t amount, int chance = 1000) {
+    return pay({{amount, resource, 0}}, chance);
   }
-  [[nodiscard]] Outcome pay(const AwardList& price);
+  // What may fail names its chance, in thousandths: the question does too.
+  [[nodiscard]] Outcome pay(const AwardList& price, int chance = 1000);
+  // Where chance decides how much is taken, players are asked about the most, before it is drawn.
+  void askIfLarge(const AwardList& most, int chance = 1000);
   // Credits awards and names them in the answer's "awards", for the client to show.
   void grant(const AwardList& awards);
   // Credits awards to anybody, unnamed. Gives what they came to: silver by the commander's level,
@@ -161,6 +165,8 @@ class Request {
     std::function<std::string()> work;
   };
 
+  // A person plays, who hasn't agreed to a price yet.
+  bool isUnasked() const { return message_["asks"].exists(); }
   bool isFreeNoMore(const AwardList& price);
   std::string& answerField(std::string_view name);
   void pushText(PlayerId to, std::string_view name, const std::string& content);

@@ -28,9 +28,10 @@ Outcome doubleFind(Request& request) {
   const IronMineDig before = stateOf<IronMineDig>(player, run);
   const auto& steps = request.tables().of<IronMineDoubling>().at(before.mine);
   const auto step = size_t(before.doublings);
-  if (const Outcome no = request.pay(AwardType::Diamond, steps.prices[step])) return no;
+  const int chance = steps.chances[step];
+  if (const Outcome no = request.pay(AwardType::Diamond, steps.prices[step], chance)) return no;
   auto& own = editState<IronMineDig>(player, run);
-  const bool lucky = request.random().between(1, 1000) <= steps.chances[step];
+  const bool lucky = request.random().between(1, 1000) <= chance;
   if (lucky) {
     AwardEntry more = request.tables().of<IronMine>().at(before.mine).find(1);
     more.num = before.found;

@@ -28,9 +28,10 @@ Outcome arm(Request& request) {
   }
 
   ArmamentState& state = edit(request, kind);
+  const ArmamentPrice& price = priceOf(tables, kind, state.level);
+  request.askIfLarge(armingPrice(price, mode, count));  // the caps may be reached before
   const Arming arming =
       arm(levelOf(tables, kind, state.level), state.values, count, request.random());
-  const ArmamentPrice& price = priceOf(tables, kind, state.level);
   if (const Outcome no = request.pay(armingPrice(price, mode, arming.count))) return no;
   state.change = arming.change;
   request.answer("count", arming.count);

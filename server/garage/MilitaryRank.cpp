@@ -13,7 +13,7 @@ Outcome study(Request& request) {
   const Tables& tables = request.tables();
   if (const Outcome no = whyNotStudy(tables, request.player(), request.now())) return no;
   const RankStudy& study = tables.of<RankStudy>().at(request.player().get<Career>().rank);
-  if (const Outcome no = request.pay(AwardType::Silver, study.silver)) return no;
+  if (const Outcome no = request.pay(AwardType::Silver, study.silver, study.chance)) return no;
   request.player().edit<Exploits>().held -= study.exploits;
   const int64_t exp = studyExp(tables, request.player(), request.now());
   const bool passed = succeeds(request, study.chance);
@@ -31,7 +31,7 @@ Outcome promote(Request& request) {
   const Tables& tables = request.tables();
   if (const Outcome no = whyNotPromote(tables, request.player(), request.now())) return no;
   const MilitaryRank& rank = rankOf(tables, request.player());
-  if (const Outcome no = request.pay({rank.letters})) return no;
+  if (const Outcome no = request.pay({rank.letters}, rank.chance)) return no;
   request.player().edit<Exploits>().held -= rank.exploits;
   const bool passed = succeeds(request, rank.chance);
   request.answer("passed", passed);

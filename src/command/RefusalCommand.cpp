@@ -7,6 +7,7 @@
 #include "rules/Shortage.h"
 #include "rules/Texts.h"
 #include "utils/AwardUtils.h"
+#include "utils/NumberText.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
 #include "widget/Repeater.h"
@@ -40,8 +41,10 @@ void offerSource(AwardType missing, ModuleType source, const std::string& how,
   confirm(shortage + how + "，是否前往？", std::move(go));
 }
 
-void askToPay(const AwardList& price, std::function<void()> pay) {
-  confirm("这次要花费" + inWords(price) + "，确定吗？", std::move(pay));
+void askToPay(const AwardList& price, int chance, std::function<void()> pay) {
+  const std::string risk =
+      chance < 1000 ? "，成功率" + percentText(chance) + "，失败时不返还" : "";
+  confirm("这次要花费" + inWords(price) + risk + "，确定吗？", std::move(pay));
 }
 
 void showRefusal(Refusal code) {

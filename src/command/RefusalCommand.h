@@ -15,8 +15,8 @@ void showRefusal(Refusal code);
 std::string wordsOf(std::optional<Refusal> code);
 
 // Asks whether to pay a price that is large for the player. The server finds those
-// (rules/Expense.h).
-void askToPay(const AwardList& price, std::function<void()> pay);
+// (rules/Expense.h). What may fail has a chance below 1000.
+void askToPay(const AwardList& price, int chance, std::function<void()> pay);
 
 // What to offer a player who is short of something, in place of a message. Each screen that sells
 // or explains a resource defines one in its own file:

@@ -108,8 +108,8 @@ void Requests::agreed(const std::function<void()>& act) {
   act();
 }
 
-void Requests::ask(const AwardList& price, const Sent& request) {
-  priced_(price, [this, request] {
+void Requests::ask(const Reply& question, const Sent& request) {
+  priced_(question.get<AwardList>("price"), question.get<int>("chance"), [this, request] {
     const auto callbacks = request.callbacks.lock();
     if (request.isSingle && !callbacks) return;  // its screen has gone
     if (callbacks) callbacks->waiting = true;
@@ -212,7 +212,7 @@ void Requests::answer(const Json& message) {
   if (id <= endedAt_) return;
   if (sent.isAwaited() && message["changes"].exists()) done_();
   const Refusal code{static_cast<int>(message["code"].integer())};
-  if (code == asksFirst) return ask(Reply(message).get<AwardList>("price"), sent);
+  if (code == asksFirst) return ask(Reply(message), sent);
   answered_(sent.text, Reply(message));
   if (id == refresh_) returned_();
   if (code == Refusal{}) {

@@ -103,10 +103,11 @@ class Requests {
   [[nodiscard]] Subscription onRefusal(std::function<void(Refusal)> listener) {
     return refused_.listen(std::move(listener));
   }
-  // A request costs much, and the player hasn't been asked: `pay` sends it again.
+  // A request costs much, and the player hasn't been asked: `pay` sends it again. It may fail: its
+  // chance is given in thousandths.
   using Pay = std::function<void()>;
   [[nodiscard]] Subscription onLargePrice(
-      std::function<void(const AwardList& price, Pay pay)> listener) {
+      std::function<void(const AwardList& price, int chance, Pay pay)> listener) {
     return priced_.listen(std::move(listener));
   }
   // The login isn't valid any more: the game returns to the login scene. The listener is told
@@ -167,7 +168,7 @@ class Requests {
   bool sendNext();
   void receive(const std::string& text);
   void answer(const Json& message);
-  void ask(const AwardList& price, const Sent& request);
+  void ask(const Reply& question, const Sent& request);
   void dropAll();
 
   std::unique_ptr<Door> door_;
@@ -187,7 +188,7 @@ class Requests {
   Signal<> returned_, otherEdition_, done_, vacant_;
   Signal<const std::string&, const Reply&> answered_;
   Signal<Refusal> refused_;
-  Signal<const AwardList&, Pay> priced_;
+  Signal<const AwardList&, int, Pay> priced_;
   Signal<bool> loginRejected_;
   Signal<const std::string&> failed_;
   Signal<const std::string&, const Json&> pushed_;

@@ -36,6 +36,10 @@ std::string levelLine(int level, const std::string& district) {
   return (district.empty() ? "" : district + " ") + std::to_string(level) + "级";
 }
 
+std::string percentText(int thousandths) {
+  return std::to_string(thousandths / 10) + "%";
+}
+
 std::string clockText(int64_t seconds) {
   char text[32];
   std::snprintf(text, sizeof text, "%02d:%02d:%02d", int(seconds / 3600), int(seconds / 60 % 60),

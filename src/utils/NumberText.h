@@ -9,6 +9,9 @@ std::string shortNumber(int64_t amount);
 // "60级", and "北境要塞 60级" where players of several districts meet.
 std::string levelLine(int level, const std::string& district);
 
+// A chance in thousandths: "45%".
+std::string percentText(int thousandths);
+
 // A time to wait: "08:05:59".
 std::string clockText(int64_t seconds);
 

@@ -2,6 +2,7 @@
 
 #include "EventYear.h"
 #include "rules/EventStock.h"
+#include "rules/Expense.h"
 #include "rules/Holdings.h"
 #include "rules/Mail.h"
 #include "rules/Offer.h"
@@ -209,13 +210,18 @@ TEST_F(EventGames, AFindStaysWhetherDoublingSucceedsOrNot) {
   const EventRun run = wait("iron_mine_dig");
   give(AwardType::Diamond, 100'000);
   EXPECT_EQ(ask("iron_mine.double"), codeOf(nothingToDouble));
+  const auto& chances = shippedTables().of<IronMineDoubling>().at(3).chances;
   for (int dig = 0; dig < digsPerDay; ++dig) {
     ASSERT_EQ(ask("iron_mine.dig", "\"mine\":3"), 0);
     const int64_t first = stateOf<IronMineDig>(player, run).found;
     const int64_t before = has(AwardType::OrangeIron) - first;
     int doublings = 0;
     while (stateOf<IronMineDig>(player, run).mine != 0) {
-      ASSERT_EQ(ask("iron_mine.double"), 0);
+      const Json question = client.request("iron_mine.double", R"("asks":true)");
+      if (client.code(question) == codeOf(asksFirst)) {
+        EXPECT_EQ(question["chance"].integer(), chances[size_t(doublings)]);
+        ASSERT_EQ(ask("iron_mine.double"), 0);
+      }
       doublings = stateOf<IronMineDig>(player, run).doublings;
     }
     EXPECT_GE(doublings, 1);  // the first never fails

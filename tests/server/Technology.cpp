@@ -4,6 +4,7 @@
 
 #include "TestServer.h"
 #include "rules/Commander.h"
+#include "rules/Expense.h"
 #include "rules/Unlocks.h"
 #include "rules/garage/Armament.h"
 #include "server/Request.h"
@@ -15,6 +16,12 @@ const Feature setUp{{"test.technology", [](Request& request) -> Outcome {
                        request.grant({{request.arg<int64_t>("books"), AwardType::TechBook, 0}});
                        return done;
                      }}};
+const Feature almost{{"test.armed", [](Request& request) -> Outcome {
+                        auto& state = request.player().edit<Armaments>().kinds[0];
+                        state.values = levelOf(request.tables(), ArmamentKind::Force, 1).cap;
+                        --state.values[0];
+                        return done;
+                      }}};
 
 class TechnologyRequests : public testing::Test {
  protected:
@@ -72,6 +79,19 @@ TEST_F(TechnologyRequests, ArmingIsPaidWholeAndCountsOnceReplaced) {
   Fields::read(answer_["changes"]["armament"], armaments);
   EXPECT_GT(armaments.kinds[0].values[0], 0);
   EXPECT_EQ(ask("armament.place", R"("slot":7)"), int(notUnderstood));
+}
+
+TEST_F(TechnologyRequests, ArmingsAreAgreedToBeforeChanceTellsHowManyItTakes) {
+  become(90, 10'000);
+  ask("test.armed", "");
+  const std::string ten = R"("kind":1,"mode":1,"count":10)";
+  EXPECT_EQ(ask("armament.arm", ten + R"(,"asks":true)"), int(asksFirst));
+  AwardList price;
+  Fields::read(answer_["price"], price);
+  EXPECT_EQ(price, (AwardList{{10'000, AwardType::TechBook, 0}}));
+  EXPECT_EQ(ask("armament.arm", ten), 0);
+  EXPECT_LT(answer_["count"].integer(), 10) << "this seed has to reach the cap";
+  EXPECT_GT(answer_["changes"]["commander"]["resources"]["5"].integer(), 0);
 }
 
 }  // namespace

@@ -53,10 +53,6 @@ const Advice advice{
 
 constexpr int kHelp = 41;
 
-std::string percent(int thousandths) {
-  return std::to_string(thousandths / 10) + "%";
-}
-
 std::string perkText(const MilitaryRank& rank) {
   std::string text;
   for (const ColorSegment& segment : parseColorMarkup(rank.perkMarkup)) text += segment.text;
@@ -115,7 +111,7 @@ void MilitaryRankView::showRank() {
   if (!complete) {
     facts.push_back({"下次进修", "", ink::kGold});
     showGain("", course.gain);
-    facts.push_back({"通过率", percent(course.chance)});
+    facts.push_back({"通过率", percentText(course.chance)});
     facts.push_back(price("银币", course.silver, user().amount(AwardType::Silver)));
     facts.push_back(price("战功", course.exploits, exploits));
     facts.push_back(
@@ -123,7 +119,7 @@ void MilitaryRankView::showRank() {
   } else if (next) {
     facts.push_back({"晋升", next->title, ink::kGold});
     showGain("", next->total - sum);
-    facts.push_back({"成功率", percent(rank.chance)});
+    facts.push_back({"成功率", percentText(rank.chance)});
     facts.push_back(price("战功", rank.exploits, exploits));
     if (rank.letters.num > 0) {
       facts.push_back(price("推荐信", rank.letters.num,
@@ -174,7 +170,7 @@ void MilitaryRankView::promote() {
   const MilitaryRank& next = tables().of<MilitaryRank>().at(rank.id + 1);
   const std::string perks =
       next.perk == rank.perk ? "" : perkText(rank) + "，晋升后换为" + perkText(next) + "。";
-  confirm("晋升需要" + price + "，成功率" + percent(rank.chance) +
+  confirm("晋升需要" + price + "，成功率" + percentText(rank.chance) +
               (rank.chance < 1000 ? "，失败时不返还。" : "。") + perks + "确定要晋升吗？",
           [this] {
             if (request_) return;

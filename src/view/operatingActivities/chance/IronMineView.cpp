@@ -65,7 +65,7 @@ class IronMineView : public RoadView {
       const int64_t price = steps.prices[step];
       tell({.name = "本次已挖出" + shortNumber(own().found),
             .power = "花费" + std::to_string(price) + "钻石再得同样多",
-            .advice = "成功率" + std::to_string(steps.chances[step] / 10) + "%，失败即止，不损已得",
+            .advice = "成功率" + percentText(steps.chances[step]) + "，失败即止，不损已得",
             .awards = {{own().found, best.type, 0}}});
       act("翻倍", [this] { doubleFind(); });
     } else {
