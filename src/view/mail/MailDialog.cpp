@@ -51,7 +51,7 @@ std::map<int, Letter>& drafts() {
 
 }  // namespace
 
-MailDialog::MailDialog()
+MailDialog::MailDialog(const std::optional<std::string>& recipient)
     : BaseDialog("view/mail/MailDialog"),
       list_(find("bg2"), {8, 10, 387, 302}, {.size = {387, 98}, .origin = {9, 2}},
             [this](int row) { return makeRow(row); }),
@@ -122,23 +122,16 @@ MailDialog::MailDialog()
   addRedDot(find("tab4"), "mail_tab_4");
   useFrame(1, "Resources/mail/title.png");
   useMaterial(Material::Card);
+  writing_ = recipient.has_value();
   tabs_.select(0);
-}
-
-MailDialog::MailDialog(const std::string& recipient) : MailDialog() {
-  write(recipient);
-}
-
-void MailDialog::writeToService() {
-  write(serviceName);
+  if (recipient) write(*recipient);
 }
 
 void MailDialog::showTab(int tab) {
-  tab_ = tab;
+  if (std::exchange(tab_, tab) != tab) writing_ = false;
   find("message").setVisible(tab != kNews);
   find("notice").setVisible(tab == kNews);
   if (tab == kNews) return showAnnouncements();
-  writing_ = false;
   chosen_ = {};
   list_.clear();
   showMails();

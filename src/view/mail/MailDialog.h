@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/TextField.h"
 #include "model/MailModel.h"
 #include "service/Requests.h"
@@ -10,11 +12,8 @@
 // The mailbox, the letter that is read or written beside it, and the game's announcements.
 class MailDialog : public BaseDialog {
  public:
-  MailDialog();
-  explicit MailDialog(const std::string& recipient);  // starts a mail to this player
-
-  // Starts a mail to the customer service.
-  void writeToService();
+  // Begins with the mail that waits, or with a letter to this recipient: then none is read.
+  explicit MailDialog(const std::optional<std::string>& recipient = {});
 
  private:
   void showTab(int tab);

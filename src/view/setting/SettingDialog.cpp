@@ -2,6 +2,7 @@
 
 #include "controller/LoginController.h"
 #include "manager/Game.h"
+#include "rules/Account.h"
 #include "utils/VxPlaySound.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
@@ -35,7 +36,7 @@ SettingDialog::SettingDialog()
   find<Button>("helpBtn").onClick([] { openView<GameHelpDialog>(); });
   find<Button>("pushBtn").onClick([] { openView<PushListDialog>(); });
   find<Button>("giftBtn").onClick([] { openView<ExCDKeyDialog>(); });
-  find<Button>("cusServiceBtn").onClick([] { openView<MailDialog>().writeToService(); });
+  find<Button>("cusServiceBtn").onClick([] { openView<MailDialog>(serviceName); });
   find<Button>("chatBtn").onClick([] { openView<BlackListView>(); });
   // The design's are all red, which is kept for what acts: here only the change of server.
   for (const char* name : {"announceBtn", "soundBtn", "accountBtn", "helpBtn", "pushBtn", "giftBtn",

@@ -1,5 +1,6 @@
 #include "view/task/TaskCell.h"
 
+#include "rules/Account.h"
 #include "utils/AwardUtils.h"
 #include "view/Entrance.h"
 #include "view/common/RedDot.h"
@@ -50,7 +51,7 @@ TaskCell::TaskCell(const OfferedTask& offered, std::function<void()> claim)
   const bool isRapid = way == ModuleType::Training && offered.family != TaskFamily::Chain;
   find<Button>("toBtn").onClick([way, isRapid] {
     if (way == ModuleType::Mail)  // of the task that asks for a letter to the customer service
-      return goHome([] { openView<MailDialog>().writeToService(); });
+      return goHome([] { openView<MailDialog>(serviceName); });
     goToModule(way);
     auto* training = dynamic_cast<TrainingView*>(views().top());
     if (training && isRapid) training->leadToRapid();
