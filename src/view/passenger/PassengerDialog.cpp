@@ -139,8 +139,18 @@ std::unique_ptr<Node> PassengerDialog::rowOf(int row) {
 
 // Somebody who could replace one who serves isn't spent by mistake.
 void PassengerDialog::ask() {
-  if (std::ranges::includes(spareCrew(tables(), user().player(), member_), spent_)) return raise();
-  confirm("选中的乘员比上阵的更强或更有潜力，确定要消耗吗？", [this] { raise(); });
+  const auto spare = spareCrew(tables(), user().player(), member_);
+  const auto best = std::find_if(others_.rbegin(), others_.rend(), [&](PieceId id) {
+    return spent_.contains(id) && std::ranges::find(spare, id) == spare.end();
+  });
+  if (best == others_.rend()) return raise();
+  const OwnedCrew& member = user().get<Barracks>().crew.at(*best);
+  const std::string among =
+      spent_.size() > 1 ? "选中的" + std::to_string(spent_.size()) + "名乘员中，" : "";
+  confirm(among + lookOf({1, AwardType::Crew, int(member.kind)}).name + "（" +
+              std::to_string(levelOf(tables(), member)) +
+              "级）比上阵的更强或更有潜力，确定要消耗吗？",
+          [this] { raise(); });
 }
 
 void PassengerDialog::raise() {

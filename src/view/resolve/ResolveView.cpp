@@ -141,14 +141,35 @@ Scrap ResolveView::chosen() const {
   return scrap;
 }
 
+// Names the most valuable one, which may have been scrolled out of sight.
+std::string ResolveView::lossOf(const Scrap& scrap) const {
+  const auto tankOf = [this](int row) {
+    const TankId tank = rows_[row].tank;
+    return rows_[row].spare ? OwnedTank{} : user().get<Garage>().tanks.at(tank);
+  };
+  const auto isTrained = [&](const OwnedTank& tank) {
+    return tank.level > 1 || tank.exp > 0 || tank.reforms > 0;
+  };
+  const auto levelAt = [&](int row) {
+    const PieceId piece = rows_[row].piece;
+    return tanksShown() ? tankOf(row).level : user().get<Armoury>().pieces.at(piece).level;
+  };
+  const int best = *std::ranges::max_element(
+      ticked_, {}, [&](int row) { return std::pair(rows_[row].quality, levelAt(row)); });
+  const std::string name =
+      tanksShown()
+          ? tables().of<TankModel>().at(rows_[best].tank).name
+          : tables().of<EquipKind>().at(user().get<Armoury>().pieces.at(rows_[best].piece).kind).name;
+  std::string loss = "分解" + name + " Lv." + std::to_string(levelAt(best));
+  if (scrap.count() > 1)
+    loss += "等" + std::to_string(scrap.count()) + (tanksShown() ? "辆战车" : "件装备");
+  const bool wasTrained = tanksShown() && std::ranges::any_of(ticked_, isTrained, tankOf);
+  return wasTrained ? loss + "\n训练和改造的消耗不返还" : loss;
+}
+
 void ResolveView::ask() {
   const Scrap scrap = chosen();
-  const bool hasTrained = std::ranges::any_of(scrap.tanks, [](TankId tank) {
-    const OwnedTank& state = user().get<Garage>().tanks.at(tank);
-    return state.level > 1 || state.exp > 0 || state.reforms > 0;
-  });
-  const std::string loss = hasTrained ? "训练和改造的消耗不返还" : "";
-  openView<RewardDialog>(yieldOf(tables(), user().player(), scrap), loss, [this, scrap] {
+  openView<RewardDialog>(yieldOf(tables(), user().player(), scrap), lossOf(scrap), [this, scrap] {
     if (request_) return;
     request_ = requests().send("decompose.run", {{"scrap", scrap}},
                                [](const Reply& reply) { showAwards(reply.awards()); });

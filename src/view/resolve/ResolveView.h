@@ -28,6 +28,7 @@ class ResolveView : public BaseView {
   void tick(int row);
   void tickAll();
   Scrap chosen() const;
+  std::string lossOf(const Scrap& scrap) const;
   void ask();
 
   std::vector<Row> rows_;

@@ -7,7 +7,7 @@
 
 namespace {
 constexpr float kItem = 140, kMargin = 8;
-constexpr float kLoss = -96;  // below the buttons
+constexpr float kLoss = -86;  // its top, below the buttons
 }  // namespace
 
 RewardDialog::RewardDialog(const AwardList& yield, const std::string& loss,
@@ -26,12 +26,13 @@ RewardDialog::RewardDialog(const AwardList& yield, const std::string& loss,
     item.setPosition(
         {left + kItem * (float(i) + 0.5f), (list.size().height + AwardItem::nameHeight) / 2});
   }
-  if (!loss.empty()) {
-    auto& warning = body.make<Text>(loss);
-    warning.setName("loss");
-    warning.setStyle(type::small(ink::kRed));
-    warning.setPosition({body.size().width / 2, kLoss});
-  }
+  auto& warning = body.make<Text>(loss);
+  warning.setName("loss");
+  warning.setStyle(type::small(ink::kRed));
+  warning.setAlign(Align::Center, Align::Start);
+  warning.setAnchor({0.5f, 1});
+  warning.setPosition({body.size().width / 2, kLoss});
+  warning.setMaxWidth(body.size().width);
   useFrame(5);
   find<Button>("Btn_cancel").onClick([this] { close(); });
   find<Button>("Btn_verify").onClick([this, confirmed = forOpener(std::move(confirmed))] {

@@ -64,7 +64,10 @@ void SoulDialog::dissolveSpare() {
   if (spare.empty()) return toast("上阵战车都用得上，没有多余的军魂");
   int64_t count = 0;
   for (const auto& [soul, more] : spare) count += more;
-  confirm("分解" + std::to_string(count) + "个上阵战车用不上的军魂，获得" +
+  const int best = *std::find_if(souls_.rbegin(), souls_.rend(),
+                                 [&](int soul) { return spare.contains(soul); });
+  confirm("分解上阵战车用不上的" + tables().of<SoulKind>().at(best).name +
+              (count > 1 ? "等" + std::to_string(count) + "个军魂" : "") + "，获得" +
               std::to_string(fragmentsFor(spare)) + "军魂碎片？",
           [this, spare] { dissolve(spare); });
 }
