@@ -174,6 +174,7 @@ const std::map<std::string, std::function<void()>>& gallery() {
          for (int item : {1, 3, 4, 5, 6, 7, 8, 9, 10, 14, 15, 16, 18, 19, 20, 21, 22, 23}) {
            all.push_back({item, AwardType::Item, item});
          }
+         for (int part : {34, 42}) all.push_back({1, AwardType::EquipFragment, part});
          showAwards(all);
        }},
       {"help", [] { openHelp(20); }},

@@ -14,6 +14,7 @@ namespace {
 constexpr size_t kInRow = 5;
 constexpr Size kCell{158, 170};
 constexpr float kUnderBanner = 15;
+constexpr float kUnderNames = 14;  // a long name is a little higher than its cell
 
 }  // namespace
 
@@ -21,7 +22,7 @@ AwardGetDialog::AwardGetDialog(const AwardList& awards)
     : BaseDialog("view/common/AwardGetDialog"), awards_(awards) {
   auto& list = layout().find<ScrollView>("scrollView");
   const size_t rows = (awards.size() + kInRow - 1) / kInRow;
-  list.setInnerSize({list.size().width, float(rows) * kCell.height + kUnderBanner});
+  list.setInnerSize({list.size().width, float(rows) * kCell.height + kUnderBanner + kUnderNames});
   const Size inner = list.innerSize();
   // A short list stands in the middle.
   const float free = inner.height - kUnderBanner - float(rows) * kCell.height;

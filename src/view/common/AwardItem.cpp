@@ -55,15 +55,18 @@ AwardItem::AwardItem(const AwardEntry& award, bool named) : Widget("award") {
     name.setName("name");
     name.setStyle(type::small());
     name.setText(look.name);
+    const float lineHeight = name.size().height;
     name.setPosition({middle.x, middle.y - (height + nameHeight) / 2});
+    name.setAlign(Align::Center, Align::Center);
     // A long name takes a line for the set and one for the piece: "先锋·APDS脱壳穿甲弹".
     constexpr std::string_view kDot = "·";
     if (const size_t dot = look.name.find(kDot);
         name.size().width > kWidest && dot != look.name.npos) {
       name.setText(std::string(look.name).replace(dot, kDot.size(), "\n"));
-      name.setAlign(Align::Center, Align::Center);
-      name.setPosition(name.position() - Vec2{0, 10});
+    } else if (constexpr float kLeastScale = 0.7f; name.size().width * kLeastScale > kWidest) {
+      name.setBox(Size{kWidest, 0});  // smaller letters couldn't be read
     }
+    if (name.size().height > 1.5f * lineHeight) name.setPosition(name.position() - Vec2{0, 10});
     name.setMaxWidth(kWidest);
   }
 }

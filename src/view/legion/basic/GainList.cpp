@@ -20,7 +20,7 @@ int64_t sumOf(const LegionGain& gain, AwardType type) {
 
 ListRow::Content contentOf(const LegionGain& gain) {
   ListRow::Content content{.name = gain.title,
-                           .line = momentText(gain.time, user().now()) + "到账"};
+                           .line = momentText(gain.time, user().now()) + "发放"};
   const int64_t contribution = sumOf(gain, AwardType::Contribution);
   const int64_t silver = sumOf(gain, AwardType::Silver);
   if (contribution && silver) {  // a mobilisation has words of its own

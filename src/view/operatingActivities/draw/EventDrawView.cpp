@@ -143,7 +143,7 @@ void EventDrawView::drawPrizes(int count) {
   if (request_) return;
   request_ = requests().send(
       "event.draw", {{"event", look_.event.terms().name}, {"pool", pool_}, {"count", count}},
-      [this](const Reply& reply) {
+      [this, count](const Reply& reply) {
         const auto drawn = reply.get<std::vector<int>>("drawn");
         auto best = prizes_.end();
         for (auto prize = prizes_.begin(); prize != prizes_.end(); ++prize) {
@@ -152,7 +152,9 @@ void EventDrawView::drawPrizes(int count) {
         }
         AwardList all;
         ::add(all, reply.awards());
-        const auto tell = [](const AwardList& gains) { toastAwards(gains); };
+        const auto tell = [count](const AwardList& gains) {
+          count > 1 ? showAwards(gains) : toastAwards(gains);
+        };
         if (best == prizes_.end()) return tell(all);
         runTo(size_t(best - prizes_.begin()), showAwardsAfter(runSeconds + 0.1f, all, tell));
       });
