@@ -44,7 +44,8 @@ struct Citizen : TestClient {
   }
   // Back after a restart of the server.
   Citizen(TestServer& test, char letter) : TestClient(test, key(letter)) {
-    lastId = 1000;
+    static int returns = 0;
+    lastId = 1000 * ++returns;  // above those of the time before
     request("state.refresh", R"("whole":true)");
   }
   int ask(const std::string& what, const std::string& arguments = "") {
