@@ -29,9 +29,8 @@ void needAsShown(Request& request, int64_t power) {
 }
 
 int oddsAgainst(Request& request, const Formation& defender) {
-  constexpr int tries = 60;
   const Formation own = sideOf(request, request.playerId()).formation;
-  return static_cast<int>(oddsOf(request.tables(), own, defender, tries));
+  return static_cast<int>(oddsOf(request.tables(), own, defender));
 }
 
 namespace {

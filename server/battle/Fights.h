@@ -18,8 +18,7 @@ FightSide sideOf(const Table<Monster>& monsters, const EnemySlots& slots, std::s
 // the formation for a while to lure others. It takes the power that the list would show now.
 void needAsShown(Request& request, int64_t power);
 
-// How many of a hundred such fights the player wins. There are few tries: players ask for whole
-// lists of opponents.
+// How many of a hundred such fights the player wins.
 int oddsAgainst(Request& request, const Formation& defender);
 
 // Fights with a new seed, keeps the fight and answers it: "fight" is the record and "fightId" its

@@ -165,6 +165,16 @@ Outcome claim(Request& request) {
   return done;
 }
 
+// What the amount of a bet's award follows from.
+std::string outcomeOf(const CrossBet& bet, int64_t place) {
+  const std::string last = "第" + std::to_string(place) + "名";
+  if (place == 0) return "（未进入前" + std::to_string(crossBetPlaces) + "名）";
+  if (place < bet.place) {
+    return "（从第" + std::to_string(bet.place) + "名升至" + last + "，奖励翻倍）";
+  }
+  return "（最终" + last + (place == 1 ? "，奖励翻倍）" : "）");
+}
+
 // Settles a bet when its day is over, and updates the number of gifts to claim.
 const Upkeep upkeep{[](Request& request) {
   Player& player = request.player();
@@ -181,11 +191,13 @@ const Upkeep upkeep{[](Request& request) {
   if (day == results.end()) return;  // not known yet
   player.edit<CrossServer>().bet = {};
   int64_t place = 0;
+  std::string outcome;  // nobody knows any more how a day long ago has ended
   if (day->first == bet.day) {
     const auto backed = std::ranges::find(day->second, bet.contender);
     if (backed != day->second.end()) place = 1 + (backed - day->second.begin());
+    outcome = outcomeOf(bet, place);
   }
-  post(request, request.playerId(), betAwardMail, {bet.name},
+  post(request, request.playerId(), betAwardMail, {bet.name, outcome},
        crossBetAward(request.tables(), bet, place));
 }};
 

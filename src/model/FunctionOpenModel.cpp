@@ -5,7 +5,6 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/EventModel.h"
-#include "model/GarageModel.h"
 #include "model/GuideModel.h"
 #include "rules/Unlocks.h"
 #include "rules/campaign/Guide.h"
@@ -46,10 +45,10 @@ std::optional<Rung> giftOfToday() {
 constexpr float kBeforeWords = 0.6f;
 
 // What is said about a defeat that this would mend: a word of its own, or the general one.
-const Introduction& wordOfComfort(ModuleType remedy) {
-  const bool hasPlace = fieldedTanks().size() < user().get<Garage>().formation.size();
+const Introduction& wordOfComfort(const BattleResultView1& result) {
+  ModuleType remedy = result.remedy();
   if (remedy == ModuleType::Recruitment) remedy = ModuleType::Formation;
-  if (remedy == ModuleType::Formation && !hasPlace) remedy = ModuleType::None;
+  if (remedy == ModuleType::Formation && !result.hasFreePlace()) remedy = ModuleType::None;
   const Introduction* general = nullptr;
   for (const Introduction& word : tables().of<Introduction>()) {
     if (!word.afterDefeat) continue;
@@ -200,7 +199,7 @@ void FunctionOpenModel::speakOfDefeat(BattleResultView1& result) {
   const auto& guide = user().get<Guide>();
   Node* gap = result.lookFor("gap");
   if (!gap || result.remedy() == ModuleType::None || guide.knowsTown) return;
-  const Introduction& word = wordOfComfort(result.remedy());
+  const Introduction& word = wordOfComfort(result);
   if (guide.introduced.contains(word.id)) return;
   say(word, [this, gap] { offer(gap); });
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "manager/Game.h"
-#include "rules/mine/Mine.h"
 
 std::vector<std::pair<int64_t, Notice>> noticesOf(NoticeKind kind) {
   std::vector<std::pair<int64_t, Notice>> notices;
@@ -13,9 +12,13 @@ std::vector<std::pair<int64_t, Notice>> noticesOf(NoticeKind kind) {
   return notices;
 }
 
+bool offersRevenge(const RaidNews& raid) {
+  return !raid.isOwn && raid.succeeded && mayTakeRevenge(user().player(), raid.other, user().now());
+}
+
 bool offersRevenge(const Notice& notice) {
   if (notice.kind != NoticeKind::Plunder) return false;
   const auto& raids = user().get<MineNews>().raids;
   const auto raid = std::ranges::find(raids, notice.fight, &RaidNews::fight);
-  return raid != raids.end() && mayTakeRevenge(user().player(), raid->other, user().now());
+  return raid != raids.end() && offersRevenge(*raid);
 }

@@ -72,11 +72,6 @@ int64_t powerMissing(const Formation& own, const Formation& enemy) {
   return goal - power;
 }
 
-int64_t powerMissing(const Checkpoint& battle) {
-  return powerMissing(formationOf(tables(), user().player()),
-                      formationOf(tables().of<Monster>(), battle.enemies));
-}
-
 // Rounded down: what isn't quite good odds mustn't look like them.
 std::string chanceText(double odds) {
   constexpr int kStep = 5;
@@ -87,11 +82,6 @@ std::string chanceText(double odds) {
 std::string oddsText(double odds) {
   const std::string chance = chanceText(odds);
   return chance.empty() ? "胜算渺茫" : chance;
-}
-
-std::string chanceText(const Checkpoint& battle) {
-  return chanceText(formationOf(tables(), user().player()),
-                    formationOf(tables().of<Monster>(), battle.enemies));
 }
 
 std::string chanceText(const Formation& own, const Formation& enemy) {
@@ -141,6 +131,10 @@ std::vector<TankId> Advisor::tanks() const {
   std::vector<TankId> tanks(team_->begin(), team_->end());
   std::erase(tanks, TankId{});
   return tanks;
+}
+
+bool Advisor::lacksTanks() const {
+  return !team_ && user().get<Garage>().tanks.size() < formationSlots;
 }
 
 int64_t Advisor::power() {

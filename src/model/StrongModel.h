@@ -20,6 +20,9 @@ struct Improvement {
 
   // The page where it is done, if the module doesn't open with that.
   std::function<void()> place = {};
+  // Who then fights, if those are more tanks. What a battle still takes is told by them: the same
+  // power does less in fewer tanks, or more.
+  std::optional<Formation> fuller = {};
 
   ModuleType module{};        // opened by the button; also gives the picture
   bool isAtHand = true;       // the player has all that it takes
@@ -44,13 +47,11 @@ const Checkpoint* wallAhead();
 
 // For a good chance in that fight; 0 if there is one. Falls by what the player's tanks gain.
 int64_t powerMissing(const Formation& own, const Formation& enemy);
-int64_t powerMissing(const Checkpoint& battle);
 
 // "胜算约30%"; empty if there is hardly any. A lost fight may well be won at the next try.
 std::string chanceText(double odds);
 std::string oddsText(double odds);  // also where there is hardly a chance
 std::string chanceText(const Formation& own, const Formation& enemy);
-std::string chanceText(const Checkpoint& battle);
 // The same before a fight; empty also if victory is certain.
 std::string riskText(const Formation& own, const Formation& enemy);
 
@@ -65,6 +66,7 @@ class Advisor {
   explicit Advisor(const std::optional<TankPlaces>& team);  // none: the player's formation
 
   std::vector<TankId> tanks() const;  // that are to grow stronger
+  bool lacksTanks() const;            // there is a place for one more, and no tank to fill it
   // `change` does to a copy of the player's state what the player would do there. Of several offers
   // of one name the best remains.
   void offer(Improvement way, const std::function<void(Trial&)>& change);

@@ -61,6 +61,35 @@ TEST_F(Advice, OfALoneTankTellsWhatThatTankGains) {
   EXPECT_EQ(sum, all);
 }
 
+TEST_F(Advice, OfEmptyPlacesCountsAllWhoCanJoin) {
+  TankPlaces places{};
+  for (size_t slot = 0; slot < places.size(); ++slot) {
+    places[slot] = TankId{int(slot) + 30};
+    give(1, AwardType::Tank, int(places[slot]));
+  }
+  requests().tell("garage.embattle", {{"tanks", TankPlaces{places[0]}}});
+  requests().poll();
+  const auto ways = improvements();
+  const auto way = std::ranges::find(ways, "补满阵型", &Improvement::name);
+  ASSERT_NE(way, ways.end());
+  const int64_t before = formationPower();
+  requests().tell("garage.embattle", {{"tanks", places}});
+  requests().poll();
+  EXPECT_EQ(formationPower(), before + way->gain);
+}
+
+TEST_F(Advice, SpeaksOfEmptyPlacesOnlyWhereTheFormationFights) {
+  const TankId tank{30};
+  give(1, AwardType::Tank, int(tank));
+  requests().tell("garage.embattle", {{"tanks", TankPlaces{tank}}});
+  requests().poll();
+  const auto namesPlaces = [](const Improvement& way) {
+    return way.module == ModuleType::Recruitment && way.line.find("空位") != std::string::npos;
+  };
+  EXPECT_TRUE(std::ranges::any_of(improvements(), namesPlaces));
+  EXPECT_TRUE(std::ranges::none_of(improvements(heroAlone(tank)), namesPlaces));
+}
+
 // The cards that come back are part of it.
 TEST_F(Advice, OfAReformNamesWhatIsGainedOnceAllIsLearnedAgain) {
   const TankId tank{30};

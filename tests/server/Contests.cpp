@@ -280,7 +280,9 @@ TEST(CrossServerPlay, PaysABetOnceByItsOutcome) {
   Fields::read(later.request("test.contest_state")["mails"], box);
   std::vector<int64_t> bets;
   for (const auto& [id, mail] : box.mails) {
-    if (mail.body == 6047) bets.push_back(mail.awards.at(0).num);
+    if (mail.body != 6047) continue;
+    bets.push_back(mail.awards.at(0).num);
+    EXPECT_EQ(mail.parameters.at(1), "（最终第1名，奖励翻倍）");
   }
   EXPECT_EQ(bets, std::vector<int64_t>{6000});
 }

@@ -7,6 +7,7 @@
 #include "TestServer.h"
 #include "rules/Holdings.h"
 #include "rules/Notice.h"
+#include "rules/garage/Odds.h"
 #include "rules/mine/RareMine.h"
 #include "server/Request.h"
 #include "server/mine/Mine.h"
@@ -134,6 +135,10 @@ TEST_F(MineTest, TargetsTellWhetherARaidWouldBeWon) {
   const int even = odds(other.id);
   EXPECT_GT(even, 0);
   EXPECT_LT(even, 100);
+  FightRecord fought;  // by which the client tells the odds once more
+  Fields::read(raider.raid(other.id)["fight"], fought);
+  const auto& [own, enemy] = std::tie(fought.attacker.formation, fought.defender.formation);
+  EXPECT_EQ(even, int(oddsOf(shippedTables(), own, enemy)));
   raider.request("test.mine", "\"strength\":1");
   EXPECT_EQ(odds(other.id), 0);
 }

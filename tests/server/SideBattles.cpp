@@ -9,6 +9,8 @@
 #include "rules/daily/Inspection.h"
 #include "rules/garage/MilitaryRank.h"
 #include "rules/garage/ModelPlayer.h"
+#include "rules/garage/Odds.h"
+#include "rules/garage/TankStrength.h"
 #include "rules/modes/ClassicBattle.h"
 #include "rules/modes/GoldBunker.h"
 #include "rules/modes/Invasion.h"
@@ -317,6 +319,28 @@ TEST_F(SideBattles, LoneHeroFightsAlone) {
   }
   EXPECT_EQ(record.attacker.formation[1]->tank, hero);
   EXPECT_EQ(player.get<LoneHero>().cleared, 1);
+}
+
+TEST_F(SideBattles, TheLoneHeroOfferedIsTheOneWhoWinsMost) {
+  become(65);
+  const Tables& tables = shippedTables();
+  const auto enemies = [&](const SideStage& stage) {
+    return formationOf(tables.of<Monster>("single_hero_monster"), stage.enemies);
+  };
+  const auto power = [&](TankId tank) { return fightPower(attributesOf(tables, player, tank)); };
+  bool isStrongest = true;
+  for (const SideStage& stage : loneHeroStages(tables)) {
+    player.edit<LoneHero>().cleared = stage.id - 1;
+    const TankId hero = heroOf(tables, player);
+    const auto odds = [&](TankId tank) {
+      return oddsOf(tables, formationOf(tables, player, heroAlone(tank)), enemies(stage));
+    };
+    for (const auto& [tank, state] : player.get<Garage>().tanks) {
+      EXPECT_LE(odds(tank), odds(hero)) << stage.id;
+      isStrongest = isStrongest && power(tank) <= power(hero);
+    }
+  }
+  EXPECT_FALSE(isStrongest);  // on each stage, or power alone would do
 }
 
 TEST_F(SideBattles, WarPicturesKeepWhatIsHeld) {

@@ -6,8 +6,19 @@
 
 namespace {
 
+constexpr int fewTries = 60, allTries = 120;  // the server estimates whole lists of opponents
+
 constexpr int steps = 900, longSteps = 16;  // after the long ones they grow ever shorter
 constexpr double mostTimes = 16;            // as strong as the enemy
+
+int victories(const Tables& tables, const Formation& attacker, const Formation& defender, int first,
+              int end) {
+  int won = 0;
+  for (int luck = first; luck < end; ++luck) {
+    won += fight(tables, attacker, defender, static_cast<uint64_t>(luck)).winner == Side::Attacker;
+  }
+  return won;
+}
 
 Formation withPower(Formation formation, double power) {
   using enum AttributeType;
@@ -25,11 +36,14 @@ Formation withPower(Formation formation, double power) {
 
 double oddsOf(const Tables& tables, const Formation& attacker, const Formation& defender,
               int tries) {
-  int won = 0;
-  for (int luck = 0; luck < tries; ++luck) {
-    won += fight(tables, attacker, defender, static_cast<uint64_t>(luck)).winner == Side::Attacker;
-  }
-  return 100. * won / tries;
+  return 100. * victories(tables, attacker, defender, 0, tries) / tries;
+}
+
+double oddsOf(const Tables& tables, const Formation& attacker, const Formation& defender) {
+  const int won = victories(tables, attacker, defender, 0, fewTries);
+  if (won == 0) return 0;
+  if (won == fewTries) return 100;
+  return 100. * (won + victories(tables, attacker, defender, fewTries, allTries)) / allTries;
 }
 
 bool winsMostly(const Tables& tables, const Formation& attacker, const Formation& defender) {

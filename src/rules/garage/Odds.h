@@ -2,11 +2,13 @@
 
 #include "rules/battle/Battle.h"
 
-// How many of a hundred such fights the attacker wins, by so many tries. What power alone says is
-// often wrong: classes, skills and rates count as well. Whatever a player is told of one fight
-// comes from the same tries, or two lines would contradict each other.
+// How many of a hundred such fights the attacker wins. What power alone says is often wrong:
+// classes, skills and rates count as well. All that a player is told of one fight, by client or
+// server, comes from these same tries, or two lines would contradict each other.
+double oddsOf(const Tables& tables, const Formation& attacker, const Formation& defender);
+// By so many tries, for what no player is told.
 double oddsOf(const Tables& tables, const Formation& attacker, const Formation& defender,
-              int tries = 200);
+              int tries);
 constexpr double goodOdds = 60;
 // Whether the attacker wins more fights than not.
 bool winsMostly(const Tables& tables, const Formation& attacker, const Formation& defender);

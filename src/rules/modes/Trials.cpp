@@ -1,17 +1,20 @@
 #include "rules/modes/Trials.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "rules/Holdings.h"
 #include "rules/Random.h"
 #include "rules/Unlocks.h"
 #include "rules/garage/MilitaryRank.h"
+#include "rules/garage/Odds.h"
 #include "rules/garage/SoulKind.h"
 #include "rules/garage/TankStrength.h"
 
 namespace {
 
 constexpr int soulQuality = 3;
+constexpr size_t heroesTried = 10;
 
 }  // namespace
 
@@ -46,13 +49,23 @@ AwardEntry drawSoul(const Tables& tables, Random& random) {
 }
 
 TankId heroOf(const Tables& tables, const Player& player) {
-  TankId strongest{};
-  int64_t most = -1;
+  std::vector<std::pair<int64_t, TankId>> strongest;
   for (const auto& [tank, state] : player.get<Garage>().tanks) {
-    const int64_t power = fightPower(attributesOf(tables, player, tank));
-    if (power > most) strongest = tank, most = power;
+    strongest.emplace_back(-fightPower(attributesOf(tables, player, tank)), tank);
   }
-  return strongest;
+  std::ranges::sort(strongest);
+  strongest.resize(std::min(strongest.size(), heroesTried));
+  const auto& stages = loneHeroStages(tables);
+  const SideStage* next = stages.find(player.get<LoneHero>().cleared + 1);
+  const Formation enemy = formationOf(tables.of<Monster>("single_hero_monster"),
+                                      (next ? *next : stages.rows().back()).enemies);
+  TankId best{};
+  double most = -1;
+  for (const auto& [power, tank] : strongest) {
+    const double odds = oddsOf(tables, formationOf(tables, player, heroAlone(tank)), enemy);
+    if (odds > most) best = tank, most = odds;
+  }
+  return best;
 }
 
 // In the middle of the front line, where the enemy's ace stands too.

@@ -46,7 +46,7 @@ AwardList loneHeroDailyAward(const Tables& tables, const Player& player);
 // Each hundredth victory brings one.
 AwardEntry drawSoul(const Tables& tables, Random& random);
 
-// The strongest tank.
+// Of the strongest tanks the one that will most probably win the next stage.
 TankId heroOf(const Tables& tables, const Player& player);
 TankPlaces heroAlone(TankId tank);
 

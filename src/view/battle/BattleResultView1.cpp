@@ -64,14 +64,15 @@ constexpr SprayLook kStampSparks{.count = 40,
                                  .isStreak = true};
 
 // The tanks of a fight that takes one, or a team of its own; none if it takes the formation.
-std::optional<TankPlaces> teamOf(const FightSide& own) {
+std::optional<TankPlaces> teamOf(const FightRecord& fight) {
   const Garage& garage = user().get<Garage>();
   TankPlaces team{};
   for (size_t slot = 0; slot < formationSlots; ++slot) {
-    const auto& fighter = own.formation[slot];
+    const auto& fighter = fight.attacker.formation[slot];
     if (fighter && garage.tanks.contains(fighter->tank)) team[slot] = fighter->tank;
   }
-  if (std::ranges::is_permutation(team, garage.formation)) return std::nullopt;
+  const bool isAlone = fight.type == BattleType::LoneHero;
+  if (!isAlone && std::ranges::is_permutation(team, garage.formation)) return std::nullopt;
   return team;
 }
 
@@ -321,13 +322,18 @@ void BattleResultView1::showHelp() {
 BattleResultView1::Rematch BattleResultView1::rematch() const {
   const FightRecord& fight = battle_.fight();
   if (!mayRetry_) return {.own = own_.formation};
-  Rematch next{teamOf(own_), own_.formation, fight.defender.formation};
+  Rematch next{teamOf(fight), own_.formation, fight.defender.formation};
   if (fight.type != BattleType::Expedition) return next;
   // Both sides keep their losses, and others take the places of the fallen.
   next.team = withReserves(tables(), user().player(), expeditionTeam(user().player()));
   next.own = expeditionFormation(tables(), user().player(), *next.team);
   takeLosses(next.enemy, battle_.report(), Side::Defender);
   return next;
+}
+
+bool BattleResultView1::hasFreePlace() const {
+  return !rematch().team &&
+         !std::ranges::all_of(own_.formation, [](const auto& tank) { return tank.has_value(); });
 }
 
 // Those three go by the commander's level; below them stands what this one has overlooked.
@@ -380,9 +386,11 @@ std::string BattleResultView1::adviceText(const Improvement& way, int64_t missin
   const std::string terms = way.termsText();
   const std::string text = way.name + (terms.empty() ? "" : "（" + terms + "）") + way.gainText();
   if (!mayRetry_) return text;
-  missing -= way.gain;
+  const Formation enemy = rematch().enemy;
+  missing = way.fuller ? powerMissing(*way.fuller, enemy) : missing - way.gain;
   if (missing <= 0) return text + "，多半能赢";
-  return text + (chance_.empty() ? "后，取胜还差" : "后，到60%还差") + shortNumber(missing);
+  const std::string chance = way.fuller ? chanceText(*way.fuller, enemy) : chance_;
+  return text + (chance.empty() ? "后，取胜还差" : "后，到60%还差") + shortNumber(missing);
 }
 
 // The way back then leads to where the fight began: who has grown stronger tries again.

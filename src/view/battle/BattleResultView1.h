@@ -21,6 +21,8 @@ class BattleResultView1 : public BaseDialog {
   bool won() const { return won_; }
   // Where the line `gap` leads, which names what helps most.
   ModuleType remedy() const { return remedy_; }
+  // Whether the player's formation has fought with fewer tanks than it takes.
+  bool hasFreePlace() const;
   std::optional<SoundType> music() const override {
     return won_ ? SoundType::Victory : SoundType::Defeat;
   }

@@ -47,14 +47,13 @@ const Advice freeTanks{
       if (!isFree(RecruitCard::Field) && !isFree(RecruitCard::FiringLine)) return;
       const int odds =
           std::max(oddsOfNewTank(RecruitCard::Field), oddsOfNewTank(RecruitCard::FiringLine));
-      const auto fielded = int(fieldedTanks().size());
-      if (fielded == int(formationSlots) || odds == 0)
+      if (!advisor.lacksTanks() || odds == 0)
         return advisor.suggest({.name = "招募战车", .line = "军资基地可以免费招募一次"}, 0);
       advisor.suggest({.name = "招募战车",
                        .line = odds == 100 ? "阵型还有空位，军资基地可以免费招募"
                                            : "免费招募有机会得到新战车，补上空位"},
                       // One more tank does as much as each of the others.
-                      10 * odds / std::max(1, fielded));
+                      10 * odds / std::max(1, int(fieldedTanks().size())));
     }};
 
 }  // namespace

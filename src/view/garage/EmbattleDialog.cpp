@@ -9,6 +9,7 @@
 #include "model/StrongModel.h"
 #include "rules/Texts.h"
 #include "rules/garage/Embattle.h"
+#include "rules/garage/TankStrength.h"
 #include "utils/TankPictures.h"
 #include "view/Entrance.h"
 #include "view/garage/EmbattleTankImg.h"
@@ -32,14 +33,20 @@ const RedDotRule aPlaceIsFree{"mv_embattle", [] {
 
 void adviseOnPlaces(Advisor& advisor) {
   const TankPlaces& places = user().get<Garage>().formation;
-  const auto free = std::ranges::find(places, TankId{});
   const auto reserves = reserveTanks(places);
-  if (free != places.end() && !reserves.empty()) {
-    const TankId tank = reserves.front();
-    advisor.offer({.name = "补满阵型", .line = "阵型还有空位，" + nameOf(tank) + "可以上阵"},
-                  [tank, place = size_t(free - places.begin())](Trial& trial) {
-                    trial.player().edit<Garage>().formation[place] = tank;
-                  });
+  TankPlaces filled = places;
+  size_t joining = 0;
+  while (joining < reserves.size() && std::ranges::count(filled, TankId{}) > 0) {
+    const TankId tank = reserves[joining++];
+    *std::ranges::find(filled, TankId{}) = tank;
+    filled = inOwnLine(tables(), filled, tank);
+  }
+  if (joining > 0) {
+    const std::string more = joining > 1 ? "等" + std::to_string(joining) + "辆战车" : "";
+    advisor.offer({.name = "补满阵型",
+                   .line = "阵型还有空位，" + nameOf(reserves.front()) + more + "可以上阵",
+                   .fuller = formationOf(tables(), user().player(), filled)},
+                  [&](Trial& trial) { trial.player().edit<Garage>().formation = filled; });
   }
   for (const TankId tank : fieldedTanks()) {
     if (inOwnLine(tables(), places, tank) == places) continue;

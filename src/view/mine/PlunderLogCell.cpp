@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "engine/Button.h"
+#include "engine/Sprite.h"
 #include "rules/battle/FightRecord.h"
 #include "rules/mine/Mine.h"
 #include "utils/NumberText.h"
+#include "view/common/TouchArea.h"
 #include "view/style/Type.h"
 #include "view/template/Parts.h"
 
@@ -44,7 +46,8 @@ std::string textOf(const RaidNews& raid) {
   return wordsOf(raid).text;
 }
 
-PlunderLogCell::PlunderLogCell(const RaidNews& raid, Time now, std::function<void()> watch)
+PlunderLogCell::PlunderLogCell(const RaidNews& raid, Time now, std::function<void()> watch,
+                               std::function<void()> revenge)
     : BaseItem("view/mine/PlunderLogCell") {
   layout().setPosition({kLeft, 0});
   const Words words = wordsOf(raid);
@@ -59,4 +62,15 @@ PlunderLogCell::PlunderLogCell(const RaidNews& raid, Time now, std::function<voi
   auto& view = find<Button>("viewBtn");
   view.onClick(std::move(watch));
   view.setVisible(mayWatch(raid.time, now));
+  if (!revenge) return;
+  auto& way = find("bg").make<Text>("前去复仇", 24);
+  way.setName("revenge");
+  way.setTextColor(ink::kGreen);
+  way.setAnchor({0, 0.5f});
+  way.setPosition({40, 38});
+  way.onClick(std::move(revenge));
+  auto& arrow = way.make<Sprite>("Resources/common/icon/SJ_5.png");
+  arrow.setScale(0.7f);
+  arrow.setPosition({way.size().width + 18, way.size().height / 2});
+  addTouchArea(way, {-10, -14, way.size().width + 56, way.size().height + 28});
 }

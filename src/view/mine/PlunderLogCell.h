@@ -16,5 +16,7 @@ class PlunderLogCell : public BaseItem {
  public:
   static constexpr float height = 150;
 
-  PlunderLogCell(const RaidNews& raid, Time now, std::function<void()> watch);
+  // Without `revenge` none is offered.
+  PlunderLogCell(const RaidNews& raid, Time now, std::function<void()> watch,
+                 std::function<void()> revenge);
 };

@@ -1,7 +1,9 @@
 #include "view/mine/PlunderLogDialog.h"
 
 #include "manager/Game.h"
+#include "model/MessageModel.h"
 #include "rules/mine/Mine.h"
+#include "view/Entrance.h"
 #include "view/battle/showFight.h"
 #include "view/mine/PlunderLogCell.h"
 
@@ -10,9 +12,11 @@ PlunderLogDialog::PlunderLogDialog()
           "Resources/mine/title_log.png",
           [this](int row) {
             const RaidNews& raid = user().get<MineNews>().raids.at(size_t(row));
-            auto cell = std::make_unique<PlunderLogCell>(
-                raid, user().now(), [this, fight = raid.fight] { request_ = watchFight(fight); });
-            return cell;
+            std::function<void()> revenge;
+            if (offersRevenge(raid)) revenge = [] { goToModule(ModuleType::Plunder); };
+            return std::make_unique<PlunderLogCell>(
+                raid, user().now(), [this, fight = raid.fight] { request_ = watchFight(fight); },
+                std::move(revenge));
           },
           PlunderLogCell::height),
       changed_(user().onChange([this] { showRows(int(user().get<MineNews>().raids.size())); })) {

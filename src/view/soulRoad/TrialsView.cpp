@@ -43,8 +43,11 @@ RoadCard::Content TrialsView::contentOf(int card) {
                             .state = "通过上一关开启",
                             .closed = stage.id > next};
   if (!content.closed) {
-    content.state =
-        (stage.id == next ? "可挑战 " : "可再战 ") + shortNumber(fightPower(enemiesOf(stage)));
+    const bool isReady = hasAttempt(trials_().attempts, mode_.terms);
+    content.state = (stage.id < next ? isReady ? "可再战 " : "已通过 "
+                     : isReady       ? "可挑战 "
+                                     : "未通过 ") +
+                    shortNumber(fightPower(enemiesOf(stage)));
     content.odds = colorOf(stage);
   }
   return content;

@@ -1,6 +1,11 @@
+#include <algorithm>
+
 #include "engine/Text.h"
+#include "manager/Game.h"
 #include "model/StrongModel.h"
+#include "rules/battle/Monster.h"
 #include "rules/campaign/Campaign.h"
+#include "rules/garage/TankStrength.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "view/template/ListDialog.h"
@@ -25,14 +30,28 @@ class StrongDialog : public ListDialog {
   void show() {
     ways_ = improvements();
     const Checkpoint* next = nextBattle();
-    const int64_t missing = next ? powerMissing(*next) : 0;
-    foot(missing > 0 ? lineOf(*next, missing) : "目前没有打不过的战役");
+    const Formation own = formationOf(tables(), user().player());
+    const auto filling =
+        std::ranges::find_if(ways_, [](auto& way) { return way.fuller.has_value(); });
+    if (!next || powerMissing(own, enemyOf(*next)) == 0) {
+      foot("目前没有打不过的战役");
+    } else if (filling == ways_.end()) {
+      foot(lineOf(*next, own));
+    } else {
+      foot(filling->name + "后，" + lineOf(*next, *filling->fuller));
+    }
     showRows(int(ways_.size()));
   }
 
-  static std::string lineOf(const Checkpoint& battle, int64_t missing) {
+  static Formation enemyOf(const Checkpoint& battle) {
+    return formationOf(tables().of<Monster>(), battle.enemies);
+  }
+
+  static std::string lineOf(const Checkpoint& battle, const Formation& own) {
+    const int64_t missing = powerMissing(own, enemyOf(battle));
+    if (missing == 0) return "战役" + battle.number() + "多半能赢";
     const std::string gap = "还差战力约" + shortNumber(missing);
-    const std::string chance = chanceText(battle);
+    const std::string chance = chanceText(own, enemyOf(battle));
     return chance.empty() ? "要打赢战役" + battle.number() + "，" + gap
                           : "战役" + battle.number() + chance + "，到60%" + gap;
   }

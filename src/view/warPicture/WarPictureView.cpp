@@ -44,14 +44,18 @@ const PictureTroop& bestOf(int picture) {
 RoadCard::Content cardFor(int card) {
   const int picture = card + 1;
   const bool isOpen = picture == state().open, closed = picture > state().completed + 1;
+  const bool isNext = picture == state().completed + 1;
+  const bool isReady = isNext && !state().open && hasAttempt(state().attempts, pictureTerms);
   return {.picture = "Resources/warPicture/" + std::to_string(picture) + ".jpg",
           .number = "第" + std::to_string(picture) + "图",
           .name = bestOf(picture).pictureName,
-          .state = isOpen                         ? "进行中"
-                   : closed                       ? "完成上一图开启"
-                   : picture <= state().completed ? "已完成"
-                                                  : "可挑战",
-          .ready = isOpen || picture == state().completed + 1,
+          .state = isOpen         ? "进行中"
+                   : closed       ? "完成上一图开启"
+                   : !isNext      ? "已完成"
+                   : isReady      ? "可挑战"
+                   : state().open ? "未展开"
+                                  : "今日次数已用完",
+          .ready = isOpen || isReady,
           .closed = closed};
 }
 
