@@ -30,7 +30,7 @@ Game::Game(const Settings& settings)
     : tables_(dataFolders(settings.home, settings.packs)),
       requests_(openDoor(tables_, settings), settings.clock, tables_.edition()),
       loginModel_(settings.profile / "accounts.json", settings.server),
-      settings_(settings.profile / "settings.json") {
+      settings_(settings.profile / "settings.json", settings.server) {
   game = this;
 }
 

@@ -5,7 +5,12 @@
 #include "engine/Log.h"
 #include "rules/data/Fields.h"
 
-SettingModel::SettingModel(std::filesystem::path file) : file_(std::move(file)) {
+namespace {
+constexpr size_t kMostDrafts = 30;
+}
+
+SettingModel::SettingModel(std::filesystem::path file, std::string server)
+    : file_(std::move(file)), server_(std::move(server)) {
   std::ifstream in(file_, std::ios::binary);
   if (!in) return;
   try {
@@ -42,6 +47,32 @@ void SettingModel::setBattleSpeed(int speed) {
 void SettingModel::setSweepLength(int choice) {
   stored_.sweepLength = choice;
   save();
+}
+
+std::vector<BegunText> SettingModel::begunTexts(PlayerId author) const {
+  std::vector<BegunText> texts;
+  for (const Draft& draft : stored_.drafts) {
+    if (draft.server == server_ && draft.author == author) texts.push_back(draft.text);
+  }
+  return texts;
+}
+
+void SettingModel::keep(PlayerId author, BegunText text) {
+  remove(author, text.name);
+  auto& drafts = stored_.drafts;
+  if (drafts.size() >= kMostDrafts) drafts.erase(drafts.begin());
+  drafts.push_back({server_, author, std::move(text)});
+  save();
+}
+
+void SettingModel::drop(PlayerId author, const std::string& name) {
+  if (remove(author, name)) save();
+}
+
+bool SettingModel::remove(PlayerId author, const std::string& name) {
+  return std::erase_if(stored_.drafts, [&](const Draft& draft) {
+    return draft.server == server_ && draft.author == author && draft.text.name == name;
+  });
 }
 
 void SettingModel::save() const {

@@ -1,44 +1,46 @@
 #include "view/common/Draft.h"
 
-#include <map>
+#include <algorithm>
 
 #include "manager/Game.h"
 
-namespace {
-
-// One device may have several commanders.
-std::map<std::string, std::string>& drafts() {
-  static std::map<PlayerId, std::map<std::string, std::string>> all;
-  return all[user().commander().id];
+std::vector<BegunText> begunTexts() {
+  return settings().begunTexts(user().commander().id);
 }
-
-}  // namespace
+void keepText(BegunText text) {
+  settings().keep(user().commander().id, std::move(text));
+}
+void dropText(const std::string& name) {
+  settings().drop(user().commander().id, name);
+}
 
 Draft::Draft(TextField& field) : field_(field) {
   field_.onChange([this] {
     if (field_.text() == start_)
       drop();
     else
-      drafts()[name_] = field_.text();
+      keepText({.name = name_, .text = field_.text()});
   });
 }
 
 void Draft::open(std::string name, std::string start) {
   name_ = std::move(name);
   start_ = std::move(start);
-  const auto left = drafts().find(name_);
-  field_.setText(left == drafts().end() ? start_ : left->second);
+  const auto texts = begunTexts();
+  const auto left = std::ranges::find(texts, name_, &BegunText::name);
+  field_.setText(left == texts.end() ? start_ : left->text);
 }
 
 void Draft::takeAlong(std::string name) {
   const std::string typed = field_.text();
-  if (!typed.empty() && !drafts().contains(name)) {
+  const auto texts = begunTexts();
+  if (!typed.empty() && std::ranges::find(texts, name, &BegunText::name) == texts.end()) {
     drop();
-    drafts()[name] = typed;
+    keepText({.name = name, .text = typed});
   }
   open(std::move(name));
 }
 
 void Draft::drop() {
-  drafts().erase(name_);
+  dropText(name_);
 }

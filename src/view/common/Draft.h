@@ -3,8 +3,15 @@
 #include <string>
 
 #include "engine/TextField.h"
+#include "model/SettingModel.h"
 
-// What the player types into a field: kept until it is sent, whatever closes its screen meanwhile.
+// What the commander has begun to write and not sent yet, the latest last.
+std::vector<BegunText> begunTexts();
+void keepText(BegunText text);  // in place of the one with its name
+void dropText(const std::string& name);
+
+// What the player types into a field: kept until it is sent, whatever closes its screen, or the
+// game, meanwhile.
 class Draft {
  public:
   explicit Draft(TextField& field);

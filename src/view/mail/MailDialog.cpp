@@ -1,7 +1,6 @@
 #include "view/mail/MailDialog.h"
 
 #include <algorithm>
-#include <map>
 
 #include "command/AwardCommand.h"
 #include "command/RefusalCommand.h"
@@ -14,6 +13,7 @@
 #include "view/Entrance.h"
 #include "view/battle/showFight.h"
 #include "view/common/AwardRow.h"
+#include "view/common/Draft.h"
 #include "view/common/RedDot.h"
 #include "view/common/StandardButton.h"
 #include "view/login/AnnouncementDialog.h"
@@ -40,13 +40,21 @@ bool waits(const MailEntity& mail) {
   return hasGift(mail) || isUnread(*mail.mail, user().now());
 }
 
-// Letters that are begun and not sent yet, the latest last: whatever closes the dialog meanwhile.
-struct Letter {
-  std::string recipient, text;
-};
-std::map<int, Letter>& drafts() {
-  static std::map<PlayerId, std::map<int, Letter>> all;  // one device may have several commanders
-  return all[user().commander().id];
+// Among all that is begun, letters have names with a number.
+constexpr std::string_view kLetter = "letter ";
+
+std::vector<BegunText> begunLetters() {
+  auto texts = begunTexts();
+  std::erase_if(texts, [](const BegunText& text) { return !text.name.starts_with(kLetter); });
+  return texts;
+}
+
+std::string newLetter() {
+  const auto letters = begunLetters();
+  for (int number = 1;; ++number) {
+    std::string name = std::string(kLetter) + std::to_string(number);
+    if (std::ranges::find(letters, name, &BegunText::name) == letters.end()) return name;
+  }
 }
 
 }  // namespace
@@ -204,13 +212,13 @@ void MailDialog::showMail() {
 // Goes on with what was begun for the recipient. Without one it is the latest letter, or a new one
 // if that is open already.
 void MailDialog::write(const std::string& recipient) {
-  const auto isWanted = [&](const auto& draft) {
-    return recipient.empty() ? !writing_ || !draft_ : draft.second.recipient == recipient;
+  const auto isWanted = [&](const BegunText& letter) {
+    return recipient.empty() ? !writing_ || draft_.empty() : letter.recipient == recipient;
   };
-  const auto begun = std::ranges::find_if(drafts().rbegin(), drafts().rend(), isWanted);
-  const bool goesOn = begun != drafts().rend();
-  const Letter letter = goesOn ? begun->second : Letter{recipient, ""};
-  draft_ = goesOn ? begun->first : 0;
+  const auto letters = begunLetters();
+  const auto begun = std::find_if(letters.rbegin(), letters.rend(), isWanted);
+  const BegunText letter = begun == letters.rend() ? BegunText{.recipient = recipient} : *begun;
+  draft_ = letter.name;
   addressee_ = recipient;
   recipient_.setText(letter.recipient);
   letter_.setText(letter.text);
@@ -220,20 +228,20 @@ void MailDialog::write(const std::string& recipient) {
 
 void MailDialog::keepDraft() {
   if (letter_.text().empty() && recipient_.text() == addressee_) {
-    drafts().erase(std::exchange(draft_, 0));
+    dropText(std::exchange(draft_, {}));
     return;
   }
-  if (!draft_) draft_ = drafts().empty() ? 1 : drafts().rbegin()->first + 1;
-  drafts()[draft_] = {recipient_.text(), letter_.text()};
+  if (draft_.empty()) draft_ = newLetter();
+  keepText({.name = draft_, .recipient = recipient_.text(), .text = letter_.text()});
 }
 
 void MailDialog::send() {
   if (request_) return;
   const auto sent = [this, draft = draft_](const Reply&) {
     toast("信件已寄出");
-    drafts().erase(draft);
+    dropText(draft);
     if (draft != draft_) return;  // the player writes another one
-    draft_ = 0;
+    draft_.clear();
     writing_ = false;
     showMails();
   };

@@ -36,7 +36,7 @@ class MailDialog : public BaseDialog {
   Node& watch_;
   TextField& recipient_;
   TextField& letter_;
-  int draft_ = 0;          // what is written now, 0 while nothing is
+  std::string draft_;      // what is written now, empty while nothing is
   std::string addressee_;  // whom it began with
   TabButtonGroup tabs_{[this](int tab) { showTab(tab); }};
   Subscription changed_;

@@ -25,5 +25,6 @@ PushListDialog::PushListDialog()
         item->closeUp();
         return item;
       }) {
+  foot("只在打开游戏时提醒");
   showRows(int(Reminder::all().size()));
 }
