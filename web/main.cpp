@@ -6,6 +6,7 @@
 #include "Keyboard.h"
 #include "OtherLetters.h"
 #include "engine/ImageFile.h"
+#include "widget/ViewStack.h"
 
 namespace {
 
@@ -16,14 +17,11 @@ void notice(const std::string& text) {
 
 App* app = nullptr;
 
-constexpr double longestWait = 10'000;  // in ms
-
-// The first screen appears with its pictures, or without those that don't come.
+// The first screen appears with its pictures, or without those that the server doesn't bring.
 void showWhenWhole() {
-  static const double begun = emscripten_get_now();
   static bool shown = false;
-  if (shown) return;
-  if (imagesAreComing() && emscripten_get_now() < begun + longestWait) return;
+  if (shown || views().find("Loading")) return;
+  if (imagesAreComing() && !EM_ASM_INT({ return lacksForGood; })) return;
   shown = true;
   EM_ASM({ showGame(); });
   notice("");

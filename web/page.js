@@ -91,8 +91,22 @@ function tell(text, way) {
   return link;
 }
 
-// The first screen is whole.
+// A picture that stays away keeps nobody from playing: the server answers, and again later, but nothing
+// came in between. Over a line that is dead or slow, the page's notice stays until all are there.
+let lacksForGood = false, shown = false;
+async function watchTitle() {
+  const answer = () => download(location.href, answer => answer.text());
+  for (let before; !shown && !lacksForGood; lacksForGood = download.heard === before) {
+    await answer();
+    before = download.heard;
+    await new Promise(done => setTimeout(done, 12000));
+    await answer();
+  }
+}
+
+// The first screen is there.
 function showGame() {
+  shown = true;
   Module.canvas.style.visibility = "visible";
   setTimeout(() => sounds.wake());  // once the browser has drawn it
 }
@@ -100,6 +114,7 @@ function showGame() {
 // The rest comes while the player is busy with the first screens. What the device remembers is asked to
 // stay, also when a phone gets short of space.
 Module.postRun = () => {
+  watchTitle();
   images.fetchAhead(Module.ahead);
   navigator.storage?.persist?.().catch(() => {});
 };

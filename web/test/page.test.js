@@ -103,10 +103,11 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
     const page = fs.readFileSync(path.join(__dirname, "../../build-web/pages/index.html"), "utf8");
     const [, game] = /data-game="(.*?)"/.exec(page);
     const asked = {game: 0, wasm: 0, data: 0, webp: 0};
+    let never;
     const network = async request => {
       const url = request.url(), kind = url.endsWith(game) ? "game" : url.split(".").at(-1);
       const times = ++asked[kind];
-      if (kind === "webp" && times === 1) return;
+      if (kind === "webp" && url === (never ??= url)) return;
       if (["game", "wasm", "data"].includes(kind) && times <= 2) return request.abort("connectionclosed");
       if (kind === "data") await watchNotice(request.frame().page());
       request.continue();
@@ -118,6 +119,32 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
         expect ReminderDialog`);
       const told = await player.page.evaluate(() => window.told);
       assert(told.some(text => /\d%$/.test(text)), `it shows how much has come: ${told}`);
+    });
+  });
+
+  it("a phone whose line goes before the title's pictures says that it loads until they are there", () => {
+    let dead = false, lost = 0;
+    const network = request => {
+      dead ||= !lost && request.url().endsWith(".webp");
+      if (!dead) return request.continue();
+      ++lost;
+      request.abort("connectionclosed");
+    };
+    const look = player => player.page.evaluate(
+        () => [document.getElementById("notice").textContent, getComputedStyle(Module.canvas).visibility]);
+    return Player.open(server.address, {...phone, network}).then(async player => {
+      try {
+        await player.page.waitForFunction(() => window.calledRun, {timeout: 120000});
+        await sleep(14);
+        const [words, canvas] = await look(player);
+        assert.match(words, /正在加载/);
+        assert.strictEqual(canvas, "hidden");
+        dead = false;
+        await player.begun();
+        assert.strictEqual(await player.page.evaluate(() => images.coming()), false);
+      } finally {
+        await player.browser.close();
+      }
     });
   });
 
