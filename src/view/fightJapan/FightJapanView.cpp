@@ -10,6 +10,7 @@
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
 #include "rules/battle/Defeats.h"
+#include "rules/garage/Odds.h"
 #include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/activity/MoreAttempts.h"
@@ -43,13 +44,19 @@ const Expedition& run() {
   return user().get<Expedition>();
 }
 
-// To a chest, or to an enemy who hasn't beaten the player today.
+// To a chest, or to an enemy. One who has beaten the player today must be weaker than the tanks
+// that are left.
 bool mayGoOn() {
   const Player& player = user().player();
   const int next = run().passed + 1;
   if (!whyNotOpenChest(tables(), player, next)) return true;
-  return !whyNotFight(tables(), player, next, expeditionTeam(player)) &&
-         !hasLostToday(player, BattleType::Expedition, user().now());
+  const TankPlaces team = withReserves(tables(), player, expeditionTeam(player));
+  if (whyNotFight(tables(), player, next, team)) return false;
+  if (!hasLostToday(player, BattleType::Expedition, user().now())) return true;
+  const RoadEnemy& enemy =
+      run().enemies.at(size_t(roadOf(tables()).at(size_t(next) - 1).enemy) - 1);
+  return winsMostly(tables(), expeditionFormation(tables(), player, team),
+                    formationOf(tables(), enemy));
 }
 
 // A new run would give up the one in progress.
