@@ -59,6 +59,12 @@ TEST(DefeatCause, IsWhatThePlayerCanMendAtOnce) {
   thin[0].reset();
   thin[4].reset();
   EXPECT_EQ(causeOf(thin, steady(60)).line, "阵型有2个空位");
+  // In a war they may have fallen in the fight before.
+  FightRecord war = lost(thin, steady(60), Side::Attacker);
+  war.type = BattleType::LegionWar;
+  const DefeatCause fewer = whyLost(shippedTables(), war, Side::Attacker);
+  EXPECT_EQ(fewer.line, "少了2辆战车出战");
+  EXPECT_EQ(fewer.remedy, ModuleType::None);
 
   Formation damaged = steady(60);
   for (auto& tank : damaged) tank->lostHp = tank->attributes[AttributeType::Hp] * 2 / 3;

@@ -68,6 +68,7 @@ class Inquest {
         seed_(fight.seed),
         attacked_(loser == Side::Defender),
         places_(fight.type == BattleType::LoneHero ? 1 : int(formationSlots)),
+        goesOn_(fight.type == BattleType::LegionWar),
         own_(attacked_ ? fight.defender.formation : fight.attacker.formation),
         enemy_(attacked_ ? fight.attacker.formation : fight.defender.formation),
         report_(replay(tables, fight)) {}
@@ -106,7 +107,8 @@ class Inquest {
   void tryOwnFaults() {
     if (const int places = places_ - tanksIn(own_)) {
       tryWithout(
-          "阵型有" + std::to_string(places) + "个空位",
+          goesOn_ ? "少了" + std::to_string(places) + "辆战车出战"
+                  : "阵型有" + std::to_string(places) + "个空位",
           [](Formation& own, Formation&) {
             const auto weakest = *std::ranges::min_element(own, [](const auto& a, const auto& b) {
               return a && (!b || a->attributes[Attack] < b->attributes[Attack]);
@@ -115,7 +117,7 @@ class Inquest {
               if (!fighter) fighter = weakest;
             }
           },
-          ModuleType::Formation);
+          goesOn_ ? ModuleType::None : ModuleType::Formation);
     }
     tryWithout("有战车带着损伤出战", [](Formation& own, Formation&) {
       for (auto& fighter : own) {
@@ -241,7 +243,8 @@ class Inquest {
   const Tables& tables_;
   const uint64_t seed_;
   const bool attacked_;
-  const int places_;  // that the player may fill
+  const int places_;   // that the player may fill
+  const bool goesOn_;  // with those whom an earlier fight has left
   const Formation &own_, &enemy_;
   const BattleReport report_;
   double usual_ = 0, most_ = -2;
