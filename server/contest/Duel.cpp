@@ -18,7 +18,8 @@ struct Difficulty {
 };
 constexpr Difficulty difficulties[] = {{easyPoints, 80}, {evenPoints, 50}, {hardPoints, 25}};
 constexpr double oddsIgnored = 15;
-constexpr double oddsGained = 25;     // by a player who has strengthened since
+// By a player who has strengthened since, or whose formation is weaker now.
+constexpr double oddsGained = 25, oddsLost = 20;
 constexpr int64_t growthIgnored = 5;  // per cent
 constexpr int tries = 60;
 
@@ -73,30 +74,37 @@ DuelOpponent stranger(Request& request, const Ranking& ranking, double odds) {
     stranger.district = strangersDistrict(request.tables(), number);
   }
   const int64_t own = powerOf(request, request.playerId());
-  int64_t weak = own / 2, strong = own * 2;
+  int64_t weak = own / 16, strong = own * 16;
   while ((strong - weak) * 100 > own) {
     stranger.power = (weak + strong) / 2;
     (oddsAgainst(request, stranger) > odds ? weak : strong) = stranger.power;
   }
+  stranger.power = strong;  // where a trifle decides all, not one who is far too easy
   return stranger;
 }
 
-}  // namespace
-
-bool isAsDrawn(Request& request, const DuelOpponent& opponent) {
+bool isAsDrawn(Request& request, const DuelOpponent& opponent, double mostLost) {
   if (opponent.player != PlayerId{}) {
     const int64_t change = powerOf(request, opponent.player) - opponent.power;
     if (std::abs(change) * 100 > opponent.power * growthIgnored) return false;
   }
   const auto difficulty = std::ranges::find(difficulties, opponent.points, &Difficulty::points);
-  return difficulty != std::end(difficulties) &&
-         oddsAgainst(request, opponent) <= difficulty->odds + oddsGained;
+  if (difficulty == std::end(difficulties)) return false;
+  const double gained = oddsAgainst(request, opponent) - difficulty->odds;
+  return gained <= oddsGained && gained >= -mostLost;
+}
+
+}  // namespace
+
+// Who fights with less than they have may: no opponent may be weak enough for them.
+bool isAsDrawn(Request& request, const DuelOpponent& opponent) {
+  return isAsDrawn(request, opponent, 100);
 }
 
 std::vector<DuelOpponent> keepDuels(Request& request, const Ranking& ranking,
                                     const std::vector<DuelOpponent>& drawn) {
   const bool stands = !drawn.empty() && std::ranges::all_of(drawn, [&](const auto& opponent) {
-    return isAsDrawn(request, opponent);
+    return isAsDrawn(request, opponent, oddsLost);
   });
   return stands ? drawn : drawDuels(request, ranking);
 }

@@ -372,9 +372,14 @@ TEST(Contests, OfferNoDuelThatHasBecomeHarderOrEasierThanTold) {
             drawn.attempts.left(crossTerms, test.now));
   EXPECT_EQ(compete(one, 0), 0);
 
-  // Nor can opponents be drawn for a weak formation and fought with a strong one.
+  // Nor can opponents be drawn for a weak formation and fought with a strong one. For the weak one
+  // others are drawn.
+  one.request("cross.open");
+  const int64_t easy = one.state<CrossServer>("cross").offered.at(0).power;
   one.request("test.weaken");
   ASSERT_EQ(compete(one, 2), 0);
+  one.request("cross.open");
+  EXPECT_LT(one.state<CrossServer>("cross").offered.at(0).power, easy);
   one.request("test.contest", R"("level":50)");
   EXPECT_EQ(TestClient::code(one.request("cross.compete", R"("opponent":2)")),
             codeOf(opponentChanged));
