@@ -139,7 +139,7 @@ std::string HallView::fateOfLeaver() const {
   } else if (post < privatePost) {
     fate += "\n您将失去" + postName(post) + "之职";
   }
-  if (user().get<WarEntry>().evening == nextWar(user().now()).time)
+  if (members_.size() > 1 && user().get<WarEntry>().evening == nextWar(user().now()).time)
     fate += "\n已报名的军团战仍会出战";
   if (weekOf(membership().bossFought) == weekOf(user().now()))
     fate += "\n本周不能再随其他军团挑战BOSS";
