@@ -129,6 +129,9 @@ std::optional<Refusal> whyNotReform(const Player& player, TankId id, Time now) {
   if (!tank) return tankNotOwned;
   if (tank->reforms >= mostReforms) return fullyReformed;
   if (tank->level < reformLevel(tank->reforms)) return reformLevelTooLow;
+  if (const auto no = whyNotPay(player, AwardType::Silver, reformPrice(tank->reforms), now)) {
+    return no;
+  }
   if (slotOf(player, id)) return alreadyTraining;  // last, as it costs the lesson to change that
-  return whyNotPay(player, AwardType::Silver, reformPrice(tank->reforms), now);
+  return std::nullopt;
 }

@@ -122,11 +122,8 @@ OwnedTank reformed(const OwnedTank& tank) {
 
 // The player can stop a lesson for it.
 std::optional<Refusal> whyNotReformEvenIdle(TankId tank) {
-  const Player& player = user().player();
-  const auto no = whyNotReform(player, tank, user().now());
-  if (no != alreadyTraining) return no;
-  const int64_t price = reformPrice(player.get<Garage>().tanks.at(tank).reforms);
-  return whyNotPay(player, AwardType::Silver, price, user().now());
+  const auto no = whyNotReform(user().player(), tank, user().now());
+  return no == alreadyTraining ? std::nullopt : no;
 }
 
 void adviseOnReform(Advisor& advisor, TankId tank) {
