@@ -127,7 +127,11 @@ NextThing nextThing() {
     return {"免费招募", [] { openModule(ModuleType::Recruitment); }};
   const CheckpointId next{static_cast<int>(progress.cleared) + 1};
   const auto* checkpoint = tables().of<Checkpoint>().find(next);
-  const auto ways = wallAhead() ? improvements() : std::vector<Improvement>();
+  std::vector<Improvement> ways;
+  if (const Checkpoint* wall = wallAhead()) {
+    const Formation enemy = enemyOf(*wall);
+    ways = improvements({}, &enemy);
+  }
   const auto best = std::ranges::find_if(ways, &Improvement::isWorthwhile);
   if (best != ways.end()) return hintAt(*best);
   // Without energy there is nothing more to do today: point at tomorrow's award.

@@ -8,7 +8,6 @@
 #include "rules/battle/BattleAdvice.h"
 #include "rules/campaign/Campaign.h"
 #include "rules/garage/Odds.h"
-#include "rules/garage/PowerLeft.h"
 #include "rules/garage/TankStrength.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
@@ -47,29 +46,15 @@ const Checkpoint* nextBattle() {
       CheckpointId{int(user().get<CampaignProgress>().cleared) + 1});
 }
 
+Formation enemyOf(const Checkpoint& battle) {
+  return formationOf(tables().of<Monster>(), battle.enemies);
+}
+
 const Checkpoint* wallAhead() {
   const Checkpoint* checkpoint = nextBattle();
   if (!checkpoint) return nullptr;
   const Formation own = formationOf(tables(), user().player());
-  const Formation enemy = formationOf(tables().of<Monster>(), checkpoint->enemies);
-  return winsMostly(tables(), own, enemy) ? nullptr : checkpoint;
-}
-
-// Each tank that grows shifts a little, up or down, what the fight takes. Whoever works towards a
-// goal keeps it until it is reached, or what also counts besides power has brought it far closer.
-int64_t powerMissing(const Formation& own, const Formation& enemy) {
-  const int64_t missing = powerMissing(tables(), own, enemy);
-  if (missing == 0) return 0;
-  std::vector<int64_t> fight{powerLeft(enemy)};
-  for (const auto& tank : own) {
-    fight.push_back(tank ? int64_t(tank->tank) : 0);
-    fight.push_back(tank ? tank->lostHp : 0);
-  }
-  static std::map<std::vector<int64_t>, int64_t> goals;
-  int64_t& goal = goals[fight];
-  const int64_t power = fightPower(own);
-  if (goal <= power || goal - power > 2 * missing) goal = power + missing;
-  return goal - power;
+  return winsMostly(tables(), own, enemyOf(*checkpoint)) ? nullptr : checkpoint;
 }
 
 // Rounded down: what isn't quite good odds mustn't look like them.
@@ -114,17 +99,25 @@ std::string Improvement::priceText() const {
 }
 
 std::string Improvement::termsText() const {
-  const std::string price = priceText();
-  if (wait == 0) return price;
-  return price + (price.empty() ? "" : "，") + std::to_string(wait / hours(1)) + "小时";
+  std::string terms = extent;
+  const auto add = [&](const std::string& term) {
+    if (!term.empty()) terms += (terms.empty() ? "" : "，") + term;
+  };
+  add(priceText());
+  if (wait > 0) add(std::to_string(wait / hours(1)) + "小时");
+  return terms;
 }
 
 Advice::Advice(ModuleType module, Give give) {
   advisers().emplace_back(module, give);
 }
 
-Advisor::Advisor(const std::optional<TankPlaces>& team)
-    : team_(team), trial_(tables(), user().player(), user().now()), power_(power()) {}
+Advisor::Advisor(const std::optional<TankPlaces>& team, const Formation* enemy)
+    : team_(team),
+      trial_(tables(), user().player(), user().now()),
+      power_(fightPower(formation())),
+      // Where the player wins already, all would.
+      enemy_(enemy && oddsOf(tables(), formation(), *enemy) < goodOdds ? enemy : nullptr) {}
 
 std::vector<TankId> Advisor::tanks() const {
   if (!team_) return fieldedTanks();
@@ -137,17 +130,20 @@ bool Advisor::lacksTanks() const {
   return !team_ && user().get<Garage>().tanks.size() < formationSlots;
 }
 
-int64_t Advisor::power() {
-  return fightPower(team_ ? formationOf(tables(), trial_.player(), *team_) : trial_.formation());
+Formation Advisor::formation() {
+  return team_ ? formationOf(tables(), trial_.player(), *team_) : trial_.formation();
 }
 
 void Advisor::offer(Improvement way, const std::function<void(Trial&)>& change) {
   change(trial_);
-  way.gain = power() - power_;
+  way.after = formation();
+  way.gain = fightPower(*way.after) - power_;
   way.price = trial_.paid();
   way.isSum = trial_.payments() > 1;
   trial_.undo();
-  if (way.gain > 0) add(std::move(way), double(way.gain));
+  if (way.gain <= 0) return;
+  way.wins = enemy_ && way.wait == 0 && oddsOf(tables(), *way.after, *enemy_) >= goodOdds;
+  add(std::move(way), double(way.gain));
 }
 
 void Advisor::suggest(Improvement way, int thousandths) {
@@ -172,18 +168,20 @@ double Advisor::costOf(const Improvement& way) const {
 
 void Advisor::add(Improvement way, double gain) {
   way.module = module_;
-  way.isWorthwhile = gain > 0 && gain >= kWorthwhile * double(power_);
-  const double worth = gain / costOf(way);
+  way.isWorthwhile = way.wins || (gain > 0 && gain >= kWorthwhile * double(power_));
+  // What wins the fight needn't bring more.
+  const double worth = (way.wins ? 1 : gain) / costOf(way);
   const auto same =
       std::ranges::find_if(found_, [&](const Found& other) { return other.way.name == way.name; });
   if (same == found_.end())
     found_.push_back({std::move(way), worth});
-  else if (worth > same->worth)
+  else if (std::pair(way.wins, worth) > std::pair(same->way.wins, same->worth))
     *same = {std::move(way), worth};
 }
 
-std::vector<Improvement> improvements(const std::optional<TankPlaces>& team) {
-  Advisor advisor(team);
+std::vector<Improvement> improvements(const std::optional<TankPlaces>& team,
+                                      const Formation* enemy) {
+  Advisor advisor(team, enemy);
   for (const auto& [module, give] : advisers()) {
     advisor.module_ = module;
     const bool isElsewhere = team && module == ModuleType::Formation;
@@ -191,8 +189,8 @@ std::vector<Improvement> improvements(const std::optional<TankPlaces>& team) {
   }
   // Files are put together in any order.
   std::ranges::sort(advisor.found_, [](const auto& a, const auto& b) {
-    return std::tuple(b.way.isAtHand, b.worth, int(a.way.module)) <
-           std::tuple(a.way.isAtHand, a.worth, int(b.way.module));
+    return std::tuple(b.way.isAtHand, b.way.wins, b.worth, int(a.way.module)) <
+           std::tuple(a.way.isAtHand, a.way.wins, a.worth, int(b.way.module));
   });
   std::vector<Improvement> ways;
   for (auto& found : advisor.found_) ways.push_back(std::move(found.way));

@@ -341,12 +341,17 @@ bool BattleResultView1::hasFreePlace() const {
 void BattleResultView1::showGap(ModuleType cause) {
   const Rematch next = rematch();
   if (fightPower(next.own) == 0) return;  // nobody is left
-  const int64_t missing = mayRetry_ ? powerMissing(next.own, next.enemy) : 0;
-  if (mayRetry_ && missing == 0) {
+  if (mayRetry_ && oddsOf(tables(), next.own, next.enemy) >= goodOdds) {
     const bool isFuller = fightPower(next.own) > fightPower(own_.formation);
     return offer(isFuller ? "派上其余战车再战，多半能赢" : "下次多半能赢", [this] { leave(); });
   }
-  const std::vector<Improvement> gaps = improvements(next.team);
+  // Nobody can tell where the tanks fight damaged, or with more than their own strength.
+  const Player& player = user().player();
+  const Formation own =
+      next.team ? formationOf(tables(), player, *next.team) : formationOf(tables(), player);
+  const Formation* enemy =
+      mayRetry_ && powerLeft(next.own) == powerLeft(own) ? &next.enemy : nullptr;
+  const std::vector<Improvement> gaps = improvements(next.team, enemy);
   if (gaps.empty()) return;
   const auto mending = std::ranges::find_if(gaps, [&](const Improvement& gap) {
     const bool fillsPlace =
@@ -360,10 +365,12 @@ void BattleResultView1::showGap(ModuleType cause) {
   const auto counts = [&](const Improvement& gap) {
     return gap.gain == 0 || gap.gain * kFarMore >= most;
   };
-  const Improvement& first =
-      mending != gaps.end() && counts(*mending) ? *mending : *std::ranges::find_if(gaps, counts);
+  const Improvement& first = gaps.front().wins ? gaps.front()
+                             : mending != gaps.end() && counts(*mending)
+                                 ? *mending
+                                 : *std::ranges::find_if(gaps, counts);
   remedy_ = first.module;
-  offer(first.gain > 0 ? adviceText(first, missing) : first.line,
+  offer(first.gain > 0 ? adviceText(first, enemy) : first.line,
         [this, first] { leaveFor(first.module, [first] { first.go(); }); });
 }
 
@@ -381,16 +388,11 @@ void BattleResultView1::offer(const std::string& advice, std::function<void()> g
   addTouchArea(gap, {-6, -4, gap.size().width + 48, gap.size().height + 8});
 }
 
-// What it brings and costs, and whether that will do against this enemy.
-std::string BattleResultView1::adviceText(const Improvement& way, int64_t missing) const {
+// What it brings and costs, and the chance in the same fight then.
+std::string BattleResultView1::adviceText(const Improvement& way, const Formation* enemy) {
   const std::string terms = way.termsText();
   const std::string text = way.name + (terms.empty() ? "" : "（" + terms + "）") + way.gainText();
-  if (!mayRetry_) return text;
-  const Formation enemy = rematch().enemy;
-  missing = way.fuller ? powerMissing(*way.fuller, enemy) : missing - way.gain;
-  if (missing <= 0) return text + "，多半能赢";
-  const std::string chance = way.fuller ? chanceText(*way.fuller, enemy) : chance_;
-  return text + (chance.empty() ? "后，取胜还差" : "后，到60%还差") + shortNumber(missing);
+  return enemy ? text + "后，" + oddsText(oddsOf(tables(), *way.after, *enemy)) : text;
 }
 
 // The way back then leads to where the fight began: who has grown stronger tries again.

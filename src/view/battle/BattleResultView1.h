@@ -43,7 +43,7 @@ class BattleResultView1 : public BaseDialog {
   void showPowers();
   void showGap(ModuleType cause);
   void offer(const std::string& advice, std::function<void()> go);
-  std::string adviceText(const Improvement& way, int64_t missing) const;
+  static std::string adviceText(const Improvement& way, const Formation* enemy);
   void showHelp();
   void showCommander();
   void arrive(float seconds);  // poses the animation at this time since its start

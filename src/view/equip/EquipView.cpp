@@ -86,28 +86,25 @@ PieceId worthiestPiece(const Player& player, TankId tank, int level) {
   return best;
 }
 
-// By a level, if there is more silver than is kept.
-bool strengthen(Trial& trial, PieceId piece, int64_t kept) {
-  if (amountOf(trial.player(), AwardType::Silver, user().now()) <= kept) return false;
-  if (whyNotStrengthen(tables(), trial.player(), piece, user().now())) return false;
+void strengthen(Trial& trial, PieceId piece, int level) {
   const auto& pieces = trial.player().get<Armoury>().pieces;
-  trial.pay({{nextLevel(tables(), pieces.at(piece))->base, AwardType::Silver}});
-  ++trial.player().edit<Armoury>().pieces.at(piece).level;
-  return true;
-}
-
-void strengthen(Trial& trial, PieceId piece, int level, int64_t kept) {
-  const auto reached = [&] { return trial.player().get<Armoury>().pieces.at(piece).level; };
-  while (reached() < level && strengthen(trial, piece, kept)) {
+  while (pieces.at(piece).level < level &&
+         !whyNotStrengthen(tables(), trial.player(), piece, user().now())) {
+    trial.pay({{nextLevel(tables(), pieces.at(piece))->base, AwardType::Silver}});
+    ++trial.player().edit<Armoury>().pieces.at(piece).level;
   }
 }
 
-// Always the worthiest piece, as long as that goes. Whether all have reached that level.
-bool strengthen(Trial& trial, TankId tank, int level, int64_t kept) {
-  PieceId piece;
-  do piece = worthiestPiece(trial.player(), tank, level);
-  while (piece != PieceId{} && strengthen(trial, piece, kept));
-  return piece == PieceId{};
+// All that these tanks wear. Whether the silver does for it.
+bool strengthen(Trial& trial, const std::vector<TankId>& tanks, int level) {
+  for (const TankId tank : tanks) {
+    for (const PieceId piece : outfitOf(tables(), trial.player(), tank)) {
+      if (piece == PieceId{}) continue;
+      strengthen(trial, piece, level);
+      if (trial.player().get<Armoury>().pieces.at(piece).level < level) return false;
+    }
+  }
+  return true;
 }
 
 // The level at which a finger that stays on the button rests: what advice counts on, then the
@@ -118,44 +115,37 @@ int restAfter(int level) {
   return level < own ? own : (level / 10 + 1) * 10;
 }
 
-// The piece that the page then shows, as far as one touch of the button goes: what all together
-// bring may cost far more for hardly any more power.
-void offerWorthiest(Advisor& advisor, TankId tank, int64_t kept) {
-  const auto& pieces = user().get<Armoury>().pieces;
-  const int cap = equipLevelCap(user().commander().level);
-  const PieceId piece = worthiestPiece(user().player(), tank, cap);
-  if (piece == PieceId{}) return;
-  const OwnedEquip& now = pieces.at(piece);
-  const EquipKind& kind = tables().of<EquipKind>().at(now.kind);
+// All tanks together, as the page shows them: what lags in one of them rarely decides a fight.
+bool offerLevel(Advisor& advisor, int level) {
+  PieceId first{};
+  for (const TankId tank : advisor.tanks()) {
+    if (first == PieceId{}) first = worthiestPiece(user().player(), tank, level);
+  }
+  bool isReached = false;
+  const std::string goal = std::to_string(level) + "级";
   advisor.offer({.name = "强化装备",
-                 .line = nameOf(tank) + "的" + nameOf(kind.part) + "还能强化",
-                 .tank = tank},
-                [&](Trial& trial) { strengthen(trial, piece, restAfter(now.level), kept); });
+                 .line = "全部装备逐件强化到" + goal,
+                 .place = [first] { openView<EquipView>().lookAt(first); },
+                 .extent = "都到" + goal},
+                [&](Trial& trial) {
+                  isReached = strengthen(trial, advisor.tanks(), level);
+                  if (!isReached) trial.undo();
+                });
+  return isReached;
 }
 
 void adviseOnEquipment(Advisor& advisor) {
-  const int level = user().commander().level;
-  const int64_t half = user().amount(AwardType::Silver) / 2;
+  const int cap = equipLevelCap(user().commander().level);
+  int reached = 0, goal = fairEquipLevel(user().commander().level);
+  while (reached < cap && offerLevel(advisor, goal)) {
+    reached = goal;
+    goal = std::min(cap, goal + 1 + goal / 10);  // each about a tenth higher, as prices soar
+  }
+  while (--goal > reached && !offerLevel(advisor, goal)) {  // as far as the silver goes
+  }
   for (const TankId tank : advisor.tanks()) {
-    const PieceId piece = pieceToStrengthen(tank);
-    if (staysBehind(piece)) {  // until its pieces have no red dot any more
-      const int goal = fairEquipLevel(level);
-      advisor.offer({.name = "装备强化到" + std::to_string(goal) + "级",
-                     .line = nameOf(tank) + "的装备还有落后的，逐件强化",
-                     .tank = tank},
-                    [&](Trial& trial) {
-                      if (!strengthen(trial, tank, goal, 0)) trial.undo();
-                    });
-      continue;
-    }
-    if (piece == PieceId{}) {
-      for (const int goal : {level, equipLevelCap(level)}) {
-        advisor.offer({.name = "强化装备", .line = nameOf(tank) + "的装备还能强化", .tank = tank},
-                      [&](Trial& trial) { strengthen(trial, tank, goal, half); });
-      }
-      offerWorthiest(advisor, tank, half);
-      continue;
-    }
+    const PieceId piece = promisingPiece(tables(), user().player(), tank);
+    if (piece == PieceId{}) continue;
     const EquipKind& kind =
         tables().of<EquipKind>().at(user().get<Armoury>().pieces.at(piece).kind);
     advisor.offer({.name = "强化新装备",
@@ -166,7 +156,7 @@ void adviseOnEquipment(Advisor& advisor) {
                     const PieceId worn =
                         outfitOf(tables(), trial.player(), tank)[size_t(kind.part) - 1];
                     mount(tables(), armoury, piece, tank);
-                    strengthen(trial, piece, armoury.pieces.at(worn).level, half);
+                    strengthen(trial, piece, armoury.pieces.at(worn).level);
                   });
   }
 }
@@ -236,9 +226,14 @@ void EquipView::lookAt(TankId tank) {
   PieceId piece = part_ ? promisingPiece(tables(), user().player(), tank) : pieceToStrengthen(tank);
   if (!part_ && piece == PieceId{})
     piece = worthiestPiece(user().player(), tank, equipLevelCap(user().commander().level));
-  const auto row = std::ranges::find(rows_, piece, &Row::piece);
-  if (piece == PieceId{} || row == rows_.end()) return;
+  if (piece == PieceId{}) return;
   if (user().get<Armoury>().pieces.at(piece).tank != tank) advised_ = {piece, tank};
+  lookAt(piece);
+}
+
+void EquipView::lookAt(PieceId piece) {
+  const auto row = std::ranges::find(rows_, piece, &Row::piece);
+  if (row == rows_.end()) return;
   select(*row);
   list_->scrollTo(int(rows_.size()) - 1);  // so that it stands above the tank's other pieces
   list_->scrollTo(int(row - rows_.begin()));

@@ -13,6 +13,7 @@ class EquipView : public BaseView {
   EquipView();
   EquipView(TankId tank, EquipPartType part);
   void lookAt(TankId tank) override;
+  void lookAt(PieceId piece);
 
  private:
   // A piece, or the fragments of one.

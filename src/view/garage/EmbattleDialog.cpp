@@ -44,8 +44,7 @@ void adviseOnPlaces(Advisor& advisor) {
   if (joining > 0) {
     const std::string more = joining > 1 ? "等" + std::to_string(joining) + "辆战车" : "";
     advisor.offer({.name = "补满阵型",
-                   .line = "阵型还有空位，" + nameOf(reserves.front()) + more + "可以上阵",
-                   .fuller = formationOf(tables(), user().player(), filled)},
+                   .line = "阵型还有空位，" + nameOf(reserves.front()) + more + "可以上阵"},
                   [&](Trial& trial) { trial.player().edit<Garage>().formation = filled; });
   }
   for (const TankId tank : fieldedTanks()) {

@@ -3,8 +3,8 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "model/StrongModel.h"
-#include "rules/battle/Monster.h"
 #include "rules/campaign/Campaign.h"
+#include "rules/garage/Odds.h"
 #include "rules/garage/TankStrength.h"
 #include "utils/NumberText.h"
 #include "view/Entrance.h"
@@ -28,27 +28,24 @@ class StrongDialog : public ListDialog {
 
  private:
   void show() {
-    ways_ = improvements();
     const Checkpoint* next = nextBattle();
+    const Formation enemy = next ? enemyOf(*next) : Formation{};
+    ways_ = improvements({}, next ? &enemy : nullptr);
     const Formation own = formationOf(tables(), user().player());
-    const auto filling =
-        std::ranges::find_if(ways_, [](auto& way) { return way.fuller.has_value(); });
-    if (!next || powerMissing(own, enemyOf(*next)) == 0) {
+    const auto filling = std::ranges::find_if(
+        ways_, [](auto& way) { return way.module == ModuleType::Formation && way.after; });
+    if (!next || powerMissing(tables(), own, enemy) == 0) {
       foot("目前没有打不过的战役");
     } else if (filling == ways_.end()) {
       foot(lineOf(*next, own));
     } else {
-      foot(filling->name + "后，" + lineOf(*next, *filling->fuller));
+      foot(filling->name + "后，" + lineOf(*next, *filling->after));
     }
     showRows(int(ways_.size()));
   }
 
-  static Formation enemyOf(const Checkpoint& battle) {
-    return formationOf(tables().of<Monster>(), battle.enemies);
-  }
-
   static std::string lineOf(const Checkpoint& battle, const Formation& own) {
-    const int64_t missing = powerMissing(own, enemyOf(battle));
+    const int64_t missing = powerMissing(tables(), own, enemyOf(battle));
     if (missing == 0) return "战役" + battle.number() + "多半能赢";
     const std::string gap = "还差战力约" + shortNumber(missing);
     const std::string chance = chanceText(own, enemyOf(battle));
