@@ -136,9 +136,8 @@ void Ranking::put(Request& request, Contender who, int64_t score) const {
   // One that a wrong clock has closed goes on, and is paid when it ends; not if the clock was ahead
   // only for the last moment of it.
   const auto& paid = request.district().get<PaidRuns>().before;
-  if (const auto until = paid.find(terms_.name);
-      until != paid.end() && until->second > *run &&
-      runAt(request, request.now() + shortLead) == run) {
+  if (const auto until = paid.find(terms_.name); until != paid.end() && until->second > *run &&
+                                                 runAt(request, request.now() + shortLead) == run) {
     request.district().edit<PaidRuns>().before[terms_.name] = *run;
   }
   request.storage().write(

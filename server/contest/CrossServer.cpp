@@ -14,22 +14,22 @@ constexpr int crossBackground = 2;
 constexpr int64_t daysOfResults = 30;
 constexpr size_t giftsListed = 100;
 
-const Ranking places{
-    {.name = "cross_server",
-     .closing = Closing::Daily,
-     .hour = crossHour,
-     .allDistricts = true,
-     .pay =
-         [](Request& request, Contender contender, int64_t place, int64_t) {
-           const AwardList award = crossAwardOf(request.tables(), place);
-           if (award.empty()) return;
-           post(request, PlayerId{contender.id}, placeAwardMail, {std::to_string(place)}, award);
-         },
-     .competitors = {.count = 500,
-                     .lowest = 40,
-                     .highest = 166,
-                     .score = [](int level) { return int64_t{25} + level / 2; },
-                     .step = easyPoints}}};
+const Ranking places{{.name = "cross_server",
+                      .closing = Closing::Daily,
+                      .hour = crossHour,
+                      .allDistricts = true,
+                      .pay =
+                          [](Request& request, Contender contender, int64_t place, int64_t) {
+                            const AwardList award = crossAwardOf(request.tables(), place);
+                            if (award.empty()) return;
+                            post(request, PlayerId{contender.id}, placeAwardMail,
+                                 {std::to_string(place)}, award);
+                          },
+                      .competitors = {.count = 500,
+                                      .lowest = 40,
+                                      .highest = 166,
+                                      .score = [](int level) { return int64_t{25} + level / 2; },
+                                      .step = easyPoints}}};
 
 // Who held the first places on each day, by which bets are settled when their owners return.
 struct Results {

@@ -42,8 +42,7 @@ void offerSource(AwardType missing, ModuleType source, const std::string& how,
 }
 
 void askToPay(const AwardList& price, int chance, std::function<void()> pay) {
-  const std::string risk =
-      chance < 1000 ? "，成功率" + percentText(chance) + "，失败时不返还" : "";
+  const std::string risk = chance < 1000 ? "，成功率" + percentText(chance) + "，失败时不返还" : "";
   confirm("这次要花费" + inWords(price) + risk + "，确定吗？", std::move(pay));
 }
 

@@ -14,7 +14,8 @@ std::optional<SDL_Texture*> readImage(SDL_Renderer* renderer, const std::filesys
 // Whether one that was asked for is still on its way.
 bool imagesAreComing();
 
-// Whether the last frame lacks some, and nothing has come for seconds: the line isn't slow but dead.
+// Whether the last frame lacks some, and nothing has come for seconds: the line isn't slow but
+// dead.
 bool imagesAreStuck();
 
 void beginFrame();  // called before a frame reads what it shows

@@ -54,7 +54,8 @@ class WebSockets : public testing::Test {
     return *answer;
   }
 
-  // The server speaks and hangs up while the client sleeps. That one is gone with its last callback.
+  // The server speaks and hangs up while the client sleeps. That one is gone with its last
+  // callback.
   void hangUpOnSleeper() {
     ASSERT_EQ(ends_.size(), 2u);
     WebSocket& server = *ends_.back();

@@ -9,8 +9,8 @@
 struct Welcome {
   SceneId scene{};
   double day = 0, level = 0, own = 0, enemy = 0;  // at its first stage; the power of both sides
-  // Of a hundred first fights: how many are won. Every fifth stage is a stronghold; all but the last
-  // stage are ordinary ones.
+  // Of a hundred first fights: how many are won. Every fifth stage is a stronghold; all but the
+  // last stage are ordinary ones.
   double ordinary = 0, strongholds = 0, last = 0;
 };
 // They go as far as more than half of the lives.

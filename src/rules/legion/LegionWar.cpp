@@ -56,9 +56,7 @@ WarRound warRoundAt(Time time) {
 }
 
 std::string nameOf(const Tables& tables, WarRound round) {
-  return mailText(tables, round == WarRound::Early  ? 6030
-                          : round == WarRound::Semi ? 6031
-                                                    : 6032);
+  return mailText(tables, round == WarRound::Early ? 6030 : round == WarRound::Semi ? 6031 : 6032);
 }
 
 const char* awardTableOf(WarRound round) {

@@ -37,10 +37,11 @@ class CommentItem : public BaseItem {
 CommentDialog::CommentDialog(TankId tank)
     : BaseDialog("view/achievement/CommentDialog"),
       tank_(tank),
-      list_(find("Image_1"), {16, 108, 830, 340}, {.size = {826, 104}}, [this](int row) {
-        return std::make_unique<CommentItem>(reviews_[size_t(row)],
-                                             [this, row] { like(size_t(row)); });
-      }),
+      list_(find("Image_1"), {16, 108, 830, 340}, {.size = {826, 104}},
+            [this](int row) {
+              return std::make_unique<CommentItem>(reviews_[size_t(row)],
+                                                   [this, row] { like(size_t(row)); });
+            }),
       field_(find("InputBg").make<TextField>()) {
   field_.setName("field");
   field_.setStyle(type::text());

@@ -56,11 +56,10 @@ void offerAttempt(const Attempts& attempts, const AttemptTerms& terms, const std
   if (!mayBuyAttempt(attempts, terms)) return toast(whyNotPlay(attempts, terms));
   // It lasts no longer than the mode's day.
   const std::string until = terms.hour == 0 ? "今日" : std::to_string(terms.hour) + "点前的";
-  openView<BuyNumDialog>(
-      terms.price, until + "1次挑战机会", [buy, then = std::move(then)] {
-        static PendingReply purchase;  // no screen can close before its answer
-        purchase = requests().send(buy, {}, [then](const Reply&) { then(); });
-      });
+  openView<BuyNumDialog>(terms.price, until + "1次挑战机会", [buy, then = std::move(then)] {
+    static PendingReply purchase;  // no screen can close before its answer
+    purchase = requests().send(buy, {}, [then](const Reply&) { then(); });
+  });
 }
 
 std::string untilVip(Refusal why, const std::string& may,

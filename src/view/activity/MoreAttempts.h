@@ -18,8 +18,9 @@ std::string attemptsLine(const Attempts& attempts, const AttemptTerms& terms);
 
 // Offers one more attempt for diamonds, by the mode's request `buy`, or tells why there is none.
 // `then` follows once it is bought.
-void offerAttempt(const Attempts& attempts, const AttemptTerms& terms, const std::string& buy,
-                  std::function<void()> then = [] {});
+void offerAttempt(
+    const Attempts& attempts, const AttemptTerms& terms, const std::string& buy,
+    std::function<void()> then = [] {});
 
 // Words for: none is left today, and which VIP level brings more: "VIP3" and what it `may`.
 std::string untilVip(Refusal why, const std::string& may,

@@ -11,9 +11,8 @@
 
 namespace {
 
-const WayOut moreEnergy{shortOf(AwardType::Energy), [] {
-                          openView<BuyOrUseDialog>(user().amount(AwardType::Energy));
-                        }};
+const WayOut moreEnergy{shortOf(AwardType::Energy),
+                        [] { openView<BuyOrUseDialog>(user().amount(AwardType::Energy)); }};
 
 int64_t cans() {
   return amountOf(user().player(), AwardType::Item, int(beefCan), user().now());

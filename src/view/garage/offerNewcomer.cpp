@@ -20,9 +20,9 @@ std::string handedOver(TankId from) {
 std::string exchangeText(const Newcomer& newcomer, const std::string& lessons) {
   std::string text = "换它上阵";
   const char* gap = "，";
-  for (const std::string& part : {handedOver(newcomer.instead),
-                                  std::string(newcomer.isBare ? "从仓库配上最好的装备" : ""),
-                                  newcomer.cards > 0 ? "再" + lessons : ""}) {
+  for (const std::string& part :
+       {handedOver(newcomer.instead), std::string(newcomer.isBare ? "从仓库配上最好的装备" : ""),
+        newcomer.cards > 0 ? "再" + lessons : ""}) {
     if (part.empty()) continue;
     text += gap + part;
     gap = "，\n";
@@ -38,8 +38,7 @@ void offerNewcomer(const Newcomer& newcomer) {
   const std::string cards = "用" + std::to_string(newcomer.cards) + "张经验卡训练";
   std::string question = nameOf(newcomer.tank);
   if (isOnBench) {
-    question +=
-        "比" + nameOf(newcomer.instead) + "潜力更高。\n" + exchangeText(newcomer, cards);
+    question += "比" + nameOf(newcomer.instead) + "潜力更高。\n" + exchangeText(newcomer, cards);
   } else if (newcomer.isBare) {
     question += "还没有装备。从仓库给它配上最好的";
   } else {

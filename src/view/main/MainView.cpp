@@ -139,7 +139,7 @@ MainView::MainView()
   nextLevel_ = &find("openBtn").make<Text>();
   nextLevel_->setName("open_level");
   nextLevel_->setStyle({.size = 18, .color = {255, 205, 96}, .outline = TextOutline{{0, 0, 0}, 1}});
-  nextLevel_->setPosition({76, 14});  // on the plate, beside the pips
+  nextLevel_->setPosition({76, 14});     // on the plate, beside the pips
   find("Sprite_115").setVisible(false);  // a word that reads as if it were open
   for (const auto& [node, kind] : kNotices) {
     auto& icon = find<Widget>(node);

@@ -156,10 +156,12 @@ std::string ResolveView::lossOf(const Scrap& scrap) const {
   };
   const int best = *std::ranges::max_element(
       ticked_, {}, [&](int row) { return std::pair(rows_[row].quality, levelAt(row)); });
-  const std::string name =
-      tanksShown()
-          ? tables().of<TankModel>().at(rows_[best].tank).name
-          : tables().of<EquipKind>().at(user().get<Armoury>().pieces.at(rows_[best].piece).kind).name;
+  const std::string name = tanksShown()
+                               ? tables().of<TankModel>().at(rows_[best].tank).name
+                               : tables()
+                                     .of<EquipKind>()
+                                     .at(user().get<Armoury>().pieces.at(rows_[best].piece).kind)
+                                     .name;
   std::string loss = "分解" + name + " Lv." + std::to_string(levelAt(best));
   if (scrap.count() > 1)
     loss += "等" + std::to_string(scrap.count()) + (tanksShown() ? "辆战车" : "件装备");

@@ -64,8 +64,8 @@ void SoulDialog::dissolveSpare() {
   if (spare.empty()) return toast("上阵战车都用得上，没有多余的军魂");
   int64_t count = 0;
   for (const auto& [soul, more] : spare) count += more;
-  const int best = *std::find_if(souls_.rbegin(), souls_.rend(),
-                                 [&](int soul) { return spare.contains(soul); });
+  const int best =
+      *std::find_if(souls_.rbegin(), souls_.rend(), [&](int soul) { return spare.contains(soul); });
   confirm("分解上阵战车用不上的" + tables().of<SoulKind>().at(best).name +
               (count > 1 ? "等" + std::to_string(count) + "个军魂" : "") + "，获得" +
               std::to_string(fragmentsFor(spare)) + "军魂碎片？",

@@ -79,8 +79,9 @@ void LoginGiftDialog::show() {
     const auto& gift = tables().of<LoginGift>("seven_login_award").at(rung.id);
     const AwardEntry& award = gift.award.front();
     if (award.type != AwardType::Tank || TankId{award.id} != kMainPrize) continue;
-    prizeDay_->setText((rung.claimed ? "大礼已领：" : "第" + std::to_string(gift.day) + "天大礼：") +
-                       lookOf(award).name);
+    prizeDay_->setText(
+        (rung.claimed ? "大礼已领：" : "第" + std::to_string(gift.day) + "天大礼：") +
+        lookOf(award).name);
   }
   const bool all = std::ranges::all_of(rungs_, &Rung::claimed);
   find("re_icon").setVisible(all);
