@@ -148,4 +148,13 @@ std::string drawCover(const Picture& p) {
 }
 const Family cover("cover", drawCover);
 
+// A painted place in the frame of a dialog: framed wood vip_5
+std::string drawFramed(const Picture& p) {
+  Picture place = p;
+  place.family = "scene";
+  place.arguments = {p.argument(1)};
+  return drawn(place) + stuff(p.argument(0)).filter + drawFrame(p.argument(0), p.width, p.height);
+}
+const Family framed("framed", drawFramed);
+
 }  // namespace

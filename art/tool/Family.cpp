@@ -39,14 +39,18 @@ std::string sourceIn(const std::string& name, Box box, double width, double heig
          source("svg/" + name + ".svg") + "</g>";
 }
 
-std::string drawing(const Picture& picture) {
+std::string drawn(const Picture& picture) {
   const auto family = families().find(picture.family);
   if (family == families().end()) throw std::runtime_error("unknown family " + picture.family);
+  return family->second.draw(picture);
+}
+
+std::string drawing(const Picture& picture) {
   static const std::string style = source("style.svg");
   return svg("<svg xmlns='http://www.w3.org/2000/svg' xmlns:xlink='http://www.w3.org/1999/xlink'"
              " width='$' height='$' viewBox='0 0 $ $'>",
              picture.width, picture.height, picture.width, picture.height) +
-         style + family->second.draw(picture) + "</svg>";
+         style + drawn(picture) + "</svg>";
 }
 
 std::string markOf(const Picture& picture) {

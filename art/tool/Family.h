@@ -13,6 +13,8 @@ struct Family {
   Family(const std::string& name, DrawFamily draw, MarkFamily mark = nullptr);
 };
 
+// What the picture's family draws, for another family to draw on.
+std::string drawn(const Picture& picture);
 // The whole SVG document of a picture.
 std::string drawing(const Picture& picture);
 std::string markOf(const Picture& picture);

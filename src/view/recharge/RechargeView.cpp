@@ -43,7 +43,6 @@ RechargeView::RechargeView()
 }
 
 void RechargeView::showAll() {
-  find<Sprite>("VIP_img_0001_43").setPicture(vipBackground(user().commander().vip));
   showVipProgress(layout(), "本级内已充值     ");
   const auto& products = catalogue(tables()).rows();
   list_.content().removeChildren();

@@ -14,6 +14,13 @@
 
 namespace {
 
+std::string groundOf(int level) {
+  for (const int own : {12, 10, 8, 5}) {
+    if (level >= own) return "Resources/vip/VIP_" + std::to_string(own) + "_bg.jpg";
+  }
+  return "Resources/common/bg/VIP_img_0001.jpg";
+}
+
 constexpr float kSwipe = 60;
 
 const Entrance vipEntrance{ModuleType::Vip, [] { openView<VipPrivilegeView>(); }};
@@ -79,7 +86,7 @@ void VipPrivilegeView::turnTo(int level) {
   setRedDot(find("toLeft"), waits([this](int page) { return page < shown_; }));
   setRedDot(find("toRight"), waits([this](int page) { return page > shown_; }));
   auto& ground = find<Sprite>("info_bg");
-  ground.setPicture(vipBackground(shown_));
+  ground.setPicture(groundOf(shown_));
   if (page_) page_->remove();
   page_ = &ground.make<VipPrivilegeCell>(tables().of<VipLevel>().at(shown_), [this] { claim(); });
 }

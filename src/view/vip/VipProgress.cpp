@@ -16,13 +16,6 @@ void openOrReturn(BaseView& from, std::string_view name, ModuleType module) {
     openModule(module);
 }
 
-std::string vipBackground(int level) {
-  for (const int own : {12, 10, 8, 5}) {
-    if (level >= own) return "Resources/vip/VIP_" + std::to_string(own) + "_bg.jpg";
-  }
-  return "Resources/common/bg/VIP_img_0001.jpg";
-}
-
 void showVipProgress(Node& layout, std::string_view barPrefix) {
   const int64_t recharged = user().get<Recharges>().diamonds;
   const auto& level = tables().of<VipLevel>().at(user().commander().vip);

@@ -12,8 +12,5 @@ class Node;
 // one opens over this one, unless it is what opened this one.
 void openOrReturn(BaseView& from, std::string_view name, ModuleType module);
 
-// The ground on which a VIP level is shown.
-std::string vipBackground(int level);
-
 // Fills the lines and the bar, alike in two layouts, that tell what the next VIP level needs.
 void showVipProgress(Node& layout, std::string_view barPrefix);
