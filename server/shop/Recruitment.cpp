@@ -19,8 +19,8 @@ Outcome draw(Request& request) {
   const int picks = picksOf(draw);
   auto& state = request.player().edit<Recruitment>();
   if (draw == Draw::Free) {
-    (card == RecruitCard::Field ? state.fieldFree : state.lineFree) = {now + freeDrawWait(card),
-                                                                       now};
+    (card == RecruitCard::Field ? state.fieldFree : state.lineFree) =
+        Deadline{now + freeDrawWait(card), now};
   }
   if (card == RecruitCard::FiringLine) state.lineDraws += picks;
   if (price.type == AwardType::Silver) state.silverDraws.add(now, picks);
