@@ -117,14 +117,8 @@ bool isAbsent(Request& request, LegionId id, PlayerId player) {
 }
 
 void appointCommander(Request& request, LegionId id) {
-  const Legion& legion = legionState(request, id);
-  const auto old = holderOf(legion, legionCommander);
-  const auto heir = heirOf(request, id, !old);
-  if (!heir) return;
-  const int freed = legion.members.at(*heir).post;
-  if (old) setPost(request, id, *old, freed <= lastTrustedPost ? freed : privatePost, absentMail);
-  appoint(request, id, *heir, legionCommander);
-  tellLegion(request, id, {}, legion.members.at(*heir).name + "接任军团司令");
+  const bool isVacant = !holderOf(legionState(request, id), legionCommander);
+  if (const auto heir = heirOf(request, id, isVacant)) passCommand(request, id, *heir, absentMail);
 }
 
 void hallHour(Request& request, LegionId id, Time time) {
@@ -342,13 +336,12 @@ std::optional<PlayerId> holderOf(const Legion& legion, int post) {
   return std::nullopt;
 }
 
-std::optional<PlayerId> heirOf(Request& request, LegionId id, bool evenAbsent) {
+std::optional<PlayerId> heirOf(Request& request, LegionId id, bool isVacant) {
   const Legion& legion = legionState(request, id);
-  std::vector<std::tuple<int, bool, int64_t, PlayerId>> heirs;  // the first in line in front
+  std::vector<std::tuple<bool, int, int64_t, PlayerId>> heirs;  // the first in line in front
   for (const auto& [player, member] : legion.members) {
-    if (member.post == legionCommander) continue;
-    heirs.emplace_back(member.post <= lastTrustedPost ? member.post : privatePost,
-                       member.isComputer, -member.merit, player);
+    if (member.post == legionCommander || (member.isComputer && !isVacant)) continue;
+    heirs.emplace_back(member.isComputer, postAfterTransfer(member.post), -member.merit, player);
   }
   std::ranges::sort(heirs);
   int unknown = 0;
@@ -359,7 +352,7 @@ std::optional<PlayerId> heirOf(Request& request, LegionId id, bool evenAbsent) {
     if (isUnknown && ++unknown > mostLookedUp) return false;  // another night
     return !isAbsent(request, id, player);
   });
-  if (heir == heirs.end() && evenAbsent) heir = heirs.begin();
+  if (heir == heirs.end() && isVacant) heir = heirs.begin();
   return heir == heirs.end() ? std::nullopt : std::optional(std::get<PlayerId>(*heir));
 }
 
@@ -380,6 +373,14 @@ void appoint(Request& request, LegionId id, PlayerId player, int post) {
   setPost(request, id, player, post);
   notify(request, player, NoticeKind::Legion, appointedNotice,
          {request.tables().of<LegionPost>().at(post).name}, ModuleType::Legion);
+}
+
+void passCommand(Request& request, LegionId id, PlayerId heir, int mail) {
+  const Legion& legion = legionState(request, id);
+  const int freed = postAfterTransfer(legion.members.at(heir).post);
+  if (const auto old = holderOf(legion, legionCommander)) setPost(request, id, *old, freed, mail);
+  appoint(request, id, heir, legionCommander);
+  tellLegion(request, id, {}, legion.members.at(heir).name + "接任军团司令");
 }
 
 void turnDown(Request& request, LegionId id, PlayerId player, int mail) {

@@ -113,9 +113,12 @@ void setPost(Request& request, LegionId id, PlayerId player, int post, int mail 
 // Like setPost(), and notifies the player.
 void appoint(Request& request, LegionId id, PlayerId player, int post);
 std::optional<PlayerId> holderOf(const Legion& legion, int post);  // 1 to 50
+// The commander hands the post to another member, and gets theirs if it is an officer's.
+void passCommand(Request& request, LegionId id, PlayerId heir, int mail = noMail);
 // Who takes over from the commander: an active member if there is one, with the highest post, then
-// the most merit. Computer commanders come after players of the same post.
-std::optional<PlayerId> heirOf(Request& request, LegionId id, bool evenAbsent);
+// the most merit. Computer commanders come after players, and only once the post is vacant: nobody
+// loses it to them by staying away.
+std::optional<PlayerId> heirOf(Request& request, LegionId id, bool isVacant);
 // Updates the number of applicants that the officers' clients show.
 void showApplicants(Request& request, LegionId id);
 // Removes an application and tells the applicant by mail.

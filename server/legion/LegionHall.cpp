@@ -240,11 +240,9 @@ Outcome choose(Request& request) {
 Outcome transfer(Request& request) {
   const LegionId id = commandersLegion(request);
   const auto player = request.arg<PlayerId>("player");
-  const int post = memberOf(request, id, player).post;
+  memberOf(request, id, player);  // or the request is refused
   if (player == request.playerId()) return notAllowedInLegion;
-  setPost(request, id, request.playerId(), postAfterTransfer(post), noMail);
-  appoint(request, id, player, legionCommander);
-  tellLegion(request, id, {}, memberOf(request, id, player).name + "接任军团司令");
+  passCommand(request, id, player);
   answerLegion(request);
   return done;
 }

@@ -15,6 +15,7 @@
 #include "server/Jobs.h"
 #include "server/Names.h"
 #include "server/Request.h"
+#include "server/legion/Legion.h"
 #include "server/storage/WriteBatch.h"
 
 namespace {
@@ -73,6 +74,35 @@ void upgradePlayer(Request& request) {
 }
 
 const Upkeep upgrade{upgradePlayer, Turn::First};
+
+struct CommandReturned {
+  static constexpr const char* section = "_command";
+  bool isDone = false;
+  void fields(auto& f) { f("isDone", isDone); }
+};
+
+// Commanders lost their legion to a computer commander when they stayed away. Whoever founded it,
+// or still has the letter about it, gets it back.
+void returnCommand(Request& request) {
+  if (request.player().get<CommandReturned>().isDone) return;
+  request.player().edit<CommandReturned>().isDone = true;
+  const LegionId id = request.player().get<Membership>().legion;
+  if (id == LegionId{}) return;
+  const Legion& legion = legionState(request, id);
+  const auto leader = holderOf(legion, legionCommander);
+  if (!leader || !legion.members.at(*leader).isComputer) return;
+  const Time joined = legion.members.at(request.playerId()).joined;
+  const bool isFounder = std::ranges::all_of(
+      legion.members, [&](const auto& member) { return member.second.joined >= joined; });
+  const bool isToldSo =
+      std::ranges::any_of(request.player().get<Mailbox>().mails, [&](const auto& entry) {
+        const Mail& mail = entry.second;
+        return mail.body == absentMail && mail.parameters.front() == legion.name;
+      });
+  if (isFounder || isToldSo) passCommand(request, id, request.playerId());
+}
+
+const Upkeep commands{returnCommand, Turn::Early};  // once the mails have come
 
 }  // namespace
 

@@ -399,9 +399,9 @@ TEST_F(LegionTest, ComputersTrustTheMostActivePlayer) {
     test.now += days(1);
   }
   EXPECT_EQ(anna.holds().member.post, legionCommander);
-  // Away for long, somebody else takes over.
+  // Away for long, only another player would take over.
   test.now += days(9);
-  EXPECT_EQ(anna.holds().member.post, 2);
+  EXPECT_EQ(anna.holds().member.post, legionCommander);
 }
 
 TEST_F(LegionTest, PostsAreWonInBattle) {
@@ -476,6 +476,26 @@ TEST_F(LegionTest, OfAnEarlierVersionKeepsItsCommander) {
   test.now += days(3);
   boris.ask("legion.view");
   EXPECT_EQ(anna.holds().member.post, legionCommander);
+}
+
+TEST_F(LegionTest, OfAnEarlierVersionComesBackFromAComputerCommander) {
+  found(anna);
+  const int64_t computer = anna.request("legion.members")["heir"].integer();
+  const auto transfer = [&](Member& member) {
+    return member.ask("legion.transfer", Member::arg("player", computer));
+  };
+  ASSERT_EQ(transfer(anna), 0);
+  for (const char* forget :
+       {"UPDATE state SET json = replace(json, '\"_command\"', '\"_none\"')",
+        "UPDATE change SET json = replace(json, '\"_command\"', '\"_none\"')"}) {
+    test.server->storage().write(forget, {});
+  }
+  test.server->storage().commit();
+  test.restart();
+  Member back{test, 'a'};
+  EXPECT_EQ(back.holds().member.post, legionCommander);
+  ASSERT_EQ(transfer(back), 0);
+  EXPECT_EQ(back.holds().member.post, privatePost) << "given away for good";
 }
 
 // Legions called their own section as their members call what they keep of it.
