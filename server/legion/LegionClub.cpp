@@ -304,6 +304,14 @@ void comeToPeople(Request& request, LegionId id, Time time) {
   }
 }
 
+// After a day a party begins with those who have come: nobody waits for a host who has gone.
+void beginLate(Request& request, LegionId id, Time time) {
+  const auto parties = legionState<Club>(request, id).parties;
+  for (const OpenParty& party : parties) {
+    if (party.time + days(1) <= time) celebrate(request, id, party);
+  }
+}
+
 void payDice(Request& request, LegionId id) {
   const auto scores = std::exchange(editLegion<Club>(request, id).dice, {});
   for (size_t place = 0; place < scores.size(); ++place) {
@@ -365,6 +373,7 @@ void closeClub(Request& request, LegionId id) {
 }
 
 const LegionLife visits{{.hour = comeToPeople}};
+const LegionLife lateParties{{.hour = beginLate}};
 const LegionLife club{{.hour = workAndPlay,
                        .day = settleDay,
                        .show = showClub,

@@ -749,6 +749,24 @@ TEST_F(LegionTest, WhoLeavesIsPaidOnceForPartiesAndMobilisations) {
   EXPECT_EQ(all[1].awards[0], (AwardEntry{party.silver * party.hostTimes, AwardType::Silver, 1}));
 }
 
+TEST_F(LegionTest, APartyThatNobodyElseComesToKeepsNoGuests) {
+  found(anna);
+  ASSERT_EQ(anna.ask("legion.set_open", R"("open":false)"), 0);
+  std::vector<LegionPerson> computers;
+  Fields::read(anna.request("legion.members")["members"], computers);
+  for (const LegionPerson& computer : computers)
+    anna.ask("legion.dismiss", Member::arg("player", static_cast<int64_t>(computer.id)));
+  join(boris, anna);
+  ASSERT_EQ(anna.ask("legion.review", Member::arg("player", boris.id) + R"(,"accept":true)"), 0);
+  ASSERT_EQ(boris.ask("legion.hold_party", Member::arg("kind", 2)), 0);
+  ASSERT_EQ(anna.ask("legion.join_party", Member::arg("party", 1)), 0);
+  ASSERT_EQ(boris.ask("legion.take_salary"), 0);
+  ASSERT_EQ(boris.ask("legion.leave"), 0);
+  test.now += days(1) + hours(1);
+  EXPECT_TRUE(anna.state().parties.empty());
+  for (Member* guest : {&anna, &boris}) EXPECT_EQ(guest->holds().member.gains.size(), 1);
+}
+
 TEST_F(LegionTest, AMobilisationCountsAllMembersAndPaysWhoAnswered) {
   found(anna);
   join(boris, anna);
