@@ -23,5 +23,6 @@ add_custom_command(
   COMMAND draw ${CMAKE_CURRENT_LIST_DIR} ${CMAKE_BINARY_DIR} ${ART_DENSITY}
   DEPENDS draw ${pictures} ${CMAKE_SOURCE_DIR}/res/data/tank.json
   COMMENT "Drawing pictures"
+  USES_TERMINAL  # tells how far it is
   VERBATIM)
 add_custom_target(pictures ALL DEPENDS ${CMAKE_BINARY_DIR}/Resources/pictures.txt)

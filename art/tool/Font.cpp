@@ -63,6 +63,6 @@ void extractFont(const std::string& collection, int index, const std::string& fi
     font.resize((font.size() + 3) & ~size_t(3));
   }
   std::ofstream out(file, std::ios::binary);
-  if (!out.write(font.data(), std::streamsize(font.size())))
-    throw std::runtime_error("cannot write " + file);
+  if (!out.write(font.data(), std::streamsize(font.size())).flush())
+    throw std::system_error(errno, std::generic_category(), file);
 }

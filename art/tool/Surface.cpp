@@ -2,8 +2,10 @@
 
 #include <librsvg/rsvg.h>
 
+#include <cerrno>
 #include <cstdint>
 #include <stdexcept>
+#include <system_error>
 
 namespace {
 
@@ -71,7 +73,10 @@ void calm(const Surface& surface, int bits) {
 }
 
 void writePng(const Surface& surface, const std::string& file) {
-  check(cairo_surface_write_to_png(surface.get(), file.c_str()), file);
+  const cairo_status_t status = cairo_surface_write_to_png(surface.get(), file.c_str());
+  if (status == CAIRO_STATUS_WRITE_ERROR)  // which doesn't tell that the disk is full
+    throw std::system_error(errno, std::generic_category(), file);
+  check(status, file);
 }
 
 Surface readJpeg(const std::string& file) {

@@ -28,6 +28,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
+// Ends at the first fault: a full disk has one for each picture.
 void onAllCores(size_t count, const std::function<void(size_t)>& work) {
   std::atomic<size_t> next = 0;
   std::mutex mutex;
@@ -38,8 +39,9 @@ void onAllCores(size_t count, const std::function<void(size_t)>& work) {
       for (size_t item; (item = next++) < count;) try {
           work(item);
         } catch (const std::exception& error) {
+          next = count;
           const std::lock_guard lock(mutex);
-          fault += std::string(fault.empty() ? "" : "\n") + error.what();
+          if (fault.empty()) fault = error.what();
         }
     });
   for (auto& thread : threads) thread.join();
@@ -82,8 +84,10 @@ class Studio {
     std::stable_sort(order.begin(), order.end(), [this](size_t a, size_t b) {
       return pictures_[a].width * pictures_[a].height > pictures_[b].width * pictures_[b].height;
     });
-    onAllCores(order.size(),
-               [&](size_t i) { files_[order[i]] = drawPicture(pictures_[order[i]]); });
+    onAllCores(order.size(), [&](size_t i) {
+      files_[order[i]] = drawPicture(pictures_[order[i]]);
+      if (isatty(STDOUT_FILENO)) showProgress();
+    });
     std::vector<std::string> marks(pictures_.size());
     onAllCores(marks.size(), [&](size_t i) { marks[i] = markOf(pictures_[i]); });
     std::map<std::string, std::vector<size_t>> atlases;
@@ -110,6 +114,12 @@ class Studio {
   }
 
  private:
+  void showProgress() {
+    const std::lock_guard lock(mutex_);
+    std::cout << "\rDrawing pictures: " << 100 * ++finished_ / pictures_.size() << " % "
+              << std::flush;
+  }
+
   // Painted scenes are soft, and there are many of them: half the pixels serve most.
   int scaleOf(const Picture& picture) const {
     return isPhoto(picture) && !picture.has("sharp") ? std::max(1, scale_ / 2) : scale_;
@@ -213,6 +223,7 @@ class Studio {
   int scale_;
   std::vector<Picture> pictures_;
   std::vector<fs::path> files_;  // the drawing of each picture
+  size_t finished_ = 0;
   std::mutex mutex_;
   std::set<fs::path> used_;
   std::map<std::pair<int, std::string>, std::string> index_;  // by scale and path
