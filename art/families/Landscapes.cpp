@@ -597,6 +597,10 @@ class Landscape {
       smoke(at(-46 + 95 * chance(i, 91), -95 - 40 * chance(i, 92)), 70, 7, {58, 52, 50}, 0.5f);
     for (int i = 0; i < int(count("fires")); ++i)
       burn(at((i % 2 ? 1 : -1) * (13 + 12 * chance(i, 95)), -16 - 13.f * i), 2.2f);
+    if (count("moon")) {
+      m.use(lamp({240, 226, 180}, 0.6f));
+      m.ball({9, 13, -76}, {4.5f, 4.5f, 4.5f});
+    }
     if (count("flag")) addFlag(m, at(-5, 4), 8, {178, 40, 30});
     if (isNight_ && count("lamps"))
       for (int i = 0; i < 6; ++i) {

@@ -44,6 +44,7 @@ void PreView::fit() {
   auto& scroll = find<ScrollView>("ScrollView_1");
   scroll.setSize({scroll.size().width, scroll.rules()->size.height - kHeader});
   auto& bar = find<ImageView>("Buttom");  // its pointed ends lie beyond the screen
+  bar.setZ(1);                            // and the rows go below it
   constexpr float kEnds = 120;
   bar.setSize({Display::get().screen().width / layout().scale().x + kEnds, bar.size().height});
   list_->refresh();

@@ -80,6 +80,8 @@ ArenaView::ArenaView()
   find<Button>("helpBtn").onClick([] { openHelp(kHelp); });
   find<Button>("addBtn").onClick(
       [] { offerAttempt(arena().attempts, arenaTerms, "arena.buy_attempt"); });
+  auto& band = find<Sprite>("bg");  // the design leaves a gap between it and the list's ground
+  band.setSize({band.size().width, band.size().height + 14});
   auto& shop = find<Button>("shopBtn");
   shop.setTitleStyle(type::onPicture(type::name(ink::kCream)));  // grey looks disabled
   shop.onClick(openPrestigeShop);

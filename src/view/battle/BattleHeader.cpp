@@ -32,7 +32,7 @@ BattleHeader::BattleHeader(const FightSide& left, const FightSide& right)
     const Size size = bar.size();
     auto& whole = bar.make<ImageView>();
     whole.setPicture(bar.picture()->path);
-    whole.setSlice(Rect{8, 0, 8, size.height});
+    whole.setSlice(Rect{8, 0, size.width / 2, size.height});
     whole.setSize({size.width + kBeyondCanvas, size.height});
     whole.setAnchor({1, 0});
     whole.setPosition({size.width, 0});

@@ -34,7 +34,9 @@ void CityView::showNames() {
 void CityView::showLit(const char* building, const char* light) {
   Node& lit = town_.find(light);
   lit.setVisible(false);
-  town_.find<Button>(building).onTouch([&lit](const Touch& touch) {
+  auto& button = town_.find<Button>(building);
+  button.setZ(1);  // its sign hangs before the smoke
+  button.onTouch([&lit](const Touch& touch) {
     lit.setVisible(touch.inside &&
                    (touch.phase == Touch::Phase::Began || touch.phase == Touch::Phase::Moved));
   });

@@ -78,10 +78,14 @@ BattleScene::BattleScene(FightRecord fight, BattleEnd end)
 
 void BattleScene::fit() {
   BaseView::fit();
-  // Header and field keep their places to the controls, as one canvas in the middle.
+  // Header and field keep their places to the controls, as one canvas in the middle. The header
+  // hangs from the screen's edge, which on high screens is above the stage.
   const Size size = layout().size();
   const Vec2 corner{(size.width - canvas().width) / 2, 0};
-  header_->setPosition(corner);
+  const float above = Display::get().above() / layout().scale().y;
+  header_->setPosition({corner.x, above});
+  Node& round = find("roundLabel");
+  round.setPosition({round.position().x, round.rules()->position.y + above});
   if (field_) {
     field_->setPosition(corner);
     field_->fit(size.width);

@@ -31,6 +31,7 @@ class BattleScene : public BaseView {
 
   void back() override { skip(); }  // as the button does
   bool interruptible() const override { return false; }
+  float messageDepth() const override { return 116; }  // below the round
   std::optional<SoundType> music() const override { return SoundType::Battle; }
   void fit() override;
   void skip();

@@ -29,6 +29,7 @@ RankingRow::RankingRow(const RankRow& row, const AwardList& awards, bool own)
   find("medal").setVisible(row.place >= 1 && row.place <= 3);
   auto& place = find<Text>("place");
   place.setMaxWidth(84);
+  if (find("medal").visible()) type::onPicture(place);
   place.setText(row.place > 0 ? std::to_string(row.place) : "未上榜");
   find("icon").setVisible(row.head > 0);
   if (row.head > 0) {

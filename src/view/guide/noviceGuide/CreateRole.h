@@ -10,6 +10,7 @@ class CreateRole : public BaseView {
   CreateRole();
   void back() override {}
   bool interruptible() const override { return false; }
+  float messageDepth() const override { return 103; }  // below its high title
 
  private:
   void choose(int portrait);
