@@ -16,6 +16,12 @@ TankPlaces FightJapanGarageModel::team() const {
                                             : expeditionTeam(player);
 }
 
+bool FightJapanGarageModel::hasLosses() const {
+  const TankPlaces chosen =
+      chosenBy_ == user().commander().id ? places_ : user().get<Expedition>().team;
+  return team() != chosen;
+}
+
 void FightJapanGarageModel::fill() {
   places_ = withReserves(tables(), user().player(), team());
   chosenBy_ = user().commander().id;

@@ -38,6 +38,9 @@ void UpgradeDescDialog::showStep() {
   column(1, star);
   column(4, star + 1);
   if (star == 0) find<Text>("Text_1").setText("未激活");
+  for (const char* ofNext : {"Text_1_0_0", "zctjcj_0012_1", "Text_3_0"}) {
+    find(ofNext).setVisible(star < highestSetStar);
+  }
 
   const AwardList price = priceOfStar(tables(), user().player(), set_);
   find("Price").setVisible(!price.empty());

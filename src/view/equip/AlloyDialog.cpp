@@ -162,7 +162,7 @@ std::unique_ptr<Node> AlloyDialog::cell(const Row& row) {
 
 void AlloyDialog::mountBest() {
   if (request_) return;
-  if (betterAlloys(user().player()).empty()) return toast("没有更好的合金可以镶嵌");
+  if (betterAlloys(user().player()).empty()) return toast("没有装备能换上更好的合金");
   request_ = requests().send("alloy.mount_best", {}, [](const Reply&) { toast("镶嵌成功"); });
 }
 

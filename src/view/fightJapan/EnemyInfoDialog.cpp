@@ -53,8 +53,7 @@ EnemyInfoDialog::EnemyInfoDialog(int stop, std::function<void()> goOn)
   go.setName("goBtn");
   useFrame(1, "Resources/fight_japan/enemy.png");
   closeOutside();
-  // After a defeat all who fought have fallen.
-  if (FightJapanGarageModel::get().team() == TankPlaces{}) FightJapanGarageModel::get().fill();
+  if (FightJapanGarageModel::get().hasLosses()) FightJapanGarageModel::get().fill();
   show();
 }
 

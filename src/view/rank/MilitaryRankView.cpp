@@ -140,7 +140,10 @@ void MilitaryRankView::showRank() {
     rise.setEnabled(next != nullptr, wordsOf(highestRankReached));
     rise.setRedDot(!whyNotPromote(tables(), player, now));
   } else {
-    redButton(figure(), "进修", [this] { study(); }).setRedDot(!whyNotStudy(tables(), player, now));
+    const auto no = whyNotStudy(tables(), player, now);
+    auto& learn = redButton(figure(), "进修", [this] { study(); });
+    learn.setEnabled(no != studiedEnough, wordsOf(no));
+    learn.setRedDot(!no);
   }
   auto& salary = blueButton(figure(), "领取俸禄", [this] {
     if (request_) return;

@@ -28,7 +28,11 @@ ServerGiftDialog::ServerGiftDialog()
   closeOutside();
   show();
   days_.scrollTo(firstReady(rungs_));
-  changed_ = user().onChange([this] { show(); });
+  changed_ = user().onChange([this] {
+    const int before = firstReady(rungs_);
+    show();
+    if (const int next = firstReady(rungs_); next != before) days_.scrollTo(next);
+  });
 }
 
 void ServerGiftDialog::show() {
