@@ -72,7 +72,7 @@ class Stopwatch {
  private:
   static std::string nameOf(const Json& message) {
     try {
-      const std::string& name = message["do"].text();
+      const std::string name = message["do"].text();
       if (name == "session.open" || Feature::find(name)) return name;
     } catch (const JsonError&) {
     }
@@ -172,7 +172,7 @@ void GameServer::Client::receive(const Json& message) {
 }
 
 std::string GameServer::answer(Client& client, int64_t id, const Json& message) {
-  const std::string& name = message["do"].text();
+  const std::string name = message["do"].text();
   if (name == "session.open") return openSession(client, id, message);
   const Session& session = client.session_;
   if (session.key.empty()) return refused(id, loginRejected);
@@ -208,7 +208,7 @@ std::string GameServer::answer(Client& client, int64_t id, const Json& message) 
 
 // The client makes up the session's key, and opens the same one again after a lost connection.
 std::string GameServer::openSession(Client& client, int64_t id, const Json& message) {
-  const std::string& key = message["key"].text();
+  const std::string key = message["key"].text();
   if (key.size() < 32 || key.size() > 128) return refused(id, notUnderstood);
   if (const Json edition = message["edition"]; edition.exists() && !isOurs(edition.integer())) {
     return refused(id, otherEdition);

@@ -167,7 +167,7 @@ bool Requests::sendNext() {
 void Requests::receive(const std::string& text) {
   const Json message = Json::parse(text);
   if (message["id"].exists()) return answer(message);
-  const std::string& name = message["do"].text();
+  const std::string name = message["do"].text();
   if (name == "changes")
     user_.apply(message["content"]);
   else if (name == "session.replaced")
