@@ -21,6 +21,7 @@ namespace {
 constexpr uint64_t largestPack = 1ull << 30;  // bytes
 constexpr uint64_t timesAsLarge = 50;         // at most, unpacked: tables shrink well
 constexpr uint64_t alwaysUnpacked = 16ull << 20;
+constexpr uint64_t roomToPlay = 100ull << 20;
 
 struct Pack {
   std::string file, sha256;
@@ -167,6 +168,17 @@ void unpack(const fs::path& file, const fs::path& folder) {
   check(out.get(), archive_write_close(out.get()));
 }
 
+// Clears away all but the packs that the list names.
+void keepOnly(const std::string& list, const fs::path& folder) {
+  std::error_code none;
+  for (const auto& entry : fs::directory_iterator(folder, none)) {
+    const std::string name = entry.path().filename();
+    const bool isNamed =
+        name.size() == 2 * crypto_hash_sha256_BYTES && list.find(name) != list.npos;
+    if (name != "packs.json" && !isNamed) fs::remove_all(entry.path(), none);
+  }
+}
+
 }  // namespace
 
 std::vector<fs::path> ModuleUtil::packs() const {
@@ -185,6 +197,24 @@ std::vector<fs::path> ModuleUtil::packs() const {
 }
 
 void ModuleUtil::update(const std::string& source, Progress& progress) const {
+  std::error_code none;
+  const auto clearBroken = [&] {
+    for (const char* part : {"download", "aside"}) fs::remove_all(folder_ / part, none);
+  };
+  clearBroken();  // of a game that was ended meanwhile
+  try {
+    bring(source, progress);
+  } catch (...) {
+    clearBroken();
+    // The next update goes on with the packs that have come, unless the game needs the room.
+    if (fs::space(folder_, none).available < roomToPlay) {
+      keepOnly(readFile(folder_ / "packs.json"), folder_);
+    }
+    throw;
+  }
+}
+
+void ModuleUtil::bring(const std::string& source, Progress& progress) const {
   const std::string place = urlOf(source);
   std::string list;
   fetch(place + "/packs.json", progress.cancelled, [&](const char* data, size_t size) {
@@ -200,14 +230,7 @@ void ModuleUtil::update(const std::string& source, Progress& progress) const {
   }
 
   fs::create_directories(folder_);
-  // Whatever neither list names is left over from an earlier update. What is in use stays: the
-  // screen may still show it.
-  for (const auto& entry : fs::directory_iterator(folder_)) {
-    const std::string name = entry.path().filename();
-    if (name != "packs.json" && (list + inUse).find(name) == list.npos) {
-      fs::remove_all(entry.path());
-    }
-  }
+  keepOnly(list + inUse, folder_);  // the screen may still show what is in use
 
   uint64_t all = 0, before = 0;
   for (const Pack& pack : packs) all += pack.size;

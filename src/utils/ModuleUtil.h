@@ -21,7 +21,8 @@ class ModuleUtil {
   // The packs in use, later ones going before earlier ones.
   std::vector<std::filesystem::path> packs() const;
 
-  // Brings the packs up to date. Downloads take long: call it from a thread of its own.
+  // Brings the packs up to date; if it fails, nothing is left of what was on its way. Downloads
+  // take long: call it from a thread of its own.
   struct Progress {
     std::atomic<int> total = 0, pack = 0;  // percent of everything, and of the pack at hand
     std::atomic<bool> cancelled = false;
@@ -32,6 +33,8 @@ class ModuleUtil {
   void clear() const;
 
  private:
+  void bring(const std::string& source, Progress& progress) const;
+
   std::filesystem::path folder_;
 };
 

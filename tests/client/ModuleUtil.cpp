@@ -76,6 +76,7 @@ TEST_F(ResourcePacks, AFailedUpdateLeavesTheOldPacksAndCanBeRepeated) {
   offer(fresh + "," + broken);
   std::ofstream(source_ / "broken.tar", std::ios::in | std::ios::out) << "bad";
   EXPECT_THROW(update(), DownloadError);
+  EXPECT_FALSE(fs::exists(root_ / "device/download")) << "it fills the disk";
   EXPECT_EQ(inUse(), "old ");
   offer(fresh + "," + pack("broken", "good"));
   update();
