@@ -3,6 +3,7 @@
 #include <openssl/err.h>
 #include <openssl/x509v3.h>
 
+#include <boost/asio/post.hpp>
 #include <boost/asio/ssl/error.hpp>
 #include <boost/asio/write.hpp>
 #include <new>
@@ -73,7 +74,8 @@ void TlsStream::connect(const std::string& host, std::function<void(Error)> done
   X509_VERIFY_PARAM* wanted = SSL_get0_param(tls_.get());
   if (!X509_VERIFY_PARAM_set1_ip_asc(wanted, host.c_str()) &&
       !X509_VERIFY_PARAM_set1_host(wanted, host.data(), host.size())) {
-    throw std::bad_alloc();
+    fault_ = asio::error::invalid_argument;  // no certificate can be for such a name
+    return asio::post(socket_.get_executor(), [this, done] { done(fault_); });
   }
   shakeHands(std::move(done));
 }

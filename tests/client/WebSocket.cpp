@@ -110,6 +110,7 @@ TEST_F(WebSockets, OpenOnlyIfTheCertificateIsTrustedAndForThisHost) {
   EXPECT_FALSE(connect(trusting_, "localhost"));
   EXPECT_TRUE(connect(trusting_, "example.org"));
   EXPECT_TRUE(connect(trusting_, "127.0.0.1"));
+  EXPECT_TRUE(connect(trusting_, std::string("local\0host", 10)));
   EXPECT_TRUE(connect(ignorant_, "localhost"));
 }
 

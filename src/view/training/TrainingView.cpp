@@ -378,7 +378,8 @@ void TrainingView::begin() {
         const Player& player = user().player();
         const int64_t room = expRoom(player, player.get<Garage>().tanks.at(selected_));
         const TrainingOption& option = trainingOptions[size_t(option_)];
-        if (expOf(*slotOf(player, selected_), option.length) > room)
+        const TrainingSlot* slot = slotOf(player, selected_);
+        if (slot && expOf(*slot, option.length) > room)
           toast("指挥官升级前，这辆战车最多再得经验" + std::to_string(room));
       });
 }
