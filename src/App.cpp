@@ -1,5 +1,6 @@
 #include "App.h"
 
+#include <cstdio>
 #include <ctime>
 
 #include "command/RefusalCommand.h"
@@ -25,6 +26,7 @@
 #include "model/ReminderModel.h"
 #include "model/RoleUpgradeModel.h"
 #include "rules/Texts.h"
+#include "service/EmbeddedDoor.h"
 #include "view/Entrance.h"
 #include "view/common/Loading.h"
 #include "view/debug/SelectBranchView.h"
@@ -74,14 +76,22 @@ App::App(Settings settings, ScriptedPlay* scripted)
 App::~App() = default;
 
 bool App::run() {
-  display_.run();
-  if (!failure_.empty()) throw std::runtime_error(failure_);
-  return !display_.wantsRestart();
+  while (true) {
+    try {
+      display_.run();
+      return !display_.wantsRestart();
+    } catch (const std::exception& error) {
+      fail(error);
+    }
+  }
 }
 
 void App::frame() {
-  display_.frame();
-  if (!failure_.empty()) throw std::runtime_error(failure_);
+  try {
+    display_.frame();
+  } catch (const std::exception& error) {
+    fail(error);
+  }
 }
 
 bool App::runScript() {
@@ -93,7 +103,6 @@ bool App::runScript() {
 #endif
   const auto time = ticker().everyFrame([this](float seconds) { scripted_->time += seconds; });
   const auto end = script.run(display_, [this] { return busy(); });
-  if (!failure_.empty()) throw std::runtime_error(failure_);
   if (end == Script::End::Failed) throw std::runtime_error("The script failed");
 #ifndef NDEBUG
   if (witness_) witness_->testify();
@@ -119,21 +128,25 @@ void App::start(const std::string& server) {
   for (auto pack = packs.rbegin(); pack != packs.rend(); ++pack) {
     if (exists(*pack / "Resources")) pictures().add(*pack / "Resources");
   }
-  game_.emplace(
-      Game::Settings{.home = settings_.home,
-                     .profile = settings_.profile,
-                     .packs = packs,
-                     .clock =
-                         [scripted = scripted_] {
-                           return scripted ? Time(scripted->time) : Time(std::time(nullptr));
-                         },
-                     .seed = scripted_ ? std::optional(uint64_t(scripted_->time)) : std::nullopt,
-                     .server = server,
-                     .authority = settings_.authority});
-  failed_ = requests().onFailure([this](const std::string& why) {
-    failure_ = why;
-    display_.quit();
-  });
+  try {
+    game_.emplace(
+        Game::Settings{.home = settings_.home,
+                       .profile = settings_.profile,
+                       .packs = packs,
+                       .clock =
+                           [scripted = scripted_] {
+                             return scripted ? Time(scripted->time) : Time(std::time(nullptr));
+                           },
+                       .seed = scripted_ ? std::optional(uint64_t(scripted_->time)) : std::nullopt,
+                       .server = server,
+                       .authority = settings_.authority});
+  } catch (const UnusableStorage& storage) {
+    return stop(storage.what(), [setAside = storage.setAside] {
+      setAside();
+      restartGame();
+    });
+  }
+  failed_ = requests().onFailure([this](const std::string& why) { stop(why, restartGame); });
   refused_ = requests().onRefusal(showRefusal);
   priced_ = requests().onLargePrice(askToPay);
   rejected_ = requests().onLoginRejected(endLogin);
@@ -152,8 +165,24 @@ void App::start(const std::string& server) {
   beginGame();
 }
 
+// Nothing goes on: the player reads why, and what to do.
+void App::stop(const std::string& why, std::function<void()> again) {
+  companions_.reset();
+  stopped_ = true;
+  loading_.follow(0);
+  stack_.closeAll();
+  openView<Loading>();
+  openView<Error>(why, exitGame, std::move(again)).setTitle("无法继续");
+}
+
+void App::fail(const std::exception& error) {
+  std::fprintf(stderr, "%s\n", error.what());
+  if (stopped_) throw;
+  stop("游戏出了问题，无法继续。\n请点重试，重新开始游戏。", restartGame);
+}
+
 void App::advance() {
-  if (!game_) return;
+  if (!game_ || stopped_) return;
   requests().poll();
   loading_.follow(requests().awaited(), imagesAreStuck());
 #ifndef NDEBUG

@@ -48,6 +48,8 @@ class App {
   void chooseServer();
   void load(const std::string& server);
   void start(const std::string& server);
+  void stop(const std::string& why, std::function<void()> again);
+  void fail(const std::exception& error);
   void advance();
   bool busy() const;
   bool obey(const std::string& verb, const std::string& rest);
@@ -61,9 +63,9 @@ class App {
   ViewStack stack_;
   std::optional<SoundPlayer> sounds_;
   Subscription musicFollows_;
-  std::string failure_;
   Subscription failed_, refused_, priced_, rejected_, vacant_, outdated_;
   std::unique_ptr<Companions> companions_;
+  bool stopped_ = false;
   std::unique_ptr<Witness> witness_;
   const ModuleUtil modules_;
   const Tables shipped_;

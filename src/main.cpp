@@ -23,16 +23,11 @@ std::filesystem::path profileFolder(const std::string& wanted) {
   std::filesystem::path folder = wanted;
   if (wanted.empty()) {
     char* preferred = SDL_GetPrefPath("Ferrovant", "Ferrovant");
-    if (!preferred)
-      throw std::runtime_error("Nothing keeps the game's state: name a folder with --profile");
-    folder = preferred;
+    folder = preferred ? preferred : "/dev/null";  // the game tells that it can't write there
     SDL_free(preferred);
   }
   std::error_code error;
   std::filesystem::create_directories(folder, error);
-  if (!std::filesystem::is_directory(folder, error)) {
-    throw std::runtime_error("The folder for the game's state can't be used: " + folder.string());
-  }
   return folder;
 }
 
@@ -82,7 +77,8 @@ int main(int count, char** words) {
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     if (hasPlayer) {
-      SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "钢铁先锋", error.what(), nullptr);
+      const std::string text = std::string("游戏无法启动，请重新安装。\n") + error.what();
+      SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "钢铁先锋", text.c_str(), nullptr);
     }
     return 1;
   }

@@ -2,6 +2,8 @@
 #include <emscripten.h>
 #include <emscripten/html5.h>
 
+#include <cstdio>
+
 #include "App.h"
 #include "Keyboard.h"
 #include "OtherLetters.h"
@@ -13,6 +15,12 @@ namespace {
 // What the player reads while there is no game, or none any more.
 void notice(const std::string& text) {
   EM_ASM({ document.getElementById("notice").textContent = UTF8ToString($0); }, text.c_str());
+}
+
+// The game can't even say it in its own window.
+void giveUp(const std::exception& error) {
+  std::fprintf(stderr, "%s\n", error.what());
+  notice("游戏出了问题，请重新打开本页。");
 }
 
 App* app = nullptr;
@@ -39,7 +47,7 @@ extern "C" EMSCRIPTEN_KEEPALIVE bool frame() {
     }
     followFocus();
   } catch (const std::exception& error) {
-    notice(error.what());
+    giveUp(error);
     app = nullptr;  // it stands as it is
   }
   return app;
@@ -67,6 +75,6 @@ int main(int, char** words) {
     useOtherLetters();
     emscripten_request_animation_frame_loop([](double, void*) { return frame(); }, nullptr);
   } catch (const std::exception& error) {
-    notice(error.what());
+    giveUp(error);
   }
 }

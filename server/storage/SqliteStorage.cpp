@@ -55,7 +55,8 @@ SqliteStorage::SqliteStorage(const std::filesystem::path& file, bool forMany)
     std::error_code unknown;
     if (std::filesystem::file_size(file, unknown) <= largestCheckedAtStart) {
       read("PRAGMA quick_check(1)", {}, [&](const Row& row) {
-        if (row.text(0) != "ok") throw StorageError(file.string() + " is damaged: " + row.text(0));
+        if (row.text(0) == "ok") return;
+        throw SqliteError(file.string() + " is damaged: " + row.text(0), SQLITE_CORRUPT);
       });
     }
     run("PRAGMA journal_mode = WAL");
@@ -236,5 +237,5 @@ void SqliteStorage::fail(const char* doing) const {
   if (code == SQLITE_READONLY) why = "this user may not write to the file or its folder";
   if (code == SQLITE_BUSY) why = "another game has it open";
   failure_ = std::string("can't ") + doing + ' ' + file_.string() + ": " + why;
-  throw StorageError(failure_);
+  throw SqliteError(failure_, code);
 }

@@ -9,6 +9,11 @@
 struct sqlite3;
 struct sqlite3_stmt;
 
+struct SqliteError : StorageError {
+  SqliteError(const std::string& why, int code) : StorageError(why), code(code) {}
+  int code;  // SQLite's own, such as SQLITE_FULL
+};
+
 // An SQLite file, used by one process.
 //
 // For many players, a request is a savepoint within a transaction that commitGroup() commits, and
