@@ -123,16 +123,29 @@ void App::load(const std::string& server) {
       0, [this, server] { starting_ = ticker().after(0, [this, server] { start(server); }); });
 }
 
-void App::start(const std::string& server) {
+// Without those that this game can't start with.
+std::vector<std::filesystem::path> App::usePacks() {
   const auto packs = modules_.packs();
-  for (auto pack = packs.rbegin(); pack != packs.rend(); ++pack) {
-    if (exists(*pack / "Resources")) pictures().add(*pack / "Resources");
+  if (packs.empty()) return packs;
+  try {
+    for (auto pack = packs.rbegin(); pack != packs.rend(); ++pack) {
+      if (exists(*pack / "Resources")) pictures().add(*pack / "Resources");
+    }
+    Tables(dataFolders(settings_.home, packs)).loadAll();
+    return packs;
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "The resource packs are left out: %s\n", error.what());
+    pictures().load(settings_.home / "Resources");
+    return {};
   }
+}
+
+void App::start(const std::string& server) {
   try {
     game_.emplace(
         Game::Settings{.home = settings_.home,
                        .profile = settings_.profile,
-                       .packs = packs,
+                       .packs = usePacks(),
                        .clock =
                            [scripted = scripted_] {
                              return scripted ? Time(scripted->time) : Time(std::time(nullptr));

@@ -48,6 +48,7 @@ class App {
   void chooseServer();
   void load(const std::string& server);
   void start(const std::string& server);
+  std::vector<std::filesystem::path> usePacks();
   void stop(const std::string& why, std::function<void()> again);
   void fail(const std::exception& error);
   void advance();
