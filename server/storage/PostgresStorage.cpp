@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr int64_t tablesVersion = 1;
 // The advisory lock of the process that creates the tables.
 constexpr int64_t creation = 0x46455252;
 
@@ -127,16 +126,18 @@ void PostgresStorage::createTables() {
   const bool empty =
       number("SELECT count(*) FROM pg_tables WHERE schemaname = current_schema()") == 0;
   const bool known = number("SELECT (to_regclass('ferrovant') IS NOT NULL)::int") == 1;
-  if (known ? number("SELECT version FROM ferrovant") > tablesVersion : !empty) {
-    throw StorageError("the database is no storage of this game, or a newer one's");
+  if (!known && !empty) throw StorageError("the database is no storage of this game");
+  if (known && number("SELECT version FROM ferrovant") > storageEdition) {
+    throw NewerStorage("the database");
   }
   if (!known) {
     run("CREATE TABLE ferrovant (version BIGINT NOT NULL)");
-    run("INSERT INTO ferrovant VALUES (" + std::to_string(tablesVersion) + ")");
+    run("INSERT INTO ferrovant VALUES (0)");
     run("CREATE TABLE served (district BIGINT PRIMARY KEY, address TEXT NOT NULL)");
     run("CREATE COLLATION nocase (provider = icu, locale = 'und-u-ks-level2', "
         "deterministic = false)");
   }
+  run("UPDATE ferrovant SET version = " + std::to_string(storageEdition));
   run("COMMIT");
   // Each in its own transaction: one with locks on several tables could deadlock with the servers
   // that write to them.

@@ -14,7 +14,6 @@
 
 namespace {
 
-constexpr int version = 1;
 constexpr int application = 0x46455252;
 // Checking a larger file would delay the start; its backups are checked instead.
 constexpr uintmax_t largestCheckedAtStart = 100 * 1024 * 1024;
@@ -49,9 +48,10 @@ SqliteStorage::SqliteStorage(const std::filesystem::path& file, bool forMany)
     }
     const auto found = find("PRAGMA user_version", {});
     const bool empty = !find("SELECT count(*) FROM sqlite_schema", {}).value_or(0);
-    if (!empty && (find("PRAGMA application_id", {}) != application || found > version)) {
-      throw StorageError(file.string() + " is no storage of this game, or a newer one's");
+    if (!empty && find("PRAGMA application_id", {}) != application) {
+      throw StorageError(file.string() + " is no storage of this game");
     }
+    if (found > storageEdition) throw NewerStorage(file.string());
     std::error_code unknown;
     if (std::filesystem::file_size(file, unknown) <= largestCheckedAtStart) {
       read("PRAGMA quick_check(1)", {}, [&](const Row& row) {
@@ -113,7 +113,7 @@ void SqliteStorage::createTables() {
   // Up to which batch the write-ahead log has been applied.
   run("CREATE TABLE IF NOT EXISTS placed (id INTEGER PRIMARY KEY, batch INTEGER NOT NULL)");
   run(("PRAGMA application_id = " + std::to_string(application)).c_str());
-  run(("PRAGMA user_version = " + std::to_string(version)).c_str());
+  run(("PRAGMA user_version = " + std::to_string(storageEdition)).c_str());
   run("COMMIT");
 }
 

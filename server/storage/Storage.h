@@ -19,6 +19,13 @@ struct StorageError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
+// A newer edition of the game has written there (`storageEdition`): this one is to be updated.
+struct NewerStorage : StorageError {
+  explicit NewerStorage(const std::string& storage)
+      : StorageError("a newer edition of the game has written to " + storage +
+                     ": update this one") {}
+};
+
 // The database. Each request is a transaction: its writes are kept together by commit(), or undone
 // by rollback().
 //

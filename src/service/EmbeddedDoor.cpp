@@ -22,6 +22,9 @@ bool isDamaged(const StorageError& error) {
 std::string forPlayer(const StorageError& error) {
   std::fprintf(stderr, "%s\n", error.what());
   if (isDamaged(error)) return "存档已损坏，无法读取。";
+  if (dynamic_cast<const NewerStorage*>(&error)) {
+    return "存档来自较新版本的游戏，这个版本无法读取。\n请先更新游戏。";
+  }
   const auto* fault = dynamic_cast<const SqliteError*>(&error);
   switch (fault ? fault->code : SQLITE_ERROR) {
     case SQLITE_BUSY:

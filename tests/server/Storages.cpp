@@ -144,6 +144,25 @@ TEST_P(Storages, AreReadWhileTheyAreRead) {
   EXPECT_EQ(seen, "a2b2");
 }
 
+// Also one that was stored before editions were counted.
+TEST_P(Storages, AreLeftToTheNewestEditionThatHasWrittenThere) {
+  const auto mark = [&](int edition) {
+    const std::string sql =
+        (isPostgres ? "UPDATE ferrovant SET version = " : "PRAGMA user_version = ") +
+        std::to_string(edition);
+    storage->write(sql.c_str(), {});
+    storage->commit();
+    storage->commitGroup();
+  };
+  addAccount("甲");
+  mark(1);
+  open();
+  EXPECT_EQ(names(), "甲 ");
+  mark(1000);
+  EXPECT_THROW(open(), NewerStorage);
+  EXPECT_THROW(open(), NewerStorage) << "the older edition has left its mark";
+}
+
 INSTANTIATE_TEST_SUITE_P(Engines, Storages,
                          testing::Values(Engine{"Sqlite", false}, Engine{"SqliteForMany", true},
                                          Engine{"Postgres", true}),
