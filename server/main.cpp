@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <iostream>
 #include <map>
+#include <optional>
 #include <set>
 #include <sstream>
 
@@ -121,8 +122,8 @@ void serve(std::map<std::string, std::string> options) {
   if (options.count("--districts") != options.count("--address")) {
     throw std::runtime_error("--districts and --address belong together");
   }
-  // Before the storage is opened, which needs room.
-  if (options.count("--backups")) Backups::removeUnfinished(options["--backups"]);
+  std::optional<const Backups> backups;
+  if (options.count("--backups")) backups.emplace(options["--backups"], options["--storage"]);
   const auto home = std::filesystem::canonical("/proc/self/exe").parent_path();
   const Tables tables(dataFolders(home, packsOf(options)));
   tables.loadAll();
@@ -143,7 +144,7 @@ void serve(std::map<std::string, std::string> options) {
                             .certificate = options.at("--certificate"),
                             .key = options.at("--key"),
                             .proxies = listOf(options["--proxies"]),
-                            .backups = options["--backups"],
+                            .backups = backups ? &*backups : nullptr,
                             .pages = options["--pages"]});
   std::cout << "Serving on port " << door.port() << std::endl;
   door.run();

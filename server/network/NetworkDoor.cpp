@@ -140,7 +140,6 @@ struct NetworkDoor::Impl {
 
   FairQueue<SlowWork> slowWork;
   int idleSlowThreads = hashingThreads;
-  std::unique_ptr<Backups> backups;
   bool backingUp = false;
   bool backsUpAgain = false;  // somebody has asked meanwhile
   Time lastBackup = 0;
@@ -241,10 +240,7 @@ class NetworkDoor::Impl::RemoteClient : public GameServer::Client,
 
 NetworkDoor::Impl::Impl(GameServer& server, const Settings& settings)
     : server(server), settings(settings) {
-  if (!settings.backups.empty()) {
-    backups = std::make_unique<Backups>(server.storage(), settings.backups);
-    lastBackup = backups->last();
-  }
+  if (settings.backups) lastBackup = settings.backups->last();
   tls.set_options(asio::ssl::context::default_workarounds | asio::ssl::context::no_tlsv1 |
                   asio::ssl::context::no_tlsv1_1);
   error_code failed;
@@ -415,7 +411,7 @@ void NetworkDoor::Impl::tick() {
   checkpoint();
   disconnectIdle();
   // The last may also have been made by a clock that was far ahead.
-  if (backups && std::abs(std::time(nullptr) - lastBackup) >= days(1)) backUp();
+  if (settings.backups && std::abs(std::time(nullptr) - lastBackup) >= days(1)) backUp();
   if (steady_clock::now() >= nextLook) {
     nextLook = steady_clock::now() + std::chrono::hours(24);
     const std::string wrong = whatIsWrongWith(settings.certificate, tls, timeToRenew);
@@ -459,7 +455,7 @@ void NetworkDoor::Impl::backUp() {
   lastBackup = std::time(nullptr);
   asio::post(copying, [this, now = lastBackup] {
     try {
-      backups->make(now);
+      settings.backups->make(server.storage(), now);
     } catch (const std::exception& error) {
       serverLog().write(std::string("No backup was made: ") + error.what());
     }
@@ -493,7 +489,7 @@ void NetworkDoor::run() {
     Log(std::cerr).write(std::string("The server ends: it was asked to by ") + strsignal(signal));
     impl_->io.stop();
   });
-  if (impl_->backups) impl_->backUpWhenAsked();
+  if (impl_->settings.backups) impl_->backUpWhenAsked();
   impl_->accept();
   impl_->tick();
   impl_->io.run();

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+class Backups;
 class GameServer;
 
 // Serves clients over WebSocket with TLS. Requests are handled on the thread that calls run(); the
@@ -17,8 +18,8 @@ class NetworkDoor {
     std::filesystem::path certificate, key;  // PEM
     // Addresses of proxies in front of the server, which name the client by the PROXY protocol.
     std::vector<std::string> proxies = {};
-    // A folder for a backup each day, and whenever the process gets SIGUSR1.
-    std::filesystem::path backups = {};
+    // For a backup each day, and whenever the process gets SIGUSR1.
+    const Backups* backups = nullptr;
     std::filesystem::path pages = {};  // the folder from which browsers load the game
     int threads = 0;                   // for the network; 0: by the number of cores
   };

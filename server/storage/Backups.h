@@ -6,19 +6,20 @@
 
 class Storage;
 
-// Keeps the last seven backups of the database in a folder. Used on a thread of its own.
+// Keeps the last seven backups of a storage in a folder, where it touches no other file.
 class Backups {
  public:
-  Backups(const Storage& storage, std::filesystem::path folder);
-
-  // What a process that was killed has left of a backup.
-  static void removeUnfinished(const std::filesystem::path& folder);
+  // Takes the folder for this process alone, and removes what one that was killed has left of a
+  // backup. Needed before the storage is opened, which takes room.
+  Backups(std::filesystem::path folder, const std::filesystem::path& storage);
+  ~Backups();
+  Backups(const Backups&) = delete;
 
   Time last() const;  // the time of the last backup; 0 without any
-  // Makes a backup and deletes the oldest. Throws StorageError.
-  void make(Time now) const;
+  // Makes a backup and deletes the oldest. Throws StorageError. Any thread may call it.
+  void make(const Storage& storage, Time now) const;
 
  private:
-  const Storage& storage_;
   std::filesystem::path folder_;
+  int lock_ = -1;
 };

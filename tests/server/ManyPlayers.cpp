@@ -123,12 +123,21 @@ TEST(ManyPlayers, ASharedTransactionLosesOnlyWhatWasRefused) {
     // A backup holds what was stored, not what isn't yet; nobody waits for it.
     storage.write(add, {});
     storage.commit();
-    const Backups backups(storage, folder / "backups");
-    std::ofstream(folder / "backups/20240101-000000.sqlite.part") << "by a process that was killed";
-    Backups::removeUnfinished(folder / "backups");
+    const auto copies = folder / "backups";
+    std::filesystem::create_directory(copies);
+    std::ofstream(copies / "20240101-000000.sqlite.part") << "by a process that was killed";
+    for (const char* own : {"1.sqlite", "19700101.sqlite", "before.sqlite.partly"}) {
+      std::ofstream(copies / own) << "by hand";
+    }
+    EXPECT_THROW(Backups(copies, copies / "20240101-000000.sqlite"), StorageError);
+    const Backups backups(copies, folder / "game.sqlite");
+    EXPECT_THROW(Backups(copies, folder / "other.sqlite"), StorageError);
     EXPECT_EQ(backups.last(), 0);
-    for (int day = 1; day <= 9; ++day) backups.make(days(day));
+    for (int day = 1; day <= 9; ++day) backups.make(storage, days(day));
     EXPECT_EQ(backups.last(), days(9));
+    for (const char* own : {"1.sqlite", "19700101.sqlite", "before.sqlite.partly"}) {
+      EXPECT_TRUE(std::filesystem::remove(copies / own)) << own;
+    }
     storage.commitGroup();
     storage.flush();
   }
