@@ -34,6 +34,9 @@ void logIn(Request& request, int64_t account) {
   if (token.size() < 32) throw Refused{notUnderstood};
   auto& session = request.session();
   session = {.key = session.key, .account = account};
+  // Its devices may come to several processes at once. Whoever writes to other sessions than their
+  // own holds the account's row first: waiting for each other, both would stand still.
+  request.storage().write("UPDATE account SET created = created WHERE id = ?", {account});
   request.storage().write(
       "INSERT INTO token VALUES (?, ?, ?) ON CONFLICT (hash) DO UPDATE SET "
       "account = excluded.account, created = excluded.created",

@@ -26,12 +26,13 @@ Outcome list(Request& request) {
 }
 
 // Where the account finds its way back to. A look at a district doesn't count once it has a role.
+// Holds the account's row in any case, as a login does.
 void rememberDistrict(Request& request) {
   const auto& session = request.session();
   request.storage().write(
-      "UPDATE account SET district = ?1 WHERE id = ?2 AND (EXISTS "
+      "UPDATE account SET district = CASE WHEN EXISTS "
       "(SELECT 1 FROM player WHERE account = ?2 AND district = ?1) OR NOT EXISTS "
-      "(SELECT 1 FROM player WHERE account = ?2))",
+      "(SELECT 1 FROM player WHERE account = ?2) THEN ?1 ELSE district END WHERE id = ?2",
       {int64_t{session.district}, session.account});
 }
 

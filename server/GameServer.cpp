@@ -429,10 +429,12 @@ void GameServer::clean(Time now) {
     return;
   }
   const Time sure = std::min(last, now);
+  storage_->lock("session");  // whoever logs in deletes some as well, in another order
   storage_->write(
       "DELETE FROM session WHERE key IN (SELECT key FROM session WHERE used < ? LIMIT ?)",
       {sure - sessionLife, rowsPerCleaning});
   bool isDone = storage_->changed() < rowsPerCleaning;
+  storage_->commit();
   storage_->write(
       "DELETE FROM fight WHERE id IN (SELECT id FROM fight WHERE kept = 0 AND time < ? LIMIT ?)",
       {sure - fightLife, rowsPerCleaning});

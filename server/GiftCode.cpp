@@ -124,6 +124,7 @@ const Feature giftCodes{{"gift_code.redeem", redeem}};
 
 void readGiftCodes(Storage& storage, const Tables& tables, const std::filesystem::path& file) {
   std::ifstream in(file);
+  if (in) storage.lock("gift_code");  // another process may have the same codes in another order
   int number = 0;
   for (std::string line; std::getline(in, line);) {
     ++number;

@@ -68,6 +68,7 @@ std::vector<Outline> outlinesOf(Request& request, const std::vector<PlayerId>& p
   for (const PlayerId id : players) {
     if (!stored.contains(id)) missing.push_back(id);
   }
+  std::ranges::sort(missing);  // other processes may write the same rows: all in one order
   request.prepare(missing);
   for (const PlayerId id : missing) {
     const Outline& outline = stored[id] = outlineOf(request.tables(), request.player(id));

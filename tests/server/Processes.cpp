@@ -1,9 +1,13 @@
 // Servers that share a storage, each with districts of its own.
 #include <gmock/gmock.h>
 
+#include <atomic>
+#include <thread>
+
 #include "TestServer.h"
 #include "rules/Account.h"
 #include "rules/Commander.h"
+#include "server/Password.h"
 #include "server/Ranking.h"
 
 namespace {
@@ -20,6 +24,14 @@ const Feature help{{"test.compete",
                       request.player(request.arg<PlayerId>("player")).edit<Commander>().level = 1;
                       return done;
                     }}};
+
+std::atomic<bool> lingers = false;
+const Upkeep lingering{[](Request& request) {
+  if (!lingers) return;
+  request.storage().changed();  // waits for what was written so far
+  lingers = false;
+  std::this_thread::sleep_for(std::chrono::milliseconds(200));
+}};
 
 struct Processes : testing::Test {
   const std::string storage = TestPostgres::shared().newDatabase();
@@ -71,6 +83,38 @@ TEST_F(Processes, SendASessionOn) {
   second.server.reset();
   while (one.sendText(open)["address"].exists()) std::this_thread::yield();
   EXPECT_EQ(TestClient::code(one.sendText(open)), codeOf(unknownDistrict));
+}
+
+// A login drops sessions that are too many, a role that is entered leaves its other devices: both
+// may mean the same two.
+TEST_F(Processes, DoNotWaitForEachOtherOverAnAccount) {
+  other.play("乙乙", 3);
+  const auto resume = [](TestClient& device) {
+    const std::string token = std::string(32, 't') + "乙乙";
+    return TestClient::code(device.request("account.resume", "\"token\":\"" + token + '"'));
+  };
+  const auto enter = [](TestClient& device) {
+    return TestClient::code(device.request("district.enter", R"("district":3)"));
+  };
+  for (int i = 0; i < 10; ++i) {
+    TestClient device(second, std::string(32, 'a') + std::to_string(i));
+    ASSERT_EQ(resume(device), 0);
+  }
+  std::vector<std::string> last;  // by their hashes: these sessions are dropped first
+  for (int i = 0; last.size() < 2; ++i) {
+    const std::string key = std::string(32, 'k') + std::to_string(i);
+    if (hashToken(key) > "fe") last.push_back(key);
+  }
+  TestClient plays(second, last[0]), comes(second, last[1]);
+  ASSERT_EQ(resume(plays) + enter(plays) + resume(comes), 0);
+  ASSERT_EQ(TestClient::code(plays.request("test.compete", R"("score":1)")), 0);
+
+  lingers = true;
+  std::thread beside([&] { EXPECT_EQ(enter(comes), 0); });
+  while (lingers) std::this_thread::yield();
+  TestClient logsIn(first, std::string(32, 'b'));
+  EXPECT_EQ(resume(logsIn), 0);
+  beside.join();
 }
 
 TEST_F(Processes, CannotPlayTheSameDistrict) {
