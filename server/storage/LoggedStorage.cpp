@@ -63,22 +63,32 @@ LoggedStorage::~LoggedStorage() {
   try {
     applyLog();
     database_->commitGroup();
-  } catch (const StorageError&) {  // what was flushed is recovered at the next start
+  } catch (const std::exception&) {  // what was flushed is recovered at the next start
   }
+}
+
+// After a failure, later writes may build on those that were lost.
+void LoggedStorage::needSound() const {
+  const std::lock_guard lock(failing_);
+  if (!failure_.empty()) throw StorageError(failure_);
+}
+
+void LoggedStorage::fail(const std::exception& fault) const {
+  const std::lock_guard lock(failing_);
+  if (failure_.empty()) failure_ = fault.what();
+  throw StorageError(failure_);
 }
 
 // Only outside a transaction, since it commits.
 void LoggedStorage::applyLog() const {
-  // After a failure, later writes may build on those that were lost.
-  if (failed_) throw StorageError("an earlier write has failed");
+  needSound();
   const WriteAheadLog::Unapplied unapplied = log_.takeUnapplied();
   if (unapplied.writes.empty()) return;
   try {
     apply(*database_, unapplied.writes, unapplied.lastRecord);
-  } catch (const std::exception& fault) {
-    failed_ = true;  // the requests were committed: they can't be refused any more
+  } catch (const std::exception& fault) {  // the requests were committed: nobody can refuse them
     database_->rollback();
-    throw StorageError(fault.what());
+    fail(fault);
   }
 }
 
@@ -157,7 +167,7 @@ void LoggedStorage::rollback() noexcept {
 void LoggedStorage::flush() {
   // The database first: records taken from the log now may build on direct writes before them.
   const auto unflushed = log_.takeUnflushed();
-  if (failed_) throw StorageError("an earlier write has failed");
+  needSound();
   try {
     if (hasDirectWrites_.exchange(false)) {
       {
@@ -167,9 +177,8 @@ void LoggedStorage::flush() {
       database_->flush();
     }
     log_.flush(unflushed);
-  } catch (...) {
-    failed_ = true;
-    throw;
+  } catch (const std::exception& fault) {
+    fail(fault);
   }
 }
 

@@ -51,11 +51,14 @@ class LoggedStorage final : public Storage {
   void beginTransaction() const;
   void applyBefore(const char* sql) const;
   void applyLog() const;
+  void needSound() const;
+  [[noreturn]] void fail(const std::exception& fault) const;
 
   const std::unique_ptr<Storage> database_;
   mutable std::recursive_mutex mutex_;  // for `database_`
   mutable WriteAheadLog log_;
-  mutable std::atomic<bool> failed_ = false;
+  mutable std::mutex failing_;                 // for `failure_`
+  mutable std::string failure_;                // the first, which later ones follow from
   std::atomic<bool> hasDirectWrites_ = false;  // committed since the last flush()
 
   // Only for the thread with the requests.

@@ -127,7 +127,7 @@ void SqliteStorage::read(const char* sql, Values values,
 }
 
 void SqliteStorage::write(const char* sql, Values values) {
-  if (!failure_.empty()) throw StorageError(failure_);
+  if (failure_) throw *failure_;
   if (!groupOpen_) read("BEGIN IMMEDIATE", {}, [](auto&) {});
   groupOpen_ = true;
   if (!writing_ && forMany_) read("SAVEPOINT request", {}, [](auto&) {});
@@ -227,6 +227,7 @@ void SqliteStorage::run(const char* sql) const {
 }
 
 void SqliteStorage::fail(const char* doing) const {
+  if (failure_) throw *failure_;  // which this one follows from
   const int code = sqlite3_errcode(database_) & 0xff;
   std::string why = sqlite3_errmsg(database_);
   if (code == SQLITE_ERROR || code == SQLITE_CONSTRAINT || code == SQLITE_MISUSE) {
@@ -235,7 +236,7 @@ void SqliteStorage::fail(const char* doing) const {
   if (code == SQLITE_FULL) why = "the disk is full", doing = "write";
   if (code == SQLITE_CORRUPT) why = "it is damaged (" + why + ')';
   if (code == SQLITE_READONLY) why = "this user may not write to the file or its folder";
-  if (code == SQLITE_BUSY) why = "another game has it open";
-  failure_ = std::string("can't ") + doing + ' ' + file_.string() + ": " + why;
-  throw SqliteError(failure_, code);
+  if (code == SQLITE_BUSY) why = "another program has it open";
+  failure_.emplace(std::string("can't ") + doing + ' ' + file_.string() + ": " + why, code);
+  throw *failure_;
 }

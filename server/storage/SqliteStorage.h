@@ -58,5 +58,5 @@ class SqliteStorage final : public Storage {
   bool groupOpen_ = false;  // a transaction is open that commitGroup() commits
   std::atomic<int> logPages_ = 0;
   std::atomic<bool> checkpointed_ = false;
-  mutable std::string failure_;  // once set, all writes are refused
+  mutable std::optional<SqliteError> failure_;  // once set, all writes are refused
 };
