@@ -18,6 +18,8 @@ constexpr int application = 0x46455252;
 // Checking a larger file would delay the start; its backups are checked instead.
 constexpr uintmax_t largestCheckedAtStart = 100 * 1024 * 1024;
 constexpr int longLogPages = 32000;
+// Somebody who deletes answered letters by hand may take a minute until they commit.
+constexpr int patience = 60'000;  // ms
 
 class SqliteRow final : public Storage::Row {
  public:
@@ -43,6 +45,7 @@ SqliteStorage::SqliteStorage(const std::filesystem::path& file, bool forMany)
     // Two processes on one file would overwrite each other's changes.
     if (forMany) {
       lockFile();
+      sqlite3_busy_timeout(database_, patience);
     } else {
       run("PRAGMA locking_mode = EXCLUSIVE");
     }

@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
+#include <sqlite3.h>
 #include <sys/resource.h>
 
 #include <csignal>
 #include <fstream>
+#include <thread>
 
 #include "TestServer.h"
 #include "server/storage/SqliteMaintenance.h"
@@ -74,6 +76,27 @@ TEST(StorageFaults, AFileThatIsNotSoundIsLeftAsItIs) {
 TEST(StorageFaults, TwoGamesDoNotShareAFile) {
   TestServer test;
   EXPECT_THROW(test.start(), StorageError);
+}
+
+TEST(StorageFaults, AnOperatorWhoDeletesByHandIsWaitedFor) {
+  TestServer test;
+  if (isPostgres(test.storage)) GTEST_SKIP() << "it locks rows, not all";
+  test.forMany = true;
+  test.restart();
+  sqlite3* byHand = nullptr;
+  sqlite3_open((test.folder / "game.sqlite").c_str(), &byHand);
+  const auto run = [&](const char* sql) {
+    EXPECT_EQ(sqlite3_exec(byHand, sql, nullptr, nullptr, nullptr), SQLITE_OK);
+  };
+  run("BEGIN; DELETE FROM service_letter");
+  std::thread later([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    run("COMMIT");
+  });
+  TestClient client(test);
+  EXPECT_EQ(TestClient::code(client.play()), 0);
+  later.join();
+  sqlite3_close(byHand);
 }
 
 TEST(StorageFaults, AFullDiskEndsTheGameAndLosesNothingAnswered) {
