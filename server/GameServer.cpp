@@ -162,12 +162,12 @@ void GameServer::Client::receive(const Json& message) {
   // Many may wait, so their messages do as texts: a parsed one is fifty times as large.
   std::string text = message.dump();
   if (text.size() > longestWaiting) return send(refused(message["id"].integer(), notUnderstood));
-  const auto result = std::make_shared<std::string>();
-  runElsewhere([result, slowWork] { *result = slowWork(); },
-               [this, result, text = std::move(text)] {
-                 workResult_ = std::move(*result);
+  const auto work = std::make_shared<std::packaged_task<std::string()>>(std::move(slowWork));
+  runElsewhere([work] { (*work)(); },
+               [this, work, text = std::move(text)] {
+                 workResult_ = work->get_future();
                  receive(text);
-                 workResult_.reset();
+                 workResult_ = {};
                });
 }
 

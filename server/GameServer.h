@@ -3,6 +3,7 @@
 #include <chrono>
 #include <deque>
 #include <functional>
+#include <future>
 #include <map>
 #include <memory>
 #include <optional>
@@ -87,8 +88,8 @@ class GameServer {
     GameServer* server_;  // null once the server is destroyed
     const Origin origin_;
     Session session_;
-    std::optional<std::string> workResult_;
-    bool isOutdated_ = false;  // its copy of the player's state, as a whole
+    std::future<std::string> workResult_;  // or why there is none
+    bool isOutdated_ = false;              // its copy of the player's state, as a whole
   };
 
   Storage& storage() { return *storage_; }

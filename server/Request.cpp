@@ -28,8 +28,8 @@ Random& Request::random() {
 }
 
 std::string Request::slowly(std::function<std::string()> work) {
-  if (!client_->workResult_) throw Slow{std::move(work)};
-  return *std::exchange(client_->workResult_, std::nullopt);
+  if (!client_->workResult_.valid()) throw Slow{std::move(work)};
+  return client_->workResult_.get();
 }
 
 int64_t Request::count(int64_t most) const {

@@ -204,27 +204,18 @@ class NetworkDoor::Impl::RemoteClient : public GameServer::Client,
     }
     ++neighbours().slowWork;
     auto slowly = [self = shared_from_this(), work = std::move(work), finish = std::move(finish)] {
-      bool failed = false;
-      try {
-        work();
-      } catch (const std::bad_alloc&) {
-        failed = true;  // out of memory: disconnected, the client tries again later
-      }
-      asio::post(self->door_.io, [self, finish, failed] { self->resume(finish, failed); });
+      work();
+      asio::post(self->door_.io, [self, finish] { self->resume(finish); });
     };
     door_.slowWork.add(neighbours().lastSlow, std::move(slowly));
     door_.startSlowWork();
   }
 
-  void resume(const std::function<void()>& finish, bool failed) {
+  void resume(const std::function<void()>& finish) {
     ++door_.idleSlowThreads;
     --neighbours().slowWork;
     door_.startSlowWork();
     working_ = false;
-    if (failed) {
-      disconnect();
-      return asking_.reset();
-    }
     finish();
     readNext();
     door_.release();

@@ -53,6 +53,25 @@ TEST(Recharge, EachPaymentIsCreditedOnceAndOnlyToWhomItBelongs) {
   EXPECT_EQ(TestClient::code(client.confirm(first)), unknown);
 }
 
+TEST(Recharge, APaymentThatCannotBeCheckedNowIsConfirmedLater) {
+  struct FarStore : TestStore {
+    std::string paidOrder(const std::string& receipt) const override {
+      return isReached ? receipt : throw std::runtime_error("the store isn't reached");
+    }
+    bool isReached = false;
+  };
+  TestServer test;
+  const auto store = std::make_shared<FarStore>();
+  test.store = store;
+  test.restart();
+  Shopper client(test);
+  client.play();
+  const std::string order = client.order("pq6");
+  EXPECT_EQ(TestClient::code(client.confirm(order)), codeOf(serverFault));
+  store->isReached = true;
+  EXPECT_EQ(Shopper::diamonds(client.confirm(order)), 120);
+}
+
 TEST(Recharge, WithoutAStoreNothingIsSold) {
   TestServer test;
   test.store = nullptr;
