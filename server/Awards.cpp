@@ -12,6 +12,14 @@
 #include "rules/garage/SoulKind.h"
 #include "server/Request.h"
 
+namespace {
+
+bool isLargeFor(const Player& payer, const AwardList& price, Time now) {
+  return isLarge(price, payer.get<Commander>().level, amountOf(payer, AwardType::Diamond, now));
+}
+
+}  // namespace
+
 void needKind(const Tables& tables, const AwardEntry& award) {
   if (award.type == AwardType::Item) {
     tables.of<ItemModel>().at(ItemId{award.id});
@@ -31,6 +39,7 @@ void needKind(const Tables& tables, const AwardEntry& award) {
 }
 
 Outcome Request::pay(const AwardList& price, int chance) {
+  const bool isMuch = isLargeFor(player(), price, now());
   for (const auto& [num, type, id] : price) {
     if (num < 0) throw std::logic_error("a negative price");
     if (num == 0) continue;
@@ -39,13 +48,12 @@ Outcome Request::pay(const AwardList& price, int chance) {
     if (type == AwardType::Energy) announce(Act::SpentEnergy, num);
     if (type == AwardType::Diamond) announce(Act::SpentDiamonds, num);
   }
-  if (isFreeNoMore(price) && isUnasked()) throw AsksFirst{price, chance};
-  askIfLarge(price, chance);
+  if ((isFreeNoMore(price) || isMuch) && isUnasked()) throw AsksFirst{price, chance};
   return done;
 }
 
 void Request::askIfLarge(const AwardList& most, int chance) {
-  if (isUnasked() && isLarge(most, player().get<Commander>().level)) throw AsksFirst{most, chance};
+  if (isUnasked() && isLargeFor(player(), most, now())) throw AsksFirst{most, chance};
 }
 
 bool Request::isFreeNoMore(const AwardList& price) {

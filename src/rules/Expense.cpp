@@ -42,9 +42,11 @@ int64_t earnedInADay(AwardType type, int level) {
 
 }  // namespace
 
-bool isLarge(const AwardList& price, int commanderLevel) {
+// Casual players earn half as much. What isn't diamonds is saved for one thing, and spent whole.
+bool isLarge(const AwardList& price, int commanderLevel, int64_t diamondsOwned) {
   return std::ranges::any_of(price, [=](const AwardEntry& part) {
-    const int64_t day = earnedInADay(part.type, commanderLevel);
+    int64_t day = earnedInADay(part.type, commanderLevel);
+    if (part.type == AwardType::Diamond && part.num > diamondsOwned / 2) day /= 2;
     return day > 0 && part.num > day;
   });
 }

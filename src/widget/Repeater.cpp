@@ -19,11 +19,11 @@ constexpr float kTold = 0.5f;  // once the button's own success has been told
 
 bool isKnown = false;  // that buttons can be held
 
-// As much as players are asked about, or half of their silver: advice counts on no more either.
-// Cards only train tanks, and a reform brings tens of thousands of them.
-bool hasSpentMuch(AwardList spent) {
+// As much as players are asked about, or half of their silver. Cards only train tanks, and a reform
+// brings tens of thousands of them.
+bool hasSpentMuch(AwardList spent, int64_t diamondsBefore) {
   std::erase_if(spent, [](const auto& part) { return part.type == AwardType::TankExpCard; });
-  return isLarge(spent, user().commander().level) ||
+  return isLarge(spent, user().commander().level, diamondsBefore) ||
          std::ranges::any_of(spent, [](const AwardEntry& part) {
            return part.type == AwardType::Silver && part.num > user().amount(part.type);
          });
@@ -89,7 +89,7 @@ void Repeater::follow(const Touch& touch) {
   covered_ = views().onTopChange([this] { finish(); });
   running_ = ticker().every(kBeat, [this] {
     if (++beats_ != kBeatsOfTap && beats_ < kBeatsToRepeat) return;
-    if (hasSpentMuch(spentSince(before_))) return stop();
+    if (hasSpentMuch(spentSince(before_), before_[AwardType::Diamond])) return stop();
     acting_ = this;
     isKnown = true;
     act_();

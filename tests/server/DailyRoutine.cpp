@@ -150,14 +150,17 @@ TEST_F(DailyRoutine, APersonIsAskedBeforeALargePriceIsPaid) {
     return client.request("test.pay", "\"price\":" + std::to_string(price) + more);
   };
   const auto diamonds = [&] { return client.request("test.diamonds")["diamonds"].integer(); };
-  const Json question = buy(900, R"(,"asks":true)");
+  constexpr const char* asks = R"(,"asks":true)";
+  const Json question = buy(900, asks);
   EXPECT_EQ(client.code(question), codeOf(asksFirst));
   EXPECT_EQ(read<AwardList>(question["price"]), (AwardList{{900, AwardType::Diamond, 0}}));
   EXPECT_EQ(diamonds(), 1000);
-  EXPECT_EQ(client.code(buy(20, R"(,"asks":true)")), 0);
-  EXPECT_EQ(client.code(buy(900, "")), 0);  // agreed to
-  EXPECT_EQ(diamonds(), 80);
-  EXPECT_EQ(client.code(buy(900, R"(,"asks":true)")), codeOf(shortOf(AwardType::Diamond)));
+  EXPECT_EQ(client.code(buy(300, asks)), 0);
+  EXPECT_EQ(client.code(buy(390, asks)), codeOf(asksFirst)) << "more than half of what is left";
+  EXPECT_EQ(client.code(buy(390, "")), 0);  // agreed to
+  EXPECT_EQ(diamonds(), 310);
+  EXPECT_EQ(client.code(buy(180, asks)), 0) << "earned again within a day";
+  EXPECT_EQ(client.code(buy(900, asks)), codeOf(shortOf(AwardType::Diamond)));
 }
 
 TEST_F(DailyRoutine, SuppliesAreFreeThenPaidThenOver) {
