@@ -267,7 +267,6 @@ TEST_F(SideBattles, BunkerPaysFloorByFloorUntilADefeat) {
             bunkerFloors(shippedTables()).at(bunker.deepest).dailyAward);
   EXPECT_EQ(code("gold_bunker.take_daily"), codeOf(bunkerDailyTaken));
   become(50, 10);
-  EXPECT_EQ(nextBunkerFloor(shippedTables(), player), bunker.next);
   EXPECT_EQ(code("gold_bunker.continue"), 0);
   EXPECT_EQ(has(AwardType::Diamond), 1000 - continuePrice);
   EXPECT_EQ(code("gold_bunker.fight"), 0);

@@ -31,12 +31,6 @@ bool mayContinueBunker(const Player& player) {
   return player.get<GoldBunker>().lost && player.get<Commander>().vip >= continueVip;
 }
 
-int nextBunkerFloor(const Tables& tables, const Player& player) {
-  const auto& bunker = player.get<GoldBunker>();
-  const bool goesOn = bunker.next && (!bunker.lost || mayContinueBunker(player));
-  return goesOn ? bunker.next : firstFoughtFloor(tables, player);
-}
-
 AwardList bunkerDailyAward(const Tables& tables, const Player& player) {
   const SideStage* floor = bunkerFloors(tables).find(player.get<GoldBunker>().deepest);
   return floor ? floor->dailyAward : AwardList{};

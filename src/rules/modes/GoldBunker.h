@@ -50,8 +50,6 @@ constexpr int firstPaidFloor(const GoldBunker& bunker) {
 int firstFoughtFloor(const Tables& tables, const Player& player);
 // Whether a lost run may go on where it ended, for diamonds.
 bool mayContinueBunker(const Player& player);
-// The floor that is fought next: the run's, or where a new one begins.
-int nextBunkerFloor(const Tables& tables, const Player& player);
 // The award of the deepest floor cleared; empty before the first.
 AwardList bunkerDailyAward(const Tables& tables, const Player& player);
 

@@ -46,6 +46,15 @@ bool isUnderWay() {
   return bunker().next && !bunker().lost;
 }
 
+// For diamonds, after a defeat. A free run comes first.
+bool continues() {
+  return mayContinueBunker(user().player()) && !hasAttempt(bunker().attempts, bunkerTerms);
+}
+
+int nextFloor() {
+  return isUnderWay() || continues() ? bunker().next : firstFoughtFloor(tables(), user().player());
+}
+
 int cardOf(int floor) {
   return (floor - 1) / floorsToChest;
 }
@@ -75,13 +84,13 @@ GoldBunkerView::GoldBunkerView()
       changed_(user().onChange([this] { show(); })) {
   blueButton(foot(), "布阵", [] { openModule(ModuleType::Formation); });
   above(1, "玩法", [] { openHelp(kHelp); });
-  next_ = nextBunkerFloor(tables(), user().player());
+  next_ = nextFloor();
   showCards(bunkerFloors(tables()).rows().back().id / floorsToChest, cardOf(next_));
   show();
 }
 
 void GoldBunkerView::show() {
-  next_ = nextBunkerFloor(tables(), user().player());
+  next_ = nextFloor();
   line(attemptsLine(bunker().attempts, bunkerTerms));
   note("最深" + std::to_string(bunker().deepest) + "层，越深奖励越多");
   const auto noDaily = whyNotTakeBunkerDaily(user().player(), user().now());
@@ -91,17 +100,18 @@ void GoldBunkerView::show() {
   });
   daily.setEnabled(!noDaily, wordsOf(noDaily));
   daily.setRedDot(!noDaily);
-  const bool mayContinue = mayContinueBunker(user().player());
-  auto& next = act(isUnderWay()  ? "继续前进"
-                   : mayContinue ? "继续挑战"
-                                 : "开始挑战",
-                   [this] { go(); });
+  const bool mayContinue = mayContinueBunker(user().player()), pays = continues();
+  const char* const beginning = mayContinue ? "重新开始" : "开始挑战";
+  const auto begin = [this] { enter(); };
+  const auto goOn = [this] { goOnForDiamonds(); };
+  auto& next = isUnderWay() ? act("继续前进", [this] { fight(); })
+               : pays       ? act("继续挑战", goOn)
+                            : act(beginning, begin);
   next.setEnabled(isUnderWay() || mayContinue || mayPlay(bunker().attempts, bunkerTerms),
                   whyNotPlay(bunker().attempts, bunkerTerms));
-  setRedDot(next, isUnderWay() || (!mayContinue && hasAttempt(bunker().attempts, bunkerTerms)));
-  auto& again = above(3, "重新开始", [this] { enter(); });
-  again.setVisible(mayContinue && mayPlay(bunker().attempts, bunkerTerms));
-  again.setRedDot(hasAttempt(bunker().attempts, bunkerTerms));
+  setRedDot(next, isUnderWay() || hasAttempt(bunker().attempts, bunkerTerms));
+  auto& other = pays ? above(3, beginning, begin) : above(3, "继续挑战", goOn);
+  other.setVisible(mayContinue && mayPlay(bunker().attempts, bunkerTerms));
   refresh();
 }
 
@@ -123,17 +133,11 @@ void GoldBunkerView::showChosen() {
         .awards = tables().of<BunkerChest>().at(chest).award});
 }
 
-void GoldBunkerView::go() {
-  if (isUnderWay()) {
-    fight();
-  } else if (mayContinueBunker(user().player())) {
-    openView<BuyNumDialog>(
-        continuePrice, "从第" + std::to_string(bunker().next) + "层继续挑战的机会", [this] {
-          request_ = requests().send("gold_bunker.continue", {}, [this](const Reply&) { fight(); });
-        });
-  } else {
-    enter();
-  }
+void GoldBunkerView::goOnForDiamonds() {
+  openView<BuyNumDialog>(
+      continuePrice, "从第" + std::to_string(bunker().next) + "层继续挑战的机会", [this] {
+        request_ = requests().send("gold_bunker.continue", {}, [this](const Reply&) { fight(); });
+      });
 }
 
 void GoldBunkerView::enter() {

@@ -13,7 +13,7 @@ class GoldBunkerView : public RoadView {
   RoadCard::Content contentOf(int card) const;
   void showChosen() override;
   void show();
-  void go();
+  void goOnForDiamonds();
   void enter();
   void fight();
 
