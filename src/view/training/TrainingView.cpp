@@ -177,6 +177,7 @@ constexpr Rect kTankList{3, 12, 260, 576};  // within its area's frame
 constexpr Rect kSlotList{49, 3, 690, 230};  // between the arrows
 constexpr Vec2 kDiamondsMoved{45, -76};
 constexpr Vec2 kGain{169.5f, 35};  // in the gap of its line: our font's blanks are narrow
+constexpr Vec2 kMoreExp{96, 0};    // from the time
 constexpr Vec2 kTick{5, 4};        // from the middle of its box
 
 ScrollView& addList(Node& area, std::string_view name, Rect place) {
@@ -253,6 +254,7 @@ TrainingView::TrainingView()
     find<Text>(numbered("costText", option + 1))
         .setText(std::to_string(trainingOptions[option].price));
     find<Widget>(numbered("radioBtn", option + 1)).onClick([this, option] { choose(option); });
+    if (trainingOptions[option].currency == AwardType::Diamond) tellOfExp(option);
   }
   find<Button>("beginTrainBtn").onClick([this] { begin(); });
   find<Button>("stopTrainBtn").onClick([this] { stop(); });
@@ -269,6 +271,18 @@ TrainingView::TrainingView()
   show();
   following_ = followTime([this] { show(); }, [this] { tick(); });
   scrolled_ = slotScroll_.onScroll([this] { showArrows(); });
+}
+
+// Else the rows for diamonds look like dearer ones for silver.
+void TrainingView::tellOfExp(int option) {
+  const int64_t usual = expOf({}, hours(1)), more = expOf({.intensive = true}, hours(1)) - usual;
+  const auto& time = find<Text>(numbered("timeText", option + 1));
+  auto& exp = find("costIngfoLayout").make<Text>();
+  exp.setStyle(time.style());
+  exp.setTextColor(ink::kGreen);
+  exp.setAnchor({0, 0.5f});
+  exp.setPosition(time.position() + kMoreExp);
+  exp.setText("经验+" + std::to_string(100 * more / usual) + "%");
 }
 
 void TrainingView::show() {

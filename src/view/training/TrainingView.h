@@ -32,6 +32,7 @@ class TrainingView : public BaseView {
   void changeSlot(int slot);
   void page(int way);
   void showArrows();
+  void tellOfExp(int option);
 
   std::vector<TankId> tanks_;
   TankId selected_{};
