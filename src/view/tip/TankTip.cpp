@@ -8,7 +8,10 @@
 #include "rules/TankModel.h"
 #include "rules/battle/Skill.h"
 #include "rules/battle/Talent.h"
+#include "rules/garage/Decomposition.h"
+#include "utils/AwardUtils.h"
 #include "utils/ColorMapUtil.h"
+#include "view/Entrance.h"
 #include "view/common/AwardItem.h"
 
 namespace {
@@ -89,6 +92,13 @@ TankTip::TankTip(TankId id) : BaseDialog("view/tip/TankTip") {
     rows.push_back(&list.content().make<DescribeCell>(title, text, width));
     height += rows.back()->height() + kGap;
   };
+  const auto& tanks = user().get<Garage>().tanks;
+  if (const auto owned = tanks.find(id); owned != tanks.end() && owned->second.spare > 0) {
+    const AwardList yield = yieldOf(tables(), user().player(), {.spares = {{id, 1}}});
+    const std::string when = whenOpened(ModuleType::Decomposition);
+    describe("备用：", std::to_string(owned->second.spare) + "辆，每辆可分解换取" + inWords(yield) +
+                           (when.empty() ? "" : "，" + when));
+  }
   describe("技能：", ordinary.name + "，" + ordinary.ordinaryText());
   describe("绝技：", released.name + "，" + released.releasedText());
   describe("天赋：", talent.name + "，" + talent.text());
