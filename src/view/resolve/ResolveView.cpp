@@ -154,8 +154,10 @@ std::string ResolveView::lossOf(const Scrap& scrap) const {
     const PieceId piece = rows_[row].piece;
     return tanksShown() ? tankOf(row).level : user().get<Armoury>().pieces.at(piece).level;
   };
-  const int best = *std::ranges::max_element(
-      ticked_, {}, [&](int row) { return std::pair(rows_[row].quality, levelAt(row)); });
+  const int best = *std::ranges::max_element(ticked_, {}, [&](int row) {
+    const int star = tanksShown() ? tables().of<TankModel>().at(rows_[row].tank).star : 0;
+    return std::tuple(rows_[row].quality, star, levelAt(row));
+  });
   const std::string name = tanksShown()
                                ? tables().of<TankModel>().at(rows_[best].tank).name
                                : tables()
