@@ -63,6 +63,19 @@ constexpr SprayLook kStampSparks{.count = 40,
                                  .color = {255, 214, 120},
                                  .isStreak = true};
 
+// Whether the next enemy there is another one, also after a defeat.
+bool isDrawnAnew(BattleType type) {
+  using enum BattleType;
+  return type == Arena || type == Invasion || type == Olympics || type == CrossServer;
+}
+
+bool isAsStrong(const Formation& one, const Formation& other) {
+  return std::ranges::equal(one, other, [](const auto& a, const auto& b) {
+    if (!a || !b) return !a && !b;
+    return a->attributes == b->attributes && a->lostHp == b->lostHp;
+  });
+}
+
 // The tanks of a fight that takes one, or a team of its own; none if it takes the formation.
 std::optional<TankPlaces> teamOf(const FightRecord& fight) {
   const Garage& garage = user().get<Garage>();
@@ -82,7 +95,7 @@ BattleResultView1::BattleResultView1(BattleScene& battle)
     : BaseDialog("view/battle/BattleResultView1"),
       battle_(battle),
       attacked_(battle.side() == Side::Defender),
-      mayRetry_(!attacked_ && !battle.end().isPast),
+      mayRetry_(!attacked_ && !battle.end().isPast && !isDrawnAnew(battle.fight().type)),
       own_(attacked_ ? battle.fight().defender : battle.fight().attacker),
       won_(battle.won()),
       sparks_(find("panel").make<Spray>(kStampSparks)) {
@@ -346,11 +359,10 @@ void BattleResultView1::showGap(ModuleType cause) {
     return offer(isFuller ? "派上其余战车再战，多半能赢" : "下次多半能赢", [this] { leave(); });
   }
   // Nobody can tell where the tanks fight damaged, or with more than their own strength.
-  const Player& player = user().player();
-  const Formation own =
-      next.team ? formationOf(tables(), player, *next.team) : formationOf(tables(), player);
-  const Formation* enemy =
-      mayRetry_ && powerLeft(next.own) == powerLeft(own) ? &next.enemy : nullptr;
+  const TankPlaces team = next.team.value_or(user().get<Garage>().formation);
+  const bool isKnown =
+      mayRetry_ && isAsStrong(next.own, formationOf(tables(), user().player(), team));
+  const Formation* enemy = isKnown ? &next.enemy : nullptr;
   const std::vector<Improvement> gaps = improvements(next.team, enemy);
   if (gaps.empty()) return;
   const auto mending = std::ranges::find_if(gaps, [&](const Improvement& gap) {
@@ -391,8 +403,9 @@ void BattleResultView1::offer(const std::string& advice, std::function<void()> g
 // What it brings and costs, and the chance in the same fight then.
 std::string BattleResultView1::adviceText(const Improvement& way, const Formation* enemy) {
   const std::string terms = way.termsText();
-  const std::string text = way.name + (terms.empty() ? "" : "（" + terms + "）") + way.gainText();
-  return enemy ? text + "后，" + oddsText(oddsOf(tables(), *way.after, *enemy)) : text;
+  const std::string text =
+      way.name + (terms.empty() ? "" : "（" + terms + "）") + "后" + way.gainText();
+  return enemy ? text + "，" + oddsText(oddsOf(tables(), *way.after, *enemy)) : text;
 }
 
 // The way back then leads to where the fight began: who has grown stronger tries again.

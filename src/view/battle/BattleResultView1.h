@@ -54,7 +54,7 @@ class BattleResultView1 : public BaseDialog {
 
   BattleScene& battle_;  // the screen below
   const bool attacked_;  // it is the defender's result
-  const bool mayRetry_;  // an attack that the player has just made
+  const bool mayRetry_;  // an attack that the player has just made, on an enemy who stays
   const FightSide& own_;
   const bool won_;
   std::string chance_;  // of a lost attack, had it been tried again

@@ -107,14 +107,6 @@ bool strengthen(Trial& trial, const std::vector<TankId>& tanks, int level) {
   return true;
 }
 
-// The level at which a finger that stays on the button rests: what advice counts on, then the
-// commander's, then every tenth one.
-int restAfter(int level) {
-  const int own = user().commander().level;
-  if (level < fairEquipLevel(own)) return fairEquipLevel(own);
-  return level < own ? own : (level / 10 + 1) * 10;
-}
-
 // All tanks together, as the page shows them: what lags in one of them rarely decides a fight.
 bool offerLevel(Advisor& advisor, int level) {
   PieceId first{};
@@ -124,8 +116,8 @@ bool offerLevel(Advisor& advisor, int level) {
   bool isReached = false;
   const std::string goal = std::to_string(level) + "级";
   advisor.offer({.name = "强化装备",
-                 .line = "全部装备逐件强化到" + goal,
-                 .place = [first] { openView<EquipView>().lookAt(first); },
+                 .line = "上阵战车的装备逐件强化",
+                 .place = [first, level] { openView<EquipView>().lookAt(first, level); },
                  .extent = "都到" + goal},
                 [&](Trial& trial) {
                   isReached = strengthen(trial, advisor.tanks(), level);
@@ -231,7 +223,8 @@ void EquipView::lookAt(TankId tank) {
   lookAt(piece);
 }
 
-void EquipView::lookAt(PieceId piece) {
+void EquipView::lookAt(PieceId piece, int goal) {
+  goal_ = goal;
   const auto row = std::ranges::find(rows_, piece, &Row::piece);
   if (row == rows_.end()) return;
   select(*row);
@@ -391,6 +384,14 @@ void EquipView::mountOn(TankId tank, PieceId piece) {
   if (request_) return;
   request_ = requests().send("equip.mount", {{"piece", piece}, {"tank", tank}},
                              [](const Reply&) { toast("装备成功"); });
+}
+
+int EquipView::restAfter(int level) const {
+  const int own = user().commander().level;
+  for (const int rest : {goal_, fairEquipLevel(own), own}) {
+    if (level < rest) return rest;
+  }
+  return (level / 10 + 1) * 10;
 }
 
 void EquipView::strengthen() {

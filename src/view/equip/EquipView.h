@@ -13,7 +13,7 @@ class EquipView : public BaseView {
   EquipView();
   EquipView(TankId tank, EquipPartType part);
   void lookAt(TankId tank) override;
-  void lookAt(PieceId piece);
+  void lookAt(PieceId piece, int goal = 0);  // the level that advice means
 
  private:
   // A piece, or the fragments of one.
@@ -35,6 +35,9 @@ class EquipView : public BaseView {
   void mount();
   void mountOn(TankId tank);
   void mountOn(TankId tank, PieceId piece);
+  // The level at which a finger that stays on the button rests: the advised one, then what doesn't
+  // lag behind, the commander's, and every tenth one.
+  int restAfter(int level) const;
   void strengthen();
   void showGain(const std::string& gain);
   void merge();
@@ -44,6 +47,7 @@ class EquipView : public BaseView {
   std::vector<Row> rows_;
   Row selected_{};
   std::pair<PieceId, TankId> advised_{};  // a piece, and the tank that should get it
+  int goal_ = 0;
   ScrollView* details_;
   std::unique_ptr<ListView> list_;
   PendingReply request_;

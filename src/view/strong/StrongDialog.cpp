@@ -34,7 +34,7 @@ class StrongDialog : public ListDialog {
     const Formation own = formationOf(tables(), user().player());
     const auto filling = std::ranges::find_if(
         ways_, [](auto& way) { return way.module == ModuleType::Formation && way.after; });
-    if (!next || powerMissing(tables(), own, enemy) == 0) {
+    if (!next || oddsOf(tables(), own, enemy) >= goodOdds) {
       foot("目前没有打不过的战役");
     } else if (filling == ways_.end()) {
       foot(lineOf(*next, own));
