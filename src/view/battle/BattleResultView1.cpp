@@ -55,6 +55,7 @@ constexpr float kStamped = 0.4f;  // the title has landed
 constexpr float kDealt = 0.7f;    // the first supply appears
 constexpr float kEach = 0.14f;    // between two supplies
 constexpr float kOver = 100;      // later than everything
+constexpr float kHabit = 1;       // who taps on as after other victories pays for nothing
 
 constexpr SprayLook kStampSparks{.count = 40,
                                  .reach = 380,
@@ -121,6 +122,7 @@ BattleResultView1::BattleResultView1(BattleScene& battle)
   });
   find<Button>("getBtn").onClick([this] { claim(1); });
   find<Button>("getBtn3").onClick([this] { claim(3); });
+  find<Button>("getBtn3").setTouchable(false);
   showClaim();
   changed_ = user().onChange([this] { showClaim(); });
   find<Panel>("backdrop").onClick([this] {
@@ -128,15 +130,15 @@ BattleResultView1::BattleResultView1(BattleScene& battle)
   });
   const float seconds = won_ ? kDealt + kEach * float(supplies_.size()) + 0.4f : 1.2f;
   arriving_ = ticker().animate(
-      seconds, [this, seconds](float t) { arrive(t * seconds); }, [this] { arriving_.end(); });
+      seconds, [this, seconds](float t) { arrive(t * seconds); }, [this] { settle(); });
 }
 
 // One tap leaves where nothing is left to choose. One that was still meant for the battle only
 // shows everything.
 void BattleResultView1::back() {
   if (arriving_ && (waits() || seconds_ < kStamped)) {
-    arriving_.end();
     arrive(kOver);
+    settle();
   } else if (waits()) {
     claim(1);
   } else {
@@ -173,6 +175,11 @@ void BattleResultView1::claim(int times) {
         showClaim();
         requests().tell("state.refresh");  // they may have been sent by mail
       });
+}
+
+void BattleResultView1::settle() {
+  arriving_.end();
+  standing_ = ticker().after(kHabit, [this] { find<Button>("getBtn3").setTouchable(true); });
 }
 
 void BattleResultView1::arrive(float seconds) {

@@ -47,6 +47,7 @@ class BattleResultView1 : public BaseDialog {
   void showHelp();
   void showCommander();
   void arrive(float seconds);  // poses the animation at this time since its start
+  void settle();               // once all is shown
   void arriveWon(float seconds);
   void arriveLost(float seconds);
   void leave();
@@ -67,5 +68,5 @@ class BattleResultView1 : public BaseDialog {
   ModuleType remedy_{};
   bool refused_ = false;  // what can't be claimed holds nobody up
   PendingReply request_;
-  Subscription arriving_, changed_;
+  Subscription arriving_, standing_, changed_;
 };
