@@ -8,6 +8,7 @@
 #include "rules/battle/BattleAdvice.h"
 #include "rules/campaign/Campaign.h"
 #include "rules/garage/Odds.h"
+#include "rules/garage/PowerLeft.h"
 #include "rules/garage/TankStrength.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
@@ -55,6 +56,23 @@ const Checkpoint* wallAhead() {
   if (!checkpoint) return nullptr;
   const Formation own = formationOf(tables(), user().player());
   return winsMostly(tables(), own, enemyOf(*checkpoint)) ? nullptr : checkpoint;
+}
+
+// Each tank that grows shifts a little, up or down, what the fight takes. Whoever works towards a
+// goal keeps it until it is reached, or what also counts besides power has brought it far closer.
+int64_t powerMissing(const Formation& own, const Formation& enemy) {
+  const int64_t missing = powerMissing(tables(), own, enemy);
+  if (missing == 0) return 0;
+  std::vector<int64_t> fight{powerLeft(enemy)};
+  for (const auto& tank : own) {
+    fight.push_back(tank ? int64_t(tank->tank) : 0);
+    fight.push_back(tank ? tank->lostHp : 0);
+  }
+  static std::map<std::vector<int64_t>, int64_t> goals;
+  int64_t& goal = goals[fight];
+  const int64_t power = fightPower(own);
+  if (goal <= power || goal - power > 2 * missing) goal = power + missing;
+  return goal - power;
 }
 
 // Rounded down: what isn't quite good odds mustn't look like them.

@@ -48,6 +48,9 @@ Formation enemyOf(const Checkpoint& battle);
 // The same as long as the player would lose most tries; else null.
 const Checkpoint* wallAhead();
 
+// For a good chance in that fight; 0 if there is one. Falls by what the player's tanks gain.
+int64_t powerMissing(const Formation& own, const Formation& enemy);
+
 // "胜算约30%"; empty if there is hardly any. A lost fight may well be won at the next try.
 std::string chanceText(double odds);
 std::string oddsText(double odds);  // also where there is hardly a chance

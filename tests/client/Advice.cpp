@@ -4,6 +4,7 @@
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
 #include "model/StrongModel.h"
+#include "rules/garage/ModelPlayer.h"
 #include "rules/garage/TankStrength.h"
 #include "rules/garage/Training.h"
 #include "rules/garage/WarSoul.h"
@@ -188,6 +189,31 @@ TEST_F(Advice, OfSoulsWaitsUntilTheFragmentsBringAGain) {
   };
   EXPECT_FALSE(isLitWith(fragmentsToRaise(tables(), soul)));
   EXPECT_TRUE(isLitWith(fragmentsToRaise(tables(), {soul.kind, 7})));
+}
+
+// Also where the growth of a single tank shifts what the fight takes.
+TEST_F(Advice, NamesLessMissingPowerWithEachGain) {
+  const auto home = std::filesystem::canonical("/proc/self/exe").parent_path();
+  const TestFolder profile;
+  const Game game({.home = home, .profile = profile / "", .clock = [] { return Time{}; }});
+  Formation own = modelFormation(tables(), 60, Care::Steady);
+  const Formation enemy = modelFormation(tables(), 66, Care::Steady);
+  int64_t missing = powerMissing(own, enemy);
+  using enum AttributeType;
+  const struct {
+    size_t slot;
+    AttributeType type;
+    int percent;
+  } gains[] = {{0, Attack, 1}, {1, Hp, 1},     {5, Attack, 2},  {4, Defence, 1}, {2, Attack, 3},
+               {3, Hp, 2},     {4, Attack, 4}, {0, Defence, 5}, {5, Attack, 6}};
+  for (const auto& [slot, type, percent] : gains) {
+    int64_t& attribute = own[slot]->attributes[type];
+    attribute += attribute * percent / 100;
+    const int64_t now = powerMissing(own, enemy);
+    EXPECT_LT(now, missing) << slot << " " << percent;
+    missing = now;
+  }
+  EXPECT_GT(missing, 0);
 }
 
 }  // namespace

@@ -7,7 +7,7 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "model/GarageModel.h"
-#include "rules/garage/Odds.h"
+#include "model/StrongModel.h"
 #include "rules/garage/TankStrength.h"
 #include "utils/NumberText.h"
 #include "view/classicbattle/ClassicBattleTip.h"
@@ -28,7 +28,7 @@ int64_t powerFor(const ClassicBattle& battle) {
   const FightRecord fight =
       classicFight(tables(), battle, {.formation = formationOf(tables(), user().player())});
   const Formation& attacker = fight.attacker.formation;
-  const int64_t missing = powerMissing(tables(), attacker, fight.defender.formation);
+  const int64_t missing = powerMissing(attacker, fight.defender.formation);
   return missing > 0 ? own + missing * own / fightPower(attacker) : usual;
 }
 

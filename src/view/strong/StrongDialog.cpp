@@ -45,7 +45,7 @@ class StrongDialog : public ListDialog {
   }
 
   static std::string lineOf(const Checkpoint& battle, const Formation& own) {
-    const int64_t missing = powerMissing(tables(), own, enemyOf(battle));
+    const int64_t missing = powerMissing(own, enemyOf(battle));
     if (missing == 0) return "战役" + battle.number() + "多半能赢";
     const std::string gap = "还差战力约" + shortNumber(missing);
     const std::string chance = chanceText(own, enemyOf(battle));
