@@ -10,8 +10,8 @@ class Store {
   // How clients know the store, so that they ask the right one for the money.
   virtual std::string name() const = 0;
 
-  // The order that a receipt proves to be paid; empty if it proves nothing. May be slow: it
-  // is called on a thread for slow work.
+  // The order that a receipt proves to be paid; empty if it proves nothing. Throws if that can't be
+  // told now. May be slow: it is called on a thread for slow work.
   virtual std::string paidOrder(const std::string& receipt) const = 0;
 };
 
