@@ -2,7 +2,6 @@
 
 #include <map>
 
-#include "rules/TextValues.h"
 #include "rules/data/Tables.h"
 
 namespace {
@@ -42,8 +41,7 @@ std::vector<HelpCategory> gameHelp(const Tables& tables) {
       help.back().title = answers.front()->categoryTitle;
       help.back().questions.push_back({answers.front()->questionTitle, {}});
       for (const HelpLine* line : answers) {
-        help.back().questions.back().answers.push_back(
-            {withValues(tables, line->answer.text), line->answer.icon});
+        help.back().questions.back().answers.push_back(line->answer);
       }
     }
   }

@@ -32,14 +32,14 @@ TextValue::TextValue(const char* name, Tell tell) {
     throw std::logic_error(std::string("two rules give texts a {") + name + "}");
 }
 
-std::string withValues(const Tables& tables, const std::string& text) {
+std::string withValues(const Tables& tables, std::string_view text) {
   std::string filled;
   size_t from = 0;
   for (size_t begin; (begin = text.find('{', from)) != text.npos;) {
     const size_t end = text.find('}', begin);
     if (end == text.npos) break;
     filled.append(text, from, begin - from);
-    filled += valueOf(tables, std::string_view(text).substr(begin + 1, end - begin - 1));
+    filled += valueOf(tables, text.substr(begin + 1, end - begin - 1));
     from = end + 1;
   }
   return filled.append(text, from);

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 
 class Tables;
 
@@ -9,8 +10,9 @@ class Tables;
 //
 //   const TextValue supplies{"free_supplies", freeSupplies};
 //
-// and the table says "每天免费补给{free_supplies}次". The level at which a feature opens is there
-// for all of them: "{open:arena}级开启".
+// and a table says "每天免费补给{free_supplies}次": whoever reads its row finds the number there.
+// The level at which a feature opens is there for all of them: "{open:arena}级开启". A value that a
+// rule takes from a table can't stand in that table.
 class TextValue {
  public:
   using Tell = std::function<std::string(const Tables&)>;
@@ -19,4 +21,4 @@ class TextValue {
 };
 
 // The text with its values. Throws DataError for a name that nobody has given.
-std::string withValues(const Tables& tables, const std::string& text);
+std::string withValues(const Tables& tables, std::string_view text);

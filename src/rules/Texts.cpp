@@ -1,7 +1,6 @@
 #include "rules/Texts.h"
 
 #include "rules/Shortage.h"
-#include "rules/TextValues.h"
 #include "rules/data/Tables.h"
 
 namespace {
@@ -51,7 +50,7 @@ std::string clientText(const Tables& tables, int id, std::initializer_list<int64
 
 std::string resultMessage(const Tables& tables, Refusal code, const std::string& thing) {
   const auto* message = tables.of<ResultMessage>().find(static_cast<int>(withoutThing(code)));
-  return message ? fill(withValues(tables, message->text), "%s", {thing})
+  return message ? fill(message->text, "%s", {thing})
                  : "操作失败（" + std::to_string(static_cast<int>(code)) + "）";
 }
 

@@ -5,6 +5,8 @@
 #include <fstream>
 #include <thread>
 
+#include "rules/battle/Battle.h"
+
 namespace {
 
 using testing::ElementsAre;
@@ -62,7 +64,7 @@ TEST_F(TablesTest, ReadsEveryFormOfAValue) {
     "1": {"price": 50, "discount": 7.0, "name": "两行\n%s&x#2", "pos": [{"x": 67.0, "y": -3}],
           "award": [{"num": "5000", "type": 3, "id": 1}, {"num": 1, "type": 11, "id": 18}]},
     "2": {"price": "b_15360000000", "discount": 7, "award": {}, "name": {}},
-    "3": {"discount": "0.75", "price": "-3900"},
+    "3": {"discount": "0.75", "price": "-3900", "name": "共{rounds}回合"},
     "0": {"price": "", "discount": ""}})");
   const Goods& first = table.at(GoodsId{1});
   EXPECT_EQ(first.price, 50);
@@ -77,6 +79,7 @@ TEST_F(TablesTest, ReadsEveryFormOfAValue) {
   EXPECT_TRUE(table.at(GoodsId{2}).award.empty());
   EXPECT_EQ(table.at(GoodsId{3}).price, -3900);
   EXPECT_EQ(table.at(GoodsId{3}).discount, 0.75);
+  EXPECT_EQ(table.at(GoodsId{3}).name, "共" + std::to_string(maxRounds) + "回合");
   EXPECT_EQ(table.at(GoodsId{0}).price, -7) << "none is not zero";
 }
 

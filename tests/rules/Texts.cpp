@@ -74,9 +74,7 @@ TEST(TextValues, AgreeWithLevelsInPlainText) {
 
 TEST(TextValues, LeaveOneRightAnswerToEachQuestion) {
   for (const QuizQuestion& question : shippedTables().of<QuizQuestion>()) {
-    std::set<std::string> answers;
-    for (const std::string& answer : question.answers)
-      answers.insert(withValues(shippedTables(), answer));
+    const std::set<std::string> answers(question.answers.begin(), question.answers.end());
     EXPECT_EQ(answers.size(), question.answers.size()) << "quiz " << question.id;
   }
 }

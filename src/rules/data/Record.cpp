@@ -4,11 +4,13 @@
 
 #include <charconv>
 
+#include "rules/TextValues.h"
 #include "rules/data/TableFile.h"
 
 using simdjson::dom::element;
 
 struct Record::Source {
+  const Tables& tables;
   const std::string& table;
   std::string_view key;
   element value;
@@ -16,8 +18,8 @@ struct Record::Source {
   simdjson::dom::object::iterator begin, end;
   simdjson::dom::object::iterator next;  // where the previous search ended
 
-  Source(const std::string& table, std::string_view key, element value)
-      : table(table), key(key), value(value) {
+  Source(const Tables& tables, const std::string& table, std::string_view key, element value)
+      : tables(tables), table(table), key(key), value(value) {
     simdjson::dom::object fields;
     if (value.get(fields) != simdjson::SUCCESS) return;
     begin = next = fields.begin();
@@ -118,7 +120,7 @@ std::string Record::text(std::string_view field) const {
   std::string_view text;
   if (!source_.find(field, value)) return {};
   if (value.get(text) != simdjson::SUCCESS && !isNone(value)) fail(field, "is not a text");
-  return std::string(text);
+  return withValues(source_.tables, text);
 }
 
 template <class Read>
@@ -131,7 +133,7 @@ void Record::eachPart(std::string_view field, Read read) const {
     return;
   }
   for (const element part : parts) {
-    Source source(source_.table, source_.key, part);
+    Source source(source_.tables, source_.table, source_.key, part);
     read(Record(source));
   }
 }
@@ -159,8 +161,9 @@ void Record::fail(std::string_view field, std::string_view why) const {
                   std::string(why));
 }
 
-TableFile::TableFile(const std::vector<std::filesystem::path>& folders, std::string_view table)
-    : table_(table) {
+TableFile::TableFile(const Tables& tables, const std::vector<std::filesystem::path>& folders,
+                     std::string_view table)
+    : tables_(tables), table_(table) {
   for (const auto& folder : folders) {
     path_ = folder / (table_ + ".json");
     if (std::filesystem::exists(path_)) return;
@@ -175,7 +178,7 @@ void TableFile::eachRow(const std::function<void(const Record&)>& read) const {
     throw DataError(path_.string() + ": " + simdjson::error_message(error));
   }
   for (const auto& [key, value] : rows) {
-    Record::Source source(table_, key, value);
+    Record::Source source(tables_, table_, key, value);
     source.tableSize = rows.size();
     read(Record(source));
   }

@@ -54,7 +54,7 @@ class Record {
     return findReal(field).value_or(none);
   }
 
-  std::string text(std::string_view field) const;
+  std::string text(std::string_view field) const;  // with its values, see TextValues.h
   AwardList awards(std::string_view field) const;
   std::vector<Point> points(std::string_view field) const;
 

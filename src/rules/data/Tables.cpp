@@ -28,7 +28,7 @@ const void* Tables::get(Read read, std::string_view name) const {
   auto& tables = tables_[read];
   auto table = tables.find(name);
   if (table == tables.end()) {
-    table = tables.emplace(name, read(TableFile(folders_, name), name)).first;
+    table = tables.emplace(name, read(TableFile(*this, folders_, name), name)).first;
   }
   return table->second.get();
 }

@@ -79,7 +79,7 @@ class Tables {
   mutable std::atomic<int64_t> edition_ = 0;  // 0 until it is asked for
   // By the number of the row type. Rules ask for tables all the time: that takes no lock.
   mutable std::vector<std::atomic<const void*>> known_{allUsed().size()};
-  mutable std::mutex mutex_;
+  mutable std::recursive_mutex mutex_;  // texts name values of other tables (TextValues.h)
   // By how its rows are read, which tells their type.
   mutable std::unordered_map<Read, std::map<std::string, std::shared_ptr<void>, std::less<>>>
       tables_;

@@ -3,7 +3,6 @@
 #include "engine/ScrollView.h"
 #include "manager/Game.h"
 #include "rules/Help.h"
-#include "rules/TextValues.h"
 #include "view/style/Type.h"
 #include "widget/ViewStack.h"
 
@@ -28,5 +27,5 @@ HelpDialog::HelpDialog(const std::string& title, const std::string& content)
 
 void openHelp(int id) {
   const auto& rules = tables().of<ModuleRules>().at(id);
-  openView<HelpDialog>(rules.title, withValues(tables(), rules.content));
+  openView<HelpDialog>(rules.title, rules.content);
 }

@@ -3,7 +3,6 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/RedDotModel.h"
-#include "rules/TextValues.h"
 #include "rules/daily/Quiz.h"
 #include "view/Entrance.h"
 #include "widget/ViewStack.h"
@@ -62,7 +61,7 @@ void QuizDialog::show() {
     answer.setVisible(true);
     answer.setColor({});
     auto& text = answer.find<Text>("text");
-    text.setText(withValues(tables(), question.answers[size_t(number - 1)]));
+    text.setText(question.answers[size_t(number - 1)]);
     text.setTextColor({});
     text.setMaxWidth(530);
   }
