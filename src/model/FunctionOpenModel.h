@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "rules/ModuleType.h"
 #include "service/Requests.h"
 #include "view/guide/Guide.h"
 

@@ -50,7 +50,7 @@ class AnyLadder {
     const TimedEvent* event = nullptr;  // its awards can be claimed anew in each run
     int mail = 6012;  // brings what wasn't claimed in the event, a row of `langmail`
     Refusal notEarned = awardNotEarned;
-    const char* redDot = "";      // a row of `red_dot_position`, lit while an award waits
+    const char* redDot = "";      // a spot (model/RedDotModel.h), lit while an award waits
     std::optional<Act> act = {};  // announced when a row is claimed, with the row as `what`
     bool ranked = false;  // its event also ranks players, which goes on once all rows are claimed
   };

@@ -41,11 +41,6 @@ BaseView* ViewStack::first() const {
   return open.empty() ? nullptr : static_cast<BaseView*>(open.front().get());
 }
 
-BaseView* ViewStack::aboveFirst() const {
-  const auto open = layer_->children();
-  return open.size() < 2 ? nullptr : static_cast<BaseView*>(open[1].get());
-}
-
 BaseView* ViewStack::find(std::string_view name) const {
   const auto open = layer_->children();
   const auto view = std::find_if(open.rbegin(), open.rend(),

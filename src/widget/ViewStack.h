@@ -19,7 +19,6 @@ class ViewStack {
 
   BaseView* top() const;
   BaseView* first() const;                      // main screen of the scene
-  BaseView* aboveFirst() const;                 // what was opened from there, or null
   BaseView* find(std::string_view name) const;  // topmost screen of this name, or null
   BaseView* below(const BaseView& view) const;  // the next one further down, or null
   bool interruptible() const;                   // whether all open screens allow announcements
