@@ -6,19 +6,13 @@
 #include <utility>
 
 #include "engine/ScrollView.h"
-#include "engine/Ticker.h"
 
 namespace {
 
 constexpr float kPressSlack = 12;  // a finger never rests quite still: beyond this it scrolls
 constexpr float kWheelTurn = 60;
-constexpr float kFingertip = 16;     // a finger misses small buttons by as much
-constexpr float kSmall = 80;         // in height or width
-constexpr float kDoubleTap = 0.35f;  // seconds between its taps at most
-// From the answer to the end of a pair of taps. Who taps two or three times a second means each
-// one.
-constexpr float kPair = 0.15f;
-constexpr float kSamePlace = 48;
+constexpr float kFingertip = 16;  // a finger misses small buttons by as much
+constexpr float kSmall = 80;      // in height or width
 
 using Phase = Touch::Phase;
 
@@ -116,11 +110,11 @@ void TouchRouter::began(Node& root, Vec2 position) {
   isDragged_ = false;
   root_ = &root;
   Widget* hit = meant(root, position);
-  count(hit, position);
+  doubleTap_.begins(hit, position);
   start_ = position;
   // A touch on a list that still glides holds it, whatever row lies there. One that comes too late
   // for what lay there can still scroll.
-  const bool late = isLate(hit, position);
+  const bool late = doubleTap_.isLate(hit, position);
   if (auto* list = listAround(hit, [late](auto& list) { return late || list.glides(); })) {
     return scroll(*list, position);
   }
@@ -165,11 +159,8 @@ void TouchRouter::release(Vec2 position) {
   // Something else may lie over it by now.
   const Widget* hit = meant(*root_, position);
   const bool inside = hit && hit->standsIn(*holder_);
-  if (inside && holder_->hasClick()) {  // who has missed a button taps again at once
-    lastTap_ = position;
-    lastTapped_ = holder_->name();
-    settle();
-  }
+  // Who has missed a button taps again at once.
+  if (inside && holder_->hasClick()) doubleTap_.tapped(*holder_, position);
   if (inside) tapped(*holder_);
   tell(*std::exchange(holder_, nullptr), Phase::Ended, position, inside);
 }
@@ -179,48 +170,6 @@ void TouchRouter::cancel() {
   if (!holder_) return;
   tell(*std::exchange(holder_, nullptr), Phase::Cancelled, start_, false);
   released();
-}
-
-void TouchRouter::settle() {
-  settling_ = ticker().every(kDoubleTap, [this] { settling_.end(); });
-}
-
-// What only keeps touches from the screen, as while an answer is awaited, isn't tapped on purpose.
-void TouchRouter::count(const Widget* hit, Vec2 position) {
-  const std::string name = hit ? hit->name() : "";
-  const bool goesOn = counting_ && hit && hit->hasClick() && name == counted_ &&
-                      (position - start_).length() < kSamePlace;
-  taps_ = goesOn ? taps_ + 1 : 1;
-  counted_ = name;
-  counting_ = ticker().every(kDoubleTap, [this] { counting_.end(); });
-}
-
-void TouchRouter::changed() {
-  counting_.end();
-  if (!settling_) lastTap_.reset();
-  lastTapped_.reset();
-  settle();
-}
-
-void TouchRouter::interrupted() {
-  settling_.end();
-  changed();
-}
-
-void TouchRouter::done() {
-  if (!lastTap_) return;
-  if (counting_ && taps_ > 2 && lastTapped_ == counted_) return;
-  lastTapped_.reset();
-  // Who has had to wait for it may just be trying again.
-  const bool isQuick = bool(settling_);
-  settling_ = ticker().every(isQuick ? kPair : kDoubleTap, [this] { settling_.end(); });
-}
-
-bool TouchRouter::isLate(const Widget* hit, Vec2 position) const {
-  if (!settling_) return false;
-  if (!lastTap_) return true;
-  const bool isSame = hit && lastTapped_ == hit->name();
-  return !isSame && (position - *lastTap_).length() < kSamePlace;
 }
 
 void TouchRouter::wheel(Node& root, Vec2 position, Vec2 turns) {

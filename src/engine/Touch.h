@@ -1,9 +1,9 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <string>
 
+#include "engine/DoubleTap.h"
 #include "engine/Geometry.h"
 #include "engine/Subscription.h"
 
@@ -32,16 +32,16 @@ class TouchRouter {
   // same name: a double tap isn't meant for what comes to lie there. Call this where the screen, or
   // what the widget does, has changed: then not even the same one counts. After a change without a
   // tap no touch counts anywhere for as long.
-  void changed();
+  void changed() { doubleTap_.changed(); }
   // Something comes over the screen that nobody has asked for: touches that were meant for what lay
   // there don't count, not even right after a tap that has led here.
-  void interrupted();
+  void interrupted() { doubleTap_.interrupted(); }
   // The same, but only at the place of the last tap: what it asked for is done now, perhaps long
   // after it. A finger that taps on after a pair means each tap.
-  void done();
-  bool settles() const { return bool(settling_); }
+  void done() { doubleTap_.done(); }
+  bool settles() const { return doubleTap_.settles(); }
   // Ends that moment, for scripts that press one thing after the other.
-  void rest() { settling_.end(); }
+  void rest() { doubleTap_.rest(); }
 
   // Mouse wheel: `turns` to the right and up.
   static void wheel(Node& root, Vec2 position, Vec2 turns);
@@ -62,9 +62,6 @@ class TouchRouter {
   Signal<const Widget&> tapped;  // a touch has ended on the widget, with or without a handler
 
  private:
-  void settle();
-  void count(const Widget* hit, Vec2 position);
-  bool isLate(const Widget* hit, Vec2 position) const;
   void scroll(ScrollView& list, Vec2 from);
   void release(Vec2 position);
   void tell(Widget& widget, Touch::Phase phase, Vec2 position, bool inside) const;
@@ -76,13 +73,7 @@ class TouchRouter {
   bool isDragged_ = false;  // it has taken that out of the list
   Vec2 start_, last_;
 
-  Subscription settling_;                  // runs for a moment after a tap or a change
-  std::optional<Vec2> lastTap_;            // none if something changed without a tap
-  std::optional<std::string> lastTapped_;  // its name: a list may have made its rows anew since
-
-  int taps_ = 0;         // in quick succession on the same widget, the one under way included
-  std::string counted_;  // its name
-  Subscription counting_;
+  DoubleTap doubleTap_;
 };
 
 TouchRouter& touches();
