@@ -224,18 +224,6 @@ void fumble(Display& display, int times, unsigned seed) {
   }
 }
 
-}  // namespace
-
-void press(Display& display, Node& node, float seconds) {
-  bringIntoView(node);
-  checkReachable(display, node);
-  const Vec2 position = middle(node);
-  touches().rest();
-  touches().began(display.stage(), position);
-  for (; seconds > 0; seconds -= kFrame) display.step(kFrame);
-  touches().ended(position);
-}
-
 void tapSteadily(Display& display, Vec2 place, const std::string& rhythm) {
   constexpr int kHeld = 5;  // frames
   std::istringstream numbers(rhythm);
@@ -250,6 +238,141 @@ void tapSteadily(Display& display, Vec2 place, const std::string& rhythm) {
       display.step(kFrame);
     }
   }
+}
+
+// Lets time pass while a command is carried out, and films it.
+class Frames {
+ public:
+  Frames(Display& display, const std::function<bool()>& busy) : display_(display), busy_(busy) {}
+
+  void step() {
+    display_.step(kFrame);
+    if (film_.empty() || (passed_ += kFrame) < between_ * float(pictures_)) return;
+    char number[8];
+    std::snprintf(number, sizeof number, "%02d.jpg", pictures_++);
+    display_.savePicture(film_ + number);
+  }
+  void pass(float seconds) {
+    for (; seconds > 0; seconds -= kFrame) step();
+  }
+  void settle();  // waits for pending answers, transitions and animations
+  void awaitAnswer() {
+    do display_.step(kFrame);
+    while (busy_());
+  }
+
+  void film(const std::string& name, float between) {
+    film_ = name, between_ = between, passed_ = 0, pictures_ = 0;
+  }
+  void endFilm() { film_.clear(); }
+
+ private:
+  Display& display_;
+  const std::function<bool()>& busy_;
+  std::string film_;  // name of the pictures
+  float between_ = 0, passed_ = 0;
+  int pictures_ = 0;
+};
+
+void Frames::settle() {
+  using Clock = std::chrono::steady_clock;
+  const auto start = Clock::now();
+  step();
+  for (float waited = 0; busy_() || ticker().moving(); waited += kFrame) {
+    // An answer from another machine takes real time, an animation only the game's.
+    if (busy_()) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      if (Clock::now() - start < std::chrono::seconds(int(kLongestWait))) waited = 0;
+    }
+    if (waited > kLongestWait) throw Failure("the game never came to rest");
+    step();
+  }
+}
+
+// A line without its verb: most name a node, and many say more.
+struct Command {
+  Command(Display& display, Frames& frames, const std::string& rest)
+      : display(display), frames(frames) {
+    std::istringstream words(rest);
+    words >> node;
+    std::getline(words >> std::ws, text);
+  }
+  Node& target() const { return need(display, node); }
+
+  Display& display;
+  Frames& frames;
+  std::string node, text;
+};
+
+void pressTwice(const Command& command) {
+  const Vec2 place = middle(command.target());
+  press(command.display, command.target());
+  command.frames.awaitAnswer();
+  touches().began(command.display.stage(), place);
+  touches().ended(place);
+}
+
+void expectAbsent(const Command& command) {
+  const Node* there = nodeOnScreen(command.display, command.node);
+  if (there) throw Failure(there->path() + " is visible and shows \"" + shownText(*there) + "\"");
+}
+
+void scroll(const Command& command) {
+  auto* list = dynamic_cast<ScrollView*>(&command.target());
+  if (!list) throw Failure(command.target().path() + " is no list");
+  const float way = std::stof(command.text);
+  list->scrollBy({way, way});
+}
+
+void tapTheMiddle(const Command& command) {
+  const Rect screen = command.display.screen();
+  const Vec2 middle{screen.width / 2, screen.height / 2};
+  touches().rest();
+  touches().began(command.display.stage(), middle);
+  command.display.step(kFrame);
+  touches().ended(middle);
+}
+
+const std::map<std::string_view, void (*)(const Command&)> verbs{
+    {"press", [](const Command& it) { press(it.display, it.target()); }},
+    {"hold", [](const Command& it) { press(it.display, it.target(), std::stof(it.text)); }},
+    {"twice", pressTwice},
+    {"steadily", [](const Command& it) { tapSteadily(it.display, middle(it.target()), it.text); }},
+    {"type", [](const Command& it) { type(it.display, it.node, it.text); }},
+    {"expect", [](const Command& it) { expect(it.display, it.node, it.text); }},
+    {"absent", expectAbsent},
+    {"wait", [](const Command& it) { it.frames.pass(std::stof(it.node)); }},
+    {"drag", [](const Command& it) { drag(it.display, it.node, it.text); }},
+    {"scroll", scroll},
+    {"tap", tapTheMiddle},
+    {"back",
+     [](const Command& it) {
+       if (it.display.onBack) it.display.onBack();
+     }},
+    {"fumble",
+     [](const Command& it) {
+       fumble(it.display, std::stoi(it.node), unsigned(std::stoi(it.text)));
+     }},
+    {"resize",
+     [](const Command& it) { it.display.resize(std::stoi(it.node), std::stoi(it.text)); }},
+    {"screenshot",
+     [](const Command& it) {
+       it.display.savePicture(it.node);
+       checkButtons(it.display, topScreen(it.display));
+     }},
+    {"tree", [](const Command& it) { print(it.display.stage(), 0); }},
+};
+
+}  // namespace
+
+void press(Display& display, Node& node, float seconds) {
+  bringIntoView(node);
+  checkReachable(display, node);
+  const Vec2 position = middle(node);
+  touches().rest();
+  touches().began(display.stage(), position);
+  for (; seconds > 0; seconds -= kFrame) display.step(kFrame);
+  touches().ended(position);
 }
 
 std::string shownText(const Node& node) {
@@ -326,125 +449,65 @@ size_t Script::partner(size_t line) const {
   }
 }
 
+size_t Script::follow(size_t at, Display& display) {
+  if (lines_[at].verb == "end") {
+    if (++turns_[at] > kMostTurns) throw Failure("the same lines go on and on");
+    return partner(at);
+  }
+  const Node* node = nodeOnScreen(display, lines_[at].rest);
+  return node && liesOnTop(display, *node) ? at + 1 : partner(at) + 1;
+}
+
+void Script::countTaps(int most) {
+  std::printf("%d taps\n", touches_);
+  if (touches_ > most) throw Failure(std::to_string(touches_) + " are too many");
+  touches_ = 0;
+}
+
+Script::End Script::fail(const Line& line, const char* why) {
+  std::fprintf(stderr, "%s:%d: %s %s: %s\n", line.file.c_str(), line.number, line.verb.c_str(),
+               line.rest.c_str(), why);
+  return End::Failed;
+}
+
 Script::End Script::run(Display& display, const std::function<bool()>& busy) {
-  std::string film;  // name of the pictures
-  float between = 0, passed = 0;
-  int pictures = 0;
-  const auto step = [&] {
-    display.step(kFrame);
-    if (film.empty() || (passed += kFrame) < between * float(pictures)) return;
-    char number[8];
-    std::snprintf(number, sizeof number, "%02d.jpg", pictures++);
-    display.savePicture(film + number);
-  };
-  const auto settle = [&] {
-    using Clock = std::chrono::steady_clock;
-    const auto start = Clock::now();
-    step();
-    for (float waited = 0; busy() || ticker().moving(); waited += kFrame) {
-      // An answer from another machine takes real time, an animation only the game's.
-      if (busy()) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        if (Clock::now() - start < std::chrono::seconds(int(kLongestWait))) waited = 0;
-      }
-      if (waited > kLongestWait) throw Failure("the game never came to rest");
-      step();
-    }
-  };
+  Frames frames(display, busy);
   const int warningsBefore = warnings();
   while (next_ < lines_.size()) {
     const size_t at = next_++;
     const Line& line = lines_[at];
-    std::istringstream words(line.rest);
-    std::string node, text;
-    words >> node;
-    std::getline(words >> std::ws, text);
+    const std::string& verb = line.verb;
     try {
-      settle();
-      const std::string& verb = line.verb;
-      touches_ += std::ranges::count(kTouching, verb);
-      if (verb == "press")
-        press(display, need(display, node));
-      else if (verb == "hold")
-        press(display, need(display, node), std::stof(text));
-      else if (verb == "twice") {
-        const Vec2 place = middle(need(display, node));
-        press(display, need(display, node));
-        do display.step(kFrame);
-        while (busy());
-        touches().began(display.stage(), place);
-        touches().ended(place);
-      } else if (verb == "steadily") {
-        tapSteadily(display, middle(need(display, node)), text);
-      } else if (verb == "type")
-        type(display, node, text);
-      else if (verb == "expect")
-        expect(display, node, text);
-      else if (verb == "absent") {
-        const Node* there = nodeOnScreen(display, node);
-        if (there)
-          throw Failure(there->path() + " is visible and shows \"" + shownText(*there) + "\"");
-      } else if (verb == "wait") {
-        for (float left = std::stof(node); left > 0; left -= kFrame) step();
-      } else if (verb == "drag")
-        drag(display, node, text);
-      else if (verb == "scroll") {
-        auto* scroll = dynamic_cast<ScrollView*>(&need(display, node));
-        if (!scroll) throw Failure(need(display, node).path() + " is no list");
-        const float way = std::stof(text);
-        scroll->scrollBy({way, way});
-      } else if (verb == "back") {
-        if (display.onBack) display.onBack();
-      } else if (verb == "resize")
-        display.resize(std::stoi(node), std::stoi(text));
-      else if (verb == "screenshot") {
-        display.savePicture(node);
-        checkButtons(display, topScreen(display));
-      } else if (verb == "film") {
-        film = node, between = std::stof(text), passed = 0, pictures = 0;
+      frames.settle();
+      if (verb == "restart") return End::Restart;
+      if (verb == "while" || verb == "end") {
+        next_ = follow(at, display);
         continue;
-      } else if (verb == "tap") {
-        const Rect screen = display.screen();
-        const Vec2 middle{screen.width / 2, screen.height / 2};
-        touches().rest();
-        touches().began(display.stage(), middle);
-        display.step(kFrame);
-        touches().ended(middle);
-      } else if (verb == "fumble")
-        fumble(display, std::stoi(node), unsigned(std::stoi(text)));
-      else if (verb == "tree")
-        print(display.stage(), 0);
-      else if (verb == "while") {
-        const Node* there = nodeOnScreen(display, node);
-        if (!there || !liesOnTop(display, *there)) next_ = partner(at) + 1;
-      } else if (verb == "end") {
-        if (++turns_[at] > kMostTurns) throw Failure("the same lines go on and on");
-        next_ = partner(at);
-      } else if (verb == "taps") {
-        std::printf("%d taps\n", touches_);
-        if (touches_ > std::stoi(node)) throw Failure(std::to_string(touches_) + " are too many");
-        touches_ = 0;
-      } else if (verb == "restart")
-        return End::Restart;
+      }
+      const Command command(display, frames, line.rest);
+      if (verb == "film") {
+        frames.film(command.node, std::stof(command.text));
+        continue;
+      }
+      touches_ += std::ranges::count(kTouching, verb);
+      if (verb == "taps")
+        countTaps(std::stoi(line.rest));
+      else if (const auto known = verbs.find(verb); known != verbs.end())
+        known->second(command);
       else if (!other || !other(verb, line.rest))
         throw Failure("unknown command " + verb);
-      if (verb == "while" || verb == "end") continue;
-      settle();
-      film.clear();
+      frames.settle();
+      frames.endFilm();
       display.draw();
       learnNames(display.stage());
       if (warnings() > warningsBefore) throw Failure("the game warned");
     } catch (const std::exception& error) {
-      std::fprintf(stderr, "%s:%d: %s %s: %s\n", line.file.c_str(), line.number, line.verb.c_str(),
-                   line.rest.c_str(), error.what());
-      return End::Failed;
+      return fail(line, error.what());
     }
   }
   for (const Line& line : lines_) {
-    if (line.verb != "absent" || knows(line.rest)) continue;
-    std::fprintf(stderr, "%s:%d: absent %s: no screen ever has a node of that name\n",
-                 line.file.c_str(), line.number, line.rest.c_str());
-    return End::Failed;
+    if (line.verb == "absent" && !knows(line.rest))
+      return fail(line, "no screen ever has a node of that name");
   }
   return End::Done;
 }

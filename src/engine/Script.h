@@ -51,7 +51,9 @@ class Script {
  private:
   void read(const std::filesystem::path& file);
   void learnNames(const Node& node);
-  size_t partner(size_t line) const;  // of a `while` or `end`
+  size_t partner(size_t line) const;           // of a `while` or `end`
+  size_t follow(size_t at, Display& display);  // the line that comes after a `while` or `end`
+  void countTaps(int most);
   bool knows(const std::string& path) const;
 
   struct Line {
@@ -59,6 +61,8 @@ class Script {
     int number;
     std::string verb, rest;
   };
+  static End fail(const Line& line, const char* why);
+
   std::vector<Line> lines_;
   size_t next_ = 0;
   int touches_ = 0;
