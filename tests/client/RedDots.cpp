@@ -106,7 +106,9 @@ class RedDots : public testing::TestWithParam<int> {
 };
 
 TEST_P(RedDots, GoOutOnceAllThatIsFreeIsDone) {
-  EXPECT_THAT(litNow(), testing::IsEmpty());
+  EXPECT_THAT(litNow(), testing::IsEmpty())
+      << "What they offer has been left undone: give the model player a habit that does it "
+         "(tools/balance/README.md)";
   now_ += hours(10);
   EXPECT_THAT(litNow(), testing::IsSupersetOf({"mv_supply", "mv_bat_room", "mv_task"}));
 }
