@@ -20,6 +20,7 @@ using Element = pugi::xml_node;
 constexpr const char* kExtension = ".xml";
 
 std::filesystem::path folder = "res/csd";
+std::function<std::string(std::string_view)> completeText;
 
 // A parsed design. It is kept, so that a list of a hundred rows parses once.
 struct Design {
@@ -241,7 +242,7 @@ class Builder {
     TextStyle title = style(element);
     title.color = color(element, "textColor", {});
     node->setTitleStyle(title);
-    if (element.attribute("text")) node->setTitle(element.attribute("text").value());
+    if (element.attribute("text")) node->setTitle(words(element));
     return node;
   }
 
@@ -294,7 +295,7 @@ class Builder {
                {{"left", Align::Start}, {"center", Align::Center}, {"right", Align::End}}),
         choice(element, "valign", Align::Start,
                {{"top", Align::Start}, {"center", Align::Center}, {"bottom", Align::End}}));
-    node->setText(element.attribute("text").value());
+    node->setText(words(element));
     return node;
   }
 
@@ -395,6 +396,11 @@ class Builder {
     return {uint8_t(bits >> 24), uint8_t(bits >> 16), uint8_t(bits >> 8), uint8_t(bits)};
   }
 
+  std::string words(Element element) {
+    const char* text = element.attribute("text").value();
+    return completeText ? completeText(text) : text;
+  }
+
   TextStyle style(Element element) {
     TextStyle style;
     style.size = number(element, "fontSize", 20);
@@ -412,6 +418,10 @@ class Builder {
 
 LayoutResult createLayout(std::string_view path, const HandlerProvider& provider) {
   return Builder(designOf(path), provider).build();
+}
+
+void setLayoutTexts(std::function<std::string(std::string_view text)> complete) {
+  completeText = std::move(complete);
 }
 
 void setLayoutFolder(std::filesystem::path path) {

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <string>
 #include <string_view>
 
 #include "engine/Button.h"
@@ -23,6 +24,9 @@ using HandlerProvider =
 // Builds a screen from its design, a file below the layout folder ("view/common/Loading"). Each
 // call gives a tree of its own; the file is parsed once. Throws LayoutError, naming file and line.
 LayoutResult createLayout(std::string_view path, const HandlerProvider& provider = {});
+
+// Completes the texts of all designs, such as by values that only the game knows.
+void setLayoutTexts(std::function<std::string(std::string_view text)> complete);
 
 void setLayoutFolder(std::filesystem::path folder);
 const std::filesystem::path& layoutFolder();

@@ -1,5 +1,7 @@
 #include "manager/Game.h"
 
+#include "engine/Layout.h"
+#include "rules/TextValues.h"
 #include "service/EmbeddedDoor.h"
 #include "service/RemoteDoor.h"
 #include "utils/ModuleUtil.h"
@@ -32,9 +34,11 @@ Game::Game(const Settings& settings)
       loginModel_(settings.profile / "accounts.json", settings.server),
       settings_(settings.profile / "settings.json", settings.server) {
   game = this;
+  setLayoutTexts([this](std::string_view text) { return withValues(tables_, text); });
 }
 
 Game::~Game() {
+  setLayoutTexts({});
   game = nullptr;
 }
 

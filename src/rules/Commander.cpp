@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "rules/TextValues.h"
 #include "rules/data/Record.h"
 
 template struct SectionOf<Commander>;
@@ -11,6 +12,8 @@ namespace {
 constexpr int energyPurchasesPerDay = 10;
 constexpr int64_t energyPrices[] = {20, 20, 50, 50, 100, 100, 150, 150, 200, 200};
 static_assert(std::size(energyPrices) == energyPurchasesPerDay);
+
+const TextValue recoveryText{"energy_minutes", energyRecovery / minutes(1)};
 
 }  // namespace
 

@@ -1,8 +1,13 @@
 #include "rules/Mail.h"
 
+#include "rules/TextValues.h"
 #include "rules/Texts.h"
 
 template struct SectionOf<Mailbox>;
+
+namespace {
+const TextValue lifeText{"mail_days", mailLife / days(1)};
+}
 
 std::string titleOf(const Tables& tables, const Mail& mail) {
   return mail.body ? mailTitle(tables, mail.body, mail.parameters) : mail.ownTitle;

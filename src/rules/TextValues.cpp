@@ -32,6 +32,13 @@ TextValue::TextValue(const char* name, Tell tell) {
     throw std::logic_error(std::string("two rules give texts a {") + name + "}");
 }
 
+TextValue::Tell inWords(int number) {
+  constexpr const char* words[] = {"零", "一", "两", "三", "四", "五",
+                                   "六", "七", "八", "九", "十"};
+  const bool isShort = number >= 0 && size_t(number) < std::size(words);
+  return [text = isShort ? words[number] : std::to_string(number)](const Tables&) { return text; };
+}
+
 std::string withValues(const Tables& tables, std::string_view text) {
   std::string filled;
   size_t from = 0;

@@ -20,5 +20,8 @@ class TextValue {
   TextValue(const char* name, Tell tell);
 };
 
+// A count as a sentence has it: "两", "三"; beyond ten in digits.
+TextValue::Tell inWords(int number);
+
 // The text with its values. Throws DataError for a name that nobody has given.
 std::string withValues(const Tables& tables, std::string_view text);

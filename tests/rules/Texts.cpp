@@ -35,11 +35,12 @@ TEST(Texts, TellWhatIsMissing) {
   EXPECT_EQ(mailText(shippedTables(), 99999), "");
 }
 
-// All that a table's file names as "{...}", with the file.
-std::vector<std::pair<std::string, std::string>> namedInTables(const std::regex& pattern) {
+// All that the files of tables and layouts hold of that pattern, each with its file.
+std::vector<std::pair<std::string, std::string>> findInTexts(const std::regex& pattern) {
   std::vector<std::pair<std::string, std::string>> found;
-  for (const auto& entry : std::filesystem::directory_iterator(shippedFolders()[0])) {
-    if (entry.path().extension() != ".json") continue;
+  const auto folder = shippedFolders()[0].parent_path();
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+    if (entry.path().extension() != ".json" && entry.path().extension() != ".xml") continue;
     std::ifstream file(entry.path());
     const std::string text(std::istreambuf_iterator<char>(file), {});
     for (std::sregex_iterator match(text.begin(), text.end(), pattern), end; match != end; ++match)
@@ -54,14 +55,14 @@ TEST(TextValues, ComeFromTheRules) {
   EXPECT_EQ(withValues(tables, "{open:arena}级开启，共{rounds}回合{"),
             level + "级开启，共" + std::to_string(maxRounds) + "回合{");
   EXPECT_THROW(withValues(tables, "{nothing}"), DataError);
-  const auto names = namedInTables(std::regex(R"(\{[\w:]+\})"));
+  const auto names = findInTexts(std::regex(R"(\{[\w:]+\})"));
   EXPECT_GT(names.size(), 30);
   for (const auto& [name, file] : names) EXPECT_NO_THROW(withValues(tables, name)) << file;
 }
 
 // Given texts name a level themselves: "16级开启军神榜".
 TEST(TextValues, AgreeWithLevelsInPlainText) {
-  const auto texts = namedInTables(std::regex("\\d+级开启[^\",，]+"));
+  const auto texts = findInTexts(std::regex("\\d+级开启[^\",，]+"));
   EXPECT_FALSE(texts.empty());
   for (const auto& [text, file] : texts) {
     const std::string feature = text.substr(text.find("开启") + std::string("开启").size());

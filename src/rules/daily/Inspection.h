@@ -8,8 +8,7 @@
 #include "rules/Refusal.h"
 #include "rules/Time.h"
 
-// Four troops are inspected once a day each: refined iron at a fixed price. The dialog's layout
-// shows the same amounts.
+// Four troops are inspected once a day each: refined iron at a fixed price.
 struct TroopOffer {
   AwardEntry price, gain;
 };

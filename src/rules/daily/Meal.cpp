@@ -11,8 +11,8 @@ const TimedEvent meals{"kitchen"};
 
 const TextValue mealTexts[] = {{"meal_energy", energyOfMeal},     {"meals", std::size(mealHours)},
                                {"meal1_from", mealHours[0].from}, {"meal1_to", mealHours[0].to},
-                               {"meal2_from", mealHours[1].from}, {"meal3_from", mealHours[2].from},
-                               {"meal3_to", mealHours[2].to}};
+                               {"meal2_from", mealHours[1].from}, {"meal2_to", mealHours[1].to},
+                               {"meal3_from", mealHours[2].from}, {"meal3_to", mealHours[2].to}};
 }  // namespace
 
 std::optional<Meal> mealAt(Time now) {

@@ -5,8 +5,13 @@
 #include "rules/EventStock.h"
 #include "rules/Holdings.h"
 #include "rules/Tally.h"
+#include "rules/TextValues.h"
 #include "rules/event/EventRefusals.h"
 #include "rules/event/Milestone.h"
+
+namespace {
+const TextValue doyenText{"doyen_days_in_words", inWords(doyenClaimDays)};
+}
 
 const TimedEvent allRecharge{"all_recharge", {Act::Recharged}};
 const TimedEvent payEveryday{"pay_everyday", {Act::Recharged}};

@@ -4,6 +4,7 @@
 
 #include "rules/Commander.h"
 #include "rules/Holdings.h"
+#include "rules/TextValues.h"
 #include "rules/Unlocks.h"
 #include "rules/data/Tables.h"
 #include "rules/garage/Missions.h"
@@ -11,6 +12,10 @@
 template struct SectionOf<Career>;
 
 namespace {
+
+const TextValue studyTexts[] = {{"rank_studies", studiesOfRank},
+                                {"studies_a_day", studiesADay},
+                                {"studies_in_words", inWords(studiesADay)}};
 
 bool isCareerOpen(const Tables& tables, const Player& player) {
   return isOpen(tables, "military_rank", player.get<Commander>().level);

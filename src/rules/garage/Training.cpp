@@ -2,11 +2,15 @@
 
 #include <algorithm>
 
+#include "rules/TextValues.h"
 template struct SectionOf<TrainingGround>;
 
 namespace {
 
 constexpr int levelsPerReform = 5;  // raise of the level cap
+
+const TextValue reformTexts[] = {{"first_reform", reformLevel(0)},
+                                 {"levels_to_reform", reformLevel(1) - reformLevel(0)}};
 
 const OwnedTank* findTank(const Player& player, TankId tank) {
   const auto& tanks = player.get<Garage>().tanks;

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "rules/Commander.h"
+#include "rules/TextValues.h"
 #include "rules/Unlocks.h"
 #include "rules/data/Tables.h"
 #include "rules/garage/TankStrength.h"
@@ -15,6 +16,8 @@ namespace {
 constexpr std::array slotLevels = {60, 60, 60, 70, 80, 90, 100, 110};
 constexpr int64_t growthPerLevel = 80;     // thousandths of a soul's amount with each level
 constexpr int64_t fragmentsPerLevel = 20;  // fragments for each quality and level
+
+const TextValue soulTexts[] = {{"soul_slots", slotLevels.size()}, {"soul_levels", soulLevels}};
 
 // The least soul of a slot's line.
 const SoulKind& firstOf(const Tables& tables, size_t slot) {

@@ -3,9 +3,14 @@
 #include <algorithm>
 
 #include "rules/Commander.h"
+#include "rules/TextValues.h"
 #include "rules/data/Tables.h"
 
 template struct SectionOf<Escort>;
+
+namespace {
+const TextValue escortText{"escorts", escortsADay};
+}
 
 EscortGoods EscortGoods::read(const Record& r) {
   return {r.id(), r.text("name"), r.integer("weight"), r.awards("award")};

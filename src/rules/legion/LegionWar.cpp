@@ -24,10 +24,12 @@ struct FinalScore {
   static FinalScore read(const Record& r) { return {r.id(), r.integer<int64_t>("score")}; }
 };
 
-const TextValue streakText{"war_streak", [](const Tables& tables) {
-                             const auto& bands = tables.of<RankBandAward>(warStreakTable);
-                             return std::to_string(bands.rows().front().first);
-                           }};
+std::string leastStreak(const Tables& tables) {
+  return std::to_string(tables.of<RankBandAward>(warStreakTable).rows().front().first);
+}
+
+const TextValue warTexts[] = {
+    {"war_hour", warHour}, {"war_finalists", finalists}, {"war_streak", leastStreak}};
 
 // Tuesday, Thursday and Saturday; day 0 was a Thursday.
 WarRound roundOn(int64_t day) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "rules/Commander.h"
+#include "rules/TextValues.h"
 #include "rules/Unlocks.h"
 
 template struct SectionOf<Mine>;
@@ -12,6 +13,12 @@ namespace {
 
 constexpr int64_t hourlyPerLevel = 500;  // an hour, for each of the commander's levels
 constexpr int64_t hoursToFull = 12;
+
+const TextValue mineTexts[] = {{"mine_hours", hoursToFull},
+                               {"drums", fullDrums},
+                               {"drum_minutes", drumRecovery / minutes(1)},
+                               {"revenge_hours", revengeTime / hours(1)},
+                               {"plunder_percent", plunderOf(100)}};
 
 // How many raids haven't been recovered from, and since when the next recovery runs.
 std::pair<int, Time> raidsAt(const Mine& mine, Time now) {

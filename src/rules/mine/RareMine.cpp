@@ -5,10 +5,15 @@
 #include <map>
 
 #include "rules/Commander.h"
+#include "rules/TextValues.h"
 
 namespace {
 
 constexpr int64_t minutelyPerLevel = 20;  // a minute, for each level of the area's band
+
+const TextValue rareMineTexts[] = {{"rare_mine_energy", attackEnergy},
+                                   {"rare_mines", rareMinesPerDay},
+                                   {"rare_mine_hours", longestHold / hours(1)}};
 
 }  // namespace
 

@@ -5,7 +5,9 @@
 
 #include "rules/Commander.h"
 #include "rules/Random.h"
+#include "rules/TextValues.h"
 #include "rules/Unlocks.h"
+#include "rules/battle/FightSupplies.h"
 #include "rules/garage/Embattle.h"
 #include "rules/garage/TankStrength.h"
 
@@ -14,6 +16,8 @@ template struct SectionOf<ClassicBattles>;
 namespace {
 
 constexpr int worthAlone = 1300;  // thousandths of its power that one alone is worth against six
+
+const TextValue tripleText{"triples", triplesPerDay};
 
 void multiplyHitPoints(Formation& formation, double factor) {
   for (auto& fighter : formation) {

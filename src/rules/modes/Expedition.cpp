@@ -6,6 +6,7 @@
 #include <span>
 
 #include "rules/Random.h"
+#include "rules/TextValues.h"
 #include "rules/Unlocks.h"
 #include "rules/garage/Embattle.h"
 #include "rules/garage/PowerLeft.h"
@@ -24,6 +25,8 @@ constexpr int percentOfMorale = 25;    // per cent of a full morale
 const int64_t boostPrices[] = {80, 80, 100, 80, 80, 80};
 const int boostSteps[] = {10, 10, 10, 5, 10, percentOfMorale};
 constexpr int64_t revivalStep = 100;
+
+const TextValue expeditionText{"free_expeditions", expeditionTerms.free};
 
 RoadEnemy enemyOf(const Tables& tables, const ExpeditionStage& stage, bool isBoss, int64_t power) {
   RoadEnemy enemy{.stage = stage.id, .isBoss = isBoss};

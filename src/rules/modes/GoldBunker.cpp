@@ -1,10 +1,15 @@
 #include "rules/modes/GoldBunker.h"
 
+#include "rules/TextValues.h"
 #include "rules/Unlocks.h"
 #include "rules/garage/Embattle.h"
 #include "rules/garage/TankStrength.h"
 
 template struct SectionOf<GoldBunker>;
+
+namespace {
+const TextValue bunkerTexts[] = {{"floors_to_chest", floorsToChest}, {"bunker_vip", continueVip}};
+}
 
 const Table<SideStage>& bunkerFloors(const Tables& tables) {
   return tables.of<SideStage>("gold_bunker_checkpoint");

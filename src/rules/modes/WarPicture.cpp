@@ -5,10 +5,16 @@
 
 #include "rules/Commander.h"
 #include "rules/Random.h"
+#include "rules/TextValues.h"
 #include "rules/Unlocks.h"
 #include "rules/garage/Embattle.h"
 
 template struct SectionOf<WarPicture>;
+
+namespace {
+const TextValue pictureTexts[] = {
+    {"war_pictures", warPictures}, {"free_refreshes", freeRefreshes}, {"free_locks", freeLocks}};
+}
 
 PictureTroop PictureTroop::read(const Record& r) {
   return {.id = r.id(),

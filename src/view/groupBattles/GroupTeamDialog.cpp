@@ -92,9 +92,9 @@ void GroupTeamDialog::show(GroupTeam team) {
     return toast("太久没有出击，队伍已由队友接手");
   }
   team_ = std::move(team);
-  Node& foot =
-      this->foot(leads() ? "前一位倒下后，下一位接着打。\n人齐后30秒还没出击，队友可能接手带队"
-                         : "等待队长出击。人齐后30秒还没出击，就换队友带队");
+  const std::string late = "人齐后" + std::to_string(leaderWait) + "秒还没出击";
+  Node& foot = this->foot(leads() ? "前一位倒下后，下一位接着打。\n" + late + "，队友可能接手带队"
+                                  : "等待队长出击。" + late + "，就换队友带队");
   Node& place = foot.find("redBtn");
   if (!leads()) {
     place.removeChildren();

@@ -5,6 +5,7 @@
 #include "engine/Text.h"
 #include "manager/Game.h"
 #include "rules/daily/Inspection.h"
+#include "utils/NumberText.h"
 #include "view/Entrance.h"
 #include "widget/ViewStack.h"
 
@@ -16,7 +17,11 @@ const Entrance entrance{ModuleType::Inspection, [] { openView<InspectionDialog>(
 }  // namespace
 
 InspectionDialog::InspectionDialog() : BaseDialog("view/inspection/InspectionDialog") {
+  const char* const prices[] = {"Text_1_0", "Text_1_0_1", "Text_1_0_2", "Text_1_0_3"};
+  const char* const gains[] = {"Text_1_0_0", "Text_1_0_0_0", "Text_1_0_0_1", "Text_1_0_0_2"};
   for (size_t troop = 0; troop < troopOffers.size(); ++troop) {
+    find<Text>(prices[troop]).setText(shortNumber(troopOffers[troop].price.num));
+    find<Text>(gains[troop]).setText(shortNumber(troopOffers[troop].gain.num));
     find<Button>("inspectBtn" + std::to_string(troop + 1)).onClick([this, troop] {
       request_ = requests().send("inspection.inspect", {{"troop", troop}},
                                  [](const Reply& reply) { toastAwards(reply.awards()); });

@@ -8,9 +8,14 @@
 
 RegisterDialog::RegisterDialog()
     : BaseDialog("view/login/RegisterDialog"),
-      account_(addInput(layout().find("inputBg_1"), "账号：4-15个字母数字组合",
+      account_(addInput(layout().find("inputBg_1"),
+                        "账号：" + std::to_string(shortestAccountName) + "-" +
+                            std::to_string(longestAccountName) + "个字母数字组合",
                         int(longestAccountName))),
-      password_(addInput(layout().find("inputBg_2"), "密码：6-20个字符", int(longestPassword))),
+      password_(addInput(layout().find("inputBg_2"),
+                         "密码：" + std::to_string(shortestPassword) + "-" +
+                             std::to_string(longestPassword) + "个字符",
+                         int(longestPassword))),
       registered_(loginService().onLogin([this] { close(); })) {
   auto& clear = layout().find("tick_1");
   layout().find<Widget>("showPWBtn").onClick([this, &clear] {

@@ -92,7 +92,7 @@ MailDialog::MailDialog(const std::optional<std::string>& recipient)
   recipient_.setMaxLength(int(longestRoleName));
   recipient_.setPosition({290, 310});
   recipient_.setSize({270, 40});
-  letter_.setPlaceholder("请输入内容，最多300字");
+  letter_.setPlaceholder("请输入内容，最多" + std::to_string(longestLetter) + "字");
   letter_.setMaxLength(int(longestLetter));
   recipient_.onChange([this] { keepDraft(); });
   letter_.onChange([this] { keepDraft(); });

@@ -20,6 +20,8 @@
 
 namespace {
 
+const std::string kHour = std::to_string(crossHour);
+
 const CrossServer& state() {
   return user().get<CrossServer>();
 }
@@ -73,15 +75,15 @@ void CrossServerView::load() {
 }
 
 void CrossServerView::show() {
-  showIdentity(
-      {.emblem = "Resources/service_war/emblem.png",
-       .name = user().commander().name,
-       .facts = {{"今日战绩", own_ ? std::to_string(own_->score) + "分" : "", ink::kGold},
-                 {"暂列名次", placeText(own_)},
-                 {"跨服积分", shortNumber(amountOf(user().player(), AwardType::Item,
-                                                   crossPoints(1).id, user().now()))}},
-       .notice = "各区指挥官同场竞技，每天21点按排名发放跨服积分。积分可换惠及全服的礼包。",
-       .noticeTitle = "争锋规则"});
+  showIdentity({.emblem = "Resources/service_war/emblem.png",
+                .name = user().commander().name,
+                .facts = {{"今日战绩", own_ ? std::to_string(own_->score) + "分" : "", ink::kGold},
+                          {"暂列名次", placeText(own_)},
+                          {"跨服积分", shortNumber(amountOf(user().player(), AwardType::Item,
+                                                            crossPoints(1).id, user().now()))}},
+                .notice = "各区指挥官同场竞技，每天" + kHour +
+                          "点按排名发放跨服积分。积分可换惠及全服的礼包。",
+                .noticeTitle = "争锋规则"});
   const int waiting = state().welfareWaiting;
   showCards({{.picture = "Resources/service_war/card_duel.jpg",
               .name = "跨服对决",
@@ -91,14 +93,14 @@ void CrossServerView::show() {
               .redDot = "cross_duel"},
              {.picture = "Resources/service_war/card_ranking.jpg",
               .name = "跨服排名",
-              .state = "每天21点结算",
+              .state = "每天" + kHour + "点结算",
               .open =
                   [] {
                     openView<RankingDialog>(RankingDialog::Look{
                         .ranking = "cross_server",
                         .title = "Resources/service_war/ranking.png",
                         .awardOf = [](int64_t place) { return crossAwardOf(tables(), place); },
-                        .note = "21:00按最终名次由邮件发放跨服积分"});
+                        .note = kHour + ":00按最终名次由邮件发放跨服积分"});
                   }},
              {.picture = "Resources/service_war/card_bet.jpg",
               .name = "竞猜",
@@ -140,7 +142,7 @@ void CrossBetDialog::load() {
 }
 
 void CrossBetDialog::show() {
-  foot(hasBet() ? "今日支持：" + state().bet.name + "，21点揭晓"
+  foot(hasBet() ? "今日支持：" + state().bet.name + "，" + kHour + "点揭晓"
                 : "支持一位指挥官，结算时名次越高奖励越多，名次上升奖励翻倍");
   showRows(rows_ ? int(rows_->size()) : 0, rows_ ? "今天还没有人出战" : "正在查看排名");
 }
@@ -162,7 +164,7 @@ std::unique_ptr<Node> CrossBetDialog::makeRow(size_t number) {
             [this, row] {
               request_ = requests().send(
                   "cross.bet", {{"contender", row.contender}},
-                  [](const Reply&) { toast("支持成功，21点揭晓"); },
+                  [](const Reply&) { toast("支持成功，" + kHour + "点揭晓"); },
                   [this](Refusal why) {
                     if (why == notInRanking) load();
                   });

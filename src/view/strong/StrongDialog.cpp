@@ -50,7 +50,8 @@ class StrongDialog : public ListDialog {
     const std::string gap = "还差战力约" + shortNumber(missing);
     const std::string chance = chanceText(own, enemyOf(battle));
     return chance.empty() ? "要打赢战役" + battle.number() + "，" + gap
-                          : "战役" + battle.number() + chance + "，到60%" + gap;
+                          : "战役" + battle.number() + chance + "，到" +
+                                std::to_string(int(goodOdds)) + "%" + gap;
   }
 
   static std::unique_ptr<Node> rowOf(const Improvement& way) {

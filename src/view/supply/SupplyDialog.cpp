@@ -60,10 +60,11 @@ void SupplyDialog::show() {
   find<Text>("describe").setText(story.story);
   const int level = user().commander().level, free = freeLeft();
   const bool isOver = suppliesTaken(user().player(), user().now()) >= mostSupplies;
+  const std::string back = std::to_string(supplyHour) + "点恢复";
   left_.setText(
       free > 0 ? "今日免费补给：" + std::to_string(free) + "/" + std::to_string(freeSupplies)
-      : isOver ? "今日补给已全部领完，5点恢复"
-               : "免费补给5点恢复，继续补给每次" + std::to_string(forcedSupplyPrice) + "钻石");
+      : isOver ? "今日补给已全部领完，" + back
+               : "免费补给" + back + "，继续补给每次" + std::to_string(forcedSupplyPrice) + "钻石");
   find<Button>("supplyBtn").setEnabled(!isOver, wordsOf(noSuppliesLeft));
   showPriceOverButton(isOver ? 0 : supplyPrice(user().player(), user().now()));
   next_.setText("每次补给：经验+" + shortNumber(expOfSupply(level)) + "  银币+" +

@@ -73,7 +73,8 @@ void TaskDialog::show(int tab) {
   std::erase_if(tasks_, [tab](const OfferedTask& task) { return !isIn(task, tab); });
   note(tab == 0 ? "每天" + std::to_string(taskHour) + "点更新" : "");
   showRows(int(tasks_.size()),
-           tab == 0 ? "今天的任务都完成了。明早5点见。" : "所有成长任务都已完成");
+           tab == 0 ? "今天的任务都完成了。明早" + std::to_string(taskHour) + "点见。"
+                    : "所有成长任务都已完成");
 }
 
 // Lets a row that has just been claimed pay out before it goes. False if none has.

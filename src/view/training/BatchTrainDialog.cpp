@@ -48,7 +48,8 @@ void BatchTrainDialog::choose(int batch) {
 void BatchTrainDialog::chooseLargest() {
   if (const auto no = whyNotUseCards(user().player(), tank_, cardBatches.front(), user().now()))
     return showRefusal(*no);
-  if (batch_ + 1 == int(cardBatches.size())) return toast("一次最多使用500张，可以连续使用");
+  if (batch_ + 1 == int(cardBatches.size()))
+    return toast("一次最多使用" + std::to_string(cardBatches.back()) + "张，可以连续使用");
   if (batch_ == largest()) return toast("已选择现在能用的最大一档");
   choose(largest());
 }

@@ -251,6 +251,8 @@ TrainingView::TrainingView()
   find<Widget>("moveRightBtn").onClick([this] { page(1); });
 
   for (int option = 0; option < int(trainingOptions.size()); ++option) {
+    find<Text>(numbered("timeText", option + 1))
+        .setText(std::to_string(trainingOptions[option].length / hours(1)) + "小时：");
     find<Text>(numbered("costText", option + 1))
         .setText(std::to_string(trainingOptions[option].price));
     find<Widget>(numbered("radioBtn", option + 1)).onClick([this, option] { choose(option); });

@@ -34,10 +34,11 @@ WorldBossView::WorldBossView()
   setName("WorldBossView");
   letWindBlow();
   choice(1, "排名奖励", [] {
-    openView<RankingDialog>(RankingDialog::Look{.ranking = "world_boss",
-                                                .title = "Resources/worldBoss/ranking.png",
-                                                .awards = "boss_award",
-                                                .note = "22:00按最终名次由邮件发奖"});
+    openView<RankingDialog>(
+        RankingDialog::Look{.ranking = "world_boss",
+                            .title = "Resources/worldBoss/ranking.png",
+                            .awards = "boss_award",
+                            .note = std::to_string(bossSleeps) + ":00按最终名次由邮件发奖"});
   });
   choice(2, "鼓舞", [this] {
     if (const auto no = whyNotBoostAtBoss(tables(), user().player(), user().now()))
@@ -46,7 +47,9 @@ WorldBossView::WorldBossView()
                 std::to_string(bossBoostStep) + "%？",
             [this] { request_ = requests().send("world_boss.boost", {}); });
   });
-  hint("每天12点苏醒，22点沉睡\n按全天累计伤害排名，22点前名次还会变");
+  const std::string end = std::to_string(bossSleeps) + "点";
+  hint("每天" + std::to_string(bossWakes) + "点苏醒，" + end + "沉睡\n按全天累计伤害排名，" + end +
+       "前名次还会变");
   show();
   load();
 }

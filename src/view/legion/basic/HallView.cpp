@@ -98,9 +98,11 @@ void HallView::show(int tab) {
         });
       }
       redButton(place, "退出军团", [this] {
-        confirm("确定要退出军团吗？\n" + fateOfLeaver() + "\n12小时后才能加入或创建军团", [this] {
-          request_ = requests().send("legion.leave", {}, [this](const Reply&) { close(); });
-        });
+        confirm("确定要退出军团吗？\n" + fateOfLeaver() + "\n" +
+                    std::to_string(rejoinAfter / hours(1)) + "小时后才能加入或创建军团",
+                [this] {
+                  request_ = requests().send("legion.leave", {}, [this](const Reply&) { close(); });
+                });
       });
       return showRows(int(members_.size()));
     }

@@ -6,6 +6,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/LegionModel.h"
+#include "rules/Lengths.h"
 #include "rules/data/Tables.h"
 #include "utils/NumberText.h"
 #include "view/Alert.h"
@@ -157,7 +158,11 @@ void JoinView::join() {
 }
 
 FoundDialog::FoundDialog()
-    : BaseDialog("view/legion/FoundDialog"), name_(addInput(find("input"), "2至12个字", 12)) {
+    : BaseDialog("view/legion/FoundDialog"),
+      name_(addInput(
+          find("input"),
+          std::to_string(shortestRoleName) + "至" + std::to_string(longestRoleName) + "个字",
+          int(longestRoleName))) {
   for (int emblem = 1; emblem <= legionEmblems; ++emblem) {
     find<Widget>("emblem" + std::to_string(emblem)).onClick([this, emblem] { choose(emblem); });
   }

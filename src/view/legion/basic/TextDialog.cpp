@@ -39,10 +39,11 @@ void writeAnnouncement() {
 }
 
 void writeToMembers() {
-  openView<TextDialog>(TextDialog::Content{.title = "Resources/legion/title_mail.png",
-                                           .hint = "发送给全体成员，每日2封",
-                                           .action = "发送",
-                                           .longest = longestLegionMail,
-                                           .request = "legion.write",
-                                           .done = "军团邮件已发出"});
+  openView<TextDialog>(
+      TextDialog::Content{.title = "Resources/legion/title_mail.png",
+                          .hint = "发送给全体成员，每日" + std::to_string(legionMailsADay) + "封",
+                          .action = "发送",
+                          .longest = longestLegionMail,
+                          .request = "legion.write",
+                          .done = "军团邮件已发出"});
 }

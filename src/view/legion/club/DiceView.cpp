@@ -35,7 +35,7 @@ DiceView::DiceView()
       })) {
   showFigure("", "军团骰子");
   find("sumBg").setVisible(false);  // until they are thrown
-  hint("每日可掷3次，取最高点数。零点按名次发放军团贡献");
+  hint("每日可掷" + std::to_string(throwsADay) + "次，取最高点数。零点按名次发放军团贡献");
   show();
 }
 

@@ -159,8 +159,9 @@ void WarView::show() {
   }
   if (top.empty()) top.push_back({"本周尚未开战", ""});
   showTop("本周积分", top);
-  hint(isFinal && !state_.inFinal ? "决赛由本周积分前八的军团参加，本军团未入围"
-                                  : "周二初赛、周四复赛、周六决赛，晚八点开战");
+  hint(isFinal && !state_.inFinal
+           ? "决赛由本周积分前" + std::to_string(finalists) + "的军团参加，本军团未入围"
+           : "周二初赛、周四复赛、周六决赛，" + std::to_string(warHour) + "点开战");
   auto& enter = act(entered ? "已报名" : "报名", [this] {
     request_ = requests().send("legion_war.enter", {}, [this](const Reply&) {
       toast("报名成功，奖励在开战后通过邮件送达");

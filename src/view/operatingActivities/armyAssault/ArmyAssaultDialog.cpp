@@ -52,7 +52,8 @@ ArmyAssaultDialog::ArmyAssaultDialog()
     auto& pack = packs.make<Sprite>("Resources/operatingActivities/army_assault/pack.png");
     pack.setPosition({34, packs.size().height / 2});
   }
-  auto& rule = find("container").make<Text>("每日7点按排名加发银币");
+  auto& rule =
+      find("container").make<Text>("每日" + std::to_string(assaultHour) + "点按排名加发银币");
   rule.setStyle(type::small(ink::kQuiet));
   rule.setAnchor({1, 0.5f});
   rule.setPosition({kRanks.x + kRanks.width - 4, find("supplyInfo").position().y});

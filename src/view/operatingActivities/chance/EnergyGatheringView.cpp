@@ -50,7 +50,8 @@ class EnergyGatheringView : public FieldView {
     const int64_t have = gathered(), need = energyOfMerge(tables());
     showBar(100.f * float(std::min(have, need)) / float(need),
             "能量 " + std::to_string(have) + "/" + std::to_string(need));
-    hint("每消耗5点体力聚集1点能量，集满即可拼合\n" + timeNoteOf(energyGathering));
+    hint("每消耗" + std::to_string(energyToGatherOne) + "点体力聚集1点能量，集满即可拼合\n" +
+         timeNoteOf(energyGathering));
     auto& merge = act("拼合", [this] {
       if (request_) return;
       request_ = requests().send("junengpinhe.merge", {},

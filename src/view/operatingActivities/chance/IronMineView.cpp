@@ -72,7 +72,7 @@ class IronMineView : public RoadView {
       tell({.name = kNames[chosen()],
             .power = "挖出" + std::to_string(mine.find(digOutcomes).num) + "至" +
                      std::to_string(best.num) + lookOf(best).name,
-            .advice = "挖到后最多可连续翻倍10次",
+            .advice = "挖到后最多可连续翻倍" + std::to_string(mostDoublings) + "次",
             .awards = {best}});
       act("挖掘", [this] { askToDig(); })
           .setEnabled(left > 0 && isOn(ironMineDig),

@@ -58,12 +58,13 @@ class TreasuryView : public RoadView {
     const TreasuryPlan& plan = plans()[size_t(chosen())];
     tell({.name = plan.name + "投资",
           .power = "投入本期充值的" + std::to_string(plan.price) + "钻石",
-          .advice = "分10天返还，每天" + std::to_string(plan.part) + "钻石",
+          .advice = "分" + std::to_string(treasuryParts) + "天返还，每天" +
+                    std::to_string(plan.part) + "钻石",
           .awards = {{plan.part * treasuryParts, AwardType::Diamond, 0}}});
     act(isTaken(plan) ? "已投资" : "投资", [this, &plan] {
       if (free() < plan.price) return invest(plan);  // the refusal says what is missing
-      confirm("投入" + std::to_string(plan.price) + "钻石，分10天共返还" +
-                  std::to_string(plan.part * treasuryParts) + "钻石。确定投资吗？",
+      confirm("投入" + std::to_string(plan.price) + "钻石，分" + std::to_string(treasuryParts) +
+                  "天共返还" + std::to_string(plan.part * treasuryParts) + "钻石。确定投资吗？",
               [this, &plan] { invest(plan); });
     }).setEnabled(!isTaken(plan) && isOn(treasury), wordsOf(isTaken(plan) ? planTaken : eventOver));
   }

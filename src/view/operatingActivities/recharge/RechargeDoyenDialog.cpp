@@ -61,7 +61,8 @@ class RechargeDoyenDialog : public ListDialog {
                              : claiming ? "未上榜"
                                         : "暂未上榜") +
                             (claiming ? "\n现在充值不再计入排名，上榜者请及时领奖"
-                                      : "\n最后两天凭名次领奖，充值不再计入，奖励逾期作废"));
+                                      : "\n最后" + std::to_string(doyenClaimDays) +
+                                            "天凭名次领奖，充值不再计入，奖励逾期作废"));
     if (run && !claiming)
       redButton(foot, "充值", [] { openModule(ModuleType::Recharge); });
     else
