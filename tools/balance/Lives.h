@@ -37,6 +37,9 @@ Biography live(const Tables& tables, const Style& style, int days, uint64_t seed
 void leaveProfile(const Tables& tables, const Style& style, int days, uint64_t seed,
                   const std::filesystem::path& folder);
 
+// Writes an example of each section that players have stored: tests/server/stored_player.json.
+void writeStored(const Tables& tables, const std::filesystem::path& sources);
+
 void print(const Tables& tables, const std::vector<Biography>& lives);
 
 std::map<const Style*, std::vector<const Biography*>> byStyle(const std::vector<Biography>& lives);

@@ -6,6 +6,7 @@
 //   balance --stages TABLE...                 the same for each stage of another mode at its level,
 //                                             such as war_picture_checkpoint
 //   balance --model                           writes res/data/model_player.json anew
+//   balance --stored                          writes tests/server/stored_player.json anew
 //   balance STYLE --days N --profile FOLDER   leaves a device on which that player has played
 //   balance --check                           fails if the game breaks what it promises to players
 #include <algorithm>
@@ -24,7 +25,7 @@ namespace {
 struct Options {
   int days = 180;
   uint64_t seed = 1;
-  bool stages = false, check = false, model = false;
+  bool stages = false, check = false, model = false, stored = false;
   std::vector<std::string> names;  // or tables
   std::string profile;
 };
@@ -44,6 +45,8 @@ Options read(int count, char** arguments) {
       options.stages = true;
     } else if (word == "--model") {
       options.model = true;
+    } else if (word == "--stored") {
+      options.stored = true;
     } else if (word == "--check") {
       options.check = true;
     } else {
@@ -98,6 +101,10 @@ int main(int count, char** arguments) try {
   const Options options = read(count, arguments);
   if (!options.profile.empty()) {
     leaveProfile(tables, styleOf(options.names.at(0)), options.days, options.seed, options.profile);
+    return 0;
+  }
+  if (options.stored) {
+    writeStored(tables, std::filesystem::canonical(folder / "res") / "..");
     return 0;
   }
   if (options.model) {

@@ -71,6 +71,16 @@ void Sections::mendTimes(const SetBack& clock) {
   }
 }
 
+std::string Sections::rewritten(std::string_view section, const std::string& json) {
+  std::string whole;
+  if (const auto type = allTypes().find(section); type != allTypes().end()) {
+    const auto value = type->second();
+    readStored(json, *value);
+    value->append(whole);
+  }
+  return whole;
+}
+
 void Sections::apply(const Json& changes) {
   changes.each([this](const std::string& section, const Json& patch) {
     Slot& slot = slots_[section];

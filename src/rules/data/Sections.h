@@ -102,6 +102,9 @@ class Sections {
   // Takes in merge patches by section name.
   void apply(const Json& changes);
 
+  // A stored section as this program reads and writes it; empty if it knows none of that name.
+  static std::string rewritten(std::string_view section, const std::string& json);
+
   using Read = std::function<void(const std::string& section, const std::string& json)>;
   // Tells each section that was edited, with its merge patch.
   void eachChange(const Read& read) const;
