@@ -42,6 +42,24 @@ void noteOutcome(Request& request, BattleType mode, bool won) {
   won ? void(days.erase(mode)) : void(days[mode] = dayOf(request.now()));
 }
 
+// The player's last fights that nobody else was told of, the oldest first. Many cost nothing: they
+// mustn't fill the disk.
+struct OwnFights {
+  static constexpr const char* section = "_fights";
+  std::vector<FightId> last;
+  void fields(auto& f) { f("last", last); }
+};
+constexpr size_t ownFightsKept = 20;
+
+void noteOwn(Request& request, FightId fight) {
+  auto& last = request.player().edit<OwnFights>().last;
+  last.push_back(fight);
+  if (last.size() <= ownFightsKept) return;
+  request.storage().writeLater("DELETE FROM fight WHERE id = ?",
+                               {static_cast<int64_t>(last.front())});
+  last.erase(last.begin());
+}
+
 }  // namespace
 
 BattleReport fightOut(Request& request, FightRecord& record, FightId* number) {
@@ -51,8 +69,12 @@ BattleReport fightOut(Request& request, FightRecord& record, FightId* number) {
   const FightId kept = request.keepFight(record);
   request.answer("fightId", kept);
   request.answer("fight", record);
-  if (number) *number = kept;
+  number ? void(*number = kept) : noteOwn(request, kept);
   return report;
+}
+
+void keepShared(Request& request, FightId fight) {
+  std::erase(request.player().edit<OwnFights>().last, fight);
 }
 
 std::optional<FightRecord> findFight(Request& request, FightId number) {

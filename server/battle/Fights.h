@@ -23,8 +23,10 @@ int oddsAgainst(Request& request, const Formation& defender);
 
 // Fights with a new seed, keeps the fight and answers it: "fight" is the record and "fightId" its
 // number. All players can watch it with "fight.watch"; the attacker can share it with
-// "fight.share".
+// "fight.share". Whoever tells others of it asks for the number here: it is then kept for a month,
+// else among the player's last ones.
 BattleReport fightOut(Request& request, FightRecord& fight, FightId* number = nullptr);
+void keepShared(Request& request, FightId fight);  // for a month, too
 
 // None if the fight wasn't kept, or is too old.
 std::optional<FightRecord> findFight(Request& request, FightId number);

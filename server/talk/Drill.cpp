@@ -1,6 +1,7 @@
 #include "server/talk/Drill.h"
 
 #include "rules/garage/Embattle.h"
+#include "server/ComputerCommanders.h"
 #include "server/Notice.h"
 #include "server/battle/Fights.h"
 #include "server/talk/Chat.h"
@@ -9,8 +10,7 @@
 
 namespace {
 
-// Within the window of the rate limits. Each fight is kept for a month, and its news takes the
-// place of others.
+// Within the window of the rate limits. The news of a fight takes the place of others.
 constexpr int drillsAtOnce = 30, drillsPerAddress = 300, newsPerAddress = 5;
 constexpr int wonNotice = 6303, lostNotice = 6304;
 constexpr int drillGround = 3;
@@ -20,13 +20,15 @@ bool isEmpty(const FightSide& side) {
                       [](const auto& fighter) { return fighter.has_value(); });
 }
 
-void tell(Request& request, PlayerId opponent, bool won, const std::string& name, FightId fight) {
-  if (request.player(opponent).get<Blacklist>().players.contains(request.playerId())) return;
+bool isNewsFor(Request& request, PlayerId opponent) {
+  if (isComputer(request, opponent)) return false;
+  if (request.player(opponent).get<Blacklist>().players.contains(request.playerId())) return false;
   const std::string key = "drill news to " + std::to_string(static_cast<int64_t>(opponent));
-  if (!request.rateLimits().allows(key, request.origin(), newsPerAddress, request.now())) return;
+  if (!request.rateLimits().allows(key, request.origin(), newsPerAddress, request.now())) {
+    return false;
+  }
   request.rateLimits().add(key, request.origin(), request.now());
-  notify(request, opponent, NoticeKind::Fight, won ? wonNotice : lostNotice, {name},
-         ModuleType::None, fight);
+  return true;
 }
 
 Outcome start(Request& request) {
@@ -44,9 +46,13 @@ Outcome start(Request& request) {
   FightRecord fight = drillOf(request, request.playerId(), opponent);
   if (isEmpty(fight.attacker)) return formationEmpty;
   if (isEmpty(fight.defender)) return noDrillPartner;
+  const bool isNews = isNewsFor(request, opponent);
   FightId number{};
-  const bool won = fightOut(request, fight, &number).winner == Side::Attacker;
-  tell(request, opponent, won, fight.attacker.name, number);
+  const bool won = fightOut(request, fight, isNews ? &number : nullptr).winner == Side::Attacker;
+  if (isNews) {
+    notify(request, opponent, NoticeKind::Fight, won ? wonNotice : lostNotice,
+           {fight.attacker.name}, ModuleType::None, number);
+  }
   return done;
 }
 

@@ -15,6 +15,7 @@ Outcome share(Request& request) {
                                      report->parameters)) {
     return no;
   }
+  keepShared(request, number);
   request.announce(Act::SharedFight);
   return done;
 }

@@ -22,6 +22,14 @@ const Feature help{{"test.win",
                       offerSupplies(request, fight, won);
                       return done;
                     }},
+                   {"test.lose_drill",
+                    [](Request& request) -> Outcome {
+                      FightRecord record{.type = BattleType::Drill,
+                                         .attacker = {.player = request.playerId()},
+                                         .defender = sideOf(request, request.playerId())};
+                      fightOut(request, record);
+                      return done;
+                    }},
                    {"test.purse", [](Request& request) -> Outcome {
                       const Player& player = request.player();
                       request.answer("books", amountOf(player, AwardType::TechBook, request.now()));
@@ -45,6 +53,23 @@ TEST(Fights, KeepTheServersWordOnTheWinner) {
   EXPECT_EQ(fought.edition, shippedTables().edition());
   EXPECT_EQ(kept.winner, fought.winner);
   EXPECT_EQ(kept.edition, fought.edition);
+}
+
+TEST(Fights, ThatNobodySharesDontFillTheDisk) {
+  TestServer test;
+  TestClient client(test);
+  client.play();
+  const auto lose = [&] {
+    return "\"fight\":" + client.request("test.lose_drill")["fightId"].dump();
+  };
+  const std::string shared = lose(), first = lose();
+  ASSERT_EQ(TestClient::code(client.request("fight.share", shared)), 0);
+  for (int i = 0; i < 50; ++i) lose();
+  const std::string last = lose();
+  EXPECT_EQ(TestClient::code(client.request("fight.watch", shared)), 0);
+  EXPECT_EQ(TestClient::code(client.request("fight.watch", first)), codeOf(fightForgotten));
+  EXPECT_EQ(TestClient::code(client.request("fight.watch", last)), 0);
+  EXPECT_LT(test.server->storage().find("SELECT count(*) FROM fight", {}), 30);
 }
 
 // Newer tables change the edition, wherever they lie.
