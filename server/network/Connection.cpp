@@ -1,5 +1,7 @@
 #include "server/network/Connection.h"
 
+#include <poll.h>
+
 #include "server/GameServer.h"
 #include "server/network/Addresses.h"
 
@@ -50,6 +52,7 @@ Connection::Connection(uint64_t number, NetworkThread& network,
       network_(network),
       toGame_(toGame),
       pages_(pages),
+      descriptor_(socket.native_handle()),
       socket_(std::move(socket), tls, socketLimits) {}
 
 Connection::~Connection() {
@@ -58,6 +61,11 @@ Connection::~Connection() {
 
 void Connection::post(ToConnection::Kind kind, std::string text) {
   network_.toConnections.put({shared_from_this(), kind, std::move(text)});
+}
+
+bool Connection::hasHungUp() const {
+  pollfd socket{descriptor_, POLLRDHUP, 0};
+  return poll(&socket, 1, 0) > 0;
 }
 
 void Connection::take(ToConnection message) {

@@ -72,6 +72,8 @@ class Connection : public std::enable_shared_from_this<Connection> {
 
   uint64_t number() const { return number_; }
   void post(ToConnection::Kind kind, std::string text = {});  // from any thread
+  // Whether nobody waits for an answer any more, also while nothing is read. From any thread.
+  bool hasHungUp() const;
   void take(ToConnection message);
 
  private:
@@ -89,6 +91,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
   NetworkThread& network_;
   MessageQueue<FromConnection>& toGame_;
   const Pages& pages_;
+  const int descriptor_;
   WebSocket socket_;
   ProxyHeader header_;
   std::deque<std::string> outgoing_;

@@ -23,6 +23,7 @@
 #include "server/network/Addresses.h"
 #include "server/network/Connection.h"
 #include "server/network/FairQueue.h"
+#include "server/network/NetworkQueue.h"
 #include "server/storage/Backups.h"
 
 namespace {
@@ -102,7 +103,6 @@ struct NetworkDoor::Impl {
   struct Neighbours {
     size_t clients = 0;
     int slowWork = 0;
-    FairQueue<SlowWork>::Round lastSlow = 0;
     int64_t lastMessage = 0;
   };
   struct Unread {
@@ -138,7 +138,7 @@ struct NetworkDoor::Impl {
   steady_clock::time_point nextCheckpoint{};
   bool working = false;
 
-  FairQueue<SlowWork> slowWork;
+  NetworkQueue<SlowWork> slowWork;
   int idleSlowThreads = hashingThreads;
   bool backingUp = false;
   bool backsUpAgain = false;  // somebody has asked meanwhile
@@ -156,7 +156,10 @@ class NetworkDoor::Impl::RemoteClient : public GameServer::Client,
                                         public std::enable_shared_from_this<RemoteClient> {
  public:
   RemoteClient(Impl& door, const std::shared_ptr<Connection>& connection, const Origin& origin)
-      : GameServer::Client(door.server, origin), door_(door), connection_(connection) {
+      : GameServer::Client(door.server, origin),
+        door_(door),
+        origin_(origin),
+        connection_(connection) {
     for (const std::string& network : {origin.address, origin.around}) {
       if (network.empty()) continue;
       networks_.push_back(&*door_.neighbours.try_emplace(network).first);
@@ -203,25 +206,32 @@ class NetworkDoor::Impl::RemoteClient : public GameServer::Client,
       return asking_.reset();
     }
     ++neighbours().slowWork;
-    auto slowly = [self = shared_from_this(), work = std::move(work), finish = std::move(finish)] {
-      work();
-      asio::post(self->door_.io, [self, finish] { self->resume(finish); });
+    auto slowly = [self = shared_from_this(), connection = asking_.get(), work = std::move(work),
+                   finish = std::move(finish)] {
+      const bool isAwaited = !connection->hasHungUp();
+      if (isAwaited) work();
+      asio::post(self->door_.io, [self, finish, isAwaited] { self->resume(finish, isAwaited); });
     };
-    door_.slowWork.add(neighbours().lastSlow, std::move(slowly));
+    door_.slowWork.add(origin_, std::move(slowly));
     door_.startSlowWork();
   }
 
-  void resume(const std::function<void()>& finish) {
+  void resume(const std::function<void()>& finish, bool isAwaited) {
     ++door_.idleSlowThreads;
     --neighbours().slowWork;
     door_.startSlowWork();
     working_ = false;
+    if (!isAwaited) {
+      disconnect();
+      return asking_.reset();
+    }
     finish();
     readNext();
     door_.release();
   }
 
   Impl& door_;
+  const Origin origin_;
   std::vector<std::pair<const std::string, Neighbours>*> networks_;  // the largest last
   const steady_clock::time_point since_ = steady_clock::now();
   const std::weak_ptr<Connection> connection_;
