@@ -1,5 +1,7 @@
 #include "server/RateLimits.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr Time period = minutes(10);
@@ -49,8 +51,9 @@ int RateLimits::count(const std::string& key, Time now) const {
 }
 
 void RateLimits::add(const std::string& key, Time now) {
-  if (counts_.size() >= manyCounts) {
+  if (counts_.size() >= mostCounts_) {
     std::erase_if(counts_, [now](const auto& entry) { return isOver(entry.second.end, now); });
+    mostCounts_ = std::max(manyCounts, 2 * counts_.size());  // looked through seldom
   }
   Count& count = counts_[key];
   if (isOver(count.end, now)) count = {now + period, 0};

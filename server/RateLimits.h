@@ -30,4 +30,5 @@ class RateLimits {
     int tries = 0;
   };
   std::map<std::string, Count> counts_;
+  size_t mostCounts_ = 0;  // before those that are over are dropped
 };
