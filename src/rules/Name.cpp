@@ -136,8 +136,9 @@ std::string soundOf(std::string_view name) {
 bool soundsOfficial(std::string_view name) {
   static const auto words = [] {
     std::vector<std::string> words;
-    for (const char* word : {"客服", "容服", "客伏", "客户服务", "充值中心", "官方", "官万",
-                             "司令部", "系统", "管理员", "运营团队", "军团邮件"}) {
+    for (const char* word :
+         {"客服", "容服", "客伏", "客户服务", "充值中心", "官方", "官万", "司令部", "盟军司令",
+          "盟军总司令", "系统", "管理员", "运营团队", "军团邮件"}) {
       words.push_back(soundOf(word));
     }
     return words;

@@ -197,6 +197,9 @@ TEST_F(Neighbours, CantPassForOthers) {
   EXPECT_EQ(play(3, "好\u034f人"), codeOf(badRoleName));
   EXPECT_EQ(play(4, "好入"), codeOf(roleNameTaken));
   EXPECT_EQ(play(5, "老兵杜瓦尔"), codeOf(roleNameTaken)) << "who writes for headquarters";
+  int number = 10;
+  for (const char* sender : {"盟军司令官", "盟军总司令官", "霍兰德", "霍兰德司令", "押运官"})
+    EXPECT_EQ(play(++number, sender), codeOf(roleNameTaken)) << sender;
   // Also for those whose names are older than such comparisons.
   victim.request("test.forget_looks");
   test.restart();
