@@ -15,6 +15,9 @@ constexpr Time rateWindow = 15;
 // others say to all, or say to one of them.
 constexpr int linesToAll = linesKept / 2;
 constexpr int unansweredLines = 10;
+// New roles are free. Who has come as far as this counts alone.
+constexpr int provenLevel = 10;
+constexpr Time provenAge = days(1);
 constexpr Time quietTime = hours(2);
 constexpr int drillsTold = 3;
 
@@ -48,19 +51,24 @@ std::string linesBetween(PlayerId from, PlayerId to) {
          std::to_string(static_cast<int64_t>(to));
 }
 
+bool isProven(Request& request) {
+  const auto& commander = request.player().get<Commander>();
+  return commander.level >= provenLevel && commander.created + provenAge <= request.now();
+}
+
 Outcome limitNeighbours(Request& request, const ChatLine& line) {
   auto& limits = request.rateLimits();
   if (line.channel == Channel::Legion) return done;
   const bool toAll = line.channel == Channel::World;
   const PlayerId own = request.playerId(), other = line.to.id;
-  if (!toAll) {
-    limits.add(linesBetween(own, other), request.now());
-    if (limits.count(linesBetween(other, own), request.now())) return done;
+  if (toAll || !limits.count(linesBetween(other, own), request.now())) {
+    const std::string room = toAll ? worldRoom(request) : ownRoom(other);
+    const std::string key = "lines in " + room + " from " +
+                            (isProven(request) ? ownRoom(own) : request.origin().network());
+    if (!limits.allows(key, toAll ? linesToAll : unansweredLines, request.now())) return tooOften;
+    limits.add(key, request.now());
   }
-  const std::string room = toAll ? worldRoom(request) : ownRoom(other);
-  const std::string key = "lines in " + room + " from " + request.origin().network();
-  if (!limits.allows(key, toAll ? linesToAll : unansweredLines, request.now())) return tooOften;
-  limits.add(key, request.now());
+  if (!toAll) limits.add(linesBetween(own, other), request.now());
   return done;
 }
 

@@ -82,6 +82,14 @@ TEST_F(Neighbours, DontFillTheWorldChannelOrTheWhispersOfOthers) {
   }
 }
 
+TEST_F(Neighbours, DontSilenceEachOtherOnceTheyHavePlayedForAWhile) {
+  const auto first = crowd.next(), second = crowd.next();
+  for (TestClient* client : {first.get(), second.get()}) client->request("test.grow");
+  test.now += days(1);
+  while (send(*first, 1, "") == 0) test.now += 3;
+  EXPECT_EQ(send(*second, 1, ""), 0);
+}
+
 TEST_F(Neighbours, DontPushOutLettersOfFriends) {
   const auto write = [&](TestClient& from) {
     return TestClient::code(from.request("mail.write", R"("to":"好人","text":"你好")"));
