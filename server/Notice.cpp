@@ -1,5 +1,6 @@
 #include "server/Notice.h"
 
+#include "rules/battle/FightRecord.h"
 #include "server/ComputerCommanders.h"
 
 void notify(Request& request, PlayerId to, NoticeKind kind, int text,
@@ -21,5 +22,12 @@ Outcome see(Request& request) {
 }
 
 const Feature notices{{"notice.see", see}};
+
+// By then the fights that they tell of are forgotten, too.
+const Upkeep oldNotices{[](Request& request) {
+  const auto isOld = [&](const auto& entry) { return !mayWatch(entry.second.time, request.now()); };
+  if (std::ranges::none_of(request.player().get<Notices>().unseen, isOld)) return;
+  std::erase_if(request.player().edit<Notices>().unseen, isOld);
+}};
 
 }  // namespace
