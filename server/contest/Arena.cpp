@@ -114,7 +114,10 @@ void payEvenings(Request& request, PlayerId id) {
   if (latest == evening && paid > evening - shortLead) return;  // by a clock that was ahead
   request.player(id).edit<EveningsPaid>() = {request.now(), evening};
   const AwardList awards = awardOfPlace(request.tables(), "arena_daily_award", place);
-  for (int64_t day = std::max(last, today - mostMissedEvenings) + 1; day <= today; ++day) {
+  // Whoever stays away gets no more if others took places meanwhile, which pays in between.
+  const int64_t seen = dayOf(request.player(id).get<Commander>().lastLogin, arenaAwardHour);
+  const int64_t due = std::min(today, seen + mostMissedEvenings) - last;
+  for (int64_t day = today - due + 1; day <= today; ++day) {
     deliver(request, id,
             {.time = startOfDay(day, arenaAwardHour),
              .body = dailyAwardMail,
