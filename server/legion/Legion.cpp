@@ -57,13 +57,15 @@ void beginLegions(Request& request) {
   }
 }
 
-// Free computer commanders join small legions of players.
+// Free computer commanders join small legions of players. Friends who review who joins are left
+// among themselves.
 void fillUp(Request& request, LegionId id, Time time) {
   const Legion& legion = legionState(request, id);
   if (legion.members.size() + legion.applicants.size() >= computersPerLegion) return;
-  const auto person = std::find_if(legion.members.begin(), legion.members.end(),
-                                   [](const auto& member) { return !member.second.isComputer; });
+  const auto isPerson = [](const auto& member) { return !member.second.isComputer; };
+  const auto person = std::ranges::find_if(legion.members, isPerson);
   if (person == legion.members.end()) return;
+  if (!legion.isOpen && std::ranges::count_if(legion.members, isPerson) > 1) return;
   const int level = request.player(person->first).get<Commander>().level;
   const auto recruits = recruitsNear(request, id, level);
   if (recruits.empty()) return;

@@ -197,7 +197,7 @@ TEST_F(LegionTest, IsFoundedOnceAndJoinedByOthers) {
   EXPECT_EQ(boris.ask("legion.announce", R"("text":"hello")"), codeOf(notAllowedInLegion));
   EXPECT_GT(anna.state().card.members, 2);  // computer commanders are there too
   test.now += days(1);
-  EXPECT_GT(anna.holds().member.applicants, 3);
+  EXPECT_EQ(anna.holds().member.applicants, 0);  // friends are left among themselves
   ASSERT_EQ(anna.ask("legion.set_open", R"("open":true)"), 0);
   test.now += days(1);
   EXPECT_GT(anna.state().card.members, 8);

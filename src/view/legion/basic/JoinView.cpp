@@ -6,6 +6,7 @@
 #include "engine/Ticker.h"
 #include "manager/Game.h"
 #include "model/LegionModel.h"
+#include "model/RedDotModel.h"
 #include "rules/Lengths.h"
 #include "rules/data/Tables.h"
 #include "utils/NumberText.h"
@@ -129,9 +130,10 @@ void JoinView::showChosen() {
                   : legion.isOpen ? "无需审核，立即加入"
                                   : "申请由军官审核",
         .color = now >= mayJoin ? ink::kGreen : ink::kRed});
-  act(legion.isOpen ? "加入" : "申请", [this] { join(); })
-      .setEnabled(!isWaiting(legion.id) && legion.members < int(mostMembers),
-                  isWaiting(legion.id) ? "已申请，等待军官审核" : wordsOf(legionFull));
+  const bool mayAsk = !isWaiting(legion.id) && legion.members < int(mostMembers);
+  Button& ask = act(legion.isOpen ? "加入" : "申请", [this] { join(); });
+  ask.setEnabled(mayAsk, isWaiting(legion.id) ? "已申请，等待军官审核" : wordsOf(legionFull));
+  setRedDot(ask, mayAsk && isLit("legion_join"));
 }
 
 void JoinView::resumed() {
