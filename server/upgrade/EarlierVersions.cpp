@@ -97,7 +97,7 @@ void returnCommand(Request& request) {
   const bool isToldSo =
       std::ranges::any_of(request.player().get<Mailbox>().mails, [&](const auto& entry) {
         const Mail& mail = entry.second;
-        return mail.body == absentMail && mail.parameters.front() == legion.name;
+        return mail.body == absentMail && std::ranges::count(mail.parameters, legion.name);
       });
   if (isFounder || isToldSo) passCommand(request, id, request.playerId());
 }
