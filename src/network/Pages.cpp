@@ -10,6 +10,7 @@ namespace {
 std::string typeOf(const fs::path& file) {
   static const std::map<std::string, std::string> types{
       {".html", "text/html; charset=utf-8"},
+      {".txt", "text/plain; charset=utf-8"},
       {".css", "text/css"},
       {".js", "text/javascript"},
       {".wasm", "application/wasm"},
