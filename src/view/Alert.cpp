@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Log.h"
 #include "manager/Game.h"
 #include "view/common/StandardButton.h"
 #include "view/style/Type.h"
@@ -14,6 +15,7 @@ constexpr Size kFrame{431, 255};
 constexpr float kHeader = 70, kFooter = 95;  // the title's share of the frame, and the buttons'
 
 std::unique_ptr<Text> message(const std::string& string) {
+  if (string.empty()) warn("an empty message");
   auto text = std::make_unique<Text>();
   text->setStyle(type::text());
   text->setText(string);

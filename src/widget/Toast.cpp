@@ -4,6 +4,7 @@
 
 #include "engine/Display.h"
 #include "engine/Fonts.h"
+#include "engine/Log.h"
 #include "engine/Ticker.h"
 #include "utils/NumberText.h"
 #include "utils/VxPlaySound.h"
@@ -322,6 +323,7 @@ Toast* openToast(std::string_view about) {
 }  // namespace
 
 void toast(std::string_view message) {
+  if (message.empty()) return warn("an empty message");
   if (openToast(message)) return;  // repeated taps on a closed entry
   auto toast = std::make_unique<Toast>("widget/Toast", std::string(message));
   Text& line = toast->line("Text_title", message);

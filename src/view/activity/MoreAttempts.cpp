@@ -16,6 +16,13 @@ std::optional<Refusal> whyNotOffer(const Attempts& attempts, const AttemptTerms&
   return no == shortOf(AwardType::Diamond) ? std::nullopt : no;
 }
 
+std::string whyNotBuy(const Attempts& attempts, const AttemptTerms& terms) {
+  const auto no = whyNotOffer(attempts, terms);
+  if (no != noAttemptForSale) return wordsOf(no);
+  return untilVip(hasAttempt(attempts, terms) ? noAttemptForSale : noAttemptLeft, "可加购次数",
+                  [&terms](int vip) { return attemptsForSale(tables(), vip, terms.free); });
+}
+
 }  // namespace
 
 bool mayBuyAttempt(const Attempts& attempts, const AttemptTerms& terms) {
@@ -31,11 +38,7 @@ bool mayPlay(const Attempts& attempts, const AttemptTerms& terms) {
 }
 
 std::string whyNotPlay(const Attempts& attempts, const AttemptTerms& terms) {
-  if (mayPlay(attempts, terms)) return "";
-  const auto no = whyNotOffer(attempts, terms);
-  if (no != noAttemptForSale) return wordsOf(no);
-  return untilVip(*no, "可加购次数",
-                  [&terms](int vip) { return attemptsForSale(tables(), vip, terms.free); });
+  return mayPlay(attempts, terms) ? "" : whyNotBuy(attempts, terms);
 }
 
 std::string attemptsLine(const Attempts& attempts, const AttemptTerms& terms) {
@@ -53,7 +56,7 @@ void useAttempt(const Attempts& attempts, const AttemptTerms& terms, const std::
 
 void offerAttempt(const Attempts& attempts, const AttemptTerms& terms, const std::string& buy,
                   std::function<void()> then) {
-  if (!mayBuyAttempt(attempts, terms)) return toast(whyNotPlay(attempts, terms));
+  if (!mayBuyAttempt(attempts, terms)) return toast(whyNotBuy(attempts, terms));
   // It lasts no longer than the mode's day.
   const std::string until = terms.hour == 0 ? "今日" : std::to_string(terms.hour) + "点前的";
   openView<BuyNumDialog>(terms.price, until + "1次挑战机会", [buy, then = std::move(then)] {
