@@ -86,18 +86,14 @@ void PotView::fit() {
 }
 
 void PotView::show() {
-  if (isOver_) {  // what the pot held stays in sight
-    find("pots").setVisible(true);
-    find("tips2").setVisible(true);
-    return board_->setVisible(false);
-  }
   const bool potsWait = user().get<Kitchen>().pool;
   const auto no = whyNotEat(user().player(), user().now());
-  find("pots").setVisible(potsWait);
-  find("tips2").setVisible(false);
-  find("chicken").setVisible(!no);
-  find("tips1").setVisible(!no);
-  board_->setVisible(no.has_value());
+  const bool isServed = !no && !isOver_;  // what a pot held stays in sight until the screen closes
+  find("pots").setVisible(potsWait || isOver_);
+  find("tips2").setVisible(isOver_);
+  find("chicken").setVisible(isServed);
+  find("tips1").setVisible(isServed);
+  board_->setVisible(no && !isOver_);
   notice_->setText(potsWait ? "挑一口锅，揭开看看"
                             : (no == mealEaten ? "吃饱了！下一顿" : "还没开伙，下一顿") +
                                   hourText(nextMealAfter(user().now())) + "见");
