@@ -25,6 +25,7 @@
 #include "model/PurchaseModel.h"
 #include "model/ReminderModel.h"
 #include "model/RoleUpgradeModel.h"
+#include "module/chat/Model.h"
 #include "rules/Texts.h"
 #include "service/EmbeddedDoor.h"
 #include "view/Entrance.h"
@@ -45,6 +46,7 @@ struct App::Companions {
   GlintModel glints;
   ReminderModel reminders;
   ClockModel clock;
+  std::shared_ptr<ChatModel> chat = chatModel();  // remembers the private partner
   GuideManager guide;
   FunctionOpenModel openings;
 };

@@ -52,7 +52,7 @@ class ChatModel {
   Signal<> changed_;
 };
 
-// The instance that the city and the chat share. It listens as long as either holds it.
+// The instance that the city and the chat share. The application holds it as long as the game runs.
 std::shared_ptr<ChatModel> chatModel();
 
 // The text of a line, or the report of a shared fight in its colours.
