@@ -29,8 +29,8 @@ const Entrance treasure{
 const Entrance souls{
     ModuleType::EarthSoul, [] {
       openView<EventDrawView>(EventDrawView::Look{.event = earthSoul,
-                                                  .verb = "祭奠",
-                                                  .rule = "祭奠英魂，次数越多，回馈越厚",
+                                                  .verb = "唤醒",
+                                                  .rule = "唤醒大地之魂，次数越多，回馈越厚",
                                                   .ladder = "earth_soul_achieve",
                                                   .ranking = "earth_soul_rank"});
     }};
