@@ -20,6 +20,7 @@ constexpr float kHeight = 36;     // of its bar: as much as there is between a t
 constexpr float kStay = 1.6f;     // seconds at least
 constexpr float kRead = 0.14f;    // seconds for each letter of a message
 constexpr float kLongestWait = 20;  // more than all before it take
+constexpr const char* kPower = "战力 ";
 constexpr Color kGained{120, 230, 90};
 constexpr size_t kTogether = 4;  // with more toasts, the oldest leaves at once
 constexpr size_t kGainsInLine = 3;
@@ -274,11 +275,12 @@ class PowerToast : public Toast {
       show();
     });
   }
-  // What has raised the power shares its line.
-  bool addPoints(std::string_view name, int64_t points) {
-    if (!points_.empty() && points_ != name) return false;
-    points_ = name;
-    add(points);
+  // What has raised the power shares its line: a message, or points.
+  bool addCause(std::string_view cause, int64_t points) {
+    if (!cause_.empty() && cause_ != cause) return false;
+    cause_ = cause;
+    if (points != 0) add(points);
+    giveTimeToRead(cause_ + kPower);
     show();
     return true;
   }
@@ -286,13 +288,15 @@ class PowerToast : public Toast {
  private:
   void show() {
     std::vector<Text::Run> runs;
-    if (!points_.empty()) runs.push_back({points_ + " " + gained() + "  ", {}});
-    runs.push_back({"战斗力 " + shortNumber(now_) + "  ", {}});
+    if (!cause_.empty())
+      runs.push_back({cause_ + (amount() == 0 ? "" : " " + gained()) + "  ", {}});
+    runs.push_back({kPower + shortNumber(now_) + "  ", {}});
     runs.push_back({"+" + shortNumber(now_ - before_), kGained});
     find<Text>("text").setRuns(std::move(runs));
+    cover(find<Text>("text"));
   }
 
-  std::string points_;
+  std::string cause_;
   int64_t before_, now_;
   Subscription counting_;
 };
@@ -353,7 +357,7 @@ void toastGain(std::string_view picture, int64_t amount, bool critical) {
 
 void toastPoints(std::string_view name, int64_t points, bool critical) {
   auto* power = dynamic_cast<PowerToast*>(openToast("power"));
-  if (power && !critical && power->addPoints(name, points)) return;
+  if (power && !critical && power->addCause(name, points)) return;
   const std::string about = std::string(name) + (critical ? "!" : "");
   Toast* toast = openToast(about);
   if (!toast) {
@@ -402,14 +406,11 @@ void toastPower(int64_t before, int64_t now) {
     fresh = std::make_unique<PowerToast>(before);
     power = fresh.get();
   }
-  // It tells itself that something succeeded, and by what.
   std::vector<Toast*> told;
-  for (const auto& node : views().notices().children()) {
-    auto* other = dynamic_cast<Toast*>(node.get());
-    if (!other || other == power || !other->isNew() || other->about().empty()) continue;
-    if (other->amount() == 0 ||
-        (!other->isCritical() && power->addPoints(other->about(), other->amount())))
-      told.push_back(other);
+  for (Toast* other : openToasts()) {
+    if (other == power || !other->isNew() || other->about().empty() || other->isCritical())
+      continue;
+    if (power->addCause(other->about(), other->amount())) told.push_back(other);
   }
   for (Toast* other : told) other->remove();
   power->countTo(now);
