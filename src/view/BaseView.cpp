@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Canvas.h"
 #include "engine/Display.h"
 #include "engine/Ticker.h"
 #include "view/common/Air.h"
@@ -146,9 +147,27 @@ BaseDialog::BaseDialog(std::string_view layout, const HandlerProvider& provider)
   });
 }
 
-// Of several dialogs only the topmost dims what is behind it.
+BaseDialog::~BaseDialog() {
+  if (dimming_ == this) dimming_ = nullptr;
+}
+
 void BaseDialog::setTop(bool top) {
-  backdrop_->setFill(Color{0, 0, 0, uint8_t(top ? 160 : 0)});
+  if (top)
+    dimming_ = this;
+  else if (dimming_ == this)
+    dimming_ = nullptr;
+  changed();
+}
+
+// Of several dialogs only the topmost dims what is behind it. Its veil doesn't fade in where
+// another one was: what lies below both would flash.
+void BaseDialog::draw(Canvas& canvas, const Transform& parent, Color tint) {
+  constexpr int kVeil = 160;
+  if (dimming_ == this) {
+    const int shown = isDarkBefore_ ? 255 : opacity();
+    canvas.fill(Display::get().screen(), parent, Color{0, 0, 0, uint8_t(kVeil * shown / 255)});
+  }
+  BaseView::draw(canvas, parent, tint);
 }
 
 std::function<void()> BaseDialog::forOpener(std::function<void()> action) const {

@@ -80,9 +80,11 @@ class BaseView : public BaseItem {
 class BaseDialog : public BaseView {
  public:
   explicit BaseDialog(std::string_view layout, const HandlerProvider& provider = {});
+  ~BaseDialog() override;
 
   bool opaque() const override { return false; }
   void setTop(bool top) override;
+  void draw(Canvas& canvas, const Transform& parent, Color tint) override;
   void fit() override;
   float messageDepth() const override;
 
@@ -119,8 +121,12 @@ class BaseDialog : public BaseView {
   Rect contentBox() const;  // bounding box of everything that the layout shows
   void fitFrame();
 
+  // The one that dims the screen now. It still does when it has closed in this frame.
+  static inline const BaseDialog* dimming_ = nullptr;
+  const bool isDarkBefore_ = dimming_ != nullptr;
+
   std::weak_ptr<void> opener_;
-  Panel* backdrop_;
+  Panel* backdrop_;  // takes all touches beside the dialog
   Subscription growing_, unseen_;
   Material material_ = Material::Steel;
   DialogBaseStyle* frame_ = nullptr;
