@@ -2,7 +2,8 @@
 
 #include "view/BaseItem.h"
 
-// The enemy officer speaks when the player reaches him. The screen below stays usable.
+// The enemy officer speaks when the player reaches him, until a tap sends him away. The rest of the
+// screen stays usable.
 class SpeakDialog : public BaseItem {
  public:
   SpeakDialog();
