@@ -24,7 +24,15 @@ const keyboard = {
     input.onblur = () => this.input === input && _typedAll(false);
     input.onkeydown = event => {
       event.stopPropagation();
-      if (event.key === "Enter" && !event.isComposing && !lines) _typedAll(true);
+      if (event.isComposing) return;
+      if (event.key === "Tab") {
+        event.preventDefault();
+        _typedTab();
+      }
+      if (event.key === "Enter" && !lines) {
+        _typedAll(true);
+        if (matchMedia("(pointer: coarse)").matches) _typedAll(false);  // it covers half a phone
+      }
     };
     document.body.append(input);
     input.focus();

@@ -8,6 +8,7 @@
 #include <stdexcept>
 
 #include "engine/Canvas.h"
+#include "engine/Clipboard.h"
 #include "engine/ImageFile.h"
 #include "engine/TextField.h"
 #include "engine/Ticker.h"
@@ -232,8 +233,17 @@ void Display::press(SDL_Keysym key) {
     case SDLK_RETURN:
     case SDLK_KP_ENTER:
       return field->enter();
+    case SDLK_TAB:
+      return TextField::focusNext(stage_);
+  }
+  if (!(key.mod & (KMOD_CTRL | KMOD_GUI))) return;
+  switch (key.sym) {
+    case SDLK_a:
+      return field->chooseAll();
+    case SDLK_c:
+      if (const std::string chosen = field->chosen(); !chosen.empty()) copyText(chosen);
+      return;
     case SDLK_v:
-      if (!(key.mod & (KMOD_CTRL | KMOD_GUI))) return;
       if (char* copied = SDL_GetClipboardText()) {
         field->type(copied);
         SDL_free(copied);

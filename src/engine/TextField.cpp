@@ -1,6 +1,8 @@
 #include "engine/TextField.h"
 
 #include <algorithm>
+#include <utility>
+#include <vector>
 
 #include "engine/Ticker.h"
 
@@ -30,8 +32,8 @@ bool TextField::multiline() const {
 }
 
 void TextField::setText(std::string_view text) {
-  typed_.clear();
-  caret_ = 0;
+  isAllChosen_ = true;
+  dropChosen();
   insert(text);
 }
 
@@ -67,8 +69,45 @@ void TextField::unfocus() {
   TextField* field = std::exchange(focused_, nullptr);
   if (!field) return;
   field->composed_.clear();
+  field->isAllChosen_ = false;
   field->dropUnseenSpaces();
   field->refresh();
+}
+
+void TextField::focusNext(Node& stage) {
+  std::vector<TextField*> fields;
+  std::vector<Node*> nodes{&stage};
+  for (size_t i = 0; i < nodes.size(); ++i) {
+    auto* field = dynamic_cast<TextField*>(nodes[i]);
+    if (field && TouchRouter::at(stage, field->middle()) == field) fields.push_back(field);
+    for (const auto& child : nodes[i]->children()) nodes.push_back(child.get());
+  }
+  std::ranges::sort(fields, {}, [](const TextField* field) {
+    const Vec2 place = field->middle();
+    return std::pair(-place.y, place.x);
+  });
+  const auto now = std::ranges::find(fields, focused_);
+  if (now == fields.end()) return;
+  (now + 1 == fields.end() ? fields.front() : now[1])->focus();
+}
+
+Vec2 TextField::middle() const {
+  return toScreen()(Vec2{size().width / 2, size().height / 2});
+}
+
+void TextField::chooseAll() {
+  isAllChosen_ = true;
+  refresh();
+}
+
+std::string TextField::chosen() const {
+  return isAllChosen_ && !password_ ? text() : "";
+}
+
+void TextField::dropChosen() {
+  if (!std::exchange(isAllChosen_, false)) return;
+  typed_.clear();
+  caret_ = 0;
 }
 
 // Keyboards put a space behind a word they suggest, and copied text brings some along: a name or
@@ -92,11 +131,13 @@ void TextField::insert(std::string_view text) {
 }
 
 void TextField::type(std::string_view text) {
+  dropChosen();
   insert(text);
   if (const auto change = change_) change();
 }
 
 void TextField::compose(std::string_view text, int first, int count) {
+  if (!text.empty()) dropChosen();
   composed_ = letters(text);
   chosenFirst_ = std::min(size_t(std::max(first, 0)), composed_.size());
   chosenEnd_ = std::min(chosenFirst_ + size_t(std::max(count, 0)), composed_.size());
@@ -104,6 +145,10 @@ void TextField::compose(std::string_view text, int first, int count) {
 }
 
 void TextField::erase(int letters) {
+  if (isAllChosen_) {
+    caret_ = typed_.size();
+    letters = int(caret_);
+  }
   const size_t from = caret_;
   moveCaret(-letters);
   const auto [first, end] = std::minmax(from, caret_);
@@ -115,6 +160,7 @@ void TextField::erase(int letters) {
 }
 
 void TextField::moveCaret(int letters) {
+  isAllChosen_ = false;
   caret_ = size_t(std::clamp<int64_t>(int64_t(caret_) + letters, 0, int64_t(typed_.size())));
   refresh();
 }
@@ -129,6 +175,7 @@ void TextField::enter() {
 void TextField::touched(const Touch& touch) {
   if (touch.phase != Touch::Phase::Ended || !touch.inside) return;
   focus();
+  isAllChosen_ = false;
   if (typed_.empty()) return;
   const Transform line = toScreen() * shown_.toParent();
   caret_ = std::min(shown_.letterAt(line.inverse()(touch.position)), typed_.size());
@@ -179,17 +226,18 @@ Rect TextField::caretBox() const {
 
 void TextField::drawSelf(Canvas& canvas, const Transform& transform, Color tint) {
   if (!canvas.pushClip(transform, size())) return;
-  shown_.draw(canvas, transform, tint);
   const Color ink = color_ * tint;
-  const auto underline = [&](size_t first, size_t end, float height) {
+  const auto mark = [&](size_t first, size_t end, float height, Color color) {
     const Transform inside = transform * shown_.toParent();
     for (size_t i = first; i < end; ++i) {
-      const Vec2 from = shown_.caret(caret_ + i), to = shown_.caret(caret_ + i + 1);
-      if (from.y == to.y) canvas.fill({from.x, from.y - 5, to.x - from.x, height}, inside, ink);
+      const Vec2 from = shown_.caret(i), to = shown_.caret(i + 1);
+      if (from.y == to.y) canvas.fill({from.x, from.y - 5, to.x - from.x, height}, inside, color);
     }
   };
-  underline(0, composed_.size(), 1);
-  underline(chosenFirst_, chosenEnd_, 3);
+  if (isAllChosen_) mark(0, typed_.size(), kLine * shown_.style().size, Color{70, 110, 170});
+  shown_.draw(canvas, transform, tint);
+  mark(caret_, caret_ + composed_.size(), 1, ink);
+  mark(caret_ + chosenFirst_, caret_ + chosenEnd_, 3, ink);
   if (focused_ == this && !blinks_) canvas.fill(caretBox(), transform, ink);
   canvas.popClip();
 }

@@ -26,6 +26,8 @@ class TextField : public Widget {
   static TextField* focused() { return focused_; }
   void focus();
   static void unfocus();
+  // To the next one that a touch would reach, as one reads; after the last comes the first.
+  static void focusNext(Node& stage);
 
   // Input from the keyboard or an input method
   void type(std::string_view text);
@@ -34,6 +36,8 @@ class TextField : public Widget {
   void erase(int letters);      // before the caret; a negative number: after it
   void moveCaret(int letters);  // positive: to the right
   void enter();
+  void chooseAll();            // what is typed next replaces it
+  std::string chosen() const;  // to be copied; nothing of a password
 
   Rect caretBox() const;  // in the field's space; input methods show their choices there
 
@@ -43,6 +47,8 @@ class TextField : public Widget {
 
  private:
   void insert(std::string_view text);
+  void dropChosen();
+  Vec2 middle() const;
   void dropUnseenSpaces();
   void refresh();
   void showCaret();
@@ -55,7 +61,7 @@ class TextField : public Widget {
   size_t chosenFirst_ = 0, chosenEnd_ = 0;  // selected range of `composed_`
   Color color_;
   int maxLength_ = 0;
-  bool password_ = false, blinks_ = false;
+  bool password_ = false, blinks_ = false, isAllChosen_ = false;
   Subscription blinking_;
   std::function<void()> change_, enter_;
 };

@@ -172,6 +172,41 @@ TEST_F(Shown, KeysGoToTheFieldThatHasTheFocusAndElseLeadBack) {
   EXPECT_EQ(back, 1);
 }
 
+TEST_F(Shown, AllOfAFieldCanBeCopiedOrReplacedButNoPasswordIsCopied) {
+  auto& field = place<TextField>(stage, {0, 0, 200, 40});
+  field.focus();
+  field.type("钢铁");
+  SDL_SetClipboardText("先锋");
+  press(SDLK_c, KMOD_CTRL);  // nothing is chosen
+  press(SDLK_a, KMOD_CTRL);
+  press(SDLK_v, KMOD_CTRL);
+  EXPECT_EQ(field.text(), "先锋");
+  press(SDLK_a, KMOD_CTRL);
+  press(SDLK_c, KMOD_CTRL);
+  press(SDLK_BACKSPACE);
+  EXPECT_EQ(field.text(), "");
+  field.type("密码");
+  field.setPassword(true);
+  press(SDLK_a, KMOD_CTRL);
+  press(SDLK_c, KMOD_CTRL);
+  press(SDLK_RIGHT);
+  press(SDLK_v, KMOD_CTRL);
+  EXPECT_EQ(field.text(), "密码先锋");
+}
+
+TEST_F(Shown, TabGoesFromFieldToFieldOfTheTopmostScreen) {
+  place<TextField>(stage, {0, 300, 200, 40});
+  place<Panel>(stage, {0, 0, 1080, 720}).setTouchable(true);
+  auto& password = place<TextField>(stage, {0, 100, 200, 40});
+  auto& account = place<TextField>(stage, {0, 200, 200, 40});
+  place<TextField>(stage, {0, 150, 200, 40}).setVisible(false);
+  account.focus();
+  press(SDLK_TAB);
+  EXPECT_EQ(TextField::focused(), &password);
+  press(SDLK_TAB);
+  EXPECT_EQ(TextField::focused(), &account);
+}
+
 TEST_F(Shown, AFieldThatIsHiddenLosesTheFocus) {
   auto& field = place<TextField>(stage, {0, 0, 200, 40});
   field.focus();

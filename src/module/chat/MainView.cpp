@@ -139,7 +139,10 @@ ChatView::ChatView(std::string partner)
         [this, channel] { channel == Channel::Private ? choosePrivate() : choose(channel); });
     y += 71;
   }
-  input_.onEnter([this] { send(); });
+  input_.onEnter([this] {
+    send();
+    input_.focus();
+  });
   model_->refresh();
   if (partner.empty())
     choose(Channel::World);
@@ -214,12 +217,17 @@ void ChatView::showLines() {
 void ChatView::send() {
   if (sending_) return;
   if (channel_ == Channel::Private && model_->partner().empty()) return askPartner();
+  // The next line can be begun at once.
+  const std::string text = input_.text();
+  input_.setText("");
   sending_ = requests().send(
-      "chat.send", {{"channel", channel_}, {"text", input_.text()}, {"to", model_->partner()}},
+      "chat.send", {{"channel", channel_}, {"text", text}, {"to", model_->partner()}},
       [this](const Reply&) {
-        input_.setText("");
-        draft_.drop();
+        if (input_.text().empty()) draft_.drop();
         lines_.scrollTo({0, lines_.innerSize().height});
+      },
+      [this, text](Refusal) {
+        if (input_.text().empty()) input_.setText(text);
       });
 }
 

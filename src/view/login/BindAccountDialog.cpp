@@ -29,6 +29,7 @@ BindAccountDialog::BindAccountDialog()
   find<Widget>("agreeBtn").onClick([&agreed] { agreed.setVisible(!agreed.visible()); });
   find<Widget>("agreeText").onClick([] { openView<AgreeDialog>(); });
   find<Widget>("finishBtn").onClick([this] { finish(); });
+  password_.onEnter([this] { finish(); });
   find<Widget>("closeBtn").onClick([this] { close(); });
   find<Button>("receiveBtn").onClick([] {
     loginService().claimBindReward([](const AwardList& awards) { showAwards(awards); });

@@ -4,7 +4,12 @@
 #include "rules/Lengths.h"
 #include "view/login/AgreeDialog.h"
 #include "widget/InputBox.h"
+#include "widget/Toast.h"
 #include "widget/ViewStack.h"
+
+namespace {
+constexpr const char* kAgreeFirst = "请先阅读并同意用户服务协议";
+}
 
 RegisterDialog::RegisterDialog()
     : BaseDialog("view/login/RegisterDialog"),
@@ -26,8 +31,9 @@ RegisterDialog::RegisterDialog()
   auto& finish = layout().find<Button>("finishBtn");
   layout().find<Widget>("agreeBtn").onClick([&agreed, &finish] {
     agreed.setVisible(!agreed.visible());
-    finish.setEnabled(agreed.visible(), "请先阅读并同意用户服务协议");
+    finish.setEnabled(agreed.visible(), kAgreeFirst);
   });
+  password_.onEnter([this, &finish] { finish.enabled() ? this->finish() : toast(kAgreeFirst); });
   auto& agreement = layout().find<Widget>("agreeText");
   agreement.onClick([] { openView<AgreeDialog>(); });
   // As designed its centre would push it under the box.
