@@ -11,8 +11,8 @@
 namespace {
 
 // To members who have lost their connection: with awards, without as they have them already, or
-// because the team hasn't got far enough.
-constexpr int foughtMail = 6338, foughtAgainMail = 6343, foughtInVainMail = 6344;
+// because the team hasn't got far enough or nowhere.
+constexpr int foughtMail = 6338, foughtAgainMail = 6343, foughtInVainMail = 6344, beatenMail = 6345;
 
 // Teams that are still waiting, by leader. Each member asks for the news every few seconds: only so
 // is known who is still there.
@@ -76,6 +76,7 @@ void dropSilent(Request& request, Teams& teams) {
 void mailResult(Request& request, PlayerId id) {
   const GroupResult result = std::exchange(request.player(id).edit<GroupBattles>().result, {});
   const int mail = !result.awards.empty() ? foughtMail
+                   : result.passed == 0   ? beatenMail
                    : result.passed < 2    ? foughtInVainMail
                                           : foughtAgainMail;
   post(request, id, mail,

@@ -179,7 +179,7 @@ class SampleField : public FieldView {
     showFigure(tankPicture(TankId{50}), "世界BOSS 鼠式");
     showBar(64, "64%");
     showState("我的战况", {{"今日伤害", "862万", ink::kGold}, {"当前排名", "第12名"}});
-    showTop("伤害排行", {{"1 铁拳上尉", "3120万", ink::kGold}, {"12 我", "862万", ink::kGreen}});
+    showTop("伤害排名", {{"1 铁拳上尉", "3120万", ink::kGold}, {"12 我", "862万", ink::kGreen}});
     hint("每天12点至22点开放\n伤害越高，排名奖励越多");
     choice(1, "鼓舞", [] { toast("鼓舞"); });
     choice(2, "奖励", [] { toast("奖励"); });

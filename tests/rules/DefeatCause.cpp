@@ -63,7 +63,7 @@ TEST(DefeatCause, IsWhatThePlayerCanMendAtOnce) {
   FightRecord war = lost(thin, steady(60), Side::Attacker);
   war.type = BattleType::LegionWar;
   const DefeatCause fewer = whyLost(shippedTables(), war, Side::Attacker);
-  EXPECT_EQ(fewer.line, "少了2辆战车出战");
+  EXPECT_EQ(fewer.line, "出战战车少了2辆");
   EXPECT_EQ(fewer.remedy, ModuleType::None);
 
   Formation damaged = steady(60);

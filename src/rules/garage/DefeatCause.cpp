@@ -107,7 +107,7 @@ class Inquest {
   void tryOwnFaults() {
     if (const int places = places_ - tanksIn(own_)) {
       tryWithout(
-          goesOn_ ? "少了" + std::to_string(places) + "辆战车出战"
+          goesOn_ ? "出战战车少了" + std::to_string(places) + "辆"
                   : "阵型有" + std::to_string(places) + "个空位",
           [](Formation& own, Formation&) {
             const auto weakest = *std::ranges::min_element(own, [](const auto& a, const auto& b) {

@@ -32,7 +32,7 @@ const Advice setsToRaise{
       if (!set) return;
       const bool isActive = starOf(user().player(), set->id) > 0;
       advisor.offer({.name = "坦克成就",
-                     .line = "成就" + set->name + (isActive ? "可以提升品质" : "可以激活")},
+                     .line = "成就“" + set->name + "”" + (isActive ? "可以提升品质" : "可以激活")},
                     [set](Trial& trial) { raiseSet(trial, *set); });
     }};
 

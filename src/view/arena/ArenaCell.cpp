@@ -24,7 +24,7 @@ ArenaCell::ArenaCell(const ArenaOpponent& opponent, std::function<void()> challe
   find<Text>("player").setText(opponent.name);
   auto& power = find<Text>("fight_power");
   // Who has less power can still be the better one.
-  power.setText("战斗力 " + shortNumber(opponent.power) +
+  power.setText("战力 " + shortNumber(opponent.power) +
                 (opponent.odds < goodOdds ? " " + oddsText(opponent.odds) : ""));
   power.setTextColor(colorOfOdds(opponent.odds));
   find<Button>("btn").onClick(std::move(challenge));

@@ -176,7 +176,7 @@ void ArenaView::fight(const ArenaOpponent& opponent) {
         FightEnding ending{.gain = (arena().place < before ? "排名升至" : "排名仍是") + now};
         const ArenaOpponent next = opponents_[size_t(bestMatch())];
         if (next.odds >= goodOdds && hasAttempt(arena().attempts, arenaTerms)) {
-          ending.next = {"战" + clientText(tables(), kArenaPlace, {next.place}),
+          ending.next = {"挑战" + clientText(tables(), kArenaPlace, {next.place}),
                          [this, next] { fight(next); }};
           ending.another = true;
         }

@@ -58,7 +58,7 @@ void ClassicBattleView::show() {
   find<Text>("count").setText(std::to_string(classicsLeft(user().player(), user().now())) + "次");
   showAmount(find<Text>("diamond"), user().amount(AwardType::Diamond));
   const int64_t power = formationPower();
-  find<Text>("ownPower").setText("我方战斗力: " + shortNumber(power));
+  find<Text>("ownPower").setText("我方战力: " + shortNumber(power));
 
   Node& area = find("cardPanel");
   area.removeChildren();

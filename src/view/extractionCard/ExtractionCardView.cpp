@@ -124,7 +124,7 @@ void ExtractionCardView::showState() {
   auto& orders = find<Text>("needItemTxt");
   type::onPicture(orders);
   orders.setText("拥有招募令：" + std::to_string(ordersOf(user().player())));
-  silverDraws_->setText("今日银币" +
+  silverDraws_->setText("银币招募剩" +
                         std::to_string(silverDrawsLeft(user().player(), user().now())) + "次");
   showWhole(find<Text>("silverTxt"), user().amount(AwardType::Silver), 100);
   showWhole(find<Text>("diamondTxt"), user().amount(AwardType::Diamond), 100);

@@ -74,7 +74,7 @@ void advise(Advisor& advisor) {
     if (!canCarryBetter(tank)) continue;
     const bool isBare = outfitOf(tables(), user().player(), tank) == Outfit{};
     advisor.offer({.name = "更换装备",
-                   .line = nameOf(tank) + (isBare ? "还没有装备" : "有更好的装备可以装配"),
+                   .line = nameOf(tank) + (isBare ? "还没有装备" : "有更好的装备可以换上"),
                    .tank = tank},
                   [tank](Trial& trial) { mountBest(trial, tank); });
   }

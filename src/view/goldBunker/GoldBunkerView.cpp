@@ -92,7 +92,8 @@ GoldBunkerView::GoldBunkerView()
 void GoldBunkerView::show() {
   next_ = nextFloor();
   line(attemptsLine(bunker().attempts, bunkerTerms));
-  note("最深" + std::to_string(bunker().deepest) + "层，越深奖励越多");
+  note((bunker().deepest > 0 ? "最深" + std::to_string(bunker().deepest) + "层" : "尚未下探") +
+       "，越深奖励越多");
   const auto noDaily = whyNotTakeBunkerDaily(user().player(), user().now());
   auto& daily = above(2, "每日奖励", [this] {
     request_ = requests().send("gold_bunker.take_daily", {},

@@ -138,7 +138,7 @@ void GroupBattlesView::showChosen() {
         .power = "敌方战力 " + shortNumber(powerOf(*stages.front())) + "至" +
                  shortNumber(powerOf(*stages.back())),
         .advice = done          ? "今日奖励已全部获得，再战没有奖励"
-                  : isFoughtOut ? "该副本今日已挑战" + std::to_string(groupAttacksOfScene) + "次"
+                  : isFoughtOut ? wordsOf(sceneFoughtOut)
                   : hard        ? "敌军太强，我方战力 " + shortNumber(formationPower())
                                 : "一次突破" + std::to_string(stagesToNextAward(chosenScene)) +
                                "关可得今日第" + std::to_string(received + 1) + "份奖励",

@@ -177,8 +177,9 @@ std::vector<HubCard::Content> MainView::partsOf(const LegionState& state) const 
                    .open = [] { openView<ClubMenu>(); },
                    .ready = isLit("legion_club"),
                    .redDot = "legion_club"});
+  const size_t calls = state.mobilisations.size();
   cards.push_back(partCard(
-      LegionPart::Mobilisation, "call", std::to_string(state.mobilisations.size()) + "个动员进行中",
+      LegionPart::Mobilisation, "call", calls ? std::to_string(calls) + "个动员进行中" : "暂无动员",
       [] { openView<MobilizeView>(); }, "legion_call"));
   const auto& escort = user().get<Escort>();
   const int escorts = escortsADay - escort.sent.today(now);

@@ -70,7 +70,7 @@ void PassengerDialog::chooseSpare() {
   const auto spare = spareCrew(tables(), user().player(), member_);
   if (spare.empty()) {
     return toast(others_.empty() ? "没有可以消耗的乘员"
-                                 : "没上车的乘员将来可能替换上阵的，不宜消耗");
+                                 : "待命乘员将来可能替换上阵的，不宜消耗");
   }
   if (const auto no =
           whyNotRaiseCrew(tables(), user().player(), member_, {spare.begin(), spare.end()})) {

@@ -122,7 +122,7 @@ void MilitaryRankView::showRank() {
     facts.push_back({"成功率", percentText(rank.chance)});
     facts.push_back(price("战功", rank.exploits, exploits));
     if (rank.letters.num > 0) {
-      facts.push_back(price("推荐信", rank.letters.num,
+      facts.push_back(price("将官推荐信", rank.letters.num,
                             countOf(player, {1, AwardType::Item, rank.letters.id}, 0)));
     }
     facts.push_back({"指挥官", std::to_string(next->level) + "级",
@@ -169,7 +169,7 @@ void MilitaryRankView::promote() {
     return showRefusal(*no);
   }
   std::string price = std::to_string(rank.exploits) + "战功";
-  if (rank.letters.num > 0) price += "和" + std::to_string(rank.letters.num) + "封推荐信";
+  if (rank.letters.num > 0) price += "和" + std::to_string(rank.letters.num) + "封将官推荐信";
   const MilitaryRank& next = tables().of<MilitaryRank>().at(rank.id + 1);
   const std::string perks =
       next.perk == rank.perk ? "" : perkText(rank) + "，晋升后换为" + perkText(next) + "。";

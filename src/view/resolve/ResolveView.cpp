@@ -164,7 +164,7 @@ std::string ResolveView::lossOf(const Scrap& scrap) const {
                                      .of<EquipKind>()
                                      .at(user().get<Armoury>().pieces.at(rows_[best].piece).kind)
                                      .name;
-  std::string loss = "分解" + name + " Lv." + std::to_string(levelAt(best));
+  std::string loss = "分解" + name + "（" + std::to_string(levelAt(best)) + "级）";
   if (scrap.count() > 1)
     loss += "等" + std::to_string(scrap.count()) + (tanksShown() ? "辆战车" : "件装备");
   const bool wasTrained = tanksShown() && std::ranges::any_of(ticked_, isTrained, tankOf);

@@ -44,7 +44,7 @@ bool hasBet() {
 
 void openDuels() {
   openView<DuelView>(
-      DuelView::Look{.title = "Resources/service_war/title.png",
+      DuelView::Look{.title = "Resources/service_war/duel.png",
                      .background = "Resources/service_war/field.jpg",
                      .open = "cross.open",
                      .compete = "cross.compete",

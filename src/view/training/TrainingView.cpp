@@ -396,7 +396,7 @@ void TrainingView::begin() {
         const TrainingOption& option = trainingOptions[size_t(option_)];
         const TrainingSlot* slot = slotOf(player, selected_);
         if (slot && expOf(*slot, option.length) > room)
-          toast("指挥官升级前，这辆战车最多再得经验" + std::to_string(room));
+          toast("指挥官升级前，这辆战车最多再得" + std::to_string(room) + "点经验");
       });
 }
 

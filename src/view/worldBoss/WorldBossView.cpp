@@ -84,7 +84,7 @@ void WorldBossView::show() {
     best.push_back({std::to_string(row.place) + " " + row.name, shortNumber(row.score),
                     own ? ink::kGreen : ink::kWhite});
   }
-  showTop("伤害排行", best);
+  showTop("伤害排名", best);
 }
 
 void WorldBossView::showTime() {

@@ -59,7 +59,7 @@ void LegionBossView::show() {
           state.bossHp > 0 ? shortNumber(state.bossHp) + "/" + shortNumber(state.bossFullHp)
                            : "已被击毁");
   const TopMembers top(state.bossFighters, shortNumber, "还没有人出击");
-  showTop("伤害排行", top.lines);
+  showTop("伤害排名", top.lines);
   const int left = bossFightsADay - membership().bossFights.today(user().now());
   std::vector<Fact> facts{
       {"今日剩余", std::to_string(left) + "次", ink::kGreen},
