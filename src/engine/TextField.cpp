@@ -227,14 +227,16 @@ Rect TextField::caretBox() const {
 void TextField::drawSelf(Canvas& canvas, const Transform& transform, Color tint) {
   if (!canvas.pushClip(transform, size())) return;
   const Color ink = color_ * tint;
+  const float letter = shown_.style().size;
   const auto mark = [&](size_t first, size_t end, float height, Color color) {
     const Transform inside = transform * shown_.toParent();
     for (size_t i = first; i < end; ++i) {
       const Vec2 from = shown_.caret(i), to = shown_.caret(i + 1);
-      if (from.y == to.y) canvas.fill({from.x, from.y - 5, to.x - from.x, height}, inside, color);
+      const float width = from.y == to.y ? to.x - from.x : letter;  // the last one of a line
+      canvas.fill({from.x, from.y - 5, width + 1, height}, inside, color);  // without gaps
     }
   };
-  if (isAllChosen_) mark(0, typed_.size(), kLine * shown_.style().size, Color{70, 110, 170});
+  if (isAllChosen_) mark(0, typed_.size(), kLine * letter, Color{70, 110, 170});
   shown_.draw(canvas, transform, tint);
   mark(caret_, caret_ + composed_.size(), 1, ink);
   mark(caret_ + chosenFirst_, caret_ + chosenEnd_, 3, ink);
