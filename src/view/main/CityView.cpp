@@ -16,11 +16,12 @@ CityView::CityView(ScrollView& town)
       traffic_(std::make_unique<MainViewAnimationFactory>(town.find("animationContainer"))) {
   showNames();
   for (const Vec2 chimney : {Vec2{488, 512}, {531, 557}}) letSmokeRise(picture_, chimney);
-  showLit("commandCenterBtn", "commandLight");
-  showLit("extractionCardBtn", "extractionCardLight");
-  showLit("technologyBtn", "techLight");
+  // In the layout's order: a sign hangs before the building behind it.
   showLit("tankFactoryBtn", "factoryLight");
   showLit("trainingBtn", "trainLight");
+  showLit("technologyBtn", "techLight");
+  showLit("extractionCardBtn", "extractionCardLight");
+  showLit("commandCenterBtn", "commandLight");
   showLit("mineBtn", "mineLight");
 }
 
