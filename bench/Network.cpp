@@ -45,7 +45,6 @@ class Served {
     server_ = std::make_unique<GameServer>(
         tables, GameServer::Settings{
                     .storage = storage.empty() ? (folder_ / "game.sqlite").string() : storage,
-                    .clock = [] { return Time(std::time(nullptr)); },
                     .forMany = true});
     addAccounts(accounts);
     door_ = std::make_unique<NetworkDoor>(

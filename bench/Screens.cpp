@@ -2,7 +2,6 @@
 #include <benchmark/benchmark.h>
 
 #include <chrono>
-#include <ctime>
 #include <utility>
 
 #include "debug/Gallery.h"
@@ -30,8 +29,7 @@ class Arrival {
     pictures().load(home_ / "Resources");
     fonts().load(home_ / "Resources");
     setLayoutFolder(home_ / "res" / "csd");
-    game_.emplace(Game::Settings{
-        .home = home_, .profile = profile_, .clock = [] { return Time(std::time(nullptr)); }});
+    game_.emplace(Game::Settings{.home = home_, .profile = profile_});
     display_.emplace(Display::Options{.title = "", .hidden = true});
     setViews(&stack_.emplace());
     requests().tell("account.create_guest", {{"token", makeSecret()}});

@@ -31,16 +31,17 @@ struct Cleaning {
   void fields(auto& f) { f("last", last); }
 };
 
-// What is known of the server's clock. These times tell of the clock itself, and aren't mended.
+// What is known of the game's clock. These times tell of the clock itself, and aren't mended.
 struct Clock {
   static constexpr const char* section = "_clock";
-  int64_t latest = 0;  // as far as it has come, give or take a minute
+  int64_t latest = 0;  // the game has come so far, up to the minute
+  int64_t lead = 0;    // and was ahead of the machine by this
   struct Back {
     int64_t at = 0, by = 0;
     void fields(auto& f) { f("at", at), f("by", by); }
   };
   std::map<int64_t, Back> setBacks;  // the last ones, by number
-  void fields(auto& f) { f("latest", latest), f("setBacks", setBacks); }
+  void fields(auto& f) { f("latest", latest), f("lead", lead), f("setBacks", setBacks); }
 
   void noteSetBack(Time at, Time by) {
     constexpr size_t kept = 20;
@@ -93,7 +94,10 @@ void GameServer::reportFault(const std::string& what, const std::exception& faul
 GameServer::GameServer(const Tables& tables, Settings settings)
     : tables_(tables),
       settings_(std::move(settings)),
-      storage_(openStorage(settings_.storage, settings_.forMany)) {
+      storage_(openStorage(settings_.storage, settings_.forMany)),
+      clock_(settings_.clock
+                 ? GameClock(settings_.clock, settings_.passed)
+                 : GameClock([this] { return storage_->time(); }, GameClock::passedOnMachine)) {
   claimDistricts();
   takeNames(*storage_);
   if (settings_.seed) seeds_.emplace(*settings_.seed);
@@ -369,40 +373,56 @@ void GameServer::undo() {
 }
 
 void GameServer::tick() {
-  const Time now = settings_.clock();
-  followClock(now);
-  // A clock may be set back.
-  if (now >= nextCleaning_ || nextCleaning_ > now + hours(1)) clean(now);
-  if (now >= nextJobs_ || nextJobs_ > now + days(1)) findJobs(now);
+  followClock();
+  if (now_ >= nextCleaning_) clean(now_);
+  if (now_ >= nextJobs_) findJobs(now_);
   while (!settings_.forMany && work()) {
   }
 }
 
-// After a clock was ahead, nobody has to wait until it has caught up with what it had noted.
-void GameServer::followClock(Time now) {
-  // Other processes have clocks of their own, and may take over a district.
+// Notes how far the game has come, for the next start.
+void GameServer::followClock() {
+  // Each district has a note of its own: another process may take it over.
   static const std::set<int> all{0};
   const auto& districts = settings_.districts.empty() ? all : settings_.districts;
-  const Clock& clock = states_.district(*districts.begin()).get<Clock>();
-  const Time before = std::max<Time>(latest_, clock.latest);
-  const bool isStart = latest_ == 0, isSetBack = before - now > smallCorrection;
-  latest_ = isSetBack ? now : std::max(before, now);
-  if (isSetBack || now >= clock.latest + minutes(1)) {
-    states_.district(*districts.begin()).edit<Clock>().latest = now;
-    if (isSetBack) {
-      for (const int district : districts) {
-        states_.district(district).edit<Clock>().noteSetBack(now, before - now);
-      }
-      // Runs of rankings that haven't begun.
-      storage_->write("DELETE FROM standing WHERE run > ?", {now});
-      // An account's latest logins are kept.
-      storage_->write("UPDATE token SET created = ?1 WHERE created > ?1", {now});
+  const bool isStart = now_ == 0;
+  if (isStart) {
+    Clock noted;
+    for (const int district : districts) {
+      const Clock& own = states_.district(district).get<Clock>();
+      if (own.latest > noted.latest) noted = own;
     }
+    clock_.start(noted.latest, noted.lead);
+    now_ = noted.latest;
+  }
+  const Time before = std::exchange(now_, clock_.now());
+  const bool isSetBack = now_ < before;
+  if (isSetBack || now_ / minutes(1) > before / minutes(1)) {
+    for (const int district : districts) {
+      Clock& clock = states_.district(district).edit<Clock>();
+      clock.latest = now_;
+      clock.lead = clock_.lead();
+      if (!isSetBack) continue;
+      clock.noteSetBack(now_, before - now_);
+      // Runs of rankings that haven't begun; others may play on in theirs.
+      storage_->write("DELETE FROM standing WHERE run > ?1 AND (district = ?2 OR ?2 = 0)",
+                      {now_, int64_t{district}});
+    }
+    // An account's latest logins are kept.
+    if (isSetBack) storage_->write("UPDATE token SET created = ?1 WHERE created > ?1", {now_});
     states_.store();
     storage_->commit();
   }
+  if (isSetBack || isStart) mendTimes(districts);
   states_.keep();
-  if (!isSetBack && !isStart) return;
+  if (!isSetBack) return;
+  rateLimits_ = {};
+  nextJobs_ = nextCleaning_ = 0;
+  for (Client* client : clients_) client->isOutdated_ = true;
+}
+
+// After a clock was ahead, nobody has to wait until it has caught up with what it had noted.
+void GameServer::mendTimes(const std::set<int>& districts) {
   std::map<int, SetBacks> setBacks;
   for (const int district : districts) {
     for (const auto& [number, back] : states_.district(district).get<Clock>().setBacks) {
@@ -411,13 +431,10 @@ void GameServer::followClock(Time now) {
   }
   states_.keep();
   states_.mendTimes(std::move(setBacks));
-  if (!isSetBack) return;
-  nextJobs_ = nextCleaning_ = 0;
-  for (Client* client : clients_) client->isOutdated_ = true;
 }
 
 // Deletes expired rows in small batches, so that requests don't wait. They must have been expired
-// at the last cleaning too: a clock that is ahead for a moment must not log players out.
+// at the last cleaning too: a clock that was ahead at the start must not log players out.
 void GameServer::clean(Time now) {
   if (!cleans_ && !(cleans_ = storage_->claim(0, ""))) {
     nextCleaning_ = now + hours(1);

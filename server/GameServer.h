@@ -15,6 +15,7 @@
 #include "rules/Random.h"
 #include "rules/Time.h"
 #include "server/Feature.h"
+#include "server/GameClock.h"
 #include "server/RateLimits.h"
 #include "server/States.h"
 #include "server/storage/Storage.h"
@@ -40,7 +41,9 @@ class GameServer {
  public:
   struct Settings {
     std::string storage;  // see openStorage()
-    std::function<Time()> clock;
+    // What a test or a script sets the time by. Without it the storage's clock counts.
+    std::function<Time()> clock = {};
+    std::function<Time()> passed = {};  // see GameClock
     // Tests set it so that chance repeats itself. Without it seeds can't be predicted.
     std::optional<uint64_t> seed = {};
     std::shared_ptr<const Store> store = {};  // none: nothing is sold for money
@@ -118,7 +121,8 @@ class GameServer {
   bool serves(int district) const;
   void claimDistricts();
   void keepSession(const Session& session, Time now);
-  void followClock(Time now);
+  void followClock();
+  void mendTimes(const std::set<int>& districts);
   void clean(Time now);
   void findJobs(Time now);
   static void reportFault(const std::string& what, const std::exception& fault);
@@ -140,7 +144,8 @@ class GameServer {
   std::vector<Push> pushes_;
   std::set<int64_t> otherEditions_;  // of clients that were refused
   std::set<int> districts_;          // that have players
-  Time latest_ = 0;                  // that the clock has shown
+  GameClock clock_;
+  Time now_ = 0;
   Time nextJobs_ = 0;
   struct Due {
     const Job& job;

@@ -27,8 +27,8 @@ void GameServer::findJobs(Time now) {
       const auto& lastDay = states_.district(district).get<JobsDone>().lastDay;
       const auto last = lastDay.find(job.name);
       // In a new district today's hour was before its time. A day to come was noted by a clock that
-      // has been set back since: if only across the job's hour, the job is done.
-      if (last == lastDay.end() || last->second > dayOf(now + shortLead, job.hour)) {
+      // has been set back since.
+      if (last == lastDay.end() || last->second > today) {
         states_.district(district).edit<JobsDone>().lastDay[job.name] = today;
         continue;
       }

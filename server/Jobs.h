@@ -4,11 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "rules/Time.h"
-
-// What a clock did that was ahead by less, and is right again, isn't done anew.
-constexpr Time shortLead = hours(1);
-
 // How far a district is with its daily jobs.
 struct JobsDone {
   static constexpr const char* section = "_jobs";

@@ -9,7 +9,6 @@
 #include "rules/RandomName.h"
 #include "rules/TimedEvent.h"
 #include "server/DistrictRow.h"
-#include "server/Jobs.h"
 #include "server/Mail.h"
 #include "server/Outline.h"
 
@@ -96,16 +95,16 @@ int64_t Ranking::pool(Request& request) const {
   return terms_.allDistricts ? 0 : request.districtNumber();
 }
 
-std::optional<Time> Ranking::runAt(Request& request, Time now) const {
+std::optional<Time> Ranking::runAt(Request& request) const {
   const int hour = terms_.hour;
-  const int64_t day = dayOf(now, hour);
+  const int64_t day = dayOf(request.now(), hour);
   switch (terms_.closing) {
     case Closing::Never:
       return 0;
     case Closing::Daily:
       return startOfDay(day, hour);
     case Closing::WithEvent:
-      if (const auto run = terms_.event->run(request.tables(), request.district(), now)) {
+      if (const auto run = terms_.event->run(request.tables(), request.district(), request.now())) {
         return run->start;
       }
   }
@@ -133,11 +132,9 @@ std::optional<Ranking::Standing> Ranking::standingOf(Request& request, Contender
 void Ranking::put(Request& request, Contender who, int64_t score) const {
   const auto run = runAt(request);
   if (!run) return;
-  // One that a wrong clock has closed goes on, and is paid when it ends; not if the clock was ahead
-  // only for the last moment of it.
+  // One that a wrong clock has closed goes on, and is paid when it ends.
   const auto& paid = request.district().get<PaidRuns>().before;
-  if (const auto until = paid.find(terms_.name); until != paid.end() && until->second > *run &&
-                                                 runAt(request, request.now() + shortLead) == run) {
+  if (const auto until = paid.find(terms_.name); until != paid.end() && until->second > *run) {
     request.district().edit<PaidRuns>().before[terms_.name] = *run;
   }
   request.storage().write(

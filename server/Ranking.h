@@ -83,8 +83,7 @@ class Ranking final : public RankedList {
  private:
   struct Standing;
 
-  std::optional<Time> runAt(Request& request) const { return runAt(request, request.now()); }
-  std::optional<Time> runAt(Request& request, Time now) const;
+  std::optional<Time> runAt(Request& request) const;
   std::optional<Time> shownRun(Request& request) const;
   int64_t pool(Request& request) const;
   std::optional<Standing> standingOf(Request& request, Contender who, Time run) const;

@@ -10,11 +10,6 @@ constexpr int perAccountAndAddress = 5;
 constexpr int perAddress = 300;  // a school or a mobile network shares one among many players
 constexpr int perAccount = 100;
 
-// One that ends too late began while the clock was ahead.
-bool isOver(Time end, Time now) {
-  return end <= now || end > now + period;
-}
-
 }  // namespace
 
 bool RateLimits::allows(const Origin& origin, const std::string& account, bool isKnown,
@@ -47,15 +42,15 @@ bool RateLimits::allows(const std::string& key, int limit, Time now) const {
 
 int RateLimits::count(const std::string& key, Time now) const {
   const auto count = counts_.find(key);
-  return count == counts_.end() || isOver(count->second.end, now) ? 0 : count->second.tries;
+  return count == counts_.end() || count->second.end <= now ? 0 : count->second.tries;
 }
 
 void RateLimits::add(const std::string& key, Time now) {
   if (counts_.size() >= mostCounts_) {
-    std::erase_if(counts_, [now](const auto& entry) { return isOver(entry.second.end, now); });
+    std::erase_if(counts_, [now](const auto& entry) { return entry.second.end <= now; });
     mostCounts_ = std::max(manyCounts, 2 * counts_.size());  // looked through seldom
   }
   Count& count = counts_[key];
-  if (isOver(count.end, now)) count = {now + period, 0};
+  if (count.end <= now) count = {now + period, 0};
   ++count.tries;
 }

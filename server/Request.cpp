@@ -13,7 +13,7 @@ Request::Request(GameServer& server, GameServer::Client& client, const Json& mes
       client_(&client),
       session_(client.session_),
       message_(message),
-      now_(server.settings_.clock()) {
+      now_(server.now_) {
   answer_.reserve(500);
 }
 

@@ -3,7 +3,6 @@
 #include <charconv>
 #include <chrono>
 #include <cstdio>
-#include <ctime>
 #include <filesystem>
 #include <iostream>
 #include <map>
@@ -128,18 +127,16 @@ void serve(std::map<std::string, std::string> options) {
   const Tables tables(dataFolders(home, packsOf(options)));
   tables.loadAll();
   GameServer server(tables, {.storage = options.at("--storage"),
-                             .clock = [] { return Time(std::time(nullptr)); },
                              .store = storeOf(options),
                              .districts = districtsOf(options["--districts"], tables),
                              .address = options["--address"],
                              .forMany = true,
-                             .took =
-                                 [slow = slowOf(options)](auto what, auto time) {
-                                   const auto taken = std::chrono::round<milliseconds>(time);
-                                   if (taken < slow) return;
-                                   serverLog().write("slow: " + std::string(what) + " took " +
-                                                     std::to_string(taken.count()) + " ms");
-                                 }});
+                             .took = [slow = slowOf(options)](auto what, auto time) {
+                               const auto taken = std::chrono::round<milliseconds>(time);
+                               if (taken < slow) return;
+                               serverLog().write("slow: " + std::string(what) + " took " +
+                                                 std::to_string(taken.count()) + " ms");
+                             }});
   NetworkDoor door(server, {.port = portOf(options),
                             .certificate = options.at("--certificate"),
                             .key = options.at("--key"),

@@ -1,7 +1,6 @@
 #include "App.h"
 
 #include <cstdio>
-#include <ctime>
 
 #include "command/RefusalCommand.h"
 #include "controller/LoginController.h"
@@ -144,17 +143,14 @@ std::vector<std::filesystem::path> App::usePacks() {
 
 void App::start(const std::string& server) {
   try {
-    game_.emplace(
-        Game::Settings{.home = settings_.home,
-                       .profile = settings_.profile,
-                       .packs = usePacks(),
-                       .clock =
-                           [scripted = scripted_] {
-                             return scripted ? Time(scripted->time) : Time(std::time(nullptr));
-                           },
-                       .seed = scripted_ ? std::optional(uint64_t(scripted_->time)) : std::nullopt,
-                       .server = server,
-                       .authority = settings_.authority});
+    game_.emplace(Game::Settings{
+        .home = settings_.home,
+        .profile = settings_.profile,
+        .packs = usePacks(),
+        .clock = scripted_ ? [this] { return Time(scripted_->time); } : std::function<Time()>(),
+        .seed = scripted_ ? std::optional(uint64_t(scripted_->time)) : std::nullopt,
+        .server = server,
+        .authority = settings_.authority});
   } catch (const UnusableStorage& storage) {
     return stop(storage.what(), [setAside = storage.setAside] {
       setAside();

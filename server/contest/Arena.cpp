@@ -8,7 +8,6 @@
 #include "rules/garage/TankStrength.h"
 #include "server/Attempts.h"
 #include "server/ComputerCommanders.h"
-#include "server/Jobs.h"
 #include "server/Mail.h"
 #include "server/Notice.h"
 #include "server/PlaceRanking.h"
@@ -96,8 +95,7 @@ void showPlace(Request& request, PlayerId id) {
 struct EveningsPaid {
   static constexpr const char* section = "_arenaEvenings";
   Time last = 0;
-  Period evening = 0;  // the latest of them
-  void fields(auto& f) { f("last", last), f("evening", evening); }
+  void fields(auto& f) { f("last", last); }
 };
 
 // Pays for all evenings since the last time: when the player comes, and before the place changes.
@@ -106,13 +104,11 @@ void payEvenings(Request& request, PlayerId id) {
   const int64_t place = request.player(id).get<Arena>().place;
   if (place == 0) return;
   const int64_t today = dayOf(request.now(), arenaAwardHour);
-  const Time evening = startOfDay(today, arenaAwardHour);
-  const auto [paid, latest] = request.player(id).get<EveningsPaid>();
+  const Time paid = request.player(id).get<EveningsPaid>().last;
   const int64_t last =
       paid ? dayOf(paid, arenaAwardHour) : lastPaidEvening(request, id).value_or(today);
   if (paid && last >= today) return;
-  if (latest == evening && paid > evening - shortLead) return;  // by a clock that was ahead
-  request.player(id).edit<EveningsPaid>() = {request.now(), evening};
+  request.player(id).edit<EveningsPaid>().last = request.now();
   const AwardList awards = awardOfPlace(request.tables(), "arena_daily_award", place);
   // Whoever stays away gets no more if others took places meanwhile, which pays in between.
   const int64_t seen = dayOf(request.player(id).get<Commander>().lastLogin, arenaAwardHour);

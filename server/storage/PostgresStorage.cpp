@@ -272,6 +272,10 @@ std::map<int, std::string> PostgresStorage::addresses() const {
   return addresses;
 }
 
+int64_t PostgresStorage::time() const {
+  return find("SELECT CAST(extract(epoch FROM clock_timestamp()) AS bigint)", {}).value();
+}
+
 void PostgresStorage::lock(const char* table) {
   begin();
   command(("LOCK TABLE " + std::string(table) + " IN EXCLUSIVE MODE").c_str());

@@ -40,6 +40,7 @@ class PostgresStorage final : public Storage {
   bool isShared() const override { return true; }
   bool claim(int district, const std::string& address) override;
   std::map<int, std::string> addresses() const override;
+  int64_t time() const override;
   void lock(const char* table) override;
   void backUp(const std::filesystem::path& copy) const override;
 

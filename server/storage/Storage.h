@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <ctime>
 #include <filesystem>
 #include <functional>
 #include <initializer_list>
@@ -109,6 +110,8 @@ class Storage {
   virtual bool claim(int, const std::string&) { return true; }
   // The address of the process that holds each claimed district.
   virtual std::map<int, std::string> addresses() const { return {}; }
+  // The clock of the machine that has the database: those who share it agree about the time.
+  virtual int64_t time() const { return std::time(nullptr); }
   // Until the request ends, no other process writes to this table: the ids that add() returns are
   // consecutive.
   virtual void lock(const char*) {}

@@ -1,5 +1,7 @@
 #include "manager/Game.h"
 
+#include <ctime>
+
 #include "engine/Layout.h"
 #include "rules/TextValues.h"
 #include "service/EmbeddedDoor.h"
@@ -30,7 +32,10 @@ std::unique_ptr<Door> openDoor(const Tables& tables, const Game::Settings& setti
 
 Game::Game(const Settings& settings)
     : tables_(dataFolders(settings.home, settings.packs)),
-      requests_(openDoor(tables_, settings), settings.clock, tables_.edition()),
+      requests_(
+          openDoor(tables_, settings),
+          settings.clock ? settings.clock : [] { return Time(std::time(nullptr)); },
+          tables_.edition()),
       loginModel_(settings.profile / "accounts.json", settings.server),
       settings_(settings.profile / "settings.json", settings.server) {
   game = this;

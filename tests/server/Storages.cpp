@@ -1,6 +1,7 @@
 // What every engine of the storage must do.
 #include <gtest/gtest.h>
 
+#include <ctime>
 #include <set>
 
 #include "TestFolder.h"
@@ -67,6 +68,10 @@ TEST_P(Storages, KeepARequestAsAWholeOrNotAtAll) {
   if (GetParam().forMany) storage->flush();
   open();
   EXPECT_EQ(names(), "甲 丁 ");
+}
+
+TEST_P(Storages, TellTheTime) {
+  EXPECT_NEAR(double(storage->time()), double(std::time(nullptr)), 2);
 }
 
 TEST_P(Storages, GiveBackWhatWasPutIn) {

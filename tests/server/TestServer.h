@@ -33,6 +33,7 @@ struct TestServer {
   TestFolder folder;
   static constexpr Time firstTime = 1'700'000'000;
   Time now = firstTime;
+  std::function<Time()> passed = {};  // how much time has passed; without it, `now` tells all
   std::shared_ptr<const Store> store = std::make_shared<TestStore>();
   bool forMany = false;
   std::string storage = newStorage(folder);
@@ -43,6 +44,7 @@ struct TestServer {
     return std::make_unique<GameServer>(shippedTables(),
                                         GameServer::Settings{.storage = storage,
                                                              .clock = [this] { return now; },
+                                                             .passed = passed,
                                                              .seed = 7,
                                                              .store = store,
                                                              .districts = districts,

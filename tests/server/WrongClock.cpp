@@ -161,24 +161,6 @@ TEST_P(WrongClock, CostsNoMoreThanALogin) {
   EXPECT_EQ(daysLeft(anna->player, 1, test.now), cardLeft);
 }
 
-TEST_P(WrongClock, ByLessThanAnHourPaysAnEveningOnce) {
-  ASSERT_EQ(anna->ask("arena.open"), 0);
-  for (const Time by : {Time{10}, minutes(14)}) {
-    const int arenaAwards = anna->mails(arenaAward), bossAwards = anna->mails(bossAward);
-    ASSERT_EQ(anna->ask("world_boss.fight"), 0);
-    test.now += hours(10) - by / 2;
-    anna->ask("state.refresh");
-    test.now += by;
-    anna->ask("state.refresh");
-    setBack(by);
-    anna->ask("state.refresh");
-    test.now += by;
-    EXPECT_EQ(anna->mails(arenaAward), arenaAwards + 1);
-    EXPECT_EQ(anna->mails(bossAward), bossAwards + 1);
-    test.now += hours(14) - by / 2;  // the next noon
-  }
-}
-
 INSTANTIATE_TEST_SUITE_P(Server, WrongClock, testing::Bool(),
                          [](const auto& info) { return info.param ? "Restarted" : "Running"; });
 
@@ -320,6 +302,129 @@ INSTANTIATE_TEST_SUITE_P(Server, WrongClockDays,
                            return "By" + std::to_string(std::get<0>(info.param) / days(1)) +
                                   "Days" + (std::get<1>(info.param) ? "Restarted" : "Running");
                          });
+
+// A server that knows how much time has passed, whatever the machine's clock shows.
+struct LeapingClock : testing::Test {
+  LeapingClock() {
+    test.now += hours(12) - (test.now + hours(8)) % days(1);
+    test.passed = [this] { return passed; };
+    restart();
+    anna->ask("arena.open");
+    pass(minutes(10));
+    anna->ask("state.refresh");
+  }
+  void pass(Time time) { passed += time, test.now += time; }
+  void restart() {
+    anna.reset();
+    test.restart();
+    anna = std::make_unique<Citizen>(test, 'a');
+  }
+  Time gameTime() { return anna->request("state.refresh")["time"].integer(); }
+
+  Time passed = 1000;
+  TestServer test;
+  std::unique_ptr<Citizen> anna = std::make_unique<Citizen>(test, 'a', "安娜");
+};
+
+struct ClockThatLeaps : LeapingClock, testing::WithParamInterface<std::pair<Time, bool>> {};
+
+TEST_P(ClockThatLeaps, ForAMomentChangesNothing) {
+  const auto [by, isRestarted] = GetParam();
+  const auto score = [&] {
+    return anna->request("ranking.list", R"("name":"world_boss")")["own"]["score"].integer();
+  };
+  const auto isTraining = [&] {
+    return std::ranges::count(anna->player.get<TrainingGround>().slots, TankId{18},
+                              &TrainingSlot::tank);
+  };
+  ASSERT_EQ(anna->ask("sign.sign"), 0);
+  ASSERT_EQ(anna->ask("world_boss.fight"), 0);
+  ASSERT_EQ(anna->ask("training.start", R"("tank":18,"option":2)"), 0);
+  const int64_t reached = score();
+  ASSERT_GT(reached, 0);
+  const Time before = gameTime();
+
+  test.now += by;
+  if (isRestarted) restart();
+  for (int second = 0; second < 2; ++second) {
+    EXPECT_EQ(anna->ask("sign.sign"), codeOf(signedInAlready));
+    pass(1);
+  }
+  test.now -= by;
+  EXPECT_NEAR(double(gameTime()), double(before + 2), 1);
+  EXPECT_EQ(anna->ask("sign.sign"), codeOf(signedInAlready));
+  EXPECT_EQ(score(), reached);
+  EXPECT_EQ(isTraining(), 1);
+  EXPECT_EQ(anna->mails(arenaAward), 0);
+
+  pass(hours(10));
+  EXPECT_EQ(anna->mails(arenaAward), 1);
+  EXPECT_EQ(anna->mails(bossAward), 1);
+  EXPECT_EQ(gameTime(), test.now);
+}
+
+INSTANTIATE_TEST_SUITE_P(Server, ClockThatLeaps,
+                         testing::Values(std::pair(-days(1), false), std::pair(ahead, false),
+                                         std::pair(-days(1), true)),
+                         [](const auto& info) {
+                           return std::string(info.param.first < 0 ? "Behind" : "Ahead") +
+                                  (info.param.second ? "Restarted" : "Running");
+                         });
+
+TEST_F(LeapingClock, IsFollowedOnceItHasSaidTheSameForTenMinutes) {
+  for (const Time by : {days(3), -days(3)}) {
+    test.now += by;
+    pass(1);
+    const Time before = gameTime();
+    EXPECT_EQ(before, test.now - by);
+    pass(minutes(9));
+    EXPECT_EQ(gameTime(), before + minutes(9));
+    pass(minutes(1));
+    EXPECT_EQ(gameTime(), test.now);
+  }
+}
+
+TEST_F(LeapingClock, IsBelievedAtAStartUnlessItLiesBeforeWhatWasNoted) {
+  test.now += days(3);
+  restart();
+  EXPECT_EQ(gameTime(), test.now) << "after an absence";
+  test.now += days(3);
+  pass(1);
+  EXPECT_EQ(gameTime(), test.now) << "set right soon after a start";
+
+  // Also by who never plays for ten minutes.
+  const Time before = gameTime();
+  test.now -= days(1);
+  restart();
+  EXPECT_NEAR(double(gameTime()), double(before), 60);
+  pass(minutes(2));
+  EXPECT_NEAR(double(gameTime()), double(before + minutes(2)), 60);
+  pass(minutes(20));
+  restart();
+  EXPECT_EQ(gameTime(), test.now);
+}
+
+TEST_F(LeapingClock, ThatWasAheadForLessThanAnHourIsWaitedFor) {
+  for (const Time by : {Time{10}, minutes(14)}) {
+    const int arenaAwards = anna->mails(arenaAward), bossAwards = anna->mails(bossAward);
+    ASSERT_EQ(anna->ask("world_boss.fight"), 0);
+    pass(hours(10) - (test.now + hours(20)) % days(1) - by / 2);
+    test.now += by;
+    restart();
+    Time latest = gameTime();
+    EXPECT_EQ(latest, test.now);
+    test.now -= by;
+    for (int minute = 0; minute < 60; ++minute) {
+      EXPECT_GE(gameTime(), latest);
+      latest = gameTime();
+      pass(minutes(1));
+    }
+    EXPECT_EQ(gameTime(), test.now);
+    EXPECT_EQ(anna->mails(arenaAward), arenaAwards + 1);
+    EXPECT_EQ(anna->mails(bossAward), bossAwards + 1);
+    pass(hours(14));
+  }
+}
 
 // A stored time of another type than `Time` or `Deadline`, or the number of a day that isn't a
 // `DayNumber`, wouldn't be mended. Those that name a month or an event's run needn't be.

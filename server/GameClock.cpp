@@ -1,0 +1,45 @@
+#include "server/GameClock.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <ctime>
+#include <utility>
+
+namespace {
+
+constexpr Time timeToBelieve = minutes(10);
+constexpr Time longestLead = hours(1);
+
+}  // namespace
+
+Time GameClock::passedOnMachine() {
+  timespec time{};
+  clock_gettime(CLOCK_BOOTTIME, &time);
+  return time.tv_sec;
+}
+
+void GameClock::start(Time latest, Time lead) {
+  if (!passed_) return;
+  const Time clock = clock_(), passed = passed_();
+  // One that had been doubted before the game ended may have said the same ever since.
+  const bool isBelieved = clock >= std::min(latest, latest - lead + timeToBelieve);
+  time_ = latest;
+  last_ = passed - 1;
+  followed_ = (isBelieved ? clock : latest) - passed;
+  said_ = clock - passed;
+  since_ = passed;
+}
+
+Time GameClock::now() {
+  if (!passed_) return clock_();
+  const Time passed = passed_();
+  if (passed == last_) return time_;
+  const Time says = clock_() - passed;
+  if (std::abs(says - said_) > smallCorrection) said_ = says, since_ = passed;
+  const bool isLasting = passed - since_ >= timeToBelieve;
+  isSure_ = isSure_ || isLasting;
+  if (isLasting || (!isSure_ && says > followed_)) followed_ = says;
+  const Time right = passed + followed_;
+  const Time slow = time_ + passed / 2 - std::exchange(last_, passed) / 2;
+  return time_ = time_ > right + longestLead ? right : std::max(right, slow);
+}
