@@ -20,6 +20,7 @@
 #include "model/ClockModel.h"
 #include "model/FunctionOpenModel.h"
 #include "model/GlintModel.h"
+#include "model/MemoryModel.h"
 #include "model/PowerModel.h"
 #include "model/PurchaseModel.h"
 #include "model/ReminderModel.h"
@@ -46,6 +47,7 @@ struct App::Companions {
   ReminderModel reminders;
   ClockModel clock;
   std::shared_ptr<ChatModel> chat = chatModel();  // remembers the private partner
+  MemoryModel memory;
   GuideManager guide;
   FunctionOpenModel openings;
 };

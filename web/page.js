@@ -57,39 +57,21 @@ Module.preRun = [async () => {
   removeRunDependency("files");
 }];
 
-// What the device remembers stays in the browser. Without it a guest would begin anew: a storage that
-// doesn't answer is asked again, by a page that is loaded anew, and one that refuses is told of first.
+// Without what the device remembers a guest would begin anew: a storage that doesn't answer is asked
+// again, by a page that is loaded anew. Of one that refuses, the game tells.
 Module.preRun.push(() => {
   addRunDependency("profile");
-  const silence = setTimeout(() => tell("浏览器的存储没有响应", "点此重新加载"), 12000);
-  const begin = refused => {
+  const silence = setTimeout(() => {
+    const again = document.createElement("a");
+    again.href = "";
+    again.textContent = "点此重新加载";
+    document.getElementById("notice").replaceChildren("浏览器的存储没有响应", document.createElement("br"), again);
+  }, 12000);
+  device.load().catch(() => {}).then(() => {
     clearTimeout(silence);
-    const go = () => removeRunDependency("profile");
-    if (!refused) return go();
-    tell("这个浏览器不让网页保存数据：关闭页面后，游客的进度会丢失。注册账号再玩，进度才能保留。", "知道了，进入游戏")
-        .onclick = event => {
-      event.preventDefault();
-      event.target.remove();
-      go();
-    };
-  };
-  FS.mkdir("/profile");
-  FS.mount(IDBFS, {autoPersist: true}, "/profile");
-  try {
-    FS.syncfs(true, begin);
-  } catch (refused) {
-    begin(refused);
-  }
+    removeRunDependency("profile");
+  });
 });
-
-// Says something in place of the game, and what can be done about it.
-function tell(text, way) {
-  const link = document.createElement("a");
-  link.href = "";
-  link.textContent = way;
-  document.getElementById("notice").replaceChildren(text, document.createElement("br"), link);
-  return link;
-}
 
 // A picture that stays away keeps nobody from playing: the server answers, and again later, but nothing
 // came in between. Over a line that is dead or slow, the page's notice stays until all are there.

@@ -2,11 +2,13 @@
 
 #include <filesystem>
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
 #include "engine/Subscription.h"
 #include "rules/Account.h"
+#include "utils/DeviceFile.h"
 
 // An account that has logged in on this device. In place of its password the device keeps a token,
 // which the server can revoke.
@@ -24,14 +26,24 @@ class LoginModel {
   // Each server has accounts of its own.
   LoginModel(std::filesystem::path file, std::string server);
 
-  // The account that logged in last comes first: it is the one that plays.
-  const std::vector<RememberedAccount>& accounts() const { return accounts_; }
-  const RememberedAccount* account() const {
-    return accounts_.empty() ? nullptr : &accounts_.front();
-  }
+  // The account that logged in last comes first.
+  const std::vector<RememberedAccount>& accounts() const;
+  // The one that plays: the first that the server hasn't refused.
+  const RememberedAccount* account() const;
   // Open screens follow unless they are to stay as they are.
   void remember(RememberedAccount account, bool tellScreens = true);
-  void forget(const std::string& token);
+
+  // The server doesn't know the token now. It stays: it may be a guest's only key, and the server
+  // may have been started with another storage.
+  void refuse(const std::string& token);
+  bool isRefused(const RememberedAccount& account) const {
+    return refused_.contains(account.token);
+  }
+
+  // Whether this device still knows the accounts after the game has ended, as far as the last try
+  // told; and another try.
+  bool isKept() const { return isKept_; }
+  void keep();
 
   const std::vector<DistrictInfo>& districts() const { return districts_; }
   const DistrictInfo* findDistrict(int number) const;
@@ -47,11 +59,13 @@ class LoginModel {
   }
 
  private:
-  void save() const;
+  using Accounts = std::map<std::string, std::vector<RememberedAccount>>;  // by server
+  void change(const std::function<void(std::vector<RememberedAccount>&)>& act);
 
-  std::filesystem::path file_;
-  std::map<std::string, std::vector<RememberedAccount>> remembered_;  // accounts by server
-  std::vector<RememberedAccount>& accounts_;
+  const std::string server_;
+  Remembered<Accounts> remembered_;
+  bool isKept_ = true;
+  std::set<std::string> refused_;  // tokens
   std::vector<DistrictInfo> districts_;
   int chosen_ = 0;
   Signal<> changed_;

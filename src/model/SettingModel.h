@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "rules/Player.h"
+#include "utils/DeviceFile.h"
 
 // What a commander has begun to write and not sent yet.
 struct BegunText {
@@ -20,19 +21,19 @@ class SettingModel {
   // Each server has commanders of its own.
   explicit SettingModel(std::filesystem::path file, std::string server = {});
 
-  bool sounds() const { return !stored_.silent; }
+  bool sounds() const { return !stored_->silent; }
   void setSounds(bool on);
 
   // Whether the reminder with this key is switched on, as all are at first.
-  bool wants(const std::string& reminder) const { return !stored_.unwanted.contains(reminder); }
+  bool wants(const std::string& reminder) const { return !stored_->unwanted.contains(reminder); }
   void setWanted(const std::string& reminder, bool wanted);
 
-  int seenAnnouncement() const { return stored_.seenAnnouncement; }
+  int seenAnnouncement() const { return stored_->seenAnnouncement; }
   void setSeenAnnouncement(int id);
 
-  int battleSpeed() const { return stored_.battleSpeed; }  // index in the list of speeds
+  int battleSpeed() const { return stored_->battleSpeed; }  // index in the list of speeds
   void setBattleSpeed(int speed);
-  int sweepLength() const { return stored_.sweepLength; }  // index in the choices of a sweep
+  int sweepLength() const { return stored_->sweepLength; }  // index in the choices of a sweep
   void setSweepLength(int choice);
 
   // The latest comes last. Of all on this device only the latest 30 stay.
@@ -58,10 +59,8 @@ class SettingModel {
       f("drafts", drafts);
     }
   };
-  bool remove(PlayerId author, const std::string& name);  // false if there is none
-  void save() const;
+  static bool isSame(const Draft& one, const Draft& other);
 
-  std::filesystem::path file_;
   std::string server_;
-  Stored stored_;
+  Remembered<Stored> stored_;
 };

@@ -18,8 +18,7 @@ void LoginService::createGuest() {
 void LoginService::resume(const RememberedAccount& account) {
   const std::string token = account.token;
   send("account.resume", {{"token", token}}, token, [this, token](Refusal code) {
-    // A guest has nothing but the token: after any other refusal it is still good.
-    if (code == loginRejected) model_.forget(token);
+    if (code == loginRejected) model_.refuse(token);
   });
 }
 

@@ -54,6 +54,26 @@ TEST_F(Accounts, AGuestOutlivesABrokenFile) {
   EXPECT_EQ(remembered(), "a 游客1001 ");
 }
 
+TEST_F(Accounts, OfAllWindowsAreKept) {
+  LoginModel other(file_, "here");
+  model_.remember(guest(1001));
+  other.remember(guest(1002));
+  model_.rememberDistrict();
+  other.remember(named("a"));
+  EXPECT_EQ(remembered(), "a 游客1002 游客1001 ");
+}
+
+TEST_F(Accounts, AServerWithAnotherStorageCostsNoGuestTheKey) {
+  model_.remember(guest(1001));
+  model_.refuse(guest(1001).token);
+  EXPECT_FALSE(model_.account());
+  RememberedAccount first = guest(1001);  // of that storage
+  first.token = "another token";
+  model_.remember(first);
+  EXPECT_EQ(model_.account()->token, first.token);
+  EXPECT_EQ(LoginModel(file_, "here").accounts().back().token, guest(1001).token);
+}
+
 TEST_F(Accounts, ABoundGuestTakesItsName) {
   model_.remember(guest(1001));
   model_.setDistricts({{1, "one", "", 0}, {2, "two", "", 0}});

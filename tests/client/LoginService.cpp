@@ -25,11 +25,11 @@ class RefusingDoor : public Door {
   std::vector<std::string> answers_;
 };
 
-TEST(LoginService, ForgetsAGuestOnlyIfTheServerDoes) {
+TEST(LoginService, NeverForgetsAGuestWhomTheServerRefuses) {
   const TestFolder folder;
   const auto file = folder / "guests";
-  for (const auto& [code, remembered] :
-       {std::pair{serverFault, 1u}, {outOfDate, 1u}, {loginRejected, 0u}}) {
+  for (const auto& [code, plays] :
+       {std::pair{serverFault, true}, {outOfDate, true}, {loginRejected, false}}) {
     LoginModel model(file, "here");
     model.remember({{.name = "", .guest = 1001, .rewarded = false, .district = 0}, "token"});
     Requests requests(std::make_unique<RefusingDoor>(code), [] { return Time{0}; });
@@ -37,7 +37,8 @@ TEST(LoginService, ForgetsAGuestOnlyIfTheServerDoes) {
     service.resume(*model.account());
     requests.poll();
     EXPECT_FALSE(requests.pending());
-    EXPECT_EQ(LoginModel(file, "here").accounts().size(), remembered) << static_cast<int>(code);
+    EXPECT_EQ(model.account() != nullptr, plays) << static_cast<int>(code);
+    EXPECT_NE(LoginModel(file, "here").account(), nullptr) << static_cast<int>(code);
   }
 }
 

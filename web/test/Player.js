@@ -55,6 +55,16 @@ class Player {
     return player;
   }
 
+  // Another page of the same browser, to the front.
+  async another(address) {
+    const other = Object.assign(new Player(), this, {page: await this.browser.newPage()});
+    other.device = await other.page.createCDPSession();
+    await other.page.setViewport(this.page.viewport());
+    await other.page.goto(address, {timeout: 1000 * patience});
+    await other.begun();
+    return other;
+  }
+
   checkErrors() {
     if (this.errors.length) throw new Error(`The page reports: ${this.errors.join("; ")}`);
   }

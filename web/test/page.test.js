@@ -214,25 +214,30 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
     await player.play("absent ReminderDialog");
   }));
 
-  it("a browser that refuses to store anything says so before a guest begins", () => {
-    const prepare = () => {
-      Object.defineProperty(IDBFactory.prototype, "open",
-                            {value: () => { throw new DOMException("refused", "SecurityError"); }});
-      const look = setInterval(() => {
-        const way = document.querySelector("#notice a");
-        if (!document.getElementById("notice")?.textContent.includes("注册账号") || !way) return;
-        clearInterval(look);
-        window.warned = true;
-        way.click();
-      }, 50);
-    };
-    return on({...phone, prepare}, server.address, async player => {
-      assert(await player.page.evaluate(() => window.warned));
-      await player.play(`
-        press QuickStartBtn
-        expect ReminderDialog`);
-    });
-  });
+  const stores = {
+    "refuses to store anything": () => Object.defineProperty(
+        IDBFactory.prototype, "open", {value: () => { throw new DOMException("refused", "SecurityError"); }}),
+    "has no room": () => { IDBObjectStore.prototype.put = function() { this.transaction.abort(); }; },
+  };
+  for (const [fault, prepare] of Object.entries(stores)) {
+    it(`a browser that ${fault} says so before a guest begins`,
+       () => on({...phone, prepare}, server.address, player => player.play(`
+         expect message 游客的进度会丢失
+         press BaseAlert/confirmBtn
+         press QuickStartBtn
+         expect ReminderDialog`)));
+  }
+
+  it("two open pages cost no guest the commander", () => on(phone, server.address, async player => {
+    const other = await player.another(server.address);
+    for (const page of [player, other]) {
+      await page.page.bringToFront();
+      await begin(page);
+    }
+    await other.restart();
+    const accounts = await other.page.evaluate(() => FS.readFile("/profile/accounts.json", {encoding: "utf8"}));
+    assert.strictEqual(accounts.match(/"token"/g).length, 2, accounts);
+  }));
 
   const lacks = {
     "is too old": ["浏览器太旧", () => { WebAssembly.validate = () => false; }],
@@ -275,8 +280,15 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
     await player.press("xsyd_0004_5");
     await player.device.send("Input.imeSetComposition", {text: "7", selectionStart: 1, selectionEnd: 1});
     await player.tap();  // and not lose the last word
+    await player.expect("xsyd_0004_5", "铁壁先锋7");
+    await player.type("xsyd_0004_5", "铁壁先锋".repeat(9));
+    const full = (await player.until("xsyd_0004_5")).text;
+    await player.press("xsyd_0004_5");
+    await player.page.$eval("#typing", input => input.setSelectionRange(1, 1));
+    await player.page.keyboard.type("7");
+    await player.expect("xsyd_0004_5", full);  // not without its end
+    await player.tap();
     await player.play(`
-      expect xsyd_0004_5 铁壁先锋7
       press CreateRole/confirmBtn
       expect SelectOneTank`);
   }));

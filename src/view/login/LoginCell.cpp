@@ -41,8 +41,9 @@ void LoginCell::toggleList() {
   const auto choose = [this](const RememberedAccount& account) {
     account_.setText(account.label());
     password_.setText("");
-    password_.setPlaceholder("已记住，可直接登录");
-    token_ = account.token;
+    const bool opens = account.account.name.empty() || !loginModel().isRefused(account);
+    password_.setPlaceholder(opens ? "已记住，可直接登录" : "密码");
+    token_ = opens ? account.token : "";
     toggleList();
   };
   list_ = &layout().find("aList").make<AccountList>(loginModel().accounts(), choose);
