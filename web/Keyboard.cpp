@@ -2,9 +2,11 @@
 
 #include <emscripten.h>
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/Display.h"
+#include "engine/Fonts.h"
 #include "engine/TextField.h"
 
 // See Keyboard.js.
@@ -19,12 +21,19 @@ std::string taken;  // what the page's input and the field both hold
 
 extern "C" {
 
-// Gives what the field has taken of it.
+// Gives what the field has taken of it. Only what differs is typed: what a full field refuses is
+// the new, not its end.
 EMSCRIPTEN_KEEPALIVE const char* typed(const char* text) {
   taken = text;
   if (TextField* field = TextField::focused()) {
-    field->chooseAll();
-    field->type(text);
+    const std::u32string before = letters(field->text()), now = letters(text);
+    const auto [old, fresh] = std::ranges::mismatch(before, now);
+    const auto [oldEnd, freshEnd] = std::mismatch(before.rbegin(), std::reverse_iterator(old),
+                                                  now.rbegin(), std::reverse_iterator(fresh));
+    field->moveCaret(-int(before.size()));
+    field->moveCaret(int(oldEnd.base() - before.begin()));
+    field->erase(int(oldEnd.base() - old));
+    field->type(utf8({fresh, freshEnd.base()}));
     taken = field->text();
   }
   return taken.c_str();

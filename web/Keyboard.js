@@ -16,7 +16,10 @@ const keyboard = {
     input.value = text;
     this.take = () => {
       const taken = ccall("typed", "string", ["string"], [input.value]);
-      if (taken !== input.value) input.value = taken;
+      if (taken === input.value) return;
+      const place = input.selectionEnd - (input.value.length - taken.length);
+      input.value = taken;
+      input.setSelectionRange(place, place);
     };
     // Not what is still to become Chinese.
     input.oninput = event => event.isComposing || this.take();
