@@ -23,7 +23,10 @@ const std::vector<std::filesystem::path> folders{folder / "res/data", folder / "
 template <class... Row>
 struct Rows {
   static void load(const Tables& tables) { (tables.of<Row>(), ...); }
-  static std::vector<std::string> files() { return {TableFile(folders, Row::table).path()...}; }
+  static std::vector<std::string> files() {
+    const Tables tables(folders);
+    return {TableFile(tables, folders, Row::table).path()...};
+  }
 };
 using Shipped = Rows<Monster, Checkpoint, Scene, Chapter, Unlock, ModuleRules, RedDotType>;
 
