@@ -4,6 +4,7 @@
 #include "model/GarageModel.h"
 #include "model/RedDotModel.h"
 #include "model/StrongModel.h"
+#include "rules/garage/Crew.h"
 #include "rules/garage/ModelPlayer.h"
 #include "rules/garage/TankStrength.h"
 #include "rules/garage/Training.h"
@@ -88,6 +89,24 @@ TEST_F(Advice, SpeaksOfEmptyPlacesOnlyWhereTheFormationFights) {
   };
   EXPECT_TRUE(std::ranges::any_of(improvements(), namesPlaces));
   EXPECT_TRUE(std::ranges::none_of(improvements(heroAlone(tank)), namesPlaces));
+}
+
+TEST_F(Advice, ToRecruitWaitsUntilNobodyElseCanServe) {
+  const TankId tank{30};
+  give(1, AwardType::Tank, int(tank));
+  give(10'000, AwardType::Silver);
+  requests().tell("garage.embattle", {{"tanks", TankPlaces{tank}}});
+  requests().poll();
+  const auto isNamed = [](const char* name) {
+    return std::ranges::count(improvements(), name, &Improvement::name) > 0;
+  };
+  EXPECT_TRUE(isNamed("招募乘员"));
+  for (const CrewKind& kind : tables().of<CrewKind>()) {
+    if (kind.position != CrewPosition::Trainee) give(1, AwardType::Crew, int(kind.id));
+  }
+  requests().poll();
+  EXPECT_TRUE(isNamed("乘员上阵"));
+  EXPECT_FALSE(isNamed("招募乘员"));
 }
 
 // The cards that come back are part of it.

@@ -69,7 +69,7 @@ void adviseOnCrew(Advisor& advisor) {
           });
     }
     adviseToRaise(advisor, tank, {spare.begin(), spare.end()});
-    if (std::ranges::count(crewOf(tables(), player, tank), PieceId{}) > 0 &&
+    if (std::ranges::count(bestCrew(tables(), player, tank), PieceId{}) > 0 &&
         !whyNotDrawCrew(tables(), player, CrewPool::Recruits, 1, user().now())) {
       advisor.suggest({.name = "招募乘员",
                        .line = nameOf(tank) + "还缺乘员，可以用银币招募",
