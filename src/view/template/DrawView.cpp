@@ -110,7 +110,7 @@ void DrawView::showActions(const Action& one, const Action& ten) {
     const float left = kMiddle - (coinWidth + price.size().width) / 2;
     coin.setPosition({left + kCoin / 2, coin.position().y});
     price.setPosition({left + coinWidth, price.position().y});
-    button.onClick(action->click);
+    button.onClick([this, draw = action->click] { arrived_ ? rest() : draw(); });
     button.setEnabled(action->enabled, wordsOf(eventOver));
     setRedDot(button, action->dot && action->enabled);
   }

@@ -22,7 +22,7 @@ class DrawView : public BaseView {
   // What to do, above prizes that leave no room for a head prize.
   void showRule(std::string_view rule);
   // The marker runs over the prizes, slows down and rests on one; then `arrived` is called. A tap
-  // on the board brings it there at once.
+  // on the board or a button brings it there at once.
   static constexpr float runSeconds = 2.2f;
   void runTo(size_t prize, std::function<void()> arrived);
 

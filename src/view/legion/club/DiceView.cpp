@@ -54,6 +54,7 @@ void DiceView::show() {
   }
   showState("我的手气", state);
   auto& button = act("掷骰", [this] {
+    if (rolling_) return;  // each throw is seen
     request_ = legionModel().ask("legion.throw_dice", {}, [this](const Reply& reply) {
       roll(reply.get<std::vector<int>>("dice"));
     });

@@ -129,7 +129,7 @@ void GunnerTrainDialog::aim() {
 }
 
 void GunnerTrainDialog::fire() {
-  if (request_) return;
+  if (request_ || flying_) return;
   request_ = requests().send("gunner_train.fire", {}, [this](const Reply& reply) {
     hit(reply.get<int>("location"), reply.awards());
   });
@@ -137,10 +137,12 @@ void GunnerTrainDialog::fire() {
 
 void GunnerTrainDialog::hit(int location, const AwardList& award) {
   const Vec2 from = find("cannon").position(), to = find(pointOf(location)).position();
-  aiming_ = ticker().animate(
+  aiming_.end();
+  flying_ = ticker().animate(
       kFlight,
       [this, from, to](float t) { find("cannon").setPosition(from + (to - from) * easeOut(t)); },
       [this, showPrize = showAwardsAfter(kFlight + 0.1f, award)] {
+        flying_.end();
         isAiming_ = false;
         show();
         showPrize();

@@ -22,5 +22,6 @@ class GunnerTrainDialog : public BaseDialog {
   Text& shots_ = find("container").make<Text>();  // how many are left, and their price
   Subscription following_;
   Subscription aiming_;
+  Subscription flying_;  // until then there is no other shot
   bool isAiming_ = false;
 };
