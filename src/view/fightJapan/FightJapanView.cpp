@@ -212,6 +212,7 @@ void FightJapanView::letOfficerSpeak() {
   const auto road = roadOf(tables());
   const bool atBoss = run().passed < int(road.size()) && !run().enemies.empty() &&
                       road[run().passed].enemy == int(run().enemies.size());
+  if (Node* officer = lookFor("SpeakDialog"); officer && !atBoss) officer->remove();  // beaten
   if (!atBoss || spoken_) return;
   spoken_ = true;
   layout().make<SpeakDialog>().fit(layout().size());
