@@ -36,13 +36,6 @@ bool staysBehind(PieceId id) {
   return piece != pieces.end() && std::ranges::find(fielded, piece->second.tank) != fielded.end() &&
          lagsBehind(tables(), user().player(), id, user().now());
 }
-// What the tank wears and has stayed behind, as that costs little; else what would do more for it.
-PieceId pieceToStrengthen(TankId tank) {
-  for (const PieceId worn : outfitOf(tables(), user().player(), tank)) {
-    if (staysBehind(worn)) return worn;
-  }
-  return promisingPiece(tables(), user().player(), tank);
-}
 // It belongs to the tank's best outfit, and the tank doesn't carry it yet.
 bool wouldMount(TankId tank, PieceId piece) {
   const Player& player = user().player();
@@ -117,7 +110,7 @@ bool offerLevel(Advisor& advisor, int level) {
   const std::string goal = std::to_string(level) + "级";
   advisor.offer({.name = "强化装备",
                  .line = "上阵战车的装备逐件强化",
-                 .place = [first, level] { openView<EquipView>().lookAt(first, level); },
+                 .place = [first, level] { openView<EquipView>().choose(first, level); },
                  .extent = "都到" + goal},
                 [&](Trial& trial) {
                   isReached = strengthen(trial, advisor.tanks(), level);
@@ -138,17 +131,17 @@ void adviseOnEquipment(Advisor& advisor) {
   for (const TankId tank : advisor.tanks()) {
     const PieceId piece = promisingPiece(tables(), user().player(), tank);
     if (piece == PieceId{}) continue;
-    const EquipKind& kind =
-        tables().of<EquipKind>().at(user().get<Armoury>().pieces.at(piece).kind);
+    const auto& pieces = user().get<Armoury>().pieces;
+    const EquipKind& kind = tables().of<EquipKind>().at(pieces.at(piece).kind);
+    const PieceId worn = outfitOf(tables(), user().player(), tank)[size_t(kind.part) - 1];
+    const int level = pieces.at(worn).level;
     advisor.offer({.name = "强化新装备",
                    .line = whereaboutsOf(piece) + kind.name + "潜力更高，强化后装给" + nameOf(tank),
-                   .tank = tank},
+                   .tank = tank,
+                   .place = [=] { openView<EquipView>().choose(piece, level, tank); }},
                   [&](Trial& trial) {
-                    Armoury& armoury = trial.player().edit<Armoury>();
-                    const PieceId worn =
-                        outfitOf(tables(), trial.player(), tank)[size_t(kind.part) - 1];
-                    mount(tables(), armoury, piece, tank);
-                    strengthen(trial, piece, armoury.pieces.at(worn).level);
+                    mount(tables(), trial.player().edit<Armoury>(), piece, tank);
+                    strengthen(trial, piece, level);
                   });
   }
 }
@@ -213,18 +206,9 @@ EquipView::EquipView(TankId tank, std::optional<EquipPartType> part)
   changed_ = user().onChange([this] { showAll(); });
 }
 
-// Selects what advice means; for a single slot, what would do more there.
-void EquipView::lookAt(TankId tank) {
-  PieceId piece = part_ ? promisingPiece(tables(), user().player(), tank) : pieceToStrengthen(tank);
-  if (!part_ && piece == PieceId{})
-    piece = worthiestPiece(user().player(), tank, equipLevelCap(user().commander().level));
-  if (piece == PieceId{}) return;
-  if (user().get<Armoury>().pieces.at(piece).tank != tank) advised_ = {piece, tank};
-  lookAt(piece);
-}
-
-void EquipView::lookAt(PieceId piece, int goal) {
+void EquipView::choose(PieceId piece, int goal, TankId wearer) {
   goal_ = goal;
+  if (wearer != TankId{}) advised_ = {piece, wearer};
   const auto row = std::ranges::find(rows_, piece, &Row::piece);
   if (row == rows_.end()) return;
   select(*row);

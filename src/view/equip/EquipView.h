@@ -12,8 +12,8 @@ class EquipView : public BaseView {
  public:
   EquipView();
   EquipView(TankId tank, EquipPartType part);
-  void lookAt(TankId tank) override;
-  void lookAt(PieceId piece, int goal = 0);  // the level that advice means
+  // What advice means: a piece, the level that it should reach, and the tank that should get it.
+  void choose(PieceId piece, int goal, TankId wearer = {});
 
  private:
   // A piece, or the fragments of one.

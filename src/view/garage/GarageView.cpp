@@ -246,7 +246,9 @@ void GarageView::suggestPiece() {
   }
   const EquipKind& kind = tables().of<EquipKind>().at(user().get<Armoury>().pieces.at(piece).kind);
   confirm(whereaboutsOf(piece) + kind.name + "潜力更高，强化到同级后会更强。现在去强化吗？",
-          [tank = selected_, part = kind.part] { openView<EquipView>(tank, part).lookAt(tank); });
+          [piece, tank = selected_, part = kind.part] {
+            openView<EquipView>(tank, part).choose(piece, 0, tank);
+          });
 }
 
 // The other tank gets this one's equipment and crew too.
