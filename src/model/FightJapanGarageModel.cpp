@@ -17,9 +17,9 @@ TankPlaces FightJapanGarageModel::team() const {
 }
 
 bool FightJapanGarageModel::hasLosses() const {
-  const TankPlaces chosen =
-      chosenBy_ == user().commander().id ? places_ : user().get<Expedition>().team;
-  return team() != chosen;
+  const TankPlaces& fought = user().get<Expedition>().team;  // none yet in a new run
+  const bool isChosen = chosenBy_ == user().commander().id;
+  return team() == TankPlaces{} || (!isChosen && fought != TankPlaces{} && team() != fought);
 }
 
 void FightJapanGarageModel::fill() {

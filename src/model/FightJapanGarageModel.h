@@ -9,7 +9,7 @@ class FightJapanGarageModel {
   static FightJapanGarageModel& get();
 
   TankPlaces team() const;
-  bool hasLosses() const;               // since the choice, or the last fight
+  bool hasLosses() const;               // of the last fight, not replaced yet
   void put(size_t place, TankId tank);  // TankId{} clears the place
   void fill();                          // the empty ones, with the strongest tanks
   void fought() { chosenBy_ = {}; }     // the server has the current choice
