@@ -12,9 +12,9 @@ class FightJapanGarageModel {
   bool hasLosses() const;               // of the last fight, not replaced yet
   void put(size_t place, TankId tank);  // TankId{} clears the place
   void fill();                          // the empty ones, with the strongest tanks
-  void fought() { chosenBy_ = {}; }     // the server has the current choice
+  void forget() { chosenBy_ = {}; }     // what the server has holds: after a fight, or in a new run
 
  private:
   TankPlaces places_{};
-  PlayerId chosenBy_{};  // none: as in the last fight
+  PlayerId chosenBy_{};  // none: as the server has it
 };

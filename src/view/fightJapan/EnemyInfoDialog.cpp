@@ -91,7 +91,7 @@ void EnemyInfoDialog::show() {
   find<Text>("enemyPower").setText(shortNumber(powerLeft(other)));
   const int boosts = std::accumulate(run.boosts.begin(), run.boosts.end(), 0);
   const TankPlaces team = FightJapanGarageModel::get().team();
-  reserves_.setEnabled(withReserves(tables(), user().player(), team) != team, "没有更强的后备战车");
+  reserves_.setEnabled(withReserves(tables(), user().player(), team) != team, "没有可以补上的空位");
   find<Text>("boosts").setText(boosts ? "本轮已鼓舞\n" + std::to_string(boosts) + "次" : "");
 }
 
@@ -120,7 +120,7 @@ void EnemyInfoDialog::fight() {
   request_ = requests().send("expedition.fight",
                              {{"stop", stop_}, {"tanks", FightJapanGarageModel::get().team()}},
                              [this](const Reply& reply) {
-                               FightJapanGarageModel::get().fought();
+                               FightJapanGarageModel::get().forget();
                                FightEnding ending{.next = {"继续前进", goOn_}};
                                close();
                                showFight(reply, std::move(ending));

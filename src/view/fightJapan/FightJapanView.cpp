@@ -8,6 +8,7 @@
 #include "engine/ScrollView.h"
 #include "engine/Ticker.h"
 #include "manager/Game.h"
+#include "model/FightJapanGarageModel.h"
 #include "model/RedDotModel.h"
 #include "rules/battle/Defeats.h"
 #include "rules/garage/Odds.h"
@@ -106,6 +107,7 @@ void FightJapanView::setTop(bool top) {
 
 void FightJapanView::setOut() {
   request_ = requests().send("expedition.set_out", {}, [this](const Reply& reply) {
+    FightJapanGarageModel::get().forget();
     shownStop_ = -1;
     spoken_ = false;
     show();
