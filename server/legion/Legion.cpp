@@ -125,9 +125,12 @@ void appointCommander(Request& request, LegionId id) {
 
 void hallHour(Request& request, LegionId id, Time time) {
   if (time / hours(1) % 2 == 0) fillUp(request, id, time);
-  // Computer officers accept applicants that no player has reviewed for two hours.
+  // Computer officers accept applicants that no player has reviewed for two hours, also in place of
+  // a commander who stays away.
   const Legion& legion = legionState(request, id);
+  const auto leader = holderOf(legion, legionCommander);
   const bool reviews =
+      (leader && isAbsent(request, id, *leader)) ||
       std::any_of(legion.members.begin(), legion.members.end(), [](const auto& member) {
         return member.second.isComputer && member.second.post <= lastTrustedPost;
       });
@@ -342,7 +345,8 @@ std::optional<PlayerId> heirOf(Request& request, LegionId id, bool isVacant) {
   const Legion& legion = legionState(request, id);
   std::vector<std::tuple<bool, int, int64_t, PlayerId>> heirs;  // the first in line in front
   for (const auto& [player, member] : legion.members) {
-    if (member.post == legionCommander || (member.isComputer && !isVacant)) continue;
+    const bool isNew = member.joined + longestAbsence > request.now();
+    if (member.post == legionCommander || ((member.isComputer || isNew) && !isVacant)) continue;
     heirs.emplace_back(member.isComputer, postAfterTransfer(member.post), -member.merit, player);
   }
   std::ranges::sort(heirs);

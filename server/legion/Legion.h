@@ -116,8 +116,8 @@ std::optional<PlayerId> holderOf(const Legion& legion, int post);  // 1 to 50
 // The commander hands the post to another member, and gets theirs if it is an officer's.
 void passCommand(Request& request, LegionId id, PlayerId heir, int mail = noMail);
 // Who takes over from the commander: an active member if there is one, with the highest post, then
-// the most merit. Computer commanders come after players, and only once the post is vacant: nobody
-// loses it to them by staying away.
+// the most merit. Computer commanders come after players. They, and players who have just joined,
+// get the post only once it is vacant: nobody loses it to them by staying away.
 std::optional<PlayerId> heirOf(Request& request, LegionId id, bool isVacant);
 // Updates the number of applicants that the officers' clients show.
 void showApplicants(Request& request, LegionId id);

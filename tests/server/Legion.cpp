@@ -404,6 +404,25 @@ TEST_F(LegionTest, ComputersTrustTheMostActivePlayer) {
   EXPECT_EQ(anna.holds().member.post, legionCommander);
 }
 
+TEST_F(LegionTest, StrangersWhoJoinWhileTheCommanderIsAwayWaitAWeekForTheCommand) {
+  found(anna);
+  ASSERT_EQ(anna.ask("legion.set_open", R"("open":false)"), 0);
+  const int64_t legion = anna.legion();
+  test.now += days(8);
+  ASSERT_EQ(boris.ask("legion.apply", Member::arg("legion", legion)), 0);
+  test.now += hours(3);
+  EXPECT_EQ(boris.ask("legion.list"), 0);
+  EXPECT_EQ(boris.legion(), legion) << "nobody else can let him in";
+  for (int day = 0; day < 6; ++day) {
+    test.now += days(1);
+    boris.ask("legion.view");
+  }
+  EXPECT_EQ(boris.holds().member.post, privatePost);
+  test.now += days(2);
+  boris.ask("legion.view");
+  EXPECT_EQ(boris.holds().member.post, legionCommander);
+}
+
 TEST_F(LegionTest, PostsAreWonInBattle) {
   found(anna);
   join(boris, anna);
