@@ -15,7 +15,7 @@ constexpr Time rateWindow = 15;
 // others say to all, or say to one of them.
 constexpr int linesToAll = linesKept / 2;
 constexpr int unansweredLines = 10;
-// New roles are free. Who has come as far as this counts alone.
+// New roles are free. Who has come as far as this counts alone when speaking to all.
 constexpr int provenLevel = 10;
 constexpr Time provenAge = days(1);
 constexpr Time quietTime = hours(2);
@@ -64,7 +64,7 @@ Outcome limitNeighbours(Request& request, const ChatLine& line) {
   if (toAll || !limits.count(linesBetween(other, own), request.now())) {
     const std::string room = toAll ? worldRoom(request) : ownRoom(other);
     const std::string key = "lines in " + room + " from " +
-                            (isProven(request) ? ownRoom(own) : request.origin().network());
+                            (toAll && isProven(request) ? ownRoom(own) : request.origin().network());
     if (!limits.allows(key, toAll ? linesToAll : unansweredLines, request.now())) return tooOften;
     limits.add(key, request.now());
   }

@@ -90,6 +90,18 @@ TEST_F(Neighbours, DontSilenceEachOtherOnceTheyHavePlayedForAWhile) {
   EXPECT_EQ(send(*second, 1, ""), 0);
 }
 
+TEST_F(Neighbours, DontPushOutWhispersOfFriendsHoweverLongTheyHavePlayed) {
+  std::vector<std::unique_ptr<TestClient>> old;
+  for (int i = 0; i < 12; ++i) old.push_back(crowd.next());
+  for (const auto& client : old) client->request("test.grow");
+  test.now += days(1);
+  EXPECT_EQ(send(friendly, 3, "好人"), 0);
+  for (int i = 0; i < 8; ++i, test.now += 4) {
+    for (const auto& client : old) send(*client, 3, "好人");
+  }
+  EXPECT_THAT(victim.request("chat.open").dump(), testing::HasSubstr("朋友"));
+}
+
 TEST_F(Neighbours, DontPushOutLettersOfFriends) {
   const auto write = [&](TestClient& from) {
     return TestClient::code(from.request("mail.write", R"("to":"好人","text":"你好")"));
