@@ -9,7 +9,6 @@ namespace {
 
 constexpr Time timeToBelieve = minutes(10);
 constexpr Time longestLead = hours(1);
-constexpr Time longAgo = 1'600'000'000;  // in 2020: a clock that shows less has forgotten the time
 
 }  // namespace
 
@@ -35,9 +34,9 @@ Time GameClock::now() {
   if (!passed_) return clock_();
   const Time passed = passed_();
   if (passed == last_) return time_;
-  const Time shown = clock_(), says = shown - passed;
+  const Time says = clock_() - passed;
   if (std::abs(says - said_) > smallCorrection) said_ = says, since_ = passed;
-  const bool isLasting = shown >= longAgo && passed - since_ >= timeToBelieve;
+  const bool isLasting = passed - since_ >= timeToBelieve;
   isSure_ = isSure_ || isLasting;
   if (isLasting || (!isSure_ && says > followed_)) followed_ = says;
   const Time right = passed + followed_;

@@ -5,10 +5,9 @@
 #include "rules/Time.h"
 
 // The game's time. A running server knows how much time has passed: a clock that leaps is followed
-// only once it has said the same for ten minutes, and never to a time long before the game. How
-// long the game was gone before a start, only the clock can tell: until it has said the same for so
-// long, it is believed at once when it is ahead. What lies before the time that was noted last has
-// to wait.
+// only once it has said the same for ten minutes. How long the game was gone before a start, only
+// the clock can tell: until it has said the same for so long, it is believed at once when it is
+// ahead. What lies before the time that was noted last has to wait.
 //
 // Time goes back only by more than an hour, and `SetBack` mends what was noted meanwhile. A shorter
 // lead is waited for at half the speed: no day and no evening comes twice.

@@ -404,16 +404,6 @@ TEST_F(LeapingClock, IsBelievedAtAStartUnlessItLiesBeforeWhatWasNoted) {
   EXPECT_EQ(gameTime(), test.now);
 }
 
-TEST_F(LeapingClock, ThatHasForgottenTheTimeIsNeverFollowed) {
-  const Time before = gameTime(), shown = test.now;
-  test.now = 0;
-  restart();
-  pass(hours(2));
-  EXPECT_NEAR(double(gameTime()), double(before + hours(2)), 60);
-  test.now += shown;
-  EXPECT_EQ(gameTime(), test.now);
-}
-
 TEST_F(LeapingClock, ThatWasAheadForLessThanAnHourIsWaitedFor) {
   for (const Time by : {Time{10}, minutes(14)}) {
     const int arenaAwards = anna->mails(arenaAward), bossAwards = anna->mails(bossAward);
