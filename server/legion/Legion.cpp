@@ -126,14 +126,17 @@ void appointCommander(Request& request, LegionId id) {
 void hallHour(Request& request, LegionId id, Time time) {
   if (time / hours(1) % 2 == 0) fillUp(request, id, time);
   // Computer officers accept applicants that no player has reviewed for two hours, also in place of
-  // a commander who stays away.
+  // players who all stay away.
   const Legion& legion = legionState(request, id);
-  const auto leader = holderOf(legion, legionCommander);
-  const bool reviews =
-      (leader && isAbsent(request, id, *leader)) ||
-      std::any_of(legion.members.begin(), legion.members.end(), [](const auto& member) {
-        return member.second.isComputer && member.second.post <= lastTrustedPost;
-      });
+  bool hasComputer = false, hasPlayer = false;
+  for (int post = legionCommander; post <= lastTrustedPost; ++post) {
+    const auto officer = holderOf(legion, post);
+    if (!officer) continue;
+    const bool isComputer = legion.members.at(*officer).isComputer;
+    hasComputer = hasComputer || isComputer;
+    hasPlayer = hasPlayer || (!isComputer && !isAbsent(request, id, *officer));
+  }
+  const bool reviews = hasComputer || !hasPlayer;
   if (legion.isOpen || reviews) admitWaiting(request, id, legion.isOpen ? time : time - hours(2));
 }
 

@@ -11,11 +11,11 @@ namespace {
 
 constexpr int linesPerWindow = 5;
 constexpr Time rateWindow = 15;
-// Of those who share an address, within the period of the rate limits. So they can't push out what
-// others say to all, or say to one of them.
+// Of those who share an address, within the period of the rate limits. So nobody can push out what
+// others say to one player, nor whoever makes new roles, which are free, what others say to all.
 constexpr int linesToAll = linesKept / 2;
 constexpr int unansweredLines = 10;
-// New roles are free. Who has come as far as this counts alone when speaking to all.
+// Who has come as far as this counts alone when speaking to all.
 constexpr int provenLevel = 10;
 constexpr Time provenAge = days(1);
 constexpr Time quietTime = hours(2);
@@ -63,8 +63,9 @@ Outcome limitNeighbours(Request& request, const ChatLine& line) {
   const PlayerId own = request.playerId(), other = line.to.id;
   if (toAll || !limits.count(linesBetween(other, own), request.now())) {
     const std::string room = toAll ? worldRoom(request) : ownRoom(other);
+    const bool isAlone = toAll && isProven(request);
     const std::string key = "lines in " + room + " from " +
-                            (toAll && isProven(request) ? ownRoom(own) : request.origin().network());
+                            (isAlone ? ownRoom(own) : request.origin().network());
     if (!limits.allows(key, toAll ? linesToAll : unansweredLines, request.now())) return tooOften;
     limits.add(key, request.now());
   }

@@ -423,6 +423,23 @@ TEST_F(LegionTest, StrangersWhoJoinWhileTheCommanderIsAwayWaitAWeekForTheCommand
   EXPECT_EQ(boris.holds().member.post, legionCommander);
 }
 
+TEST_F(LegionTest, ADeputyReviewsWhileTheCommanderIsAway) {
+  found(anna);
+  join(boris, anna);
+  ASSERT_EQ(anna.ask("legion.appoint", Member::arg("player", boris.id) + R"(,"post":2)"), 0);
+  ASSERT_EQ(anna.ask("legion.set_open", R"("open":false)"), 0);
+  for (int day = 0; day < 7; ++day) {
+    test.now += days(1);
+    boris.ask("legion.view");
+  }
+  Member clara{test, "Clara"};
+  join(clara, boris);
+  test.now += hours(3);
+  EXPECT_EQ(clara.ask("legion.list"), 0);
+  EXPECT_EQ(clara.legion(), 0);
+  EXPECT_EQ(boris.holds().member.post, 2) << "until midnight";
+}
+
 TEST_F(LegionTest, PostsAreWonInBattle) {
   found(anna);
   join(boris, anna);

@@ -91,7 +91,9 @@ void EnemyInfoDialog::show() {
   find<Text>("enemyPower").setText(shortNumber(powerLeft(other)));
   const int boosts = std::accumulate(run.boosts.begin(), run.boosts.end(), 0);
   const TankPlaces team = FightJapanGarageModel::get().team();
-  reserves_.setEnabled(withReserves(tables(), user().player(), team) != team, "没有可以补上的空位");
+  const bool isFull = std::ranges::find(team, TankId{}) == team.end();
+  reserves_.setEnabled(withReserves(tables(), user().player(), team) != team,
+                       isFull ? "没有空位" : "没有可出战的后备战车");
   find<Text>("boosts").setText(boosts ? "本轮已鼓舞\n" + std::to_string(boosts) + "次" : "");
 }
 
