@@ -217,8 +217,9 @@ Outcome raid(Request& request) {
   fightRaids(request, target);
   // Another player may have raided the mine since, or its owner harvested.
   const Tables& tables = request.tables();
-  if (plunderOf(openStock(tables, request.player(target), now)) <
-      mineOutput(tables, request.player(target)) / 60) {
+  const int64_t stock = openStock(tables, request.player(target), now);
+  const auto shown = request.arg<int64_t>("stock", stock);
+  if (plunderOf(stock) < mineOutput(tables, request.player(target)) / 60 || stock < shown / 2) {
     return nothingToPlunder;
   }
   FightRecord record = raidOf(request, id, target, now);

@@ -227,6 +227,17 @@ TEST_F(MineTest, FourRaidsAndOneRevenge) {
   EXPECT_EQ(drumsLeft(mine, test.now + days(2)), fullDrums);
 }
 
+TEST_F(MineTest, NobodyRaidsForMuchLessThanTheyWereShown) {
+  const std::string shown = "\"target\":" + std::to_string(victim.id) +
+                            ",\"stock\":" + std::to_string(victim.amounts().stock);
+  raider.request("test.target", "\"who\":" + std::to_string(victim.id));
+  victim.request("mine.harvest");
+  test.now += minutes(10);
+  EXPECT_EQ(TestClient::code(raider.request("mine.raid", shown)), codeOf(nothingToPlunder));
+  EXPECT_EQ(drumsLeft(raider.player.get<Mine>(), test.now), fullDrums);
+  EXPECT_EQ(TestClient::code(raider.raid(victim.id)), 0);
+}
+
 // They had taken their best tanks out of the formation, and put them back once others had looked.
 TEST_F(MineTest, NobodyRaidsAnEnemyWhoHasArmedSinceTheyWereShown) {
   raider.request("test.target", "\"who\":" + std::to_string(victim.id));

@@ -98,7 +98,7 @@ void PlunderView::askToRaid(const MineTarget& target) {
 
 void PlunderView::raid(const MineTarget& target) {
   request_ = requests().send(
-      "mine.raid", {{"target", target.id}, {"power", target.power}},
+      "mine.raid", {{"target", target.id}, {"power", target.power}, {"stock", target.stock}},
       [](const Reply& reply) { showFight(reply); },
       [this](Refusal why) {
         // Another was quicker, or the target has armed.
