@@ -186,7 +186,10 @@ Outcome occupy(Request& request) {
   settle(request, mine);
   const RareMineState state = stateOf(request, mine);
   if (state.player == request.playerId()) return ownMine;
-  if (state.player != seen || state.owner != seenOwner) return holderChanged;
+  const auto seenSince = request.arg("since", state.since);  // nothing has been carried off either
+  if (state.player != seen || state.owner != seenOwner || state.since != seenSince) {
+    return holderChanged;
+  }
   needAsShown(request, state.power);
   if (const Outcome no = whyNotOccupy(request.player(), request.now())) return no;
   if (const Outcome no = request.pay(AwardType::Energy, attackEnergy)) return no;

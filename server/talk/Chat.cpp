@@ -64,8 +64,8 @@ Outcome limitNeighbours(Request& request, const ChatLine& line) {
   if (toAll || !limits.count(linesBetween(other, own), request.now())) {
     const std::string room = toAll ? worldRoom(request) : ownRoom(other);
     const bool isAlone = toAll && isProven(request);
-    const std::string key = "lines in " + room + " from " +
-                            (isAlone ? ownRoom(own) : request.origin().network());
+    const std::string key =
+        "lines in " + room + " from " + (isAlone ? ownRoom(own) : request.origin().network());
     if (!limits.allows(key, toAll ? linesToAll : unansweredLines, request.now())) return tooOften;
     limits.add(key, request.now());
   }

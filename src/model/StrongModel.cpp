@@ -152,16 +152,17 @@ Formation Advisor::formation() {
   return team_ ? formationOf(tables(), trial_.player(), *team_) : trial_.formation();
 }
 
-void Advisor::offer(Improvement way, const std::function<void(Trial&)>& change) {
+bool Advisor::offer(Improvement way, const std::function<void(Trial&)>& change) {
   change(trial_);
   way.after = formation();
   way.gain = fightPower(*way.after) - power_;
   way.price = trial_.paid();
   way.isSum = trial_.payments() > 1;
   trial_.undo();
-  if (way.gain <= 0) return;
+  if (way.gain <= 0) return false;
   way.wins = enemy_ && way.wait == 0 && oddsOf(tables(), *way.after, *enemy_) >= goodOdds;
   add(std::move(way), double(way.gain));
+  return true;
 }
 
 void Advisor::suggest(Improvement way, int thousandths) {

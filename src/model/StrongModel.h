@@ -74,8 +74,8 @@ class Advisor {
   std::vector<TankId> tanks() const;  // that are to grow stronger
   bool lacksTanks() const;            // there is a place for one more, and no tank to fill it
   // `change` does to a copy of the player's state what the player would do there. Of several offers
-  // of one name the best remains.
-  void offer(Improvement way, const std::function<void(Trial&)>& change);
+  // of one name the best remains. False if it brings nothing.
+  bool offer(Improvement way, const std::function<void(Trial&)>& change);
   // What it brings is a matter of luck, or no figure shows it: about so many thousandths of the
   // formation's power. With 0 it comes after all that adds power.
   void suggest(Improvement way, int thousandths);

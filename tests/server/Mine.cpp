@@ -299,6 +299,16 @@ TEST_F(RareMineTest, ARaiderGetsAllThatItHasEarned) {
   EXPECT_EQ(victim.amounts().silver, loser);
 }
 
+TEST_F(RareMineTest, ARaiderGetsNotMuchLessThanWasShown) {
+  victim.request("rare_mine.occupy", see(freeMine, 0));
+  const std::string shown = see(freeMine, victim.id) + ",\"since\":" + std::to_string(test.now);
+  test.now += minutes(minutesToFull);
+  victim.request("rare_mine.collect", "\"mine\":" + std::to_string(freeMine));
+  victim.request("rare_mine.occupy", see(freeMine, 0));
+  EXPECT_EQ(TestClient::code(raider.request("rare_mine.occupy", shown)), codeOf(holderChanged));
+  EXPECT_EQ(TestClient::code(raider.request("rare_mine.occupy", see(freeMine, victim.id))), 0);
+}
+
 TEST_F(RareMineTest, EndsByItselfAndPaysByMail) {
   victim.request("rare_mine.occupy", see(freeMine, 0));
   test.now += longestHold;

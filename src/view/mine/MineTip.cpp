@@ -114,6 +114,7 @@ void MineTip::occupy() {
       {{"mine", mine_.mine},
        {"player", mine_.player},
        {"owner", mine_.owner},
+       {"since", mine_.since},
        {"power", mine_.power}},
       [this](const Reply& reply) {
         close();

@@ -87,12 +87,14 @@ void adviseToOpen(Advisor& advisor) {
           openView<StorageDialog>();
           openView<PropUseDialog>(*item);
         }};
-    advisor.suggest(way, 0);
-    if (!isOpen(tables(), "alloy", user().commander().level) ||
-        !bringAlloys(tables(), {1, AwardType::Item, int(id)}))
-      continue;
-    way.line = "仓库里的" + item->name + "能开出更好的合金";
-    advisor.offer(way, [&](Trial& trial) { openAlloys(trial, *item, count); });
+    Improvement mounted = way;
+    mounted.name = "开箱并镶嵌合金";
+    mounted.line = "仓库里的" + item->name + "能开出更好的合金";
+    const bool bringsBetter =
+        isOpen(tables(), "alloy", user().commander().level) &&
+        bringAlloys(tables(), {1, AwardType::Item, int(id)}) &&
+        advisor.offer(std::move(mounted), [&](Trial& trial) { openAlloys(trial, *item, count); });
+    if (!bringsBetter) advisor.suggest(std::move(way), 0);
   }
 }
 const Advice onBoxes{ModuleType::Depot, adviseToOpen};

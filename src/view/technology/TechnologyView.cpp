@@ -36,11 +36,12 @@ const RedDotRule rules[] = {
     {"mv_tech", isWaiting<3>},   {"mv_tech", isWaiting<4>},
 };
 
-// Of those that can be researched now the one furthest behind, or null.
-const Technology* lastTechnology(const Player& player) {
+// Of those of a page that can be researched now the one furthest behind, or null.
+const Technology* lastTechnology(const Player& player, int group) {
   const auto levelOf = [&](const Technology& one) { return researchOf(player, one.id).level; };
   const Technology* last = nullptr;
   for (const Technology& one : tables().of<Technology>()) {
+    if (one.group != group) continue;
     if (whyNotActivate(player, one) && whyNotResearch(player, one, user().now())) continue;
     if (!last || levelOf(one) < levelOf(*last)) last = &one;
   }
@@ -48,33 +49,33 @@ const Technology* lastTechnology(const Player& player) {
 }
 
 // With all the books, always what is furthest behind.
-void research(Trial& trial) {
-  while (const Technology* last = lastTechnology(trial.player())) {
+void research(Trial& trial, int group) {
+  while (const Technology* last = lastTechnology(trial.player(), group)) {
     ResearchState& state = trial.player().edit<Laboratory>().technologies[last->id];
     if (state.level > 0) trial.pay({{researchBooks(state.level), AwardType::TechBook}});
     if (++state.steps >= researchSteps(state.level)) state = {.level = state.level + 1};
   }
 }
 
-const Advice advice{
-    ModuleType::Technology, [](Advisor& advisor) {
-      if (const Technology* last = lastTechnology(user().player())) {
-        advisor.offer({.name = "补齐落后科技",
-                       .line = "科技书先用在等级最低的科技上",
-                       .place = [last] { openView<TechnologyDetailView>(last->group); }},
-                      research);
-      }
-      for (const auto kind : {ArmamentKind::Force, ArmamentKind::Precision}) {
-        if (!isForTheBetter(armamentOf(user().player(), kind))) continue;
-        advisor.offer({.name = "替换武装",
-                       .line = "上次武装的结果更好，可以替换",
-                       .place = [kind] { openView<TechnologyDetailNewView>(kind); }},
-                      [kind](Trial& trial) {
-                        auto& kinds = trial.player().edit<Armaments>().kinds;
-                        replaceArmament(tables(), kind, kinds[size_t(kind) - 1]);
-                      });
-      }
-    }};
+const Advice advice{ModuleType::Technology, [](Advisor& advisor) {
+                      for (int group = 1; group <= technologyGroups; ++group) {
+                        advisor.offer({.name = "补齐落后科技",
+                                       .line = "科技书先用在等级最低的科技上",
+                                       .place = [group] { openView<TechnologyDetailView>(group); }},
+                                      [group](Trial& trial) { research(trial, group); });
+                      }
+                      for (const auto kind : {ArmamentKind::Force, ArmamentKind::Precision}) {
+                        if (!isForTheBetter(armamentOf(user().player(), kind))) continue;
+                        advisor.offer(
+                            {.name = "替换武装",
+                             .line = "上次武装的结果更好，可以替换",
+                             .place = [kind] { openView<TechnologyDetailNewView>(kind); }},
+                            [kind](Trial& trial) {
+                              auto& kinds = trial.player().edit<Armaments>().kinds;
+                              replaceArmament(tables(), kind, kinds[size_t(kind) - 1]);
+                            });
+                      }
+                    }};
 
 bool isOpen(int number) {
   return user().commander().level >= openLevelOfTemplate(number);
