@@ -125,8 +125,8 @@ void appointCommander(Request& request, LegionId id) {
 
 void hallHour(Request& request, LegionId id, Time time) {
   if (time / hours(1) % 2 == 0) fillUp(request, id, time);
-  // Computer officers accept applicants that no player has reviewed for two hours, also in place of
-  // players who all stay away.
+  // Applicants that no player has reviewed for two hours are accepted if a computer commander is
+  // among the officers, or all players among them stay away.
   const Legion& legion = legionState(request, id);
   bool hasComputer = false, hasPlayer = false;
   for (int post = legionCommander; post <= lastTrustedPost; ++post) {

@@ -218,8 +218,8 @@ Outcome raid(Request& request) {
   // Another player may have raided the mine since, or its owner harvested.
   const Tables& tables = request.tables();
   const int64_t stock = openStock(tables, request.player(target), now);
-  const auto shown = request.arg<int64_t>("stock", stock);
-  if (plunderOf(stock) < mineOutput(tables, request.player(target)) / 60 || stock < shown / 2) {
+  if (plunderOf(stock) < mineOutput(tables, request.player(target)) / 60 ||
+      stock < request.arg("stock", stock)) {
     return nothingToPlunder;
   }
   FightRecord record = raidOf(request, id, target, now);

@@ -186,10 +186,9 @@ Outcome occupy(Request& request) {
   settle(request, mine);
   const RareMineState state = stateOf(request, mine);
   if (state.player == request.playerId()) return ownMine;
-  const auto seenSince = request.arg("since", state.since);  // nothing has been carried off either
-  if (state.player != seen || state.owner != seenOwner || state.since != seenSince) {
-    return holderChanged;
-  }
+  if (state.player != seen || state.owner != seenOwner) return holderChanged;
+  const bool isEmptied = request.arg("since", state.since) != state.since;
+  if (isEmptied && !state.isFree()) return nothingToPlunder;
   needAsShown(request, state.power);
   if (const Outcome no = whyNotOccupy(request.player(), request.now())) return no;
   if (const Outcome no = request.pay(AwardType::Energy, attackEnergy)) return no;

@@ -43,6 +43,9 @@ Outcome fightClassic(Request& request) {
 
 Outcome refreshClassics(Request& request) {
   const Player& player = request.player();
+  const int64_t day = player.get<ClassicBattles>().day;
+  // Others than those shown have come by themselves.
+  if (request.arg("day", day) != day) return done;
   if (const Outcome no =
           whyNoFightAhead(request.tables(), player, player.get<ClassicBattles>().attempts,
                           classicTerms, request.now())) {

@@ -305,7 +305,7 @@ TEST_F(RareMineTest, ARaiderGetsNotMuchLessThanWasShown) {
   test.now += minutes(minutesToFull);
   victim.request("rare_mine.collect", "\"mine\":" + std::to_string(freeMine));
   victim.request("rare_mine.occupy", see(freeMine, 0));
-  EXPECT_EQ(TestClient::code(raider.request("rare_mine.occupy", shown)), codeOf(holderChanged));
+  EXPECT_EQ(TestClient::code(raider.request("rare_mine.occupy", shown)), codeOf(nothingToPlunder));
   EXPECT_EQ(TestClient::code(raider.request("rare_mine.occupy", see(freeMine, victim.id))), 0);
 }
 

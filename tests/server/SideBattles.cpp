@@ -160,6 +160,10 @@ TEST_F(SideBattles, ClassicsFollowTheCommandersBand) {
   }
   EXPECT_EQ(has(AwardType::Diamond), 1000 - classicRefreshPrice);
   EXPECT_EQ(bands(), std::vector(3, 60));
+  const std::string today = "\"day\":" + std::to_string(player.get<ClassicBattles>().day);
+  test.now += days(1);
+  EXPECT_EQ(code("classic.refresh", today), 0) << "just after midnight";
+  EXPECT_EQ(has(AwardType::Diamond), 1000 - classicRefreshPrice);
   become(70);
   EXPECT_EQ(bands(), std::vector(3, 70));
 }

@@ -39,7 +39,8 @@ ClassicBattleView::ClassicBattleView()
     openView<EmbattleDialog>(EmbattleDialog::Battle{.title = kTitle, .go = {}});
   });
   find<Button>("refreshBtn").onClick([this] {
-    request_ = requests().send("classic.refresh", {}, {});
+    const int64_t shown = user().get<ClassicBattles>().day;
+    request_ = requests().send("classic.refresh", {{"day", shown}}, {});
   });
   find<Button>("helpBtn").onClick([] { openHelp(kHelp); });
   find<Button>("exitBtn").onClick([this] { close(); });

@@ -123,7 +123,7 @@ void MineTip::occupy() {
       },
       [this](Refusal why) {
         // The area behind it is loaded anew.
-        if (why == holderChanged || why == enemyStronger) close();
+        if (why == holderChanged || why == nothingToPlunder || why == enemyStronger) close();
       });
 }
 

@@ -64,18 +64,19 @@ bool strengthens(const ItemModel& item) {
   });
 }
 
-// Opens all of a chest of alloys and puts them to use, without those in store. Luck brings at least
-// what the worst kind would; who may choose takes the best.
+// Opens chests of alloys and puts them to use, without those in store. Luck opens all, and brings
+// at least what the worst kind would; who may choose takes the best of one.
 void openAlloys(Trial& trial, const ItemModel& chest, int64_t count) {
+  const bool chooses = chest.effect == ItemEffect::Choice;
   const AwardList kinds = contentOf(tables(), chest).oneOf;
   const auto open = [&](const AwardEntry& kind) {
     trial.undo();
-    trial.player().edit<Armoury>().alloys = {{kind.type, {{kind.id, count}}}};
+    trial.player().edit<Armoury>().alloys = {{kind.type, {{kind.id, chooses ? 1 : count}}}};
     mountBetterAlloys(trial.player());
     return fightPower(trial.formation());
   };
   const auto [worst, best] = std::ranges::minmax_element(kinds, {}, open);
-  open(chest.effect == ItemEffect::Choice ? *best : *worst);
+  open(chooses ? *best : *worst);
 }
 
 void adviseToOpen(Advisor& advisor) {
