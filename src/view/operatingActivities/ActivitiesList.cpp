@@ -50,15 +50,26 @@ class ActivitiesItem : public BaseItem {
     find<Button>("openBtn").onClick([module = dates.module] { openModule(module); });
     find<Sprite>("face").setPicture("Resources/operatingActivities/entry/" + event.name() + ".png");
     find<Text>("title").setText(dates.title);
-    const Time left = event.run(tables(), user().player(), user().now())->end - user().now();
+    showRedDot(makeRedDot(find("openBtn"), kDot), [&event] { return isWaiting(event); });
+    showLeft(event);
+    following_ = followTime([this, &event] { showLeft(event); });
+  }
+
+ private:
+  void showLeft(const TimedEvent& event) {
+    const auto run = event.run(tables(), user().player(), user().now());
+    if (!run) return;  // it goes from the list
+    const Time left = run->end - user().now();
     auto& line = find<Text>("left");
-    const std::string status = statusOf(dates.module);  // such as the level that it asks for
+    // Such as the level that it asks for.
+    const std::string status = statusOf(event.dates(tables())->module);
     line.setText(!status.empty()   ? status
                  : left < kForGood ? "剩余 " + timeLeftText(left)
                                    : "长期开放");
     line.setTextColor(status.empty() && left < kForGood ? ink::kGreen : ink::kQuiet);
-    showRedDot(makeRedDot(find("openBtn"), kDot), [&event] { return isWaiting(event); });
   }
+
+  Subscription following_;
 };
 
 const RedDotRule waits{"mv_op_activi", [] {

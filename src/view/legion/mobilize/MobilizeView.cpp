@@ -52,6 +52,9 @@ RoadCard::Content MobilizeView::contentOf(const Call& call) const {
 }
 
 void MobilizeView::show() {
+  if (!request_ && !isToday(membership().offerDay, user().now())) {
+    request_ = legionModel().ask("mobilise.offer");
+  }
   // Others may have called for one meanwhile, which moves the cards.
   const Mobilisation* before = calls_.empty() ? nullptr : calls_[size_t(chosen())].row;
   calls_.clear();
