@@ -57,25 +57,25 @@ void research(Trial& trial, int group) {
   }
 }
 
-const Advice advice{ModuleType::Technology, [](Advisor& advisor) {
-                      for (int group = 1; group <= technologyGroups; ++group) {
-                        advisor.offer({.name = "补齐落后科技",
-                                       .line = "科技书先用在等级最低的科技上",
-                                       .place = [group] { openView<TechnologyDetailView>(group); }},
-                                      [group](Trial& trial) { research(trial, group); });
-                      }
-                      for (const auto kind : {ArmamentKind::Force, ArmamentKind::Precision}) {
-                        if (!isForTheBetter(armamentOf(user().player(), kind))) continue;
-                        advisor.offer(
-                            {.name = "替换武装",
-                             .line = "上次武装的结果更好，可以替换",
-                             .place = [kind] { openView<TechnologyDetailNewView>(kind); }},
-                            [kind](Trial& trial) {
-                              auto& kinds = trial.player().edit<Armaments>().kinds;
-                              replaceArmament(tables(), kind, kinds[size_t(kind) - 1]);
-                            });
-                      }
-                    }};
+void adviseOnTechnology(Advisor& advisor) {
+  for (int group = 1; group <= technologyGroups; ++group) {
+    advisor.offer({.name = "补齐落后科技",
+                   .line = "科技书先用在等级最低的科技上",
+                   .place = [group] { openView<TechnologyDetailView>(group); }},
+                  [group](Trial& trial) { research(trial, group); });
+  }
+  for (const auto kind : {ArmamentKind::Force, ArmamentKind::Precision}) {
+    if (!isForTheBetter(armamentOf(user().player(), kind))) continue;
+    advisor.offer({.name = "替换武装",
+                   .line = "上次武装的结果更好，可以替换",
+                   .place = [kind] { openView<TechnologyDetailNewView>(kind); }},
+                  [kind](Trial& trial) {
+                    auto& kinds = trial.player().edit<Armaments>().kinds;
+                    replaceArmament(tables(), kind, kinds[size_t(kind) - 1]);
+                  });
+  }
+}
+const Advice advice{ModuleType::Technology, adviseOnTechnology};
 
 bool isOpen(int number) {
   return user().commander().level >= openLevelOfTemplate(number);
