@@ -361,7 +361,8 @@ bool BattleResultView1::hasFreePlace() const {
 void BattleResultView1::showGap(ModuleType cause) {
   const Rematch next = rematch();
   if (fightPower(next.own) == 0) return;  // nobody is left
-  if (mayRetry_ && oddsOf(tables(), next.own, next.enemy) >= goodOdds) {
+  const double odds = mayRetry_ ? oddsOf(tables(), next.own, next.enemy) : 0;
+  if (odds >= goodOdds) {
     const bool isFuller = fightPower(next.own) > fightPower(own_.formation);
     return offer(isFuller ? "派上其余战车再战，多半能赢" : "下次多半能赢", [this] { leave(); });
   }
@@ -389,7 +390,7 @@ void BattleResultView1::showGap(ModuleType cause) {
                                  ? *mending
                                  : *std::ranges::find_if(gaps, counts);
   remedy_ = first.module;
-  offer(first.gain > 0 ? adviceText(first, enemy) : first.line,
+  offer(first.gain > 0 ? adviceText(first, enemy, odds) : first.line,
         [this, first] { leaveFor(first.module, [first] { first.go(); }); });
 }
 
@@ -407,12 +408,15 @@ void BattleResultView1::offer(const std::string& advice, std::function<void()> g
   addTouchArea(gap, {-6, -4, gap.size().width + 48, gap.size().height + 8});
 }
 
-// What it brings and costs, and the chance in the same fight then.
-std::string BattleResultView1::adviceText(const Improvement& way, const Formation* enemy) {
+// What it brings and costs, and the chance in the same fight then. That is found by trying, like
+// the present `odds`: after a small gain it could seem to be less.
+std::string BattleResultView1::adviceText(const Improvement& way, const Formation* enemy,
+                                          double odds) {
   const std::string terms = way.termsText();
   const std::string text =
       way.name + (terms.empty() ? "" : "（" + terms + "）") + "后" + way.gainText();
-  return enemy ? text + "，" + oddsText(oddsOf(tables(), *way.after, *enemy)) : text;
+  if (!enemy) return text;
+  return text + "，" + oddsText(std::max(odds, oddsOf(tables(), *way.after, *enemy)));
 }
 
 // The way back then leads to where the fight began: who has grown stronger tries again.

@@ -43,7 +43,7 @@ class BattleResultView1 : public BaseDialog {
   void showPowers();
   void showGap(ModuleType cause);
   void offer(const std::string& advice, std::function<void()> go);
-  static std::string adviceText(const Improvement& way, const Formation* enemy);
+  static std::string adviceText(const Improvement& way, const Formation* enemy, double odds);
   void showHelp();
   void showCommander();
   void arrive(float seconds);  // poses the animation at this time since its start
