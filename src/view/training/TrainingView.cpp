@@ -70,14 +70,6 @@ void trainCheaply(Trial& trial, TankId tank) {
   while (useful-- > 0) trainOnceCheaply(trial, tank);
 }
 
-void useCards(Trial& trial, TankId tank) {
-  const int64_t room = expRoom(trial.player(), trial.player().get<Garage>().tanks.at(tank));
-  const int64_t cards = std::min((room + expPerCard - 1) / expPerCard,
-                                 amountOf(trial.player(), AwardType::TankExpCard, user().now()));
-  trial.pay({{cards, AwardType::TankExpCard}});
-  learn(trial, tank, cards * expPerCard);
-}
-
 constexpr int kAdvisedLesson = 1;  // a day's, for silver
 
 void adviseOnLesson(Advisor& advisor, TankId tank) {
@@ -145,6 +137,9 @@ void adviseOnCards(Advisor& advisor, TankId tank) {
   const TrainingSlot* lesson = slotOf(player, tank);
   // They aren't for what a lesson will teach all the same.
   if (lesson && expRoom(player, trainedTank(player, tank, lesson->end)) == 0) return;
+  const int64_t room = expRoom(player, player.get<Garage>().tanks.at(tank));
+  const int64_t cards =
+      std::min((room + expPerCard - 1) / expPerCard, user().amount(AwardType::TankExpCard));
   advisor.offer({.name = "批量训练",
                  .line = nameOf(tank) + "可以用经验卡升级",
                  .tank = tank,
@@ -152,8 +147,12 @@ void adviseOnCards(Advisor& advisor, TankId tank) {
                      [tank] {
                        openView<TrainingView>().lookAt(tank);
                        openView<BatchTrainDialog>(tank);
-                     }},
-                [tank](Trial& trial) { useCards(trial, tank); });
+                     },
+                 .extent = std::to_string(cards) + "张经验卡"},
+                [tank, cards](Trial& trial) {
+                  trial.pay({{cards, AwardType::TankExpCard}});
+                  learn(trial, tank, cards * expPerCard);
+                });
 }
 
 void adviseOnTraining(Advisor& advisor) {
