@@ -1,5 +1,7 @@
 #include "rules/mine/RareMine.h"
 
+#include <algorithm>
+
 #include "rules/garage/TankStrength.h"
 #include "server/Mail.h"
 #include "server/battle/Fights.h"
@@ -187,7 +189,11 @@ Outcome occupy(Request& request) {
   const RareMineState state = stateOf(request, mine);
   if (state.player == request.playerId()) return ownMine;
   if (state.player != seen || state.owner != seenOwner) return holderChanged;
-  const bool isEmptied = request.arg("since", state.since) != state.since;
+  const auto earnedSince = [&](Time since) {
+    return rareEarnings(request.tables(), mine, since, request.now());
+  };
+  const Time shown = std::max(Time{0}, request.arg("since", state.since));
+  const bool isEmptied = earnedSince(state.since) < earnedSince(shown);
   if (isEmptied && !state.isFree()) return nothingToPlunder;
   needAsShown(request, state.power);
   if (const Outcome no = whyNotOccupy(request.player(), request.now())) return no;

@@ -1,6 +1,7 @@
 #include "view/legion/mobilize/MobilizeView.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "command/RefusalCommand.h"
 #include "manager/Game.h"
@@ -34,6 +35,12 @@ MobilizeView::MobilizeView()
                [this](int card) { return contentOf(calls_[size_t(card)]); }),
       changed_(legionModel().onChange([this] { show(); })) {
   tell({.name = "正在查看动员令"});
+  askForOffers();
+}
+
+void MobilizeView::askForOffers() {
+  const int64_t today = dayOf(user().now());
+  if (request_ || std::exchange(day_, today) == today) return;
   request_ = legionModel().ask("mobilise.offer");
 }
 
@@ -52,9 +59,7 @@ RoadCard::Content MobilizeView::contentOf(const Call& call) const {
 }
 
 void MobilizeView::show() {
-  if (!request_ && !isToday(membership().offerDay, user().now())) {
-    request_ = legionModel().ask("mobilise.offer");
-  }
+  askForOffers();
   // Others may have called for one meanwhile, which moves the cards.
   const Mobilisation* before = calls_.empty() ? nullptr : calls_[size_t(chosen())].row;
   calls_.clear();

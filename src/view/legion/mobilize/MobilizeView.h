@@ -17,10 +17,12 @@ class MobilizeView : public RoadView {
     const Mobilisation* row;
     const RunningMobilisation* running;  // null: it can be called for
   };
+  void askForOffers();  // once a day
   void show();
   RoadCard::Content contentOf(const Call& call) const;
 
   std::vector<Call> calls_;
+  int64_t day_ = 0;  // of the offers
   PendingReply request_;
   Subscription changed_;
 };
