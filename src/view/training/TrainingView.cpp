@@ -137,9 +137,13 @@ void adviseOnCards(Advisor& advisor, TankId tank) {
   const TrainingSlot* lesson = slotOf(player, tank);
   // They aren't for what a lesson will teach all the same.
   if (lesson && expRoom(player, trainedTank(player, tank, lesson->end)) == 0) return;
-  const int64_t room = expRoom(player, player.get<Garage>().tanks.at(tank));
-  const int64_t cards =
-      std::min((room + expPerCard - 1) / expPerCard, user().amount(AwardType::TankExpCard));
+  const OwnedTank& now = player.get<Garage>().tanks.at(tank);
+  const int64_t useful = (expRoom(player, now) + expPerCard - 1) / expPerCard;
+  int64_t cards = std::min(useful, user().amount(AwardType::TankExpCard));
+  OwnedTank grown = now;
+  gainExp(player, grown, cards * expPerCard);
+  if (grown.level == now.level) return;
+  cards -= grown.exp / expPerCard;  // they would only begin a further level
   advisor.offer({.name = "批量训练",
                  .line = nameOf(tank) + "可以用经验卡升级",
                  .tank = tank,
