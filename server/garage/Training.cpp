@@ -14,24 +14,13 @@ TrainingSlot& slotWith(Request& request, TankId tank) {
   return *slot;
 }
 
-void train(Request& request, TankId tank, int64_t exp) {
-  Player& player = request.player();
-  gainExp(player, player.edit<Garage>().tanks.at(tank), exp);
-}
-
-void credit(Request& request, TrainingSlot& slot) {
-  const Time until = std::max(slot.since, std::min<Time>(request.now(), slot.end));
-  train(request, slot.tank, expOf(slot, until - slot.since));
-  slot.since = until;
-}
-
 void credit(Request& request) {
   Player& player = request.player();
   if (!trainingIsDue(player, request.now())) return;
   for (TrainingSlot& slot : player.edit<TrainingGround>().slots) {
     if (slot.tank == TankId{}) continue;
     const bool gone = !player.get<Garage>().tanks.contains(slot.tank);
-    if (!gone) credit(request, slot);
+    if (!gone) creditLesson(player, slot, request.now());
     if (gone || slot.end <= request.now()) slot = {.quality = slot.quality};
   }
 }
@@ -57,7 +46,7 @@ Outcome start(Request& request) {
 
 Outcome stop(Request& request) {
   TrainingSlot& slot = slotWith(request, request.arg<TankId>("tank"));
-  credit(request, slot);
+  creditLesson(request.player(), slot, request.now());
   slot = {.quality = slot.quality};
   return done;
 }
@@ -70,10 +59,8 @@ Outcome trainRapidly(Request& request) {
     return no;
   }
   player.edit<TrainingGround>().rapid.add(request.now());
-  TrainingSlot& slot = slotWith(request, tank);
-  credit(request, slot);
-  const int64_t exp = expOf(slot, rapidLength);
-  train(request, tank, exp);
+  const int64_t exp = expOf(slotWith(request, tank), rapidLength);
+  learn(player, tank, exp, request.now());
   request.answer("exp", exp);
   request.announce(Act::TrainedRapidly, 1, static_cast<int>(tank));
   return done;
@@ -100,7 +87,8 @@ Outcome upgradeSlot(Request& request) {
   if (const Outcome no = whyNotUpgradeSlot(request.player(), number, request.now())) return no;
   TrainingSlot& slot = request.player().edit<TrainingGround>().slots[number];
   if (const Outcome no = request.pay(AwardType::Diamond, upgradePrices[slot.quality])) return no;
-  if (slot.tank != TankId{}) credit(request, slot);  // up to now, the old quality counts
+  // Up to now, the old quality counts.
+  if (slot.tank != TankId{}) creditLesson(request.player(), slot, request.now());
   ++slot.quality;
   return done;
 }
@@ -113,7 +101,7 @@ Outcome useCards(Request& request) {
   }
   if (const Outcome no = whyNotUseCards(request.player(), tank, cards, request.now())) return no;
   if (const Outcome no = request.pay(AwardType::TankExpCard, cards)) return no;
-  train(request, tank, cards * expPerCard);
+  learn(request.player(), tank, cards * expPerCard, request.now());
   return done;
 }
 

@@ -28,11 +28,13 @@ class Advice : public testing::Test {
     requests().tell("test.gift", {{"num", num}, {"type", type}, {"what", what}});
   }
 
+  Time now_ = 1'767'600'000;
+
  private:
   const TestFolder profile_;
   const Game game_{{.home = std::filesystem::canonical("/proc/self/exe").parent_path(),
                     .profile = profile_ / "",
-                    .clock = [] { return Time{1'767'600'000}; }}};
+                    .clock = [this] { return now_; }}};
 };
 
 // What strengthens all tanks is shared by those who fight: each lone tank gains its own part.
@@ -144,6 +146,45 @@ TEST_F(Advice, OfAReformNamesWhatIsGainedOnceAllIsLearnedAgain) {
   EXPECT_LT(power(), before);
   learn();
   EXPECT_EQ(power(), before + way.gain);
+}
+
+// Each level that can be reached is, and with one card fewer it isn't.
+TEST_F(Advice, OfCardsNamesHowManyItTakes) {
+  const TankId tank{30};
+  const auto use = [&](int64_t cards) {
+    for (; cards > 0; --cards)
+      requests().tell("training.use_cards", {{"tank", tank}, {"cards", 1}});
+    requests().poll();
+  };
+  const auto power = [] { return fightPower(formationOf(tables(), user().player())); };
+  const auto way = [] {
+    const auto ways = improvements();
+    const auto way = std::ranges::find(ways, "批量训练", &Improvement::name);
+    return way == ways.end() ? Improvement{} : *way;
+  };
+  give(1, AwardType::Tank, int(tank));
+  give(10'000'000, AwardType::Silver);
+  requests().tell("garage.embattle", {{"tanks", TankPlaces{tank}}});
+  requests().poll();
+  EXPECT_EQ(way().gain, 0);  // without cards
+
+  for (const bool lesson : {false, true}) {
+    SCOPED_TRACE(lesson);
+    if (lesson) {
+      requests().tell("training.start", {{"tank", tank}, {"option", 2}});
+      requests().poll();
+      now_ += minutes(30);  // not enough for a level
+    }
+    give(60, AwardType::TankExpCard);
+    requests().poll();
+    const Improvement advised = way();
+    const int64_t cards = std::stoll(advised.extent), before = power();
+    EXPECT_GT(advised.gain, 0);
+    use(cards - 1);
+    EXPECT_LT(power(), before + advised.gain);
+    use(1);
+    EXPECT_EQ(power(), before + advised.gain);
+  }
 }
 
 // What a chest brings by luck may be more, but never less.

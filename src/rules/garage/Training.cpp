@@ -67,6 +67,18 @@ OwnedTank trainedTank(const Player& player, TankId id, Time now) {
   return tank;
 }
 
+void creditLesson(Player& player, TrainingSlot& slot, Time now) {
+  player.edit<Garage>().tanks.at(slot.tank) = trainedTank(player, slot.tank, now);
+  slot.since = std::max(slot.since, std::min<Time>(now, slot.end));
+}
+
+void learn(Player& player, TankId tank, int64_t exp, Time now) {
+  for (TrainingSlot& slot : player.edit<TrainingGround>().slots) {
+    if (slot.tank == tank) creditLesson(player, slot, now);
+  }
+  gainExp(player, player.edit<Garage>().tanks.at(tank), exp);
+}
+
 bool trainingIsDue(const Player& player, Time now) {
   const auto& slots = player.get<TrainingGround>().slots;
   return std::any_of(slots.begin(), slots.end(), [&](const TrainingSlot& slot) {

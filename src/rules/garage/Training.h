@@ -73,6 +73,10 @@ int64_t expOf(const TrainingSlot& slot, Time length);
 const TrainingSlot* slotOf(const Player& player, TankId tank);  // null if it isn't in training
 // The tank with what it has gained since the last credit.
 OwnedTank trainedTank(const Player& player, TankId tank, Time now);
+// Gives the slot's tank what it has gained since then.
+void creditLesson(Player& player, TrainingSlot& slot, Time now);
+// Adds to what the tank has gained in a lesson until now.
+void learn(Player& player, TankId tank, int64_t exp, Time now);
 // Whether a training has ended or a tank has risen.
 bool trainingIsDue(const Player& player, Time now);
 

@@ -40,10 +40,6 @@ bool canTrainRapidly(TankId tank) {
   return !no || *no == shortOf(AwardType::Diamond);
 }
 
-void learn(Trial& trial, TankId tank, int64_t exp) {
-  gainExp(trial.player(), trial.player().edit<Garage>().tanks.at(tank), exp);
-}
-
 // Rapid trainings become dearer; these are still cheap.
 constexpr int64_t kCheap = 5;
 
@@ -54,7 +50,7 @@ bool trainOnceCheaply(Trial& trial, TankId tank) {
   if (price > kCheap || whyNotTrainRapidly(player, tank, now)) return false;
   trial.pay({{price, AwardType::Diamond}});
   trial.player().edit<TrainingGround>().rapid.add(now);
-  learn(trial, tank, expOf(*slotOf(player, tank), rapidLength));
+  learn(trial.player(), tank, expOf(*slotOf(player, tank), rapidLength), now);
   return true;
 }
 
@@ -77,7 +73,7 @@ void adviseOnLesson(Advisor& advisor, TankId tank) {
   const TrainingOption& lesson = trainingOptions[kAdvisedLesson];
   const auto teach = [&](Trial& trial, int quality) {
     trial.pay({{lesson.price, lesson.currency}});
-    learn(trial, tank, expOf({.quality = quality}, lesson.length));
+    learn(trial.player(), tank, expOf({.quality = quality}, lesson.length), user().now());
   };
   const auto no = whyNotTrain(user().player(), tank, lesson, user().now());
   const int next = int(slots.size());
@@ -137,13 +133,15 @@ void adviseOnCards(Advisor& advisor, TankId tank) {
   const TrainingSlot* lesson = slotOf(player, tank);
   // They aren't for what a lesson will teach all the same.
   if (lesson && expRoom(player, trainedTank(player, tank, lesson->end)) == 0) return;
-  const OwnedTank& now = player.get<Garage>().tanks.at(tank);
-  const int64_t useful = (expRoom(player, now) + expPerCard - 1) / expPerCard;
-  int64_t cards = std::min(useful, user().amount(AwardType::TankExpCard));
+  const int64_t held = user().amount(AwardType::TankExpCard);
+  const OwnedTank now = trainedTank(player, tank, user().now());
   OwnedTank grown = now;
-  gainExp(player, grown, cards * expPerCard);
-  if (grown.level == now.level) return;
-  cards -= grown.exp / expPerCard;  // they would only begin a further level
+  gainExp(player, grown, held * expPerCard);
+  if (held == 0 || grown.level == now.level) return;
+  grown.exp = 0;  // further cards would only begin the next level
+  const int64_t exp = expRoom(player, now) - expRoom(player, grown);
+  // One also where the bar was full before the commander rose.
+  const int64_t cards = std::max<int64_t>(1, (exp + expPerCard - 1) / expPerCard);
   advisor.offer({.name = "批量训练",
                  .line = nameOf(tank) + "可以用经验卡升级",
                  .tank = tank,
@@ -155,7 +153,7 @@ void adviseOnCards(Advisor& advisor, TankId tank) {
                  .extent = std::to_string(cards) + "张经验卡"},
                 [tank, cards](Trial& trial) {
                   trial.pay({{cards, AwardType::TankExpCard}});
-                  learn(trial, tank, cards * expPerCard);
+                  learn(trial.player(), tank, cards * expPerCard, user().now());
                 });
 }
 
