@@ -73,7 +73,7 @@ void ArmyAssaultDialog::show() {
   rungs_ = rungsOf(assaultPacks);
   if (!armyAssault.run(tables(), user().player(), user().now())) return;
   const int64_t taken = suppliesInAssault(tables(), user().player(), user().now());
-  find<Text>("supplyInfo").setText("我的补给次数：" + std::to_string(taken));
+  find<Text>("supplyInfo").setText("我的补给次数：本期" + std::to_string(taken));
   find<LoadingBar>("bar").setPercent(fillFor(taken));
   int64_t packs = 0;
   for (const Rung& rung : rungs_) {
