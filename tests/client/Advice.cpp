@@ -27,6 +27,13 @@ class Advice : public testing::Test {
   static void give(int64_t num, AwardType type, int what = 0) {
     requests().tell("test.gift", {{"num", num}, {"type", type}, {"what", what}});
   }
+  static int64_t power() { return fightPower(formationOf(tables(), user().player())); }
+  // The one of this name, or an empty one.
+  static Improvement advised(const char* name) {
+    const auto ways = improvements();
+    const auto way = std::ranges::find(ways, name, &Improvement::name);
+    return way == ways.end() ? Improvement{} : *way;
+  }
 
   Time now_ = 1'767'600'000;
 
@@ -122,22 +129,16 @@ TEST_F(Advice, OfAReformNamesWhatIsGainedOnceAllIsLearnedAgain) {
       }
     }
   };
-  const auto power = [] { return fightPower(formationOf(tables(), user().player())); };
-  const auto reform = [] {
-    const auto ways = improvements();
-    const auto way = std::ranges::find(ways, "坦克改造", &Improvement::name);
-    return way == ways.end() ? Improvement{} : *way;
-  };
   give(1, AwardType::Tank, int(tank));
   give(10'000'000, AwardType::Silver);
   give(10'000, AwardType::TankExpCard);
   requests().tell("garage.embattle", {{"tanks", TankPlaces{tank}}});
   requests().poll();
-  EXPECT_EQ(reform().gain, 0);  // of the first level still
+  EXPECT_EQ(advised("坦克改造").gain, 0);  // of the first level still
 
   learn();
   ASSERT_EQ(user().amount(AwardType::TankExpCard), 0);
-  const Improvement way = reform();
+  const Improvement way = advised("坦克改造");
   const int64_t before = power();
   EXPECT_GT(way.gain, 0);
   EXPECT_EQ(way.priceText(), "20万银币");
@@ -156,17 +157,11 @@ TEST_F(Advice, OfCardsNamesHowManyItTakes) {
       requests().tell("training.use_cards", {{"tank", tank}, {"cards", 1}});
     requests().poll();
   };
-  const auto power = [] { return fightPower(formationOf(tables(), user().player())); };
-  const auto way = [] {
-    const auto ways = improvements();
-    const auto way = std::ranges::find(ways, "批量训练", &Improvement::name);
-    return way == ways.end() ? Improvement{} : *way;
-  };
   give(1, AwardType::Tank, int(tank));
   give(10'000'000, AwardType::Silver);
   requests().tell("garage.embattle", {{"tanks", TankPlaces{tank}}});
   requests().poll();
-  EXPECT_EQ(way().gain, 0);  // without cards
+  EXPECT_EQ(advised("批量训练").gain, 0);  // without cards
 
   for (const bool lesson : {false, true}) {
     SCOPED_TRACE(lesson);
@@ -177,13 +172,13 @@ TEST_F(Advice, OfCardsNamesHowManyItTakes) {
     }
     give(60, AwardType::TankExpCard);
     requests().poll();
-    const Improvement advised = way();
-    const int64_t cards = std::stoll(advised.extent), before = power();
-    EXPECT_GT(advised.gain, 0);
+    const Improvement way = advised("批量训练");
+    const int64_t cards = std::stoll(way.extent), before = power();
+    EXPECT_GT(way.gain, 0);
     use(cards - 1);
-    EXPECT_LT(power(), before + advised.gain);
+    EXPECT_LT(power(), before + way.gain);
     use(1);
-    EXPECT_EQ(power(), before + advised.gain);
+    EXPECT_EQ(power(), before + way.gain);
   }
 }
 
@@ -200,7 +195,6 @@ TEST_F(Advice, OfAChestPromisesNoMoreThanItsAlloysBring) {
     const auto way = std::ranges::find(ways, ModuleType::Depot, &Improvement::module);
     return way == ways.end() ? Improvement{} : *way;
   };
-  const auto power = [] { return fightPower(formationOf(tables(), user().player())); };
   for (const int kept : {1, 4, 10, 15}) give(5, AwardType::Item, kept);
   EXPECT_EQ(chest().name, "");
 
