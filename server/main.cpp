@@ -98,13 +98,12 @@ std::shared_ptr<const Store> storeOf(const std::map<std::string, std::string>& o
 }
 
 // The packs of the game's clients: what they bring must be the same here. They lie beside the
-// storage.
+// storage, in a folder of their own: `packs` may be what a web server hands out.
 std::vector<std::filesystem::path> packsOf(const std::map<std::string, std::string>& options) {
   const auto option = options.find("--packs");
   if (option == options.end()) return {};
   const std::string& storage = options.at("--storage");
-  const auto beside = isPostgres(storage) ? "" : std::filesystem::path(storage).parent_path();
-  const ModuleUtil modules(beside / "packs");
+  const ModuleUtil modules((isPostgres(storage) ? "ferrovant" : storage) + "-packs");
   try {
     ModuleUtil::Progress progress;
     modules.update(option->second, progress);

@@ -56,7 +56,7 @@ App::App(Settings settings, ScriptedPlay* scripted)
     : settings_(std::move(settings)),
       scripted_(scripted),
       display_({.title = "钢铁先锋", .hidden = scripted != nullptr}),
-      modules_(settings_.profile / "packs"),
+      modules_(settings_.profile / "packs", settings_.authority),
       shipped_({settings_.home / "res/data"}),
       loading_([] {
         requests().giveUp();

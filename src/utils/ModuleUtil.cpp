@@ -3,16 +3,21 @@
 #include <archive.h>
 #include <archive_entry.h>
 #include <curl/curl.h>
+#include <fcntl.h>
 #include <sodium.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <cctype>
+#include <cerrno>
+#include <chrono>
 #include <cstring>
 #include <fstream>
 #include <functional>
 #include <memory>
 #include <nlohmann/json.hpp>
+#include <thread>
 
 namespace fs = std::filesystem;
 
@@ -26,6 +31,22 @@ constexpr uint64_t roomToPlay = 100ull << 20;
 struct Pack {
   std::string file, sha256;
   uint64_t size = 0;
+};
+
+// Servers that start together may share a folder: one after the other brings it up to date.
+class Turn {
+ public:
+  Turn(const fs::path& folder, const std::atomic<bool>& cancelled)
+      : folder_(open(folder.c_str(), O_RDONLY | O_CLOEXEC)) {
+    while (flock(folder_, LOCK_EX | LOCK_NB) && errno == EWOULDBLOCK && !cancelled) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    }
+  }
+  ~Turn() { close(folder_); }
+  Turn(const Turn&) = delete;
+
+ private:
+  const int folder_;
 };
 
 // What a source says is checked before any of it becomes a path.
@@ -72,7 +93,8 @@ std::string urlOf(const std::string& source) {
 
 using Sink = std::function<bool(const char*, size_t)>;
 
-void fetch(const std::string& url, const std::atomic<bool>& cancelled, const Sink& sink) {
+void fetch(const std::string& url, const fs::path& authority, const std::atomic<bool>& cancelled,
+           const Sink& sink) {
   const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> curl(curl_easy_init(),
                                                                  curl_easy_cleanup);
   if (!curl) throw DownloadError("no download possible");
@@ -80,6 +102,7 @@ void fetch(const std::string& url, const std::atomic<bool>& cancelled, const Sin
     return (*static_cast<const Sink*>(sink))(data, size) ? size : 0;
   };
   curl_easy_setopt(curl.get(), CURLOPT_URL, url.c_str());
+  if (!authority.empty()) curl_easy_setopt(curl.get(), CURLOPT_CAINFO, authority.c_str());
   // The list names the packs' hashes: whoever could change it on its way could change the game.
   curl_easy_setopt(curl.get(), CURLOPT_PROTOCOLS_STR, "https,file");
   curl_easy_setopt(curl.get(), CURLOPT_REDIR_PROTOCOLS_STR, "https");
@@ -103,13 +126,14 @@ void fetch(const std::string& url, const std::atomic<bool>& cancelled, const Sin
   }
 }
 
-void download(const std::string& url, const Pack& pack, const fs::path& file,
-              const std::atomic<bool>& cancelled, const std::function<void(uint64_t)>& advanced) {
+void download(const std::string& url, const fs::path& authority, const Pack& pack,
+              const fs::path& file, const std::atomic<bool>& cancelled,
+              const std::function<void(uint64_t)>& advanced) {
   std::ofstream out(file, std::ios::binary);
   crypto_hash_sha256_state state;
   crypto_hash_sha256_init(&state);
   uint64_t size = 0;
-  fetch(url, cancelled, [&](const char* data, size_t length) {
+  fetch(url, authority, cancelled, [&](const char* data, size_t length) {
     size += length;
     crypto_hash_sha256_update(&state, reinterpret_cast<const unsigned char*>(data), length);
     advanced(std::min(size, pack.size));
@@ -139,6 +163,7 @@ void unpack(const fs::path& file, const fs::path& folder) {
   archive_read_support_format_tar(in.get());
   archive_write_disk_set_options(out.get(), ARCHIVE_EXTRACT_SECURE_NODOTDOT);
   check(in.get(), archive_read_open_filename(in.get(), file.c_str(), 1 << 16));
+  const std::string place = fs::canonical(folder).string() + "/";  // ".." is refused
   uint64_t left = std::max(fs::file_size(file) * timesAsLarge, alwaysUnpacked);
   archive_entry* entry = nullptr;
   int code;
@@ -150,7 +175,7 @@ void unpack(const fs::path& file, const fs::path& folder) {
     }
     const char* name = archive_entry_pathname(entry);  // null if this device can't write it
     if (!name) throw UnpackError(file.string() + " holds a file with an unreadable name");
-    archive_entry_copy_pathname(entry, (folder.string() + "/" + name).c_str());
+    archive_entry_copy_pathname(entry, (place + name).c_str());
     archive_entry_set_perm(entry, 0644);
     check(out.get(), archive_write_header(out.get(), entry));
     const void* data;
@@ -168,14 +193,14 @@ void unpack(const fs::path& file, const fs::path& folder) {
   check(out.get(), archive_write_close(out.get()));
 }
 
-// Clears away all but the packs that the list names.
+// Clears away the unpacked packs that the list doesn't name, and nothing else: a server may fetch
+// from the same folder.
 void keepOnly(const std::string& list, const fs::path& folder) {
   std::error_code none;
   for (const auto& entry : fs::directory_iterator(folder, none)) {
     const std::string name = entry.path().filename();
-    const bool isNamed =
-        name.size() == 2 * crypto_hash_sha256_BYTES && list.find(name) != list.npos;
-    if (name != "packs.json" && !isNamed) fs::remove_all(entry.path(), none);
+    const bool isPack = name.size() == 2 * crypto_hash_sha256_BYTES && entry.is_directory(none);
+    if (isPack && list.find(name) == list.npos) fs::remove_all(entry.path(), none);
   }
 }
 
@@ -198,6 +223,9 @@ std::vector<fs::path> ModuleUtil::packs() const {
 
 void ModuleUtil::update(const std::string& source, Progress& progress) const {
   std::error_code none;
+  fs::create_directories(folder_, none);
+  const Turn turn(folder_, progress.cancelled);
+  if (progress.cancelled) return;
   const auto clearBroken = [&] {
     for (const char* part : {"download", "aside"}) fs::remove_all(folder_ / part, none);
   };
@@ -217,20 +245,18 @@ void ModuleUtil::update(const std::string& source, Progress& progress) const {
 void ModuleUtil::bring(const std::string& source, Progress& progress) const {
   const std::string place = urlOf(source);
   std::string list;
-  fetch(place + "/packs.json", progress.cancelled, [&](const char* data, size_t size) {
+  fetch(place + "/packs.json", authority_, progress.cancelled, [&](const char* data, size_t size) {
     list.append(data, size);
     return list.size() < 1 << 20;
   });
   const std::vector<Pack> packs = readList(list);
   const std::string inUse = readFile(folder_ / "packs.json");
+  keepOnly(list + inUse, folder_);  // the screen may still show what is in use
   const auto unpacked = [&](const Pack& pack) { return fs::exists(folder_ / pack.sha256); };
   if (list == inUse && std::ranges::all_of(packs, unpacked)) {
     progress.total = progress.pack = 100;
     return;
   }
-
-  fs::create_directories(folder_);
-  keepOnly(list + inUse, folder_);  // the screen may still show what is in use
 
   uint64_t all = 0, before = 0;
   for (const Pack& pack : packs) all += pack.size;
@@ -238,10 +264,11 @@ void ModuleUtil::bring(const std::string& source, Progress& progress) const {
     const fs::path archive = folder_ / "download", aside = folder_ / "aside";
     if (!unpacked(pack)) {
       progress.pack = 0;
-      download(place + "/" + pack.file, pack, archive, progress.cancelled, [&](uint64_t size) {
-        progress.pack = int(size * 100 / pack.size);
-        progress.total = int((before + size) * 100 / all);
-      });
+      download(place + "/" + pack.file, authority_, pack, archive, progress.cancelled,
+               [&](uint64_t size) {
+                 progress.pack = int(size * 100 / pack.size);
+                 progress.total = int((before + size) * 100 / all);
+               });
       fs::remove_all(aside);
       fs::create_directory(aside);
       unpack(archive, aside);

@@ -16,7 +16,9 @@
 // is in use. That file is replaced last, so the device holds either the old packs or the new ones.
 class ModuleUtil {
  public:
-  explicit ModuleUtil(std::filesystem::path folder) : folder_(std::move(folder)) {}
+  // The authority is a certificate to trust, beside the device's own (PEM file).
+  explicit ModuleUtil(std::filesystem::path folder, std::filesystem::path authority = {})
+      : folder_(std::move(folder)), authority_(std::move(authority)) {}
 
   // The packs in use, later ones going before earlier ones.
   std::vector<std::filesystem::path> packs() const;
@@ -35,7 +37,7 @@ class ModuleUtil {
  private:
   void bring(const std::string& source, Progress& progress) const;
 
-  std::filesystem::path folder_;
+  std::filesystem::path folder_, authority_;
 };
 
 // Where the game's tables lie, the newest first: in the packs, then among the shipped files.

@@ -67,6 +67,10 @@ TEST_F(ResourcePacks, LaterPacksGoBeforeEarlierOnesAndOldOnesLeave) {
   offer("");
   update();
   EXPECT_EQ(inUse(), "");
+  update();
+  for (const auto& entry : fs::directory_iterator(root_ / "device")) {
+    EXPECT_EQ(entry.path().filename(), "packs.json") << "nothing else takes room";
+  }
 }
 
 TEST_F(ResourcePacks, AFailedUpdateLeavesTheOldPacksAndCanBeRepeated) {
@@ -81,6 +85,16 @@ TEST_F(ResourcePacks, AFailedUpdateLeavesTheOldPacksAndCanBeRepeated) {
   offer(fresh + "," + pack("broken", "good"));
   update();
   EXPECT_EQ(inUse(), "good fresh ");
+}
+
+TEST_F(ResourcePacks, AServerMayFetchFromTheFolderInWhichItUnpacks) {
+  modules_ = ModuleUtil(source_);
+  offer(pack("one", "1"));
+  update();
+  offer(pack("one", "1") + "," + pack("two", "2"));
+  update();
+  EXPECT_EQ(inUse(), "2 1 ");
+  EXPECT_TRUE(fs::exists(source_ / "one.tar") && fs::exists(source_ / "two.tar"));
 }
 
 TEST_F(ResourcePacks, ADamagedListOnTheDeviceIsReplaced) {
