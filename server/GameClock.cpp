@@ -10,6 +10,12 @@ namespace {
 constexpr Time timeToBelieve = minutes(10);
 constexpr Time longestLead = hours(1);
 
+// How long a clock must say the same before a game follows it that is ahead by so much. A machine
+// may start in the past and learn the time hours later: what players have paid for would be over.
+Time doubtOf(Time lead) {
+  return lead > longestLead ? days(1) : timeToBelieve;
+}
+
 }  // namespace
 
 Time GameClock::passedOnMachine() {
@@ -22,7 +28,7 @@ void GameClock::start(Time latest, Time lead) {
   if (!passed_) return;
   const Time clock = clock_(), passed = passed_();
   // One that had been doubted before the game ended may have said the same ever since.
-  const bool isBelieved = clock >= std::min(latest, latest - lead + timeToBelieve);
+  const bool isBelieved = clock >= std::min(latest, latest - lead + doubtOf(lead));
   time_ = latest;
   last_ = passed - 1;
   followed_ = (isBelieved ? clock : latest) - passed;
@@ -36,9 +42,10 @@ Time GameClock::now() {
   if (passed == last_) return time_;
   const Time says = clock_() - passed;
   if (std::abs(says - said_) > smallCorrection) said_ = says, since_ = passed;
-  const bool isLasting = passed - since_ >= timeToBelieve;
-  isSure_ = isSure_ || isLasting;
-  if (isLasting || (!isSure_ && says > followed_)) followed_ = says;
+  isSure_ = isSure_ || passed - since_ >= timeToBelieve;
+  if (passed - since_ >= doubtOf(followed_ - says) || (!isSure_ && says > followed_)) {
+    followed_ = says;
+  }
   const Time right = passed + followed_;
   const Time slow = time_ + passed / 2 - std::exchange(last_, passed) / 2;
   return time_ = time_ > right + longestLead ? right : std::max(right, slow);

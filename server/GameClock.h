@@ -9,8 +9,9 @@
 // the clock can tell: until it has said the same for so long, it is believed at once when it is
 // ahead. What lies before the time that was noted last has to wait.
 //
-// Time goes back only by more than an hour, and `SetBack` mends what was noted meanwhile. A shorter
-// lead is waited for at half the speed: no day and no evening comes twice.
+// Time goes back only by more than an hour, once the clock has said so for a day; then `SetBack`
+// mends what was noted meanwhile. A shorter lead is waited for at half the speed: no day and no
+// evening comes twice.
 class GameClock {
  public:
   using Seconds = std::function<Time()>;

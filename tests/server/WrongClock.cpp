@@ -371,17 +371,29 @@ INSTANTIATE_TEST_SUITE_P(Server, ClockThatLeaps,
                                   (info.param.second ? "Restarted" : "Running");
                          });
 
-TEST_F(LeapingClock, IsFollowedOnceItHasSaidTheSameForTenMinutes) {
-  for (const Time by : {days(3), -days(3)}) {
+TEST_F(LeapingClock, IsFollowedOnceItHasSaidTheSameForLong) {
+  for (const auto& [by, doubt] : {std::pair(days(3), minutes(10)), std::pair(-days(3), days(1))}) {
     test.now += by;
     pass(1);
     const Time before = gameTime();
     EXPECT_EQ(before, test.now - by);
-    pass(minutes(9));
-    EXPECT_EQ(gameTime(), before + minutes(9));
+    pass(doubt - minutes(1));
+    EXPECT_EQ(gameTime(), before + doubt - minutes(1));
     pass(minutes(1));
     EXPECT_EQ(gameTime(), test.now);
   }
+}
+
+TEST_F(LeapingClock, ThatLearnsTheTimeHoursAfterAStartCostsNothing) {
+  anna->buy("yk30");
+  const int left = daysLeft(anna->player, 1, test.now);
+  test.now -= days(400);
+  restart();
+  for (int hour = 0; hour < 5; ++hour, pass(hours(1))) anna->ask("state.refresh");
+  test.now += days(400);
+  for (int minute = 0; minute < 20; ++minute, pass(minutes(1))) anna->ask("state.refresh");
+  EXPECT_EQ(daysLeft(anna->player, 1, test.now), left);
+  EXPECT_EQ(gameTime(), test.now);
 }
 
 TEST_F(LeapingClock, IsBelievedAtAStartUnlessItLiesBeforeWhatWasNoted) {
@@ -392,14 +404,14 @@ TEST_F(LeapingClock, IsBelievedAtAStartUnlessItLiesBeforeWhatWasNoted) {
   pass(1);
   EXPECT_EQ(gameTime(), test.now) << "set right soon after a start";
 
-  // Also by who never plays for ten minutes.
+  // Also by who never plays for a day.
   const Time before = gameTime();
   test.now -= days(1);
   restart();
   EXPECT_NEAR(double(gameTime()), double(before), 60);
   pass(minutes(2));
   EXPECT_NEAR(double(gameTime()), double(before + minutes(2)), 60);
-  pass(minutes(20));
+  pass(days(1));
   restart();
   EXPECT_EQ(gameTime(), test.now);
 }

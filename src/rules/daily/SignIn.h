@@ -21,6 +21,8 @@ struct SignInMonth {
   void fields(auto& f) { f("month", run), f("count", count); }
 };
 
+int daysInMonth(Time now);
+
 struct SignIns {
   static constexpr const char* section = "sign_in";
   EachRun<SignInMonth> months;
@@ -28,9 +30,8 @@ struct SignIns {
   void fields(auto& f) { months.fields(f), f("day", day); }
 
   int thisMonth(Time now) const { return months.in(startOfMonth(now)).count; }
-  bool isDone(Time now) const { return isToday(day, now); }
+  // A clock that was ahead may have let somebody sign in once more than the month has days.
+  bool isDone(Time now) const { return isToday(day, now) || thisMonth(now) >= daysInMonth(now); }
 };
-
-int daysInMonth(Time now);
 
 constexpr Refusal signedInAlready{2706};
