@@ -36,7 +36,10 @@ const device = {
     });
   },
 
+  // What can't be had again is to stay also when a phone gets short of space. Some browsers ask the
+  // player about that.
   change(number, path, atOnce) {
+    if (atOnce) navigator.storage?.persist?.().catch(() => {});
     return this.use(files => {
       files.get(path).onsuccess = ({target: {result: file}}) => {
         const text = ccall("changed", "string", ["number", "string"],

@@ -27,7 +27,7 @@ const keyboard = {
     input.onblur = () => this.input === input && _typedAll(false);
     input.onkeydown = event => {
       event.stopPropagation();
-      if (event.isComposing) return;
+      if (event.isComposing || event.keyCode === 229) return;  // the latter ends Chinese words in Safari
       if (event.key === "Tab") {
         event.preventDefault();
         _typedTab();

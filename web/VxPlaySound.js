@@ -37,11 +37,14 @@ const sounds = {
     return this.device?.decodeAudioData(await data.arrayBuffer());
   },
 
-  start(buffer, volume, loop = false) {
-    const source = new AudioBufferSourceNode(this.device, {buffer, loop});
+  // An MP3 has silence around its sound: a loop would have a hole.
+  start(name, buffer, volume, loop = false) {
+    const seconds = Module.seconds[name];
+    const loopStart = buffer.duration > seconds + 0.02 ? 1105 / 44100 : 0;
+    const source = new AudioBufferSourceNode(this.device, {buffer, loop, loopStart, loopEnd: loopStart + seconds});
     const gain = new GainNode(this.device, {gain: volume});
     source.connect(gain).connect(this.device.destination);
-    source.start();
+    source.start(0, loopStart);
     return {source, gain, begun: performance.now()};
   },
 
@@ -58,7 +61,7 @@ const sounds = {
     const same = this.voices(name);
     if (performance.now() < same.at(-1)?.begun + 45) return;
     if (same.length >= 3) same[0].source.stop();
-    const voice = {name, ...this.start(buffer, 0.55)};
+    const voice = {name, ...this.start(name, buffer, 0.55)};
     this.heard.push(voice);
     voice.source.onended = () => { this.heard = this.heard.filter(other => other !== voice); };
   },
@@ -76,7 +79,7 @@ const sounds = {
     await images.lineIsFree();
     const buffer = await this.load(music.name).catch(() => null);
     if (!buffer || music !== this.music || device !== this.device) return;
-    music.playing = this.start(buffer, 0.4, !music.ends);
+    music.playing = this.start(music.name, buffer, 0.4, !music.ends);
     if (music.ends) return;
     music.playing.gain.gain.setValueAtTime(0, device.currentTime);
     music.playing.gain.gain.linearRampToValueAtTime(0.4, device.currentTime + 0.3);

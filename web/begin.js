@@ -11,9 +11,16 @@ function load() {
   document.body.append(script);
 }
 
-// A program that does nothing but catch an exception: the newest of what the game needs.
+// A program that does nothing but catch an exception: the newest of what the game needs. Some browsers
+// understand it and still refuse to run it, since they don't know how the server allows programs.
 const newest = [0, 97, 115, 109, 1, 0, 0, 0, 1, 4, 1, 96, 0, 0, 3, 2, 1, 0, 10, 8, 1, 6, 0, 6, 64, 25, 11, 11];
-if (window.WebAssembly && WebAssembly.validate(new Uint8Array(newest)))
+let runs = false;
+try {
+  new TransformStream();
+  new WebAssembly.Instance(new WebAssembly.Module(new Uint8Array(newest)));
+  runs = true;
+} catch {}
+if (runs)
   load();
 else
   document.getElementById("notice").textContent = "这个浏览器太旧，运行不了游戏。请更新它，或换一个浏览器打开本页。";

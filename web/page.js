@@ -93,12 +93,10 @@ function showGame() {
   setTimeout(() => sounds.wake());  // once the browser has drawn it
 }
 
-// The rest comes while the player is busy with the first screens. What the device remembers is asked to
-// stay, also when a phone gets short of space.
+// The rest comes while the player is busy with the first screens.
 Module.postRun = () => {
   watchTitle();
   images.fetchAhead(Module.ahead);
-  navigator.storage?.persist?.().catch(() => {});
 };
 
 // Only a browser that can hold the screen across fills it: elsewhere a finger that moves down would
@@ -132,6 +130,10 @@ for (const kind of ["mouseenter", "mousemove"]) {
 }
 
 addEventListener("popstate", () => _back());
+// A click doesn't give the keyboard to the game.
+addEventListener("keydown", event => {
+  if (event.key === "Escape" && event.target === document.body && calledRun) _back();
+});
 
 // With no step left, a phone's back key leaves the page: the browser asks first. Where a mouse plays
 // there are no steps, and a window may simply be closed.

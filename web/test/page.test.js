@@ -240,7 +240,7 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
   }));
 
   const lacks = {
-    "is too old": ["浏览器太旧", () => { WebAssembly.validate = () => false; }],
+    "is too old": ["浏览器太旧", () => { WebAssembly.Instance = () => { throw new EvalError; }; }],
     "has no graphics": ["图形加速", () => {
       const getContext = HTMLCanvasElement.prototype.getContext;
       HTMLCanvasElement.prototype.getContext = function(kind, ...rest) {
