@@ -20,16 +20,18 @@ constexpr int kMusicVolume = 50, kSoundVolume = 70;
 constexpr int kFadeIn = 300;
 
 SoundPlayer* player = nullptr;
+bool isHidden = false;  // a game in the background is silent
 
-// A game in the background is silent.
 int SDLCALL followWindow(void*, SDL_Event* event) {
   const int window = event->type == SDL_WINDOWEVENT ? event->window.event : 0;
   if (event->type == SDL_APP_WILLENTERBACKGROUND || window == SDL_WINDOWEVENT_MINIMIZED ||
       window == SDL_WINDOWEVENT_HIDDEN) {
+    isHidden = true;
     Mix_PauseMusic();
     Mix_HaltChannel(-1);
   } else if (event->type == SDL_APP_DIDENTERFOREGROUND || window == SDL_WINDOWEVENT_RESTORED ||
              window == SDL_WINDOWEVENT_SHOWN) {
+    isHidden = false;
     Mix_ResumeMusic();
   }
   return 0;
@@ -89,6 +91,7 @@ void SoundPlayer::setOn(bool on) {
     Mix_AllocateChannels(kVoices);
     Mix_Volume(-1, kSoundVolume);
     Mix_VolumeMusic(kMusicVolume);
+    isHidden = false;
     SDL_AddEventWatch(followWindow, nullptr);
     device.startMusic();
     return;
@@ -117,10 +120,11 @@ void SoundPlayer::Device::startMusic() {
   if (!music || Mix_FadeInMusic(music.get(), ends ? 0 : -1, ends ? 0 : kFadeIn) != 0) {
     warn("No music: " + std::string(Mix_GetError()));
   }
+  if (isHidden) Mix_PauseMusic();
 }
 
 void SoundPlayer::play(SoundType type) {
-  if (!device_->isOpen) return;
+  if (!device_->isOpen || isHidden) return;
   Device::Sound& sound = device_->sounds[size_t(type)];
   if (sound.begun && SDL_GetTicks() - sound.when < kOneSound) return;
   if (!sound.chunk) {
