@@ -1,6 +1,7 @@
 #include "model/StrongModel.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "manager/Game.h"
 #include "model/GarageModel.h"
@@ -194,7 +195,8 @@ void Advisor::add(Improvement way, double gain) {
       std::ranges::find_if(found_, [&](const Found& other) { return other.way.name == way.name; });
   if (same == found_.end())
     found_.push_back({std::move(way), worth});
-  else if (std::pair(way.wins, worth) > std::pair(same->way.wins, same->worth))
+  else if (std::tuple(way.wins, worth, way.gain) >
+           std::tuple(same->way.wins, same->worth, same->way.gain))
     *same = {std::move(way), worth};
 }
 
@@ -208,8 +210,8 @@ std::vector<Improvement> improvements(const std::optional<TankPlaces>& team,
   }
   // Files are put together in any order.
   std::ranges::sort(advisor.found_, [](const auto& a, const auto& b) {
-    return std::tuple(b.way.isAtHand, b.way.wins, b.worth, int(a.way.module)) <
-           std::tuple(a.way.isAtHand, a.way.wins, a.worth, int(b.way.module));
+    return std::tuple(b.way.isAtHand, b.way.wins, b.worth, b.way.gain, int(a.way.module)) <
+           std::tuple(a.way.isAtHand, a.way.wins, a.worth, a.way.gain, int(b.way.module));
   });
   std::vector<Improvement> ways;
   for (auto& found : advisor.found_) ways.push_back(std::move(found.way));

@@ -58,10 +58,10 @@ std::string chanceText(const Formation& own, const Formation& enemy);
 // The same before a fight; empty also if victory is certain.
 std::string riskText(const Formation& own, const Formation& enemy);
 
-// What wins against that enemy at once comes first, the cheapest in front; then what brings the
-// most power for its price, closed training places and lessons for diamonds included; then where to
-// win more. For a fight that takes one tank, or a team of its own, only what those tanks gain
-// counts.
+// What wins against that enemy at once comes first, the cheapest in front, of equal ones what
+// brings more; then what brings the most power for its price, closed training places and lessons
+// for diamonds included; then where to win more. For a fight that takes one tank, or a team of its
+// own, only what those tanks gain counts.
 std::vector<Improvement> improvements(const std::optional<TankPlaces>& team = {},
                                       const Formation* enemy = nullptr);
 

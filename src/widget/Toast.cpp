@@ -20,6 +20,7 @@ constexpr float kHeight = 36;     // of its bar: as much as there is between a t
 constexpr float kStay = 1.6f;     // seconds at least
 constexpr float kRead = 0.14f;    // seconds for each letter of a message
 constexpr float kLongestWait = 20;  // more than all before it take
+constexpr float kMoment = 0.1f;     // what comes within it has come together
 constexpr const char* kPower = "战力 ";
 constexpr Color kGained{120, 230, 90};
 constexpr size_t kTogether = 4;  // with more toasts, the oldest leaves at once
@@ -50,6 +51,7 @@ class Toast : public BaseItem {
   // Further gains of the same are added to what it tells.
   Toast(std::string_view layout, std::string about) : BaseItem(layout), about_(std::move(about)) {
     setName("toast");
+    new_ = ticker().every(kMoment, [this] { new_.end(); });
     constexpr const char* kBar = "Resources/common/img/tip_detail.png";
     auto* designed = dynamic_cast<Sprite*>(lookFor("bg"));
     Sprite& bar = designed ? *designed : make<Sprite>(kBar);
@@ -142,7 +144,7 @@ class Toast : public BaseItem {
   bool isWaiting() const { return bool(waiting_); }
   bool hadItsTurn() const { return !waiting_ && !turn_; }
   bool isLeaving() const { return !waiting_ && !staying_; }
-  bool isNew() const { return waiting_ || seen_; }
+  bool isNew() const { return bool(new_); }
   void leave() {
     staying_.end();
     turn_.end();
@@ -168,7 +170,7 @@ class Toast : public BaseItem {
   std::string about_;
   int64_t amount_ = 0;
   bool isSum_ = false, critical_ = false;
-  Subscription waiting_, turn_, fading_, staying_, resized_, seen_, topChanged_;
+  Subscription new_, waiting_, turn_, fading_, staying_, resized_, seen_, topChanged_;
 };
 
 std::vector<Toast*> openToasts() {

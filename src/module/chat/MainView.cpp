@@ -141,7 +141,7 @@ ChatView::ChatView(std::string partner)
   }
   input_.onEnter([this] {
     send();
-    input_.focus();
+    if (views().top() == this) input_.focus();  // it may have asked to whom
   });
   model_->refresh();
   if (partner.empty())

@@ -145,7 +145,12 @@ int cardsToCatchUp(const Player& player, TankId id, TankId instead) {
   int64_t exp = tank.level < highest ? -tank.exp : 0;
   for (int level = tank.level; level < highest; ++level) exp += expToNext(level);
   const int64_t cards = (std::max<int64_t>(0, exp) + expPerCard - 1) / expPerCard;
-  return int(std::min(cards, amountOf(player, AwardType::TankExpCard, 0, 0)));
+  const int64_t owned = amountOf(player, AwardType::TankExpCard, 0, 0);
+  if (cards <= owned) return int(cards);
+  OwnedTank grown = tank;
+  gainExp(player, grown, owned * expPerCard);
+  if (grown.level == tank.level) return 0;
+  return int(owned - grown.exp / expPerCard);  // the others would only begin a further level
 }
 
 TankId surpassedBy(const Tables& tables, const Player& player, TankId tank) {
