@@ -120,8 +120,8 @@ Outcome apply(Request& request) {
                               {static_cast<int64_t>(id), int64_t{request.districtNumber()}})) {
     return noSuchLegion;
   }
+  live(request, id);  // an earlier application may be accepted by now
   if (const Outcome no = whyNotJoin(request.tables(), request.player(), request.now())) return no;
-  live(request, id);
   const Legion& legion = legionState(request, id);
   if (legion.members.size() >= mostMembers) return legionFull;
   if (legion.isOpen) {

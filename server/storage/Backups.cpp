@@ -79,7 +79,10 @@ Time Backups::last() const {
 }
 
 void Backups::make(const Storage& storage, Time now) const {
-  storage.backUp(folder_ / nameAt(now));
+  const auto fresh = folder_ / nameAt(now);
+  storage.backUp(fresh);
   const auto copies = copiesIn(folder_);
-  for (size_t i = 0; i + mostCopies < copies.size(); ++i) std::filesystem::remove(copies[i]);
+  for (size_t i = 0; i + mostCopies < copies.size(); ++i) {
+    if (copies[i] != fresh) std::filesystem::remove(copies[i]);  // others may be of a wrong clock
+  }
 }

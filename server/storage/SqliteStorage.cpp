@@ -39,6 +39,11 @@ class SqliteRow final : public Storage::Row {
 
 SqliteStorage::SqliteStorage(const std::filesystem::path& file, bool forMany)
     : file_(file), forMany_(forMany) {
+  std::error_code unknown;
+  const auto status = std::filesystem::status(file, unknown);
+  if (exists(status) && !is_regular_file(status)) {  // /dev/null would get a storage's permissions
+    throw StorageError(file.string() + " is no file");
+  }
   try {
     if (sqlite3_open(file.c_str(), &database_) != SQLITE_OK) fail("open");
     sqlite3_extended_result_codes(database_, 1);
@@ -55,7 +60,6 @@ SqliteStorage::SqliteStorage(const std::filesystem::path& file, bool forMany)
       throw StorageError(file.string() + " is no storage of this game");
     }
     if (found > storageEdition) throw NewerStorage(file.string());
-    std::error_code unknown;
     if (std::filesystem::file_size(file, unknown) <= largestCheckedAtStart) {
       read("PRAGMA quick_check(1)", {}, [&](const Row& row) {
         if (row.text(0) == "ok") return;

@@ -135,6 +135,9 @@ TEST(ManyPlayers, ASharedTransactionLosesOnlyWhatWasRefused) {
     EXPECT_EQ(backups.last(), 0);
     for (int day = 1; day <= 9; ++day) backups.make(storage, days(day));
     EXPECT_EQ(backups.last(), days(9));
+    backups.make(storage, days(1));
+    EXPECT_TRUE(std::filesystem::remove(copies / "19700102-000000.sqlite"))
+        << "of a clock set back";
     for (const char* own : {"1.sqlite", "19700101.sqlite", "before.sqlite.partly"}) {
       EXPECT_TRUE(std::filesystem::remove(copies / own)) << own;
     }
