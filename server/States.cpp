@@ -1,5 +1,7 @@
 #include "server/States.h"
 
+#include <unistd.h>
+
 #include <algorithm>
 
 #include "server/storage/Storage.h"
@@ -56,6 +58,11 @@ constexpr const char* sharedStateRows =
     "SELECT -1, CAST(district AS TEXT), ?1 FROM legion WHERE id = -1000000 - ?1 ORDER BY number";
 
 }  // namespace
+
+// Opened states take up to six times as much memory as stored: together half of the machine's.
+size_t States::room() {
+  return size_t(sysconf(_SC_PHYS_PAGES)) * size_t(sysconf(_SC_PAGESIZE)) / 12;
+}
 
 std::map<int64_t, States::Stored> States::read(const std::set<int64_t>& owners) const {
   std::map<int64_t, Stored> stored;
@@ -118,6 +125,7 @@ void States::put(int64_t owner, const Stored& stored) {
     const auto setBacks = setBacks_.find(setBacks_.contains(0) ? 0 : district.value_or(0));
     if (setBacks != setBacks_.end()) mend(state, setBacks->second);
     states_.emplace_front(owner, std::move(state));
+    bytes_ += states_.front().second.wholeBytes;
     places_[owner] = states_.begin();
   }
 }
@@ -176,6 +184,7 @@ std::map<PlayerId, std::string> States::store() {
           "INSERT INTO state VALUES (?, ?) ON CONFLICT (owner) DO UPDATE SET json = excluded.json",
           {owner, json});
       storage_.writeLater("DELETE FROM change WHERE owner = ?", {owner});
+      bytes_ += json.size() - state->wholeBytes;
       state->wholeBytes = json.size();
       state->changedBytes = 0;
     }
@@ -197,7 +206,8 @@ void States::revert() {
 void States::close() {
   open_.clear();
   elsewhere_.clear();
-  while (states_.size() > manyStates) {
+  while (states_.size() > manyStates || bytes_ > manyBytes_) {
+    bytes_ -= states_.back().second.wholeBytes;
     places_.erase(states_.back().first);
     states_.pop_back();
   }
@@ -207,6 +217,7 @@ void States::mendTimes(std::map<int, SetBacks> setBacks) {
   setBacks_ = std::move(setBacks);
   places_.clear();
   states_.clear();
+  bytes_ = 0;
 }
 
 std::string States::whole(PlayerId id) {

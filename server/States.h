@@ -24,9 +24,10 @@ using SetBacks = std::map<int64_t, SetBack>;
 class States {
  public:
   // `serves` tells whether a district is played here. What belongs to another one is read anew for
-  // each request, and can't be changed.
-  States(Storage& storage, std::function<bool(int district)> serves)
-      : storage_(storage), serves_(std::move(serves)) {}
+  // each request, and can't be changed. Once all are larger than `manyBytes`, as stored, those not
+  // used for longest leave the memory.
+  States(Storage& storage, std::function<bool(int district)> serves, size_t manyBytes = room())
+      : storage_(storage), manyBytes_(manyBytes), serves_(std::move(serves)) {}
 
   Player& player(PlayerId id) { return open(static_cast<int64_t>(id)); }
   bool isLoaded(PlayerId id) const { return isKnown(static_cast<int64_t>(id)); }
@@ -55,6 +56,8 @@ class States {
  private:
   static constexpr int64_t firstGroup = 1'000'000;  // beyond all districts
 
+  static size_t room();
+
   struct State {
     Player sections;
     int64_t lastChange = 0;
@@ -75,8 +78,10 @@ class States {
   void close();
 
   Storage& storage_;
+  const size_t manyBytes_;
   using Kept = std::list<std::pair<int64_t, State>>;
-  Kept states_;  // the one used last comes first
+  Kept states_;       // the one used last comes first
+  size_t bytes_ = 0;  // of them all, without what has changed since
   std::unordered_map<int64_t, Kept::iterator> places_;
   const std::function<bool(int)> serves_;
   std::map<int, SetBacks> setBacks_;

@@ -101,6 +101,37 @@ TEST(ManyPlayers, AClockThatIsSetBackAcrossMidnightGivesNoDayTwice) {
   EXPECT_EQ(count.today(midnight - days(2)), 0);
 }
 
+TEST(ManyPlayers, LeaveTheMemoryByTheirSize) {
+  TestFolder folder;
+  SqliteStorage storage(folder / "game.sqlite");
+  for (const int64_t id : {1, 2, 3}) {
+    storage.write("INSERT INTO state VALUES (?, ?)",
+                  {id, R"({"veteran":{"story":")" + std::string(4000, 'a') + "\"}}"});
+  }
+  storage.commit();
+  States states(storage, [](int) { return true; }, 10'000);
+  const auto loaded = [&] {
+    std::set<int> ids;
+    for (const int id : {1, 2, 3}) {
+      if (states.isLoaded(PlayerId{id})) ids.insert(id);
+    }
+    return ids;
+  };
+  for (const int id : {1, 2, 3}) {
+    states.player(PlayerId{id});
+    states.keep();
+  }
+  EXPECT_EQ(loaded(), (std::set{2, 3}));
+  for (const size_t letters : {4200, 4201}) {  // stored as a change, then as a whole
+    states.player(PlayerId{3}).edit<Commander>().name.assign(letters, 'b');
+    states.store();
+    storage.commit();
+    states.keep();
+  }
+  EXPECT_EQ(loaded(), std::set{3});
+  EXPECT_EQ(states.player(PlayerId{3}).get<Commander>().name.size(), 4201u);
+}
+
 TEST(ManyPlayers, ASharedTransactionLosesOnlyWhatWasRefused) {
   TestFolder folder;
   const auto count = [](const Storage& storage) {
