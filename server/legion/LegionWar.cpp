@@ -459,7 +459,8 @@ bool hasEntered(Request& request, LegionId id, PlayerId player, Time evening) {
   return camp.evening == evening && std::ranges::find(camp.entered, player) != camp.entered.end();
 }
 
-// Who has left a legion after entering with it fights for it, unless they enter with another.
+// Who has left a legion after entering with it fights for it, unless they enter with another or it
+// ends before the evening.
 Outcome enter(Request& request) {
   const LegionId id = ownLegion(request, LegionPart::War);
   const WarDate next = nextWar(request.now());

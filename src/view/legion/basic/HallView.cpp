@@ -142,7 +142,7 @@ std::string HallView::fateOfLeaver() const {
     fate += "\n您将失去" + postName(post) + "之职";
   }
   if (members_.size() > 1 && user().get<WarEntry>().evening == nextWar(user().now()).time)
-    fate += "\n已报名的军团战仍会出战";
+    fate += "\n除非军团解散，报名的军团战仍会出战";
   if (weekOf(membership().bossFought) == weekOf(user().now()))
     fate += "\n本周不能再随其他军团挑战BOSS";
   return fate;
