@@ -30,8 +30,11 @@ const images = {
     if (!this.coming()) this.asked = Date.now();
     this.there[file] = undefined;
     const data = await this.fetch(file.slice(1), "high");
-    this.there[file] = await createImageBitmap(data, {premultiplyAlpha: "none"}).catch(() => null);
+    const image = await createImageBitmap(data, {premultiplyAlpha: "none"}).catch(() => null);
+    this.there[file] = image;
     _imageArrived();
+    // On a slow line its screen may be gone by now.
+    setTimeout(() => image && this.there[file] === image && this.drop(file), 5000);
   },
 
   draw(file) {  // into the texture that is bound
@@ -44,7 +47,11 @@ const images = {
     }
     this.drawn += image.width * image.height * 4;
     GLctx.texSubImage2D(GLctx.TEXTURE_2D, 0, 0, 0, GLctx.RGBA, GLctx.UNSIGNED_BYTE, image);
-    image.close();
+    this.drop(file);
+  },
+
+  drop(file) {
+    this.there[file].close();
     delete this.there[file];
   },
 

@@ -165,6 +165,24 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
     });
   });
 
+  it("a phone keeps no pictures that come when their screen has gone", () => {
+    let late;
+    const network = request => late && request.url().endsWith(".webp") ? late.push(request) : request.continue();
+    const prepare = () => Object.defineProperty(NetworkInformation.prototype, "saveData", {value: true});
+    return on({...phone, network, prepare}, server.address, async player => {
+      late = [];
+      await player.play(`
+        press loginBtn
+        expect ServiceLoading/textPic
+        back
+        absent LoginDialog`);
+      assert(late.length > 0);
+      for (const request of late.splice(0)) request.continue();
+      late = undefined;
+      await player.page.waitForFunction(() => !Object.keys(images.there).length, {timeout: 120000});
+    });
+  });
+
   it("a phone that slept while the server was renewed plays on", async () => {
     const renewed = await Server.start();
     try {
