@@ -64,7 +64,7 @@ const std::vector<Reminder>& Reminder::all() {
 ReminderModel::ReminderModel()
     : switched_(user().onSwitch([this] { awaited_.clear(); })),
       changed_(user().onChange([this] { look(); })),
-      clock_(ticker().every(15, [this] { look(); })) {}
+      clock_(ticker().every(1, [this] { look(); })) {}
 
 void ReminderModel::look() {
   if (user().commander().id == PlayerId{}) return;
