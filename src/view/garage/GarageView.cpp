@@ -66,6 +66,7 @@ void advise(Advisor& advisor) {
           replaceTank(tables(), player, newcomer->tank, newcomer->instead);
           mountBest(trial, newcomer->tank);
           const int cards = cardsToCatchUp(player, newcomer->tank);
+          if (cards == 0) return;  // a full bar becomes a level with the next lesson
           trial.pay({{cards, AwardType::TankExpCard}});
           gainExp(player, player.edit<Garage>().tanks.at(newcomer->tank), cards * expPerCard);
         });
