@@ -98,12 +98,15 @@ std::shared_ptr<const Store> storeOf(const std::map<std::string, std::string>& o
 }
 
 // The packs of the game's clients: what they bring must be the same here. They lie beside the
-// storage, in a folder of their own: `packs` may be what a web server hands out.
+// storage, in a folder of their own: `packs` may be what a web server hands out, and processes that
+// share a database read theirs for as long as they run.
 std::vector<std::filesystem::path> packsOf(const std::map<std::string, std::string>& options) {
   const auto option = options.find("--packs");
   if (option == options.end()) return {};
   const std::string& storage = options.at("--storage");
-  const ModuleUtil modules((isPostgres(storage) ? "ferrovant" : storage) + "-packs");
+  const std::string own =
+      isPostgres(storage) ? "ferrovant-" + std::to_string(portOf(options)) : storage;
+  const ModuleUtil modules(own + "-packs");
   try {
     ModuleUtil::Progress progress;
     modules.update(option->second, progress);

@@ -33,7 +33,7 @@ struct Pack {
   uint64_t size = 0;
 };
 
-// Servers that start together may share a folder: one after the other brings it up to date.
+// Games that start together may share a folder: one after the other brings it up to date.
 class Turn {
  public:
   Turn(const fs::path& folder, const std::atomic<bool>& cancelled)
@@ -272,6 +272,7 @@ void ModuleUtil::bring(const std::string& source, Progress& progress) const {
       fs::remove_all(aside);
       fs::create_directory(aside);
       unpack(archive, aside);
+      sync();  // else a power failure could leave it there with empty files
       fs::rename(aside, folder_ / pack.sha256);
       fs::remove(archive);
     }
@@ -281,7 +282,7 @@ void ModuleUtil::bring(const std::string& source, Progress& progress) const {
   out << list;
   out.close();
   if (!out) throw DownloadError("cannot write " + folder_.string());
-  sync();  // else a power failure could leave the new list with half the files
+  sync();  // else it could leave an empty list
   fs::rename(folder_ / "packs.new", folder_ / "packs.json");
   progress.total = progress.pack = 100;
 }

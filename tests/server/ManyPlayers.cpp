@@ -109,7 +109,8 @@ TEST(ManyPlayers, LeaveTheMemoryByTheirSize) {
                   {id, R"({"veteran":{"story":")" + std::string(4000, 'a') + "\"}}"});
   }
   storage.commit();
-  States states(storage, [](int) { return true; }, 10'000);
+  States states(
+      storage, [](int) { return true; }, 10'000);
   const auto loaded = [&] {
     std::set<int> ids;
     for (const int id : {1, 2, 3}) {
