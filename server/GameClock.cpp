@@ -10,10 +10,11 @@ namespace {
 constexpr Time timeToBelieve = minutes(10);
 constexpr Time longestLead = hours(1);
 
-// How long a clock must say the same before a game follows it that is ahead by so much. A machine
-// may start in the past and learn the time hours later: what players have paid for would be over.
+// How long a clock must say the same before a game follows it that was surely ahead by so much. A
+// machine may start in the past and learn the time hours later: what players have paid for would be
+// over. But a night must be enough, or who plays an hour now and then would wait for weeks.
 Time doubtOf(Time lead) {
-  return lead > longestLead ? days(1) : timeToBelieve;
+  return lead > longestLead ? hours(6) : timeToBelieve;
 }
 
 }  // namespace
@@ -34,6 +35,7 @@ void GameClock::start(Time latest, Time lead) {
   followed_ = (isBelieved ? clock : latest) - passed;
   said_ = clock - passed;
   since_ = passed;
+  sure_ = latest - passed;
 }
 
 Time GameClock::now() {
@@ -42,10 +44,10 @@ Time GameClock::now() {
   if (passed == last_) return time_;
   const Time says = clock_() - passed;
   if (std::abs(says - said_) > smallCorrection) said_ = says, since_ = passed;
-  isSure_ = isSure_ || passed - since_ >= timeToBelieve;
-  if (passed - since_ >= doubtOf(followed_ - says) || (!isSure_ && says > followed_)) {
-    followed_ = says;
-  }
+  const Time lasted = passed - since_;
+  isSure_ = isSure_ || lasted >= timeToBelieve;
+  if (lasted >= doubtOf(sure_ - says) || (!isSure_ && says > followed_)) followed_ = says;
+  if (lasted >= doubtOf(days(1))) sure_ = says;
   const Time right = passed + followed_;
   const Time slow = time_ + passed / 2 - std::exchange(last_, passed) / 2;
   return time_ = time_ > right + longestLead ? right : std::max(right, slow);

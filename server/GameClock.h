@@ -9,9 +9,9 @@
 // the clock can tell: until it has said the same for so long, it is believed at once when it is
 // ahead. What lies before the time that was noted last has to wait.
 //
-// Time goes back only by more than an hour, once the clock has said so for a day; then `SetBack`
-// mends what was noted meanwhile. A shorter lead is waited for at half the speed: no day and no
-// evening comes twice.
+// Time goes back only by more than an hour; then `SetBack` mends what was noted meanwhile. If it
+// goes back before what was sure at the start, the clock must have said so for six hours. A shorter
+// lead is waited for at half the speed: no day and no evening comes twice.
 class GameClock {
  public:
   using Seconds = std::function<Time()>;
@@ -34,5 +34,6 @@ class GameClock {
   Time followed_ = 0;    // the clock that the game follows, as its distance to those seconds
   Time said_ = 0;        // what the clock has said lately, in the same way,
   Time since_ = 0;       // and from when on
-  bool isSure_ = false;  // whether it has ever said the same for long enough
+  Time sure_ = 0;        // as `followed_`: what was noted before the start, or has lasted long
+  bool isSure_ = false;  // whether the clock has ever said the same for long enough
 };

@@ -372,7 +372,8 @@ INSTANTIATE_TEST_SUITE_P(Server, ClockThatLeaps,
                          });
 
 TEST_F(LeapingClock, IsFollowedOnceItHasSaidTheSameForLong) {
-  for (const auto& [by, doubt] : {std::pair(days(3), minutes(10)), std::pair(-days(3), days(1))}) {
+  for (const auto& [by, doubt] : {std::pair(days(3), minutes(10)), std::pair(-days(3), minutes(10)),
+                                  std::pair(-days(3), hours(6))}) {
     test.now += by;
     pass(1);
     const Time before = gameTime();
@@ -396,6 +397,29 @@ TEST_F(LeapingClock, ThatLearnsTheTimeHoursAfterAStartCostsNothing) {
   EXPECT_EQ(gameTime(), test.now);
 }
 
+TEST_F(LeapingClock, ThatWasAheadForAnEveningHoldsUpOneAtMost) {
+  int signedIn = 0;
+  for (int evening = 0; evening < 10; ++evening) {
+    pass(hours(22));
+    if (evening < 2) test.now += evening == 0 ? days(30) : -days(30);
+    restart();
+    for (int part = 0; part < 12; ++part, pass(minutes(10))) {
+      signedIn += anna->ask("sign.sign") == 0;
+    }
+  }
+  EXPECT_GE(signedIn, 9);
+}
+
+TEST_F(LeapingClock, ThatWasAheadForAMomentOfAStartIsRightSoon) {
+  test.now += days(40);
+  restart();
+  pass(30);
+  test.now -= days(40);
+  gameTime();
+  pass(minutes(10));
+  EXPECT_EQ(gameTime(), test.now);
+}
+
 TEST_F(LeapingClock, IsBelievedAtAStartUnlessItLiesBeforeWhatWasNoted) {
   test.now += days(3);
   restart();
@@ -404,14 +428,14 @@ TEST_F(LeapingClock, IsBelievedAtAStartUnlessItLiesBeforeWhatWasNoted) {
   pass(1);
   EXPECT_EQ(gameTime(), test.now) << "set right soon after a start";
 
-  // Also by who never plays for a day.
+  // Also by who never plays for long.
   const Time before = gameTime();
   test.now -= days(1);
   restart();
   EXPECT_NEAR(double(gameTime()), double(before), 60);
   pass(minutes(2));
   EXPECT_NEAR(double(gameTime()), double(before + minutes(2)), 60);
-  pass(days(1));
+  pass(hours(6));
   restart();
   EXPECT_EQ(gameTime(), test.now);
 }
