@@ -37,13 +37,18 @@ const device = {
   },
 
   // What can't be had again is to stay also when a phone gets short of space. Some browsers ask the
-  // player about that.
+  // player about that: once is enough.
+  stay() {
+    this.stay = () => {};
+    navigator.storage?.persist?.().catch(() => {});
+  },
+
   change(number, path, atOnce) {
-    if (atOnce) navigator.storage?.persist?.().catch(() => {});
     return this.use(files => {
       files.get(path).onsuccess = ({target: {result: file}}) => {
         const text = ccall("changed", "string", ["number", "string"],
                            [number, new TextDecoder().decode(file?.contents)]);
+        if (atOnce && text.includes('"token"')) this.stay();  // there is an account
         files.put({timestamp: new Date(), mode: 0o100600, contents: new TextEncoder().encode(text)}, path);
       };
     }, atOnce ? "strict" : "default").then(() => _kept(number, true), () => _kept(number, false));

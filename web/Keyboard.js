@@ -28,6 +28,7 @@ const keyboard = {
     input.onkeydown = event => {
       event.stopPropagation();
       if (event.isComposing || event.keyCode === 229) return;  // the latter ends Chinese words in Safari
+      if (event.key === "Escape") _typedAll(false);
       if (event.key === "Tab") {
         event.preventDefault();
         _typedTab();

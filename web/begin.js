@@ -19,7 +19,7 @@ try {
   new TransformStream();
   new WebAssembly.Instance(new WebAssembly.Module(new Uint8Array(newest)));
   runs = true;
-} catch {}
+} catch (error) {}  // old browsers read this file as well
 if (runs)
   load();
 else
