@@ -9,12 +9,13 @@ namespace {
 
 constexpr Time timeToBelieve = minutes(10);
 constexpr Time longestLead = hours(1);
+constexpr Time anyZone = hours(15);  // a machine may begin in another time zone
 
 // How long a clock must say the same before a game follows it that was surely ahead by so much. A
 // machine may start in the past and learn the time hours later: what players have paid for would be
 // over. But a night must be enough, or who plays an hour now and then would wait for weeks.
 Time doubtOf(Time lead) {
-  return lead > longestLead ? hours(6) : timeToBelieve;
+  return lead > anyZone ? hours(6) : timeToBelieve;
 }
 
 }  // namespace

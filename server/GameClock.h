@@ -10,8 +10,9 @@
 // ahead. What lies before the time that was noted last has to wait.
 //
 // Time goes back only by more than an hour; then `SetBack` mends what was noted meanwhile. If it
-// goes back before what was sure at the start, the clock must have said so for six hours. A shorter
-// lead is waited for at half the speed: no day and no evening comes twice.
+// goes back by more than any time zone from what was noted before the start, or has lasted for six
+// hours since, the clock must have said so for six hours. A shorter lead than an hour is waited for
+// at half the speed: no day and no evening comes twice.
 class GameClock {
  public:
   using Seconds = std::function<Time()>;
