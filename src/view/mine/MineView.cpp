@@ -59,9 +59,11 @@ bool rareMineIsFull() {
 
 std::optional<Time> fullAt(const Player& player, Time now) {
   if (!hasMine(tables(), player)) return std::nullopt;
-  const int64_t missing = mineCap(tables(), player) - mineStock(tables(), player, now);
-  if (missing <= 0) return std::nullopt;
-  return now + 1 + missing * hours(1) / mineOutput(tables(), player);
+  const Mine& mine = player.get<Mine>();
+  const int64_t output = mineOutput(tables(), player);
+  const int64_t missing = mineCap(tables(), player) - mine.stock;
+  const Time full = mine.settled + (missing * hours(1) + output - 1) / output;
+  return now < full ? std::optional(full) : std::nullopt;
 }
 
 std::optional<Time> rareFullAt(const Player& player, Time now) {
