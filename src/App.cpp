@@ -166,10 +166,8 @@ void App::start(const std::string& server) {
   vacant_ = requests().onVacancy([] {
     if (views().find("MainView")) endLogin(false);
   });
-  outdated_ = requests().onOtherEdition([this] {
-    companions_.reset();  // the guide would lead on, over the question
-    openView<Error>(resultMessage(shipped_, otherEdition), exitGame, restartGame);
-  });
+  outdated_ = requests().onOtherEdition(
+      [this] { openView<Error>(resultMessage(shipped_, otherEdition), exitGame, restartGame); });
   // Scripts run without sound.
   if (!scripted_) sounds_.emplace(settings_.home / "Resources/sound", settings().sounds());
   companions_ = std::make_unique<Companions>(!server.empty());

@@ -182,7 +182,8 @@ void GuideManager::go() {
   const int step = user().get<Guide>().step;
   BaseView* top = views().top();
   const bool inTown = top && views().first()->name() == "MainView";
-  if (!inTown || !user().get<Guide>().isRunning()) {
+  const bool isOver = top && top->name() == "Error";  // the game must be updated
+  if (!inTown || isOver || !user().get<Guide>().isRunning()) {
     step_ = 0;
     return rest();
   }
