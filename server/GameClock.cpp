@@ -8,14 +8,15 @@
 namespace {
 
 constexpr Time timeToBelieve = minutes(10);
+// A machine may start in the past and learn the time hours later: what players have paid for would
+// be over. But a night must be enough, or who plays an hour now and then would wait for weeks.
+constexpr Time timeToBeSure = hours(6);
 constexpr Time longestLead = hours(1);
 constexpr Time anyZone = hours(15);  // a machine may begin in another time zone
 
-// How long a clock must say the same before a game follows it that was surely ahead by so much. A
-// machine may start in the past and learn the time hours later: what players have paid for would be
-// over. But a night must be enough, or who plays an hour now and then would wait for weeks.
+// How long a clock must say the same before a game follows it that was surely ahead by so much.
 Time doubtOf(Time lead) {
-  return lead > anyZone ? hours(6) : timeToBelieve;
+  return lead > anyZone ? timeToBeSure : timeToBelieve;
 }
 
 }  // namespace
@@ -48,7 +49,7 @@ Time GameClock::now() {
   const Time lasted = passed - since_;
   isSure_ = isSure_ || lasted >= timeToBelieve;
   if (lasted >= doubtOf(sure_ - says) || (!isSure_ && says > followed_)) followed_ = says;
-  if (lasted >= doubtOf(days(1))) sure_ = says;
+  if (lasted >= timeToBeSure) sure_ = says;
   const Time right = passed + followed_;
   const Time slow = time_ + passed / 2 - std::exchange(last_, passed) / 2;
   return time_ = time_ > right + longestLead ? right : std::max(right, slow);

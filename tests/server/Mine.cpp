@@ -101,6 +101,11 @@ TEST_F(MineTest, FillsInHalfADayAndIsHarvestedOnce) {
   EXPECT_EQ(mineStock(tables, player, test.now + hours(1)), hour);
   EXPECT_EQ(mineStock(tables, player, test.now + hours(12)), 12 * hour);
   EXPECT_EQ(mineStock(tables, player, test.now + hours(40)), 12 * hour);
+
+  player.edit<Mine>().stock = hour / 7;
+  const Time full = mineFullAt(tables, player);
+  EXPECT_LT(mineStock(tables, player, full - 1), 12 * hour);
+  EXPECT_EQ(mineStock(tables, player, full), 12 * hour);
 }
 
 TEST_F(MineTest, ARaidTakesFromOneWhatItGivesToTheOther) {

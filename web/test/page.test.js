@@ -175,7 +175,7 @@ describe("in a browser", {concurrency: 4, timeout: 14 * 60 * 1000}, () => {
         press loginBtn
         expect ServiceLoading/textPic
         back
-        absent LoginDialog`);
+        expect QuickStartBtn`);
       assert(late.length > 0);
       for (const request of late.splice(0)) request.continue();
       late = undefined;

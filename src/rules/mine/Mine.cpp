@@ -57,6 +57,13 @@ int64_t mineStock(const Tables& tables, const Player& player, Time now) {
   return std::max(mine.stock, std::min(mineCap(tables, player), mine.stock + grown));
 }
 
+Time mineFullAt(const Tables& tables, const Player& player) {
+  const auto& mine = player.get<Mine>();
+  const int64_t output = mineOutput(tables, player);
+  const int64_t missing = mineCap(tables, player) - mine.stock;
+  return mine.settled + (missing * hours(1) + output - 1) / output;
+}
+
 int64_t openStock(const Tables& tables, const Player& player, Time now) {
   return mineStock(tables, player, now) - player.get<Mine>().spared;
 }

@@ -108,6 +108,7 @@ bool hasMine(const Tables& tables, const Player& player);
 int64_t mineOutput(const Tables& tables, const Player& player);  // an hour
 int64_t mineCap(const Tables& tables, const Player& player);
 int64_t mineStock(const Tables& tables, const Player& player, Time now);
+Time mineFullAt(const Tables& tables, const Player& player);
 // What lies open to a raid, and what one takes of it.
 int64_t openStock(const Tables& tables, const Player& player, Time now);
 constexpr int64_t plunderOf(int64_t open) {

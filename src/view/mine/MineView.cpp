@@ -59,10 +59,7 @@ bool rareMineIsFull() {
 
 std::optional<Time> fullAt(const Player& player, Time now) {
   if (!hasMine(tables(), player)) return std::nullopt;
-  const Mine& mine = player.get<Mine>();
-  const int64_t output = mineOutput(tables(), player);
-  const int64_t missing = mineCap(tables(), player) - mine.stock;
-  const Time full = mine.settled + (missing * hours(1) + output - 1) / output;
+  const Time full = mineFullAt(tables(), player);
   return now < full ? std::optional(full) : std::nullopt;
 }
 
