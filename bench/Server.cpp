@@ -73,8 +73,8 @@ class Bench {
   GameServer server_;
 };
 
-// The requests of a player far into the campaign, each one stored before its answer: as in the game
-// that holds its own server.
+// The requests of a player far into the campaign, each one committed before its answer: as in the
+// game that holds its own server.
 void serverRequests(benchmark::State& state) {
   Bench bench(false);
   Client client(bench.server());

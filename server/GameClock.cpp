@@ -37,7 +37,7 @@ void GameClock::start(Time latest, Time lead) {
   followed_ = (isBelieved ? clock : latest) - passed;
   said_ = clock - passed;
   since_ = passed;
-  sure_ = latest - passed;
+  sure_ = std::min(latest - passed, followed_);
 }
 
 Time GameClock::now() {

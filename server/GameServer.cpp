@@ -279,14 +279,24 @@ void GameServer::claimDistricts() {
   }
   // A process that was killed has them for a moment longer.
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(3);
-  for (const int district : districts) {
-    while (!storage_->claim(district, settings_.address)) {
-      if (std::chrono::steady_clock::now() > end) {
-        throw StorageError("district " + std::to_string(district) + " is played by another server");
-      }
+  const auto await = [&](const auto& isFree, const std::string& what) {
+    while (!isFree()) {
+      if (std::chrono::steady_clock::now() > end) throw StorageError(what + " another server");
       std::this_thread::sleep_for(std::chrono::milliseconds(50));
     }
+  };
+  for (const int district : districts) {
+    await([&] { return storage_->claim(district, settings_.address); },
+          "district " + std::to_string(district) + " is played by");
   }
+  // Players would be sent in circles.
+  await(
+      [&] {
+        return std::ranges::all_of(storage_->addresses(), [&](const auto& served) {
+          return served.second != settings_.address || districts.contains(served.first);
+        });
+      },
+      settings_.address + " is the address of");
 }
 
 std::string GameServer::handle(Client& client, int64_t id, const Json& message) {
@@ -436,7 +446,7 @@ void GameServer::mendTimes(const std::set<int>& districts) {
 // Deletes expired rows in small batches, so that requests don't wait. They must have been expired
 // at the last cleaning too: a clock that was ahead at the start must not log players out.
 void GameServer::clean(Time now) {
-  if (!cleans_ && !(cleans_ = storage_->claim(0, ""))) {
+  if (!cleans_ && !(cleans_ = storage_->claim(0, settings_.address))) {
     nextCleaning_ = now + hours(1);
     return;
   }

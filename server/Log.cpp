@@ -13,6 +13,7 @@ constexpr size_t longestLine = 500;
 
 void Log::write(const std::string& text, std::time_t now) {
   const std::lock_guard lock(mutex_);
+  out_.clear();  // a disk that was full may have room again
   char time[20];
   std::strftime(time, sizeof time, "%F %T", std::localtime(&now));
   if (now < began_ || now >= began_ + period) {

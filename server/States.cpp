@@ -3,6 +3,8 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <filesystem>
+#include <fstream>
 
 #include "server/storage/Storage.h"
 #include "server/upgrade/EarlierVersions.h"
@@ -59,9 +61,21 @@ constexpr const char* sharedStateRows =
 
 }  // namespace
 
-// Opened states take up to six times as much memory as stored: together half of the machine's.
+// Opened states take up to six times as much memory as stored: together half of what there is.
 size_t States::room() {
-  return size_t(sysconf(_SC_PHYS_PAGES)) * size_t(sysconf(_SC_PAGESIZE)) / 12;
+  size_t memory = size_t(sysconf(_SC_PHYS_PAGES)) * size_t(sysconf(_SC_PAGESIZE));
+  // A container or a service may have less than the machine, also by what is around it.
+  std::ifstream groups("/proc/self/cgroup");
+  std::string group;
+  std::getline(groups, group);
+  size_t most = 0;
+  if (group.starts_with("0::/")) {
+    const std::filesystem::path all = "/sys/fs/cgroup";
+    for (auto own = all / group.substr(4); own != all.parent_path(); own = own.parent_path()) {
+      if (std::ifstream(own / "memory.max") >> most) memory = std::min(memory, most);
+    }
+  }
+  return memory / 12;
 }
 
 std::map<int64_t, States::Stored> States::read(const std::set<int64_t>& owners) const {

@@ -2,11 +2,13 @@
 
 #include <charconv>
 #include <chrono>
+#include <csignal>
 #include <cstdio>
 #include <filesystem>
 #include <iostream>
 #include <map>
 #include <optional>
+#include <regex>
 #include <set>
 #include <sstream>
 
@@ -75,10 +77,10 @@ std::set<int> districtsOf(const std::string& text, const Tables& tables) {
   std::set<int> districts;
   const auto& rows = tables.of<DistrictRow>();
   for (const std::string& part : listOf(text)) {
-    int first = 0, last = 0;
-    const int count = std::sscanf(part.c_str(), "%d-%d", &first, &last);
+    int first = 0, last = 0, read = 0;
+    const int count = std::sscanf(part.c_str(), "%d%n-%d%n", &first, &read, &last, &read);
     if (count == 1) last = first;
-    if (count < 1 || first < 1 || last < first || last > 9999) {
+    if (size_t(read) != part.size() || first < 1 || last < first || last > 9999) {
       throw std::runtime_error("no districts are called " + part);
     }
     const auto isIn = [&](const DistrictRow& row) { return row.id >= first && row.id <= last; };
@@ -123,6 +125,10 @@ void serve(std::map<std::string, std::string> options) {
   if (options.count("--districts") != options.count("--address")) {
     throw std::runtime_error("--districts and --address belong together");
   }
+  if (options.count("--address") &&
+      !std::regex_match(options["--address"], std::regex("\\S+:[0-9]+"))) {
+    throw std::runtime_error("--address takes HOST:PORT, not " + options["--address"]);
+  }
   std::optional<const Backups> backups;
   if (options.count("--backups")) backups.emplace(options["--backups"], options["--storage"]);
   const auto home = std::filesystem::canonical("/proc/self/exe").parent_path();
@@ -166,7 +172,8 @@ int main(int count, char** words) {
     std::cerr << usage;
     return 2;
   }
-  umask(077);  // storage, logs and backups are the owner's alone
+  umask(077);                     // storage, logs and backups are the owner's alone
+  std::signal(SIGPIPE, SIG_IGN);  // who reads the log may have gone
   try {
     serve(options);
     return 0;

@@ -2,7 +2,10 @@
 
 #include <poll.h>
 
+#include <mutex>
+
 #include "server/GameServer.h"
+#include "server/Log.h"
 #include "server/network/Addresses.h"
 
 using boost::system::error_code;
@@ -99,7 +102,12 @@ void Connection::readHeader() {
 }
 
 void Connection::takeHeader(std::string_view part) {
-  if (!header_.add(part)) return;
+  if (!header_.add(part)) {
+    static std::once_flag told;  // each check of its health may come without one
+    return std::call_once(told, [] {
+      serverLog().write("a proxy of --proxies doesn't use the PROXY protocol: it lets nobody in");
+    });
+  }
   if (header_.missing()) return readHeader();
   const auto& client = header_.address();
   toGame_.put(
@@ -112,7 +120,13 @@ void Connection::takeHeader(std::string_view part) {
 void Connection::secure(const std::string& from) {
   socket_.openWithin(timeToArrive);
   socket_.awaitData([self = shared_from_this(), from](error_code error) {
-    if (!error) self->network_.queueHandshake(from, [self] { self->accept(); });
+    if (error) return;
+    if (ProxyHeader::begins(self->descriptor_)) {
+      static std::once_flag told;  // anybody can send such a header
+      return std::call_once(
+          told, [] { serverLog().write("a proxy that --proxies doesn't name lets nobody in"); });
+    }
+    self->network_.queueHandshake(from, [self] { self->accept(); });
   });
 }
 

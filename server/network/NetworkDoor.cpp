@@ -59,6 +59,19 @@ size_t connectionsByFiles() {
   return files.rlim_cur > 2 * otherFiles ? files.rlim_cur - otherFiles : otherFiles;
 }
 
+// As nohup has it: the server is to outlive its terminal.
+bool isIgnored(int signal) {
+  struct sigaction action {};
+  sigaction(signal, nullptr, &action);
+  return action.sa_handler == SIG_IGN;
+}
+
+void mustBeReadable(const std::filesystem::path& file) {
+  // A service may have the right by a capability, which access() doesn't count.
+  if (faccessat(AT_FDCWD, file.c_str(), R_OK, AT_EACCESS) == 0) return;
+  throw std::runtime_error("can't read " + file.string() + ": " + std::strerror(errno));
+}
+
 // No client connects if the certificate doesn't hold. Empty as long as all is well after `later`.
 std::string whatIsWrongWith(const std::filesystem::path& file, asio::ssl::context& tls,
                             std::time_t later = 0) {
@@ -147,7 +160,7 @@ struct NetworkDoor::Impl {
 
   tcp::acceptor acceptor{io};
   asio::steady_timer pause{io}, clock{io};
-  asio::signal_set endSignals{io, SIGINT, SIGTERM, SIGHUP}, backupSignal{io, SIGUSR1};
+  asio::signal_set endSignals{io, SIGINT, SIGTERM}, backupSignal{io, SIGUSR1};
   asio::thread_pool hashing{hashingThreads}, disk{1}, maintenance{1}, copying{1};
 };
 
@@ -245,12 +258,16 @@ NetworkDoor::Impl::Impl(GameServer& server, const Settings& settings)
   tls.set_options(asio::ssl::context::default_workarounds | asio::ssl::context::no_tlsv1 |
                   asio::ssl::context::no_tlsv1_1);
   error_code failed;
+  mustBeReadable(settings.certificate);
   tls.use_certificate_chain_file(settings.certificate, failed);
   if (failed) throw std::runtime_error("no certificate in " + settings.certificate.string());
   const std::string wrong = whatIsWrongWith(settings.certificate, tls);
   if (!wrong.empty()) throw std::runtime_error(wrong);
+  mustBeReadable(settings.key);
   tls.use_private_key_file(settings.key, asio::ssl::context::pem, failed);
-  if (failed) throw std::runtime_error("no key of the certificate in " + settings.key.string());
+  if (failed || !SSL_CTX_check_private_key(tls.native_handle())) {  // RSA beside a key of EC
+    throw std::runtime_error("no key of the certificate in " + settings.key.string());
+  }
 
   error_code withoutV6;
   acceptor.open(tcp::v6(), withoutV6);
@@ -485,6 +502,7 @@ uint16_t NetworkDoor::port() const {
 }
 
 void NetworkDoor::run() {
+  if (!isIgnored(SIGHUP)) impl_->endSignals.add(SIGHUP);
   impl_->endSignals.async_wait([this](error_code error, int signal) {
     if (error) return;
     Log(std::cerr).write(std::string("The server ends: it was asked to by ") + strsignal(signal));

@@ -1,6 +1,7 @@
 #include "server/network/ProxyHeader.h"
 
 #include <arpa/inet.h>
+#include <sys/socket.h>
 
 #include <array>
 #include <sstream>
@@ -13,6 +14,13 @@ constexpr size_t longestLine = 107;
 constexpr size_t longestBinary = 2048;
 
 }  // namespace
+
+bool ProxyHeader::begins(int socket) {
+  std::array<char, 5> start{};
+  recv(socket, start.data(), start.size(), MSG_PEEK | MSG_DONTWAIT);
+  const std::string_view text(start.data(), start.size());
+  return text == "PROXY" || signature.starts_with(text);
+}
 
 bool ProxyHeader::add(std::string_view part) {
   text_ += part;

@@ -12,6 +12,8 @@ class ProxyHeader {
   // follow. Returns false if this is no such header.
   bool add(std::string_view part);
   size_t missing() const { return missing_; }  // 0 once it is complete
+  // Whether one is the next that this socket will read.
+  static bool begins(int socket);
 
   // The client's IP address; none for the proxy's own connections, such as health checks.
   const std::optional<std::string>& address() const { return address_; }

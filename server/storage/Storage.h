@@ -31,7 +31,7 @@ struct NewerStorage : StorageError {
 // by rollback().
 //
 // When a request becomes durable depends on how the storage was opened:
-// - for one player: at commit().
+// - for one player: at commit(), though a power failure may take the last seconds.
 // - for many (`forMany`), requests share the cost of the disk (group commit): once commitGroup(),
 //   then flush() have returned. Until then no client may get an answer, or news, that relies on it.
 //

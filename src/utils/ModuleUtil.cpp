@@ -223,7 +223,7 @@ std::vector<fs::path> ModuleUtil::packs() const {
 
 void ModuleUtil::update(const std::string& source, Progress& progress) const {
   std::error_code none;
-  fs::create_directories(folder_, none);
+  fs::create_directory(folder_, none);
   const Turn turn(folder_, progress.cancelled);
   if (progress.cancelled) return;
   const auto clearBroken = [&] {

@@ -35,7 +35,7 @@ const Upkeep lingering{[](Request& request) {
 
 struct Processes : testing::Test {
   const std::string storage = TestPostgres::shared().newDatabase();
-  TestServer first{storage, {1, 2}}, second{storage, {3, 4}};
+  TestServer first{storage, {1, 2}, "one:1"}, second{storage, {3, 4}, "two:2"};
   TestClient one{first, std::string(32, '1')}, other{second, std::string(32, '2')};
 
   static std::string ranking(TestClient& client) {
@@ -69,7 +69,7 @@ TEST_F(Processes, SendASessionOn) {
   const auto enter = [&](int district) {
     return one.request("district.enter", "\"district\":" + std::to_string(district));
   };
-  EXPECT_EQ(enter(3)["address"].text(), "elsewhere:1");
+  EXPECT_EQ(enter(3)["address"].text(), "two:2");
   EXPECT_EQ(TestClient::code(one.request("role.create", R"("head":2,"name":"丙丙")")),
             codeOf(unknownDistrict));
   TestClient moved(second, std::string(32, '1'));
@@ -79,7 +79,7 @@ TEST_F(Processes, SendASessionOn) {
 
   // A client that reconnects to the first server is redirected, if there is another server.
   const std::string open = R"({"id":0,"do":"session.open","key":")" + std::string(32, '1') + "\"}";
-  EXPECT_EQ(one.sendText(open)["address"].text(), "elsewhere:1");
+  EXPECT_EQ(one.sendText(open)["address"].text(), "two:2");
   second.server.reset();
   while (one.sendText(open)["address"].exists()) std::this_thread::yield();
   EXPECT_EQ(TestClient::code(one.sendText(open)), codeOf(unknownDistrict));
@@ -117,13 +117,17 @@ TEST_F(Processes, DoNotWaitForEachOtherOverAnAccount) {
   beside.join();
 }
 
-TEST_F(Processes, CannotPlayTheSameDistrict) {
-  try {
-    TestServer third(storage, {2});
-    ADD_FAILURE();
-  } catch (const StorageError& error) {
-    EXPECT_STREQ(error.what(), "district 2 is played by another server");
-  }
+TEST_F(Processes, ShareNeitherADistrictNorAnAddress) {
+  const auto refusal = [&](int district, const char* address) -> std::string {
+    try {
+      TestServer third(storage, {district}, address);
+      return "";
+    } catch (const StorageError& error) {
+      return error.what();
+    }
+  };
+  EXPECT_EQ(refusal(2, "three:3"), "district 2 is played by another server");
+  EXPECT_EQ(refusal(5, "two:2"), "two:2 is the address of another server");
 }
 
 }  // namespace

@@ -27,8 +27,8 @@ inline std::string newStorage(const TestFolder& folder) {
 struct TestServer {
   TestServer() = default;
   // One that plays some of the districts in another's storage.
-  TestServer(const std::string& storage, std::set<int> districts)
-      : storage(storage), districts(std::move(districts)) {}
+  TestServer(const std::string& storage, std::set<int> districts, const std::string& address)
+      : storage(storage), districts(std::move(districts)), address(address) {}
 
   TestFolder folder;
   static constexpr Time firstTime = 1'700'000'000;
@@ -38,6 +38,7 @@ struct TestServer {
   bool forMany = false;
   std::string storage = newStorage(folder);
   std::set<int> districts = {};
+  std::string address = {};
   std::unique_ptr<GameServer> server = start();
 
   std::unique_ptr<GameServer> start() {
@@ -48,7 +49,7 @@ struct TestServer {
                                                              .seed = 7,
                                                              .store = store,
                                                              .districts = districts,
-                                                             .address = "elsewhere:1",
+                                                             .address = address,
                                                              .forMany = forMany});
   }
   void restart() {
