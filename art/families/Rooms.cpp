@@ -416,7 +416,7 @@ Scene buildHall(const Words& words) {
   const bool isNear = words.size() > 2;  // for narrow cards
   const bool isHigh = words.size() > 1 && words[1] == "high";
   if (words.size() > 1 && !isHigh)
-    addTankVehicle(m, words[1], {isNear ? -0.8f : 0.f, 0.5f, 0}, -58);
+    addTankVehicle(m, words[1], {isNear ? -1.1f : 0.f, 0.5f, 0}, -62);
   s.lamps.push_back({{0, 8, 3}, light({255, 214, 150}) * 3.4f, 13});
   s.sun = {0.5f, 0.52f, 0.56f};
   s.sunFrom = {-0.3f, 0.06f, 0.95f};  // the lamps' shadows fall on the wall, not on the platform

@@ -18,6 +18,7 @@ namespace {
 
 constexpr Size kCanvas{1080, 720};  // part of the stage that is always visible
 constexpr float kWidest = 1280;     // width of full backgrounds
+constexpr int kTitleBar = 40;
 
 constexpr float kFrame = 1 / 60.f;
 constexpr float kLongestFrame = 0.05f;
@@ -61,6 +62,8 @@ Display::Display(const Options& options) : window_(std::make_unique<Window>()) {
   SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
   SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
+  // A game left open, even minimized, would keep the computer from locking and sleeping.
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
   if (SDL_Init(SDL_INIT_VIDEO) != 0) {
     throw std::runtime_error("There is no display to show the game on: " +
                              std::string(SDL_GetError()));
@@ -72,6 +75,10 @@ Display::Display(const Options& options) : window_(std::make_unique<Window>()) {
     if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {
       throw std::runtime_error("There is no display to show the game on");
     }
+    // Where the window wouldn't fit with its title bar, it fills the screen.
+    SDL_Rect room;
+    const bool fits = SDL_GetDisplayUsableBounds(0, &room) != 0 ||
+                      (room.w >= options.width && room.h >= options.height + kTitleBar);
     window_->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED,
                                        SDL_WINDOWPOS_CENTERED, options.width, options.height,
                                        SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
@@ -81,6 +88,8 @@ Display::Display(const Options& options) : window_(std::make_unique<Window>()) {
     if (!window_->renderer) {
       throw std::runtime_error("The game's window can't be opened: " + std::string(SDL_GetError()));
     }
+    // Not by a flag of the new window: Wayland may end a game whose first picture has another size.
+    if (!fits) SDL_MaximizeWindow(window_->window);
     SDL_RendererInfo info;
     SDL_GetRendererInfo(window_->renderer, &info);
     window_->vsync = info.flags & SDL_RENDERER_PRESENTVSYNC;

@@ -69,6 +69,7 @@ void TextField::unfocus() {
   TextField* field = std::exchange(focused_, nullptr);
   if (!field) return;
   field->composed_.clear();
+  field->chosenFirst_ = field->chosenEnd_ = 0;
   field->isAllChosen_ = false;
   field->dropUnseenSpaces();
   field->refresh();

@@ -14,6 +14,8 @@ namespace asio = boost::asio;
 namespace beast = boost::beast;
 namespace http = beast::http;
 
+// Until the next of a host's addresses is tried: one may lead nowhere, such as over a broken IPv6.
+constexpr std::chrono::seconds timeToReach{2};
 constexpr std::chrono::minutes timeToLoad{5};  // to send a file
 constexpr std::chrono::seconds timeToAsk{20};  // to receive the next HTTP request
 // Only the page's own files run, and no other site can embed it.
@@ -159,8 +161,19 @@ void WebSocket::accept(const Pages& pages, Done done) {
 }
 
 void WebSocket::connect(const Addresses& addresses, const std::string& host, Done done) {
+  Socket& socket = impl_->stream.next_layer().socket();
+  const auto begin = [&socket, timer = std::shared_ptr<asio::steady_timer>(),
+                      left = addresses.size()](Error, const auto&) mutable {
+    timer.reset();
+    if (--left == 0) return true;  // the last one has all the time that is left
+    timer = std::make_shared<asio::steady_timer>(socket.get_executor(), timeToReach);
+    timer->async_wait([&socket, timer = std::weak_ptr(timer)](Error error) {
+      if (!error && !timer.expired()) socket.cancel(error);
+    });
+    return true;
+  };
   asio::async_connect(
-      impl_->stream.next_layer().socket(), addresses,
+      socket, addresses, begin,
       [this, host, done = std::move(done)](Error error, const Socket::endpoint_type&) {
         if (error) return done(error);
         Error ignored;

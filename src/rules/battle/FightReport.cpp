@@ -33,6 +33,8 @@ std::vector<std::string> parametersOf(const FightRecord& fight, bool won) {
       return {who, foe, fight.place};
     case BattleType::ClassicBattle:
       return {who, withoutBattle(fight.place)};
+    case BattleType::Expedition:
+      return {who, won ? fight.place : "第" + fight.place};
     default:
       return {who, fight.place};
   }

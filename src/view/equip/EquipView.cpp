@@ -384,7 +384,8 @@ void EquipView::strengthen() {
   const OwnedEquip before = user().get<Armoury>().pieces.at(id);
   const auto tell = [=, this](const Reply& reply) {
     const OwnedEquip& now = user().get<Armoury>().pieces.at(id);
-    if (now.level >= restAfter(before.level)) strengthening_.stop();
+    const bool canGoOn = !whyNotStrengthen(tables(), user().player(), id, user().now());
+    if (canGoOn && now.level >= restAfter(before.level)) strengthening_.stop();
     const EquipKind& kind = tables().of<EquipKind>().at(now.kind);
     const int64_t gain = kind.amountAt(now.level) - kind.amountAt(before.level);
     const AttributeType type = attributeOf(kind.part);

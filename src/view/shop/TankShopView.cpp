@@ -19,7 +19,7 @@
 namespace {
 
 constexpr int kTanksInSight = 3;
-constexpr float kStep = 340, kSwipe = 60;
+constexpr float kStep = 332, kSwipe = 60;
 
 const Entrance tankFactoryEntrance{ModuleType::TankFactory, [] { openView<TankShopView>(); }};
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "command/AwardCommand.h"
+#include "command/RefusalCommand.h"
 #include "manager/Game.h"
 #include "rules/event/LuckyCat.h"
 #include "utils/NumberText.h"
@@ -64,9 +65,11 @@ class LuckyCatView : public RoadView {
                     std::to_string(chance.top()) + "钻石",
           .awards = {{chance.top(), AwardType::Diamond, 0}}});
     Button& take = act("招财", [this] { this->take(); });
-    take.setEnabled(chosen() == taken(),
-                    chosen() < taken() ? "这次已经招过财了" : "请先完成前面的招财");
-    take.setBright(!whyNotTakeChance(tables(), user().player(), user().now()));  // a tap tells why
+    const auto no = whyNotTakeChance(tables(), user().player(), user().now());
+    take.setEnabled(chosen() == taken(), no == attemptsUsedUp ? wordsOf(no)
+                                         : chosen() < taken() ? "这次已经招过财了"
+                                                              : "请先完成前面的招财");
+    take.setBright(!no);  // a tap tells why
   }
 
   void take() {

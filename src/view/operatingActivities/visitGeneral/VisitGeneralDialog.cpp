@@ -56,7 +56,9 @@ void VisitGeneralDialog::show() {
 
 void VisitGeneralDialog::visit(const General& general) {
   if (visit_) return;
-  if (const auto no = whyNotPay(user().player(), AwardType::Diamond, general.price, user().now())) {
+  const ShopVisit visit{tables(), user().player(), user().now()};
+  const auto offer = generals.offer(visit, general.id);
+  if (const auto no = offer ? quote(visit, generals, *offer, 1).refusal : std::nullopt) {
     return showRefusal(*no);
   }
   visit_ = requests().send("offer.buy",
