@@ -36,19 +36,19 @@ const device = {
     });
   },
 
-  // What can't be had again is to stay also when a phone gets short of space. Some browsers ask the
-  // player about that: once is enough.
-  stay() {
+  // An account is to stay also when a phone gets short of space. Firefox asks the player about that:
+  // once is enough. Other browsers decide by themselves, and most agree only on a later visit.
+  stay(isNew) {
     this.stay = () => {};
-    navigator.storage?.persist?.().catch(() => {});
+    if (isNew || !navigator.userAgent.includes("Firefox")) navigator.storage?.persist?.().catch(() => {});
   },
 
   change(number, path, atOnce) {
     return this.use(files => {
       files.get(path).onsuccess = ({target: {result: file}}) => {
-        const text = ccall("changed", "string", ["number", "string"],
-                           [number, new TextDecoder().decode(file?.contents)]);
-        if (atOnce && text.includes('"token"')) this.stay();  // there is an account
+        const before = new TextDecoder().decode(file?.contents);
+        const text = ccall("changed", "string", ["number", "string"], [number, before]);
+        if (text.includes('"token"')) this.stay(!before.includes('"token"'));
         files.put({timestamp: new Date(), mode: 0o100600, contents: new TextEncoder().encode(text)}, path);
       };
     }, atOnce ? "strict" : "default").then(() => _kept(number, true), () => _kept(number, false));
