@@ -126,7 +126,7 @@ void serve(std::map<std::string, std::string> options) {
     throw std::runtime_error("--districts and --address belong together");
   }
   if (options.count("--address") &&
-      !std::regex_match(options["--address"], std::regex("\\S+:[0-9]+"))) {
+      !std::regex_match(options["--address"], std::regex("[^\\s/[]+:[0-9]+"))) {
     throw std::runtime_error("--address takes HOST:PORT, not " + options["--address"]);
   }
   std::optional<const Backups> backups;

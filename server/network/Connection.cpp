@@ -105,7 +105,8 @@ void Connection::takeHeader(std::string_view part) {
   if (!header_.add(part)) {
     static std::once_flag told;  // each check of its health may come without one
     return std::call_once(told, [] {
-      serverLog().write("a proxy of --proxies doesn't use the PROXY protocol: it lets nobody in");
+      serverLog().write(
+          "a proxy of --proxies doesn't use the PROXY protocol: who comes that way isn't let in");
     });
   }
   if (header_.missing()) return readHeader();
@@ -123,8 +124,10 @@ void Connection::secure(const std::string& from) {
     if (error) return;
     if (ProxyHeader::begins(self->descriptor_)) {
       static std::once_flag told;  // anybody can send such a header
-      return std::call_once(
-          told, [] { serverLog().write("a proxy that --proxies doesn't name lets nobody in"); });
+      return std::call_once(told, [&] {
+        serverLog().write("--proxies doesn't name " + from +
+                          ", which uses the PROXY protocol: who comes that way isn't let in");
+      });
     }
     self->network_.queueHandshake(from, [self] { self->accept(); });
   });

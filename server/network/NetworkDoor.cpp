@@ -1,8 +1,6 @@
 #include "server/network/NetworkDoor.h"
 
-#include <fcntl.h>
 #include <sys/resource.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <boost/asio/ip/v6_only.hpp>
@@ -13,6 +11,7 @@
 #include <cstring>
 #include <ctime>
 #include <deque>
+#include <fstream>
 #include <iostream>
 #include <map>
 #include <set>
@@ -59,7 +58,7 @@ size_t connectionsByFiles() {
   return files.rlim_cur > 2 * otherFiles ? files.rlim_cur - otherFiles : otherFiles;
 }
 
-// As nohup has it: the server is to outlive its terminal.
+// As nohup and scripts have it: what they start in the background outlives its terminal.
 bool isIgnored(int signal) {
   struct sigaction action {};
   sigaction(signal, nullptr, &action);
@@ -67,8 +66,7 @@ bool isIgnored(int signal) {
 }
 
 void mustBeReadable(const std::filesystem::path& file) {
-  // A service may have the right by a capability, which access() doesn't count.
-  if (faccessat(AT_FDCWD, file.c_str(), R_OK, AT_EACCESS) == 0) return;
+  if (std::ifstream(file)) return;
   throw std::runtime_error("can't read " + file.string() + ": " + std::strerror(errno));
 }
 
@@ -160,7 +158,7 @@ struct NetworkDoor::Impl {
 
   tcp::acceptor acceptor{io};
   asio::steady_timer pause{io}, clock{io};
-  asio::signal_set endSignals{io, SIGINT, SIGTERM}, backupSignal{io, SIGUSR1};
+  asio::signal_set endSignals{io, SIGTERM}, backupSignal{io, SIGUSR1};
   asio::thread_pool hashing{hashingThreads}, disk{1}, maintenance{1}, copying{1};
 };
 
@@ -502,7 +500,9 @@ uint16_t NetworkDoor::port() const {
 }
 
 void NetworkDoor::run() {
-  if (!isIgnored(SIGHUP)) impl_->endSignals.add(SIGHUP);
+  for (const int signal : {SIGHUP, SIGINT}) {
+    if (!isIgnored(signal)) impl_->endSignals.add(signal);
+  }
   impl_->endSignals.async_wait([this](error_code error, int signal) {
     if (error) return;
     Log(std::cerr).write(std::string("The server ends: it was asked to by ") + strsignal(signal));
