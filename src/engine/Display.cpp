@@ -76,12 +76,14 @@ Display::Display(const Options& options) : window_(std::make_unique<Window>()) {
       throw std::runtime_error("There is no display to show the game on");
     }
     // Where the window wouldn't fit with its title bar, it fills the screen.
-    SDL_Rect room;
-    const bool fits = SDL_GetDisplayUsableBounds(0, &room) != 0 ||
-                      (room.w >= options.width && room.h >= options.height + kTitleBar);
-    window_->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED,
-                                       SDL_WINDOWPOS_CENTERED, options.width, options.height,
-                                       SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    SDL_Rect room{0, 0, options.width, options.height + kTitleBar};
+    SDL_GetDisplayUsableBounds(0, &room);
+    const int width = std::min(options.width, room.w);
+    const int height = std::min(options.height, room.h - kTitleBar);
+    const bool fits = width == options.width && height == options.height;
+    window_->window =
+        SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                         width, height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (window_->window) {
       window_->renderer = SDL_CreateRenderer(window_->window, -1, SDL_RENDERER_PRESENTVSYNC);
     }

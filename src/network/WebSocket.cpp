@@ -15,7 +15,7 @@ namespace beast = boost::beast;
 namespace http = beast::http;
 
 // Until the next of a host's addresses is tried: one may lead nowhere, such as over a broken IPv6.
-constexpr std::chrono::seconds timeToReach{2};
+constexpr std::chrono::seconds timeToReach{3};
 constexpr std::chrono::minutes timeToLoad{5};  // to send a file
 constexpr std::chrono::seconds timeToAsk{20};  // to receive the next HTTP request
 // Only the page's own files run, and no other site can embed it.

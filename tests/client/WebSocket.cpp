@@ -28,7 +28,9 @@ class WebSockets : public testing::Test {
   }
 
   WebSocket::Error connect(asio::ssl::context& tls, const std::string& host,
-                           const WebSocket::Limits& own = limits) {
+                           const WebSocket::Limits& own = limits,
+                           std::vector<tcp::endpoint> addresses = {}) {
+    addresses.push_back(acceptor_.local_endpoint());
     acceptor_.async_accept(io_, [this](WebSocket::Error, WebSocket::Socket socket) {
       WebSocket& server = keep(std::move(socket), serverTls_);
       server.accept(pages_, [this, &server](WebSocket::Error error) {
@@ -37,8 +39,8 @@ class WebSockets : public testing::Test {
     });
     client_ = &keep(WebSocket::Socket(io_), tls, own);
     std::optional<WebSocket::Error> result;
-    const auto address = tcp::resolver(io_).resolve("127.0.0.1", std::to_string(port()));
-    client_->connect(address, host, [&](WebSocket::Error error) { result = error; });
+    client_->connect(WebSocket::Addresses::create(addresses.begin(), addresses.end(), host, ""),
+                     host, [&](WebSocket::Error error) { result = error; });
     runUntil([&] { return result.has_value(); });
     return *result;
   }
@@ -71,7 +73,6 @@ class WebSockets : public testing::Test {
   asio::ssl::context ignorant_{asio::ssl::context::tls_client};
 
  private:
-  uint16_t port() const { return acceptor_.local_endpoint().port(); }
   // Until a callback has run, the WebSocket must exist.
   WebSocket& keep(WebSocket::Socket socket, asio::ssl::context& tls,
                   const WebSocket::Limits& limits = ::limits) {
@@ -112,6 +113,15 @@ TEST_F(WebSockets, OpenOnlyIfTheCertificateIsTrustedAndForThisHost) {
   EXPECT_TRUE(connect(trusting_, "127.0.0.1"));
   EXPECT_TRUE(connect(trusting_, std::string("local\0host", 10)));
   EXPECT_TRUE(connect(ignorant_, "localhost"));
+}
+
+TEST_F(WebSockets, OpenThoughAnAddressOfTheHostNeverAnswers) {
+  asio::io_context io;
+  tcp::acceptor dead(io, {asio::ip::address_v4::loopback(), 0});
+  dead.listen(0);
+  tcp::socket waiting(io);  // takes the only place: what comes next is dropped
+  waiting.connect(dead.local_endpoint());
+  EXPECT_FALSE(connect(trusting_, "localhost", limits, {dead.local_endpoint()}));
 }
 
 TEST_F(WebSockets, MayGoWhileAPingIsUnderWay) {
