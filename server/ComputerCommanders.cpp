@@ -83,7 +83,8 @@ void found(Request& request) {
     // Few take one of the short names in Latin letters: people want to find them free.
     const auto takes = [&](const std::string& name) {
       const bool latin = static_cast<unsigned char>(name.front()) < 0x80;
-      return (!latin || number % 10 == 0) && taken.insert(lookOf(name)).second;
+      return (!latin || number % 10 == 0) && !request.isOfferedToOther(name) &&
+             taken.insert(lookOf(name)).second;
     };
     std::string name;
     do {

@@ -279,4 +279,15 @@ TEST(Newcomers, AreOfferedNamesOfTheirOwn) {
   EXPECT_TRUE(isFree(second, "Walter")) << "the first has begun by another name";
 }
 
+TEST(Newcomers, KeepTheNameThatTheyAreOfferedAsADistrictFills) {
+  TestServer test;
+  TestClient first(test), second(test, std::string(32, 'b'));
+  second.request("account.create_guest", R"("token":")" + std::string(32, 'b') + '"');
+  second.request("district.enter", R"("district":1)");
+  const std::string name = R"("name":"Logan")";
+  EXPECT_TRUE(second.request("role.offer_name", name)["free"].truth());
+  first.play();  // the computer commanders take their names
+  EXPECT_EQ(TestClient::code(second.request("role.create", R"("head":1,)" + name)), 0);
+}
+
 }  // namespace
