@@ -45,14 +45,11 @@ SqliteStorage::SqliteStorage(const std::filesystem::path& file, bool forMany)
     throw StorageError(file.string() + " is no file");
   }
   try {
-    if (sqlite3_open(file.c_str(), &database_) != SQLITE_OK) {
-      if (forMany) lockFile();  // tells why it can't be opened
-      fail("open");
-    }
-    sqlite3_extended_result_codes(database_, 1);
     // Two processes on one file would overwrite each other's changes.
+    if (forMany) lockFile();
+    if (sqlite3_open(file.c_str(), &database_) != SQLITE_OK) fail("open");
+    sqlite3_extended_result_codes(database_, 1);
     if (forMany) {
-      lockFile();
       sqlite3_busy_timeout(database_, patience);
     } else {
       run("PRAGMA locking_mode = EXCLUSIVE");
