@@ -54,13 +54,13 @@ bool ListView::waits(std::function<void()> then) {
 }
 
 void ListView::show(int count) {
-  if (waits([this, count] { show(count); })) return;
+  count_ = count;  // at once: who refreshes the list while it waits must not bring back old rows
+  if (waits([this] { refresh(); })) return;
   pressed_ = {};
   for (const auto& [row, node] : built_) node->remove();
   built_.clear();
   folding_ = {};
   ahead_ = 0;
-  count_ = count;
   Size inner{0, 0};
   if (count > 0) {
     const Rect last = placeOf(count - 1);

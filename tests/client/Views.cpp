@@ -13,6 +13,7 @@
 #include "view/common/QuantityDialog.h"
 #include "view/guide/Guide.h"
 #include "view/style/DialogBaseStyle.h"
+#include "view/template/RoadView.h"
 #include "widget/Amount.h"
 #include "widget/ListView.h"
 #include "widget/SceneTransition.h"
@@ -434,10 +435,42 @@ TEST_F(Views, ARowIsPressedThoughItsListIsShownAnewMeanwhile) {
   touches().began(scroll, {100, 250});
   shown = "after";
   list.show(1);
+  list.refresh();  // the rows that went must not come back
   EXPECT_EQ(scroll.content().children().size(), 3u);
   touches().ended({100, 250});
   EXPECT_EQ(pressed, "before");
   EXPECT_EQ(scroll.content().children().size(), 1u);
+}
+
+TEST_F(Views, ACardIsChosenIfItIsStillThereUnderTheFinger) {
+  struct Road : RoadView {
+    Road()
+        : RoadView("Resources/legion/title_mobilize.png", "Resources/legion/call.jpg",
+                   [this](int card) {
+                     return RoadCard::Content{.picture = "Resources/legion/call_1.jpg",
+                                              .number = nameOf(card)};
+                   }) {
+      showCards(int(cards.size()), 6);
+    }
+    void showChosen() override { tell({.name = nameOf(chosen())}); }
+    void change(const char* now) {
+      cards = now;
+      changeCards(int(cards.size()), chosen());
+    }
+    std::string nameOf(int card) const { return {cards.at(size_t(card))}; }
+    std::string cards = "12345678";
+  };
+  for (const auto& [now, chosen] :
+       {std::pair{"1234567", "7"}, {"12345679", "7"}, {"123456789", "8"}}) {
+    auto& road = openView<Road>();
+    wait(0.5f);
+    const Rect last = nodeOnScreen(display_, "row8/frame")->bounds();
+    const Vec2 place{last.x + last.width / 2, last.y + last.height / 2};
+    touches().began(display_.stage(), place);
+    road.change(now);
+    touches().ended(place);
+    EXPECT_EQ(road.find<Text>("foot/name").text(), chosen) << now;
+  }
 }
 
 TEST_F(Views, NothingJumpsWhereARowOfAListHasFoldedUp) {

@@ -66,7 +66,10 @@ AdvanceView::AdvanceView(TankId tank) : BaseView("view/advance/AdvanceView") {
   find<Widget>("previewBtn").onClick([this] { openView<PreView>(tank_); });
   find<Widget>("advanceBtn").onClick([this] { advance(); });
   lookAt(tank);
-  changed_ = user().onChange([this] { show(); });
+  changed_ = user().onChange([this] {
+    if (!user().get<Garage>().tanks.contains(tank_)) return close();  // decomposed for iron
+    show();
+  });
 }
 
 void AdvanceView::lookAt(TankId tank) {

@@ -203,7 +203,10 @@ EquipView::EquipView(TankId tank, std::optional<EquipPartType> part)
   if (selected_ == Row{} && waiting != rows_.end()) selected_ = *waiting;
   showAll();
   list_->scrollTo(int(std::ranges::find(rows_, selected_) - rows_.begin()));
-  changed_ = user().onChange([this] { showAll(); });
+  changed_ = user().onChange([this] {
+    if (tank_ != TankId{} && !user().get<Garage>().tanks.contains(tank_)) return close();
+    showAll();
+  });
 }
 
 void EquipView::choose(PieceId piece, int goal, TankId wearer) {

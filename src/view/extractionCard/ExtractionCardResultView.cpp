@@ -70,6 +70,7 @@ void ExtractionCardResultView::back() {
   close();
   const auto nameOf = [](TankId tank) { return tables().of<TankModel>().at(tank).name; };
   for (const TankId tank : newTanks_) {
+    if (!user().get<Garage>().tanks.contains(tank)) continue;  // decomposed meanwhile
     const TankId other = surpassedBy(tables(), user().player(), tank);
     if (other == TankId{}) continue;
     return toast(nameOf(tank) + "潜力高于上阵的" + nameOf(other) + "，训练后可以替换");

@@ -43,13 +43,14 @@ struct Entry {
   const char* icon = nullptr;  // the part that bears the red dot, if not all of it
 };
 
+// A sign makes room for those of earlier ones: the mine's has the least.
 constexpr Entry kBuildings[] = {
     {"commandCenterBtn", ModuleType::Supply, "mv_supply"},
+    {"mineBtn", ModuleType::Mine, "mv_mine"},
     {"extractionCardBtn", ModuleType::Recruitment, "mv_ext_card"},
     {"technologyBtn", ModuleType::Technology, "mv_tech"},
     {"tankFactoryBtn", ModuleType::Shop, "mv_ta_factory"},
     {"trainingBtn", ModuleType::Training, "mv_train"},
-    {"mineBtn", ModuleType::Mine, "mv_mine"},
 };
 
 // Of entries that one feature opens, the first gets the ring.
@@ -185,7 +186,7 @@ void MainView::keepSignsInSight() {
   // On low screens no sign fits between the current task and the hint above it.
   constexpr float task = 425;
   const float hint = height > 800 ? height - 236 : task;
-  const Rect covered[] = {
+  std::vector<Rect> covered = {
       {-kFar, kChatTop - ChatWidget::size.height, kFar + ChatWidget::size.width,
        ChatWidget::size.height},
       {-kFar, hint, kFar + 380, kFar},                    // the commander and the hint
@@ -215,6 +216,8 @@ void MainView::keepSignsInSight() {
         if (other.length() < way.length()) way = other;
       middle = middle + way;
     }
+    covered.push_back({middle.x - half.width, middle.y - half.height, 2 * half.width,
+                       2 * half.height});  // by this sign, for the next ones
     sign.setPosition(inTown.inverse()(middle));
     redDot.setPosition(sign.position() + toDot);
   }

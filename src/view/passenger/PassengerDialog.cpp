@@ -7,6 +7,7 @@
 #include "manager/Game.h"
 #include "utils/AwardUtils.h"
 #include "utils/NumberText.h"
+#include "utils/TipUtil.h"
 #include "view/Alert.h"
 #include "view/template/ListRow.h"
 #include "widget/Toast.h"
@@ -28,7 +29,8 @@ PassengerDialog::PassengerDialog(PieceId member)
       member_(member) {
   showAll();
   changed_ = user().onChange([this] {
-    spent_.clear();
+    const auto& crew = user().get<Barracks>().crew;
+    std::erase_if(spent_, [&](PieceId id) { return !crew.contains(id); });
     showAll();
   });
 }
@@ -114,6 +116,9 @@ std::unique_ptr<Node> PassengerDialog::rowOf(int row) {
                                                "/" + std::to_string(level.next(kind))
                                          : ""};
   auto item = std::make_unique<ListRow>(content);
+  item->find<ImageView>("icon").onClick([kind = int(member.kind)] {
+    openTip({1, AwardType::Crew, kind});
+  });
   item->find<Text>("value").setMaxWidth(300);  // beside the button
   if (row == 0) {
     if (member.tank != TankId{}) {

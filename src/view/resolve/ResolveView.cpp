@@ -57,7 +57,9 @@ ResolveView::ResolveView() : BaseView("view/resolve/ResolveView") {
   tabs_.add(find<Button>("Btn_tank"));
   tabs_.add(find<Button>("Btn_equip"));
   tabs_.select(0);
-  changed_ = user().onChange([this] { showAll(); });
+  changed_ = user().onChange([this] {
+    if (rows() != rows_) showAll();  // a mail or a full hour leaves the ticks alone
+  });
 }
 
 std::vector<ResolveView::Row> ResolveView::rows() const {

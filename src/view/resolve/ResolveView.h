@@ -20,6 +20,7 @@ class ResolveView : public BaseView {
     bool spare;
     PieceId piece;
     QualityType quality;
+    bool operator==(const Row&) const = default;
   };
   bool tanksShown() const { return tabs_.selected() == 0; }
   std::vector<Row> rows() const;

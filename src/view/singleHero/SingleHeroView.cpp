@@ -35,18 +35,19 @@ SingleHeroView::SingleHeroView()
                                [this](TankId tank) {
                                  hero_ = tank;
                                  offerStage();
-                                 showHero();
+                                 show();
                                });
   });
   show();
-  showHero();
 }
 
-void SingleHeroView::showHero() {
+void SingleHeroView::show() {
+  const Player& player = user().player();
+  if (!player.get<Garage>().tanks.contains(hero_)) hero_ = heroOf(tables(), player);  // decomposed
   above(1, tables().of<TankModel>().at(hero_).name, [this] {
     openTip({1, AwardType::Tank, int(hero_)});
   });
-  refresh();
+  TrialsView::show();
 }
 
 TankPlaces SingleHeroView::team() const {

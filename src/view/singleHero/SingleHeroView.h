@@ -10,7 +10,7 @@ class SingleHeroView : public TrialsView {
  private:
   TankPlaces team() const override;
   void challenge(int stage) override;
-  void showHero();
+  void show() override;
 
   TankId hero_;
 };

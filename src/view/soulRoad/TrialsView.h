@@ -24,7 +24,7 @@ class TrialsView : public RoadView {
   void showChosen() override;
   virtual TankPlaces team() const = 0;
   virtual void challenge(int stage) = 0;
-  void show();  // derived classes call it at the end of their constructor
+  virtual void show();  // derived classes call it at the end of their constructor
   // Chooses the next stage, unless an earlier one is all that can be won yet.
   void offerStage();
   void send(Requests::Arguments arguments);

@@ -46,7 +46,11 @@ RoadView::RoadView(std::string_view title, std::string_view background,
     : BaseView("view/template/RoadView"),
       card_(std::move(card)),
       list_(find<ScrollView>("cards"), {.size = kCard}, [this](int row) {
-        return std::make_unique<RoadCard>(card_(row), row == chosen_, [this, row] { choose(row); });
+        const RoadCard::Content card = card_(row);
+        return std::make_unique<RoadCard>(card, row == chosen_, [this, row, title = card.number] {
+          // Under the finger it may have gone, or others may have come.
+          if (row < count_ && card_(row).number == title) choose(row);
+        });
       }) {
   addBackground(background);
   useHeader(title);
@@ -77,7 +81,10 @@ void RoadView::note(std::string_view text) {
 
 StandardButton& RoadView::above(int number, std::string_view caption, std::function<void()> click) {
   const std::string name = "above" + std::to_string(number);
-  if (Node* earlier = lookFor(name)) earlier->remove();
+  if (auto* earlier = dynamic_cast<StandardButton*>(lookFor(name))) {
+    earlier->change(caption, std::move(click));  // made anew it would lose the finger
+    return *earlier;
+  }
   auto& button =
       layout().make<StandardButton>(StandardButton::Skin::Blue, caption, std::move(click));
   button.setName(name);
