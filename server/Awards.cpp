@@ -1,5 +1,7 @@
 #include "server/Awards.h"
 
+#include <algorithm>
+
 #include "rules/EquipKind.h"
 #include "rules/Expense.h"
 #include "rules/Holdings.h"
@@ -126,15 +128,16 @@ AwardList Request::credit(PlayerId id, const AwardList& awards) {
   return came;
 }
 
-void Request::gainExp(PlayerId id, int64_t exp) {
+int64_t Request::gainExp(PlayerId id, int64_t exp) {
   const auto& levels = tables().of<LevelRow>();
   auto& commander = player(id).edit<Commander>();
   commander.exp += exp;
   while (commander.exp >= levels.at(commander.level).exp) {
     const LevelRow* next = levels.find(commander.level + 1);
     if (!next) {  // the highest level: its bar stays full
-      commander.exp = levels.at(commander.level).exp;
-      return;
+      const int64_t full = levels.at(commander.level).exp;
+      const int64_t lost = std::exchange(commander.exp, full) - full;
+      return std::max<int64_t>(0, exp - lost);  // earlier tables may have let it hold more
     }
     commander.exp -= levels.at(commander.level).exp;
     changeEnergy(commander, energyPerLevel, now());
@@ -142,4 +145,5 @@ void Request::gainExp(PlayerId id, int64_t exp) {
     credit(id, next->award);
     announce(Deed{id, Act::LevelReached, commander.level});
   }
+  return exp;
 }

@@ -101,8 +101,9 @@ class Request {
   // Credits awards to anybody, unnamed. Gives what they came to: silver by the commander's level,
   // the content of items that open by themselves.
   AwardList credit(PlayerId id, const AwardList& awards);
-  // Lets a commander gain experience, and rise.
-  void gainExp(PlayerId id, int64_t exp);
+  // Lets a commander gain experience, and rise. Gives what counted: the highest level's bar can
+  // be full.
+  int64_t gainExp(PlayerId id, int64_t exp);
 
   // Tells the listeners of Feature.h what a player has done.
   void announce(Act act, int64_t count = 1, int what = 0) {

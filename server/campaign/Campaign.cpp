@@ -99,13 +99,7 @@ Outcome fight(Request& request) {
     request.announce(Act::ClearedCheckpoint, 1, static_cast<int>(checkpoint.id));
   }
   request.grant(awards);
-  const auto reached = [&player] {
-    const auto& commander = player.get<Commander>();
-    return std::pair(commander.level, commander.exp);
-  };
-  const auto before = reached();
-  request.gainExp(request.playerId(), exp);
-  request.answer("exp", reached() == before ? 0 : exp);  // the highest level gains none
+  request.answer("exp", request.gainExp(request.playerId(), exp));
   return done;
 }
 

@@ -17,8 +17,7 @@ Outcome take(Request& request) {
   const int64_t exp = expOfSupply(level) * percent / 100;
   const int64_t silver = silverOfSupply(level) * percent / 100;
   request.credit(request.playerId(), {{silver, AwardType::Silver, 0}});
-  request.gainExp(request.playerId(), exp);
-  request.answer("exp", exp);
+  request.answer("exp", request.gainExp(request.playerId(), exp));
   request.answer("silver", silver);
   request.answer("percent", percent);
   request.announce(Act::TookSupply);

@@ -18,8 +18,8 @@ void settleDay(Request& request, int64_t day) {
     exp += task.task->exp;
   }
   if (awards.empty()) return;
-  request.gainExp(request.playerId(), exp);
-  post(request, request.playerId(), forgottenTasksMail, {std::to_string(exp)}, awards);
+  const int64_t gained = request.gainExp(request.playerId(), exp);
+  post(request, request.playerId(), forgottenTasksMail, {std::to_string(gained)}, awards);
 }
 
 // Draws the day's random tasks at the first request.
@@ -57,8 +57,7 @@ Outcome claim(Request& request) {
     state.chains[done.chain] = done.next;
   }
   request.grant(task->task->award);
-  request.gainExp(request.playerId(), task->task->exp);
-  request.answer("exp", task->task->exp);
+  request.answer("exp", request.gainExp(request.playerId(), task->task->exp));
   return done;
 }
 

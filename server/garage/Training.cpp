@@ -60,8 +60,7 @@ Outcome trainRapidly(Request& request) {
   }
   player.edit<TrainingGround>().rapid.add(request.now());
   const int64_t exp = expOf(slotWith(request, tank), rapidLength);
-  learn(player, tank, exp, request.now());
-  request.answer("exp", exp);
+  request.answer("exp", learn(player, tank, exp, request.now()));
   request.announce(Act::TrainedRapidly, 1, static_cast<int>(tank));
   return done;
 }
@@ -101,7 +100,7 @@ Outcome useCards(Request& request) {
   }
   if (const Outcome no = whyNotUseCards(request.player(), tank, cards, request.now())) return no;
   if (const Outcome no = request.pay(AwardType::TankExpCard, cards)) return no;
-  learn(request.player(), tank, cards * expPerCard, request.now());
+  request.answer("exp", learn(request.player(), tank, cards * expPerCard, request.now()));
   return done;
 }
 

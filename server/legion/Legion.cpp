@@ -235,8 +235,17 @@ struct ApplicationsEnded : Parcels<LegionId> {
 };
 const Upkeep applicationsEnded{takeIn<ApplicationsEnded>, Turn::First};
 
+// Computer commanders who join a legion don't tell the others for which they have waited.
+void forgetJoined(Request& request, LegionId id) {
+  const auto& joined = request.district().get<LegionsOfDistrict>().computers;
+  const auto isGone = [&](const auto& applicant) { return joined.contains(applicant.first); };
+  if (std::ranges::any_of(legionState(request, id).applicants, isGone))
+    std::erase_if(editLegion(request, id).applicants, isGone);
+}
+
 void countApplicants(Request& request, PlayerId officer) {
   const auto& own = request.player(officer).get<Membership>();
+  if (isOfficer(own)) forgetJoined(request, own.legion);
   const auto number = isOfficer(own) ? std::ssize(legionState(request, own.legion).applicants) : 0;
   if (own.applicants != number) {
     request.player(officer).edit<Membership>().applicants = static_cast<int>(number);

@@ -182,8 +182,8 @@ Outcome review(Request& request) {
   const bool accepted = request.arg<bool>("accept");
   if (!legionState(request, id).applicants.contains(player)) return applicantGone;
   if (accepted && legionState(request, id).members.size() >= mostMembers) return legionFull;
-  const bool isFree = !legionOf(request, player);
-  if (accepted && isFree) {
+  if (accepted && legionOf(request, player)) return applicantGone;
+  if (accepted) {
     admit(request, id, player);
   } else {
     turnDown(request, id, player);
@@ -191,7 +191,7 @@ Outcome review(Request& request) {
   }
   showApplicants(request, id);
   answerLegion(request);
-  return accepted && !isFree ? Outcome{applicantGone} : done;
+  return done;
 }
 
 Outcome dismiss(Request& request) {

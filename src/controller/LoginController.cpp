@@ -28,13 +28,14 @@ void beginGame() {
   tellAnnouncements();
 }
 
-void enterGame() {
-  loginService().enterDistrict([](bool hasRole) {
+void enterGame(int otherDistrict) {
+  const auto play = [](bool hasRole) {
     if (hasRole)
       startPlaying();
     else
       changeScene([] { openView<CGView>(); });
-  });
+  };
+  loginService().enterDistrict(play, otherDistrict);
 }
 
 void createRole() {

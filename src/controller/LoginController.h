@@ -6,8 +6,8 @@
 
 void beginGame();
 
-// Enters the shown district with the shown account.
-void enterGame();
+// Enters the shown district with the shown account, or another district.
+void enterGame(int otherDistrict = 0);
 
 // The account has no role in the district yet.
 void createRole();

@@ -42,16 +42,17 @@ void LoginService::listDistricts(std::function<void()> listed) {
       });
 }
 
-void LoginService::enterDistrict(std::function<void(bool)> done) {
+void LoginService::enterDistrict(std::function<void(bool)> done, int other) {
   if (entry_) return;
   const DistrictInfo* district = model_.district();
-  const int number = district ? district->number : 0;
+  const int number = other != 0 ? other : district ? district->number : 0;
   entry_ = requests_.send("district.enter", {{"district", number}},
-                          [this, done = std::move(done)](const Reply& reply) {
+                          [this, done = std::move(done), other](const Reply& reply) {
                             if (reply.has("address")) {
                               requests_.moveTo(reply.get<std::string>("address"));
-                              return enterDistrict(done);
+                              return enterDistrict(done, other);
                             }
+                            if (other != 0) model_.choose(other);
                             done(reply.has("state"));
                           });
 }

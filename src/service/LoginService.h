@@ -22,8 +22,9 @@ class LoginService {
   void bind(const std::string& name, const std::string& password);
   void claimBindReward(std::function<void(const AwardList&)> claimed);
 
-  // Enters the selected district, and tells `done` whether the account has a role there.
-  void enterDistrict(std::function<void(bool hasRole)> done);
+  // Enters the selected district, and tells `done` whether the account has a role there. Another
+  // one is selected once it has been entered.
+  void enterDistrict(std::function<void(bool hasRole)> done, int other = 0);
 
   bool busy() const { return bool(login_); }
 

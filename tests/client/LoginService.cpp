@@ -55,4 +55,16 @@ TEST(LoginService, LearnsThatAnotherDeviceHasClaimedTheReward) {
   EXPECT_EQ(model.account()->token, "token");
 }
 
+TEST(LoginService, StaysInTheDistrictThatIsPlayedWhileAnotherIsClosed) {
+  const TestFolder folder;
+  LoginModel model(folder / "accounts.json", "here");
+  model.remember({{.name = "general", .district = 4}, "token"});
+  model.setDistricts({{.number = 1}, {.number = 4}});
+  Requests requests(std::make_unique<RefusingDoor>(unknownDistrict), [] { return Time{0}; });
+  LoginService service(requests, model);
+  service.enterDistrict([](bool) { FAIL(); }, 1);
+  requests.poll();
+  EXPECT_EQ(model.district()->number, 4);
+}
+
 }  // namespace

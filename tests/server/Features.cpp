@@ -94,6 +94,8 @@ TEST_F(Features, ARiseCarriesExperienceOnAndStopsAtTheTop) {
   request("test.exp", R"("count":1000000000)");
   EXPECT_EQ(player.get<Commander>().level, 166);
   EXPECT_EQ(player.get<Commander>().exp, 1459402);
+  ASSERT_EQ(request("supply.take"), 0);
+  EXPECT_EQ(answer["exp"].integer(), 0);
 }
 
 TEST_F(Features, ItemsAreUsedAndSoldByTheirRules) {

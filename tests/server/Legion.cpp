@@ -302,6 +302,29 @@ TEST_F(LegionTest, ComputerCommandersTakeANoForAnAnswer) {
   for (const PlayerId id : dismissed) EXPECT_FALSE(now.contains(id));
 }
 
+TEST_F(LegionTest, ComputerCommandersWhoHaveJoinedAnotherWaitNoMore) {
+  found(anna);
+  found(boris, "另一军团");
+  const auto waiting = [](Member& officer) {
+    std::vector<LegionPerson> all;
+    Fields::read(officer.request("legion.applicants")["applicants"], all);
+    std::set<int64_t> ids;
+    for (const LegionPerson& person : all) ids.insert(int64_t(person.id));
+    return ids;
+  };
+  for (Member* founder : {&anna, &boris})
+    ASSERT_EQ(founder->ask("legion.set_open", R"("open":false)"), 0);
+  test.now += hours(9);
+  const std::set<int64_t> first = waiting(anna), second = waiting(boris);
+  const auto both = std::ranges::find_if(first, [&](int64_t id) { return second.contains(id); });
+  ASSERT_NE(both, first.end());
+  const std::string accept = Member::arg("player", *both) + R"(,"accept":true)";
+  ASSERT_EQ(anna.ask("legion.review", accept), 0);
+  EXPECT_EQ(boris.ask("legion.review", accept), codeOf(applicantGone));
+  EXPECT_EQ(boris.holds().member.applicants, std::ssize(second) - 1);  // no red dot for nobody
+  EXPECT_FALSE(waiting(boris).contains(*both));
+}
+
 TEST_F(LegionTest, ComputerCommandersHaveOnesToJoin) {
   std::vector<LegionCard> legions;
   Fields::read(anna.request("legion.list")["legions"], legions);

@@ -17,8 +17,15 @@ const Feature setUp{{"test.training",
                                       {60, AwardType::TankExpCard, 0}});
                        return done;
                      }},
-                    {"test.veteran", [](Request& request) -> Outcome {
+                    {"test.veteran",
+                     [](Request& request) -> Outcome {
                        request.player().edit<Garage>().tanks.at(TankId{13}).level = 50;
+                       return done;
+                     }},
+                    {"test.nearly_full", [](Request& request) -> Outcome {
+                       OwnedTank& tank = request.player().edit<Garage>().tanks.at(TankId{13});
+                       tank.level = levelCapOf(request.player(), tank);
+                       tank.exp = expToNext(tank.level) - 100;
                        return done;
                      }}};
 
@@ -104,6 +111,14 @@ TEST_F(Training, TheHighestLevelFollowsTheCommanderAndReforms) {
   }
   EXPECT_GE(tank(13).level, 44);
   EXPECT_EQ(amountOf(player(), AwardType::TankExpCard, test.now), 440);
+}
+
+TEST_F(Training, TellsWhatTheTankHadRoomFor) {
+  client.request("test.nearly_full");
+  EXPECT_EQ(client.request("training.use_cards", R"("tank":13,"cards":1)")["exp"].integer(), 100);
+  client.request("test.nearly_full");
+  ask("start", R"("tank":13,"option":1)");
+  EXPECT_EQ(client.request("training.rapid", R"("tank":13)")["exp"].integer(), 100);
 }
 
 TEST_F(Training, RefusesWhatCannotBe) {

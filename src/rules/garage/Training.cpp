@@ -30,7 +30,8 @@ int64_t expRoom(const Player& player, const OwnedTank& tank) {
   return std::max<int64_t>(0, room);
 }
 
-void gainExp(const Player& player, OwnedTank& tank, int64_t exp) {
+int64_t gainExp(const Player& player, OwnedTank& tank, int64_t exp) {
+  const int64_t gained = std::min(exp, expRoom(player, tank));
   const int cap = levelCapOf(player, tank);
   tank.exp += exp;
   while (tank.level < cap && tank.exp >= expToNext(tank.level)) {
@@ -38,6 +39,7 @@ void gainExp(const Player& player, OwnedTank& tank, int64_t exp) {
     ++tank.level;
   }
   tank.exp = std::min(tank.exp, expToNext(tank.level));
+  return gained;
 }
 
 size_t nextSlot(const TrainingGround& ground) {
@@ -72,11 +74,11 @@ void creditLesson(Player& player, TrainingSlot& slot, Time now) {
   slot.since = std::max(slot.since, std::min<Time>(now, slot.end));
 }
 
-void learn(Player& player, TankId tank, int64_t exp, Time now) {
+int64_t learn(Player& player, TankId tank, int64_t exp, Time now) {
   for (TrainingSlot& slot : player.edit<TrainingGround>().slots) {
     if (slot.tank == tank) creditLesson(player, slot, now);
   }
-  gainExp(player, player.edit<Garage>().tanks.at(tank), exp);
+  return gainExp(player, player.edit<Garage>().tanks.at(tank), exp);
 }
 
 bool trainingIsDue(const Player& player, Time now) {

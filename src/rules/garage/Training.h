@@ -51,7 +51,8 @@ constexpr int64_t expToNext(int tankLevel) {
 int levelCapOf(const Player& player, const OwnedTank& tank);
 // The experience that the tank can still gain. At its highest level the bar stays full.
 int64_t expRoom(const Player& player, const OwnedTank& tank);
-void gainExp(const Player& player, OwnedTank& tank, int64_t exp);
+// Gives how much of it the tank had room for.
+int64_t gainExp(const Player& player, OwnedTank& tank, int64_t exp);
 
 // Slots
 
@@ -75,8 +76,8 @@ const TrainingSlot* slotOf(const Player& player, TankId tank);  // null if it is
 OwnedTank trainedTank(const Player& player, TankId tank, Time now);
 // Gives the slot's tank what it has gained since then.
 void creditLesson(Player& player, TrainingSlot& slot, Time now);
-// Adds to what the tank has gained in a lesson until now.
-void learn(Player& player, TankId tank, int64_t exp, Time now);
+// The same, on top of what the tank has gained in a lesson until now.
+int64_t learn(Player& player, TankId tank, int64_t exp, Time now);
 // Whether a training has ended or a tank has risen.
 bool trainingIsDue(const Player& player, Time now);
 

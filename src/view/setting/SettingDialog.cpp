@@ -72,16 +72,12 @@ void SettingDialog::showSounds() {
 }
 
 void SettingDialog::changeDistrict() {
-  const auto enter = [](int chosen) {
-    loginModel().choose(chosen);
-    enterGame();
-  };
-  const auto pick = [enter](int chosen) {
+  const auto pick = [](int chosen) {
     const DistrictInfo* played = loginModel().district();
     if (played && played->number == chosen) return toast("您当前就在这个服务器");
     const DistrictInfo* district = loginModel().findDistrict(chosen);
-    if (district && district->head != 0) return enter(chosen);
-    confirm("您在该服务器还没有角色，要去创建一个吗？", [=] { enter(chosen); });
+    if (district && district->head != 0) return enterGame(chosen);
+    confirm("您在该服务器还没有角色，要去创建一个吗？", [chosen] { enterGame(chosen); });
   };
   // The player's role may be younger than the list.
   loginService().listDistricts([pick, opener = life()] {

@@ -37,12 +37,15 @@ const RedDotRule once{"task_tab_2", [] { return waits(1); }};
 
 }  // namespace
 
-PendingReply claimTask(const OfferedTask& task) {
+PendingReply claimTask(const OfferedTask& task, Requests::Refused refused) {
   return requests().send(
-      "task.claim", {{"family", task.family}, {"task", task.task->id}}, [](const Reply& reply) {
-        toastGain("Resources/common/icon/coin/user_exp_icon.png", reply.get<int64_t>("exp"));
+      "task.claim", {{"family", task.family}, {"task", task.task->id}},
+      [](const Reply& reply) {
+        if (const auto exp = reply.get<int64_t>("exp"))  // the highest level gains none
+          toastGain("Resources/common/icon/coin/user_exp_icon.png", exp);
         toastAwards(reply.awards());
-      });
+      },
+      std::move(refused));
 }
 
 TaskDialog::TaskDialog()
@@ -104,5 +107,5 @@ void TaskDialog::claim(OfferedTask task) {
     if (next == now.end()) return Repeater::stopActing();
     task = *next;
   }
-  request_ = claimTask(task);
+  request_ = claimTask(task, [this](Refusal) { claimed_ = nullptr; });
 }

@@ -5,7 +5,7 @@
 #include "view/template/ListDialog.h"
 
 // Claims what a task pays and tells it in a line.
-PendingReply claimTask(const OfferedTask& task);
+PendingReply claimTask(const OfferedTask& task, Requests::Refused refused = {});
 
 // The day's tasks, and those that are done once.
 class TaskDialog : public ListDialog {

@@ -71,10 +71,9 @@ void BatchTrainDialog::show() {
   }
   showWhole(find<Text>("cardNum"), user().amount(AwardType::TankExpCard), 300, "x ");
 
-  const int64_t exp = cardBatches[batch_] * expPerCard;
   OwnedTank tank = trainedTank(user().player(), tank_, user().now());
   const int before = tank.level;
-  gainExp(user().player(), tank, exp);
+  const int64_t exp = gainExp(user().player(), tank, cardBatches[batch_] * expPerCard);
   info_.find<Text>("levels").setText("LV." + std::to_string(before) + " → LV." +
                                      std::to_string(tank.level));
   info_.find<Text>("gain").setText("经验 +" + shortNumber(exp));
@@ -87,8 +86,7 @@ void BatchTrainDialog::show() {
 
 void BatchTrainDialog::train() {
   if (request_) return;
-  const int cards = cardBatches[batch_];
-  request_ =
-      requests().send("training.use_cards", {{"tank", tank_}, {"cards", cards}},
-                      [cards](const Reply&) { toastPoints("战车经验", cards * expPerCard); });
+  request_ = requests().send(
+      "training.use_cards", {{"tank", tank_}, {"cards", cardBatches[batch_]}},
+      [](const Reply& reply) { toastPoints("战车经验", reply.get<int64_t>("exp")); });
 }

@@ -31,7 +31,7 @@ class PartyKinds : public ListDialog {
   explicit PartyKinds(std::function<void(int)> invite)
       : ListDialog("Resources/legion/title_party.png", [this, invite](int row) {
           const LegionParty& kind = tables().of<LegionParty>().rows()[size_t(row)];
-          const bool commands = membership().post == legionCommander;
+          const bool commands = paidPost(membership(), user().now()) == legionCommander;
           const int64_t silver =
               kind.silver * kind.hostTimes * (commands ? kind.commanderTimes : 1);
           auto item = std::make_unique<ListRow>(
