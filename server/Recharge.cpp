@@ -71,9 +71,10 @@ Outcome confirm(Request& request) {
   const auto& open = request.player().get<Orders>().open;
   const auto order = open.find(paid);
   if (order == open.end()) return orderUnknown;
-  const Product& product = *findProduct(request.tables(), order->second.product);
+  const Product* product = findProduct(request.tables(), order->second.product);
+  if (!product) return orderUnknown;  // until the tables have it again
   request.player().edit<Orders>().open.erase(paid);
-  credit(request, product);
+  credit(request, *product);
   return done;
 }
 

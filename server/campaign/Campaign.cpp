@@ -42,6 +42,20 @@ void countWins(Request& request, const Checkpoint& checkpoint, int wins) {
   progress.wins[checkpoint.id] += wins;
 }
 
+// By other rules or tables than today's a fight can't be watched any more: others take its place.
+void forgetOutdated(Request& request, CheckpointId checkpoint) {
+  const auto isOutdated = [&](const Walkthrough& walkthrough) {
+    const auto fight = request.findFight<FightRecord>(FightId{walkthrough.fight});
+    return !fight || fight->edition != request.tables().edition();
+  };
+  const auto& all = request.district().get<Walkthroughs>().byCheckpoint;
+  const auto known = all.find(checkpoint);
+  if (known == all.end() || std::ranges::none_of(known->second, isOutdated)) return;
+  auto& edited = request.district().edit<Walkthroughs>().byCheckpoint;
+  std::erase_if(edited[checkpoint], isOutdated);
+  if (edited[checkpoint].empty()) edited.erase(checkpoint);
+}
+
 void offerWalkthrough(Request& request, CheckpointId checkpoint, const FightRecord& fight) {
   const FightSide& winner = fight.attacker;
   const auto isStronger = [&](const Walkthrough& other) { return other.level > winner.level; };
@@ -120,6 +134,7 @@ void demonstrate(Request& request, const Checkpoint& checkpoint) {
 Outcome walkthroughs(Request& request) {
   request.playerId();  // players only
   const Checkpoint& checkpoint = checkpointIn(request);
+  forgetOutdated(request, checkpoint.id);
   const auto& all = request.district().get<Walkthroughs>().byCheckpoint;
   if (!all.contains(checkpoint.id)) demonstrate(request, checkpoint);
   const auto known = all.find(checkpoint.id);

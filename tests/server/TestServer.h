@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
+#include <iterator>
 #include <string>
 #include <vector>
 
@@ -36,13 +38,14 @@ struct TestServer {
   std::function<Time()> passed = {};  // how much time has passed; without it, `now` tells all
   std::shared_ptr<const Store> store = std::make_shared<TestStore>();
   bool forMany = false;
+  std::unique_ptr<Tables> newTables = {};  // in place of the shipped ones, see update()
   std::string storage = newStorage(folder);
   std::set<int> districts = {};
   std::string address = {};
   std::unique_ptr<GameServer> server = start();
 
   std::unique_ptr<GameServer> start() {
-    return std::make_unique<GameServer>(shippedTables(),
+    return std::make_unique<GameServer>(newTables ? *newTables : shippedTables(),
                                         GameServer::Settings{.storage = storage,
                                                              .clock = [this] { return now; },
                                                              .passed = passed,
@@ -54,6 +57,22 @@ struct TestServer {
   }
   void restart() {
     server.reset();
+    server = start();
+  }
+  // Starts anew with a newer table: from that row on, the first such text has become the other.
+  void update(const std::string& table, const std::string& row, const std::string& text,
+              const std::string& other) {
+    std::ifstream shipped(shippedFolders().front() / (table + ".json"));
+    std::string rows{std::istreambuf_iterator<char>(shipped), {}};
+    const size_t place = rows.find(text, rows.find('"' + row + "\": {"));
+    if (place == rows.npos) throw std::runtime_error(table + " has no such text");
+    const auto file = folder / "tables" / (table + ".json");
+    create_directories(file.parent_path());
+    std::ofstream(file) << rows.replace(place, text.size(), other);
+    auto folders = shippedFolders();
+    folders.insert(folders.begin(), folder / "tables");
+    server.reset();
+    newTables = std::make_unique<Tables>(folders);
     server = start();
   }
 };

@@ -164,7 +164,7 @@ Task Task::read(const Record& r) {
 std::vector<const RandomTask*> randomTasksFor(const Tables& tables, int level) {
   std::vector<const RandomTask*> tasks;
   for (const RandomTask& task : tables.of<RandomTask>()) {
-    if (level >= task.lowest && level <= task.highest) tasks.push_back(&task);
+    if (task.weight > 0 && level >= task.lowest && level <= task.highest) tasks.push_back(&task);
   }
   return tasks;
 }
