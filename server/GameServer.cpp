@@ -219,7 +219,7 @@ std::string GameServer::openSession(Client& client, int64_t id, const Json& mess
   }
   Session session{.key = hashToken(key)};
   storage_->read(
-      // Without a role, the district is the one that the account entered last.
+      // Without a role, the district is where the account played last, or will have its first one.
       "SELECT session.account, player, request, answer, "
       "coalesce(player.district, account.district, 0) FROM session "
       "LEFT JOIN player ON player.id = player "

@@ -57,6 +57,15 @@ void LoginService::enterDistrict(std::function<void(bool)> done, int other) {
                           });
 }
 
+void LoginService::createRole(const std::string& name, int head, std::function<void()> done) {
+  // Entered anew: if the connection was lost meanwhile, the server knows only where a role plays.
+  enterDistrict([=, this](bool hasRole) {
+    if (hasRole) return done();
+    entry_ = requests_.send("role.create", {{"head", head}, {"name", name}},
+                            [done](const Reply&) { done(); });
+  });
+}
+
 void LoginService::bind(const std::string& name, const std::string& password) {
   if (binding_) return;
   binding_ = requests_.send("account.bind", {{"name", name}, {"password", password}},

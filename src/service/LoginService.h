@@ -25,6 +25,8 @@ class LoginService {
   // Enters the selected district, and tells `done` whether the account has a role there. Another
   // one is selected once it has been entered.
   void enterDistrict(std::function<void(bool hasRole)> done, int other = 0);
+  // Creates a role in the selected district, if there is none by now.
+  void createRole(const std::string& name, int head, std::function<void()> done);
 
   bool busy() const { return bool(login_); }
 

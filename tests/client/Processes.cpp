@@ -40,12 +40,28 @@ class Counter {
     login_.createGuest();
     until([&] { return !model_.districts().empty(); });
     enter(district);
+    begin();
   }
   // Time limit for an answer.
   void logInAnew(int district) {
     requests_.giveUp();
     login_.resume(*model_.account());
     enter(district);
+    begin();
+  }
+  void enter(int district) {
+    until([&] { return !requests_.pending(); });
+    model_.choose(district);
+    bool entered = false;
+    login_.enterDistrict([&](bool) { entered = true; });
+    until([&] { return entered; });
+  }
+  void begin() {
+    static int named = 0;
+    bool begun = false;
+    login_.createRole("指挥官" + std::to_string(++named), 3, [&] { begun = true; });
+    until([&] { return begun; });
+    answered_ = 0;
   }
 
   void poll() {
@@ -69,15 +85,6 @@ class Counter {
   }
 
  private:
-  void enter(int district) {
-    until([&] { return !requests_.pending(); });
-    model_.choose(district);
-    bool entered = false;
-    login_.enterDistrict([&](bool) { entered = true; });
-    until([&] { return entered; });
-    requests_.tell("role.create", {{"name", "指挥官" + std::to_string(district)}, {"head", 3}});
-    answered_ = 0;
-  }
   template <class Happened>
   void until(Happened happened) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
@@ -126,6 +133,13 @@ TEST(Processes, PlayOnWhenOneIsKilledAndLoseNothing) {
   moves.poll();
   moves.logInAnew(2);
   play(moves, 50);
+
+  // Who begins anew elsewhere may lose the connection before the role has a name.
+  stays.enter(2);
+  first.kill();
+  first.start();
+  stays.begin();
+  play(stays, 50);
 }
 
 }  // namespace

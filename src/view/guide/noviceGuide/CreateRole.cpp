@@ -54,7 +54,5 @@ void CreateRole::drawName() {
 }
 
 void CreateRole::confirm() {
-  if (creating_) return;
-  creating_ = requests().send("role.create", {{"head", portrait_}, {"name", name_.text()}},
-                              [](const Reply&) { startPlaying(); });
+  loginService().createRole(name_.text(), portrait_, [] { startPlaying(); });
 }

@@ -21,5 +21,5 @@ class CreateRole : public BaseView {
   std::string drawn_;
   int portrait_ = 0;
   Subscription breathing_;
-  PendingReply offering_, creating_;
+  PendingReply offering_;
 };
