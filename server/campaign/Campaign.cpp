@@ -12,9 +12,18 @@ constexpr size_t walkthroughsKept = 5;  // for each checkpoint
 // Victories of the lowest-level players in the district, as examples for others.
 struct Walkthroughs {
   static constexpr const char* section = "walkthroughs";
+  int64_t edition = 0;  // of the game
   std::map<CheckpointId, std::vector<Walkthrough>> byCheckpoint;
-  void fields(auto& f) { f("byCheckpoint", byCheckpoint); }
+  void fields(auto& f) { f("edition", edition), f("byCheckpoint", byCheckpoint); }
 };
+
+// By another edition's rules or tables a fight can't be watched any more: others take its place.
+const auto& walkthroughsOf(Request& request) {
+  const int64_t edition = request.tables().edition();
+  if (request.district().get<Walkthroughs>().edition != edition)
+    request.district().edit<Walkthroughs>() = {edition, {}};
+  return request.district().get<Walkthroughs>().byCheckpoint;
+}
 
 const Checkpoint& checkpointIn(Request& request) {
   const auto id = request.arg<CheckpointId>("checkpoint");
@@ -42,24 +51,10 @@ void countWins(Request& request, const Checkpoint& checkpoint, int wins) {
   progress.wins[checkpoint.id] += wins;
 }
 
-// By other rules or tables than today's a fight can't be watched any more: others take its place.
-void forgetOutdated(Request& request, CheckpointId checkpoint) {
-  const auto isOutdated = [&](const Walkthrough& walkthrough) {
-    const auto fight = request.findFight<FightRecord>(FightId{walkthrough.fight});
-    return !fight || fight->edition != request.tables().edition();
-  };
-  const auto& all = request.district().get<Walkthroughs>().byCheckpoint;
-  const auto known = all.find(checkpoint);
-  if (known == all.end() || std::ranges::none_of(known->second, isOutdated)) return;
-  auto& edited = request.district().edit<Walkthroughs>().byCheckpoint;
-  std::erase_if(edited[checkpoint], isOutdated);
-  if (edited[checkpoint].empty()) edited.erase(checkpoint);
-}
-
 void offerWalkthrough(Request& request, CheckpointId checkpoint, const FightRecord& fight) {
   const FightSide& winner = fight.attacker;
   const auto isStronger = [&](const Walkthrough& other) { return other.level > winner.level; };
-  const auto& all = request.district().get<Walkthroughs>().byCheckpoint;
+  const auto& all = walkthroughsOf(request);
   const auto known = all.find(checkpoint);
   if (known != all.end() && known->second.size() == walkthroughsKept &&
       !isStronger(known->second.back())) {
@@ -134,8 +129,7 @@ void demonstrate(Request& request, const Checkpoint& checkpoint) {
 Outcome walkthroughs(Request& request) {
   request.playerId();  // players only
   const Checkpoint& checkpoint = checkpointIn(request);
-  forgetOutdated(request, checkpoint.id);
-  const auto& all = request.district().get<Walkthroughs>().byCheckpoint;
+  const auto& all = walkthroughsOf(request);
   if (!all.contains(checkpoint.id)) demonstrate(request, checkpoint);
   const auto known = all.find(checkpoint.id);
   request.answer("walkthroughs", known == all.end() ? std::vector<Walkthrough>() : known->second);
