@@ -45,7 +45,9 @@ ResolveView::ResolveView() : BaseView("view/resolve/ResolveView") {
             : std::make_unique<ResolveItem>(
                   row.tank, row.spare ? OwnedTank{} : user().get<Garage>().tanks.at(row.tank));
     item->tick(ticked_.contains(index));
-    item->onTick([this, index] { tick(index); });
+    item->onTick([this, index, row] {  // others may have come under the finger
+      if (size_t(index) < rows_.size() && rows_[size_t(index)] == row) tick(index);
+    });
     return item;
   });
   area.make<EmptyNote>(Vec2{area.size().width / 2, area.size().height / 2})
