@@ -20,9 +20,8 @@ Outcome study(Request& request) {
   auto& career = request.player().edit<Career>();
   career.passed += passed;
   career.studies.add(request.now());
-  request.gainExp(request.playerId(), exp);
   request.answer("passed", passed);
-  request.answer("exp", exp);
+  request.answer("exp", request.gainExp(request.playerId(), exp));
   request.announce(Act::Studied);
   return done;
 }
