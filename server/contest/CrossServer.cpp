@@ -83,6 +83,8 @@ std::vector<WelfareGift> waitingGifts(Request& request) {
     if (count > 0)
       gifts.push_back({.pack = pack, .time = given.gifts.front().time, .count = count});
   }
+  const auto& packs = request.tables().of<CrossPack>();  // which may be fewer by now
+  std::erase_if(gifts, [&](const WelfareGift& gift) { return !packs.find(gift.pack); });
   return gifts;
 }
 

@@ -3,6 +3,7 @@
 
 #include "TestServer.h"
 #include "rules/Recharge.h"
+#include "rules/contest/CrossServer.h"
 #include "rules/daily/Tasks.h"
 
 namespace {
@@ -52,6 +53,17 @@ TEST_F(NewTables, TakeNoExperienceAway) {
   client->request("test.exp", R"("count":1000000000)");  // up to a full bar at the highest level
   update("level", "166", "1459402", "1400000");
   EXPECT_EQ(client->request("supply.take")["exp"].integer(), 0);
+}
+
+TEST_F(NewTables, MayLackAPackThatWasGivenToAll) {
+  client->request("test.exp", R"("count":10000000)");
+  for (const std::string pack : {"35", "36"}) {
+    client->request("test.gift", R"("num":1,"type":14,"what":)" + pack);
+    ASSERT_EQ(TestClient::code(client->request("item.use", R"("count":1,"item":)" + pack)), 0);
+  }
+  update("intershop", "35", "\"35\"", "\"34\"");
+  EXPECT_EQ(client->player.get<CrossServer>().welfareWaiting, 1);
+  EXPECT_EQ(TestClient::code(client->request("cross.claim_welfare")), 0);
 }
 
 TEST_F(NewTables, MayLackWhatHasBeenOrdered) {

@@ -84,7 +84,9 @@ constexpr size_t marketOffers = 4;         // a day, each another tank
 // A player finds the same ones all day long, and others than their neighbours.
 std::vector<const MarketTank*> drawMarket(const ShopVisit& visit) {
   std::vector<const MarketTank*> left, drawn;
-  for (const auto& row : visit.tables.of<MarketTank>()) left.push_back(&row);
+  for (const auto& row : visit.tables.of<MarketTank>()) {
+    if (row.weight > 0) left.push_back(&row);
+  }
   const auto player = static_cast<uint64_t>(visit.player.get<Commander>().id);
   Random random(player * 100'003 + static_cast<uint64_t>(dayOf(visit.now)));
   while (drawn.size() < marketOffers && !left.empty()) {
