@@ -6,7 +6,7 @@
 // would lose what they don't know, and pay again what was paid in a new way. So raise this number
 // with whatever the server stores from now on, be it a field of a section or another meaning of an
 // old one. What only the tables of `res/data` bring doesn't count.
-inline constexpr int64_t storageEdition = 2;
+inline constexpr int64_t storageEdition = 3;
 
 // All tables, in SQLite's dialect. Each start runs this, so that a new table or index is added to
 // an existing database as well; a new column needs its own ALTER TABLE.
