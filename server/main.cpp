@@ -134,6 +134,7 @@ void serve(std::map<std::string, std::string> options) {
   const auto home = std::filesystem::canonical("/proc/self/exe").parent_path();
   const Tables tables(dataFolders(home, packsOf(options)));
   tables.loadAll();
+  tables.edition();  // of what was loaded: the files may change before the first client comes
   GameServer server(tables, {.storage = options.at("--storage"),
                              .store = storeOf(options),
                              .districts = districtsOf(options["--districts"], tables),

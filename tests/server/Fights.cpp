@@ -79,6 +79,9 @@ TEST(Fights, AreOnlyTheSameWithTheSameTables) {
   std::filesystem::copy_file(market, changes / "market.json");
   auto folders = shippedFolders();
   folders.insert(folders.begin(), changes / "");
+  for (const char* table : {"announcement.json", "district.json"}) {  // lock no client out
+    std::ofstream(changes / table) << "{}";
+  }
   EXPECT_EQ(Tables(folders).edition(), shippedTables().edition());
   std::ofstream(changes / "market.json", std::ios::app) << '\n';
   EXPECT_NE(Tables(folders).edition(), shippedTables().edition());

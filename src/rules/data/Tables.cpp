@@ -52,6 +52,8 @@ int64_t Tables::edition() const {
       files.emplace(file.path().lexically_relative(folder).string(), file.path());
     }
   }
+  // Only one side reads these: a new district or announcement locks no client out.
+  for (const char* name : {"announcement.json", "district.json"}) files.erase(name);
   uint64_t digest = rulesDigest;
   for (const auto& [name, path] : files) {
     std::ifstream file(path, std::ios::binary);
