@@ -68,6 +68,11 @@ struct FightRecord {
   }
 };
 
+// Such a fight has no winner: what counts is the damage.
+inline bool isAgainstBoss(const FightRecord& fight) {
+  return fight.type == BattleType::WorldBoss || fight.type == BattleType::LegionBoss;
+}
+
 // The enemy whom a player has chosen is clearly stronger than they were shown.
 constexpr Refusal enemyStronger{1011};
 

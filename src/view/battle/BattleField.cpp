@@ -17,7 +17,10 @@
 namespace {
 
 constexpr Size kField{960, 640};
+constexpr Vec2 kBossBack{80, -20};  // it needs room
+constexpr float kBossSize = 1.55f;
 constexpr float kAiming = 0.12f;  // seconds before a shot
+constexpr float kBreath = 0.25f;  // for the last hit, before a skill's name covers it
 constexpr float kAftermath = 2;   // seconds until explosions are over and the beaten have left
 
 // Where a place's tank stands. The lines of both sides face each other across the middle; what is
@@ -33,6 +36,13 @@ Stand standOf(size_t place, float apart) {
   const float fromMiddle = (isFront ? 134.f : 322.f) + 22 * float(row);
   const float x = kField.width / 2 + (isAttacker ? -fromMiddle : fromMiddle) * apart;
   return {{x, heights[row]}, scales[row] * (0.6f + 0.4f * apart)};
+}
+
+// What a skill takes from a tank that it strikes, besides hit points.
+std::string weakeningText(const Skill& skill) {
+  if (skill.effect == SkillEffect::BreakArmour)
+    return "防御-" + std::to_string(skill.amount / 10) + "%";
+  return skill.effect == SkillEffect::Frighten ? "士气-" + std::to_string(skill.amount) : "";
 }
 
 }  // namespace
@@ -60,7 +70,11 @@ BattleField::BattleField(const FightRecord& fight, const BattleReport& report, N
 void BattleField::fit(float width) {
   const float apart = std::clamp(width / kField.width, 1.f, 1.28f);
   for (size_t place = 0; place < tanks_.size(); ++place) {
-    const Stand stand = standOf(place, apart);
+    Stand stand = standOf(place, apart);
+    if (isAgainstBoss(fight_) && place >= formationSlots) {
+      stand.position = stand.position + kBossBack;
+      stand.scale *= kBossSize;
+    }
     if (tanks_[place]) tanks_[place]->standAt(stand.position, stand.scale);
   }
 }
@@ -93,7 +107,11 @@ void BattleField::showEnd() {
       tank->hit(0);
   }
   time_.advance(kAftermath);
-  air_->removeChildren();
+}
+
+void BattleField::stop() {
+  frame_.end();
+  air_->removeChildren();  // a number in its flight would hang there
 }
 
 void BattleField::next() {
@@ -109,12 +127,17 @@ void BattleField::next() {
   if (!tank) return next();
   switch (action.move) {
     case BattleReport::Move::Disabled:
-      showDisabled(*air_, time_, tank->middle());
-      floatText(*air_, time_, tank->middle(), FloatingText::Miss, "瘫痪");
-      return after(0.35f, [this] { next(); });
+      return after(kAiming, [this, &action, tank] {  // a shell may still be on its way to it
+        strike(action, action.firstEffect, action.endEffect, nullptr);
+        showDisabled(*air_, time_, tank->middle());
+        floatText(*air_, time_, tank->middle(), FloatingText::Miss, "瘫痪");
+        after(0.35f, [this] { next(); });
+      });
     case BattleReport::Move::Release:
-      aim(action);
-      return release(action);
+      return after(kBreath, [this, &action] {
+        aim(action);
+        release(action);
+      });
     case BattleReport::Move::Shot:
       aim(action);
       return after(kAiming, [this, &action] { fire(action); });
@@ -172,27 +195,34 @@ void BattleField::fire(const BattleReport::Action& action) {
   Tank& shooter = *tanks_[action.place];
   shooter.fire(strongly);
   playSound(SoundType::Gun);
-  shooter.setMorale(action.morale);
   const Fighter& fighter = fighterAt(action.place);
   const Skill& skill =
       tables().of<Skill>().at(strongly ? fighter.compatSkill : fighter.commonSkill);
   const Skill* released = strongly ? &skill : nullptr;
-  int shells = 0;
-  for (size_t i = action.firstEffect; i < action.endEffect; ++i) {
-    const BattleReport::Effect& effect = report_.effects[i];
-    Tank* target = tanks_[effect.place];
-    if (!target) continue;
-    const bool isShell = effect.change <= BattleReport::Change::Critical;
-    if (!isShell) {
-      strike(effect, released);
-      continue;
-    }
+  size_t end = action.firstEffect;
+  const auto goToShell = [&] {  // past repairs and morale
+    while (end < action.endEffect && report_.effects[end].change > BattleReport::Change::Critical)
+      ++end;
+  };
+  goToShell();
+  strike(action, action.firstEffect, end, nullptr);
+  for (int shells = 0; end < action.endEffect; ++shells) {
+    const size_t first = end++;
+    goToShell();  // what comes of a hit is seen with it
+    const BattleReport::Effect& effect = report_.effects[first];
     const bool isMiss = effect.change == BattleReport::Change::Miss;
-    const Vec2 to = isMiss ? behind(effect.place) : target->middle();
-    shootAs(skill.target, strongly, *air_, time_, shooter.muzzle(), to, shells++,
-            [this, &effect, released] { strike(effect, released); });
+    const Vec2 to = isMiss ? behind(effect.place) : tanks_[effect.place]->middle();
+    shootAs(skill.target, strongly, *air_, time_, shooter.muzzle(), to, shells,
+            [=, this, &action] { strike(action, first, end, released); });
   }
-  after(strongly ? 0.95f : 0.55f - kAiming, [this] { next(); });
+  after(strongly ? 0.85f : 0.55f - kAiming, [this] { next(); });
+}
+
+// What befalls tanks at the same moment of a turn; the one whose turn it is may be among them.
+void BattleField::strike(const BattleReport::Action& action, size_t first, size_t end,
+                         const Skill* released) {
+  for (; first < end; ++first) strike(report_.effects[first], released);
+  tanks_[action.place]->setMorale(action.morale);
 }
 
 // By a shell, or by the skill that was released.
@@ -216,8 +246,15 @@ void BattleField::strike(const BattleReport::Effect& effect, const Skill* releas
       }
       scorch(*ground_, time_, tank.position(), tank.scale().y);
       if (isCritical || released) shake(isCritical && released ? 12 : 7);
-      floatText(*air_, time_, at, isCritical ? FloatingText::Critical : FloatingText::Damage,
-                (isCritical ? "暴击-" : "-") + amount);
+      if (effect.amount == 1 && effect.hp > 0)  // the least that there is
+        floatText(*air_, time_, at, FloatingText::Miss, "未击穿");
+      else
+        floatText(*air_, time_, at, isCritical ? FloatingText::Critical : FloatingText::Damage,
+                  (isCritical ? "暴击-" : "-") + amount);
+      if (released && effect.hp > 0) {
+        const std::string weakened = weakeningText(*released);
+        if (!weakened.empty()) floatText(*air_, time_, at, FloatingText::Morale, weakened);
+      }
       tank.hit(effect.hp);
       playSound(tank.destroyed() ? SoundType::Explosion : SoundType::Hit);
       if (tank.destroyed() && tank.isWithdrawing()) {

@@ -15,8 +15,8 @@ class BattleField : public Node {
 
   void fit(float width);  // the formations stand wider apart, and larger, on a long screen
   void play(std::function<void()> finished);
-  void stop() { frame_.end(); }  // freezes the battle
-  void showEnd();                // what the rest of it leaves of both formations
+  void stop();     // freezes the battle
+  void showEnd();  // what the rest of it leaves of both formations
   void setSpeed(float speed) { speed_ = speed; }
   Signal<int> roundBegins;
 
@@ -27,6 +27,7 @@ class BattleField : public Node {
   void aim(const BattleReport::Action& action);
   void release(const BattleReport::Action& action);
   void fire(const BattleReport::Action& action);
+  void strike(const BattleReport::Action& action, size_t first, size_t end, const Skill* released);
   void strike(const BattleReport::Effect& effect, const Skill* released);
   void spotlight(const BattleReport::Action& action);
   void shake(float strength);

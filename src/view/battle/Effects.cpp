@@ -23,6 +23,12 @@ uint8_t fading(float t, float from = 0.6f) {
 
 constexpr float kFlat = 0.45f;  // how the ground's circles look from the side
 
+// Floating words
+constexpr const char* kWords = "floating";
+constexpr float kLine = 28;
+constexpr float kWordsWidth = 180;  // tanks stand side by side
+constexpr uint8_t kRead = 100;      // opacity once others follow
+
 constexpr SprayLook kSparks{.count = 12,
                             .spread = 230,
                             .reach = 120,
@@ -225,16 +231,27 @@ void floatText(Node& field, Ticker& time, Vec2 at, FloatingText kind, const std:
                     : kind == FloatingText::Repair ? Look{27, {150, 255, 120}, {10, 60, 10}}
                     : kind == FloatingText::Morale ? Look{22, {255, 180, 90}, {70, 30, 0}}
                                                    : Look{25, {200, 225, 240}, {30, 40, 60}};
-  auto& text = field.make<Text>(words, look.size);
+  for (const auto& earlier : field.children()) {  // each must be readable
+    if (earlier->name() != kWords || earlier->position().x != at.x) continue;  // another tank's
+    Node& told = *earlier->children().front();
+    if (told.position().y < kLine)  // at the same moment
+      at.y = std::min(at.y, earlier->position().y - kLine);
+    else
+      told.setOpacity(kRead);
+  }
+  auto& line = field.make<Node>(kWords);
+  line.setPosition(at);
+  auto& text = line.make<Text>(words, look.size);
   TextStyle style = text.style();
   style.face = FontFace::Bold;
   style.color = look.color;
   style.outline = {look.edge, 2};
   text.setStyle(style);
+  text.setMaxWidth(kWordsWidth);
   const float swell = kind == FloatingText::Critical ? 0.6f : 0.25f;
-  pass(text, time, 0.95f, [&text, at, swell](float t) {
-    text.setPosition(at + Vec2{0, 58 * easeOut(t)});
+  pass(line, time, 0.95f, [&line, &text, swell](float t) {
+    text.setPosition({0, 58 * easeOut(t)});
     text.setScale(1 + swell * std::max(0.f, 1 - t * 6));
-    text.setOpacity(fading(t));
+    line.setOpacity(fading(t));
   });
 }

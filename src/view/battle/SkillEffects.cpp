@@ -12,19 +12,19 @@ struct Manner {
   bool isFromAbove = false, isAimed = false;
 };
 
-// By SkillTarget.
+// By SkillTarget. Each shell lands before the next tank fires: it may be the one that is struck.
 constexpr Manner kAimed{.flight = {.height = 0, .speed = 2, .trail = 2}, .isAimed = true};
 constexpr std::array<Manner, 9> kManners{{
     {},
     {.flight = {.height = 16, .trail = 1.4f}},                  // Opposite: straight at it
-    {.flight = {.height = 130, .speed = 0.8f, .trail = 0.6f}},  // Rear: over the front line
+    {.flight = {.height = 130, .speed = 0.9f, .trail = 0.6f}},  // Rear: over the front line
     kAimed,                                                     // Weakest
     kAimed,                                                     // Strongest
     // Column: through both
     {.flight = {.height = 0, .speed = 1.8f, .trail = 3.4f, .pause = 0.1f}},
     // Line: a barrage that walks along it
     {.flight = {.height = 0, .speed = 1.6f, .pause = 0.08f}, .isFromAbove = true},
-    {.flight = {.height = 110, .trail = 1.4f, .pause = 0.1f}},  // Two: in two arcs
+    {.flight = {.height = 110, .trail = 1.4f, .pause = 0.08f}},  // Two: in two arcs
     // All: it rains shells
     {.flight = {.height = 0, .speed = 1.6f, .pause = 0.045f}, .isFromAbove = true},
 }};

@@ -9,9 +9,8 @@ namespace {
 
 // It was fought by other rules, which might let another side win now.
 void tellResult(const FightRecord& fight) {
-  const bool isBoss = fight.type == BattleType::WorldBoss || fight.type == BattleType::LegionBoss;
   std::string result = fight.attacker.name + " 对 " + fight.defender.name;
-  if (!isBoss) {
+  if (!isAgainstBoss(fight)) {
     result +=
         "\n" + (fight.winner == Side::Attacker ? fight.attacker : fight.defender).name + "获胜";
   }

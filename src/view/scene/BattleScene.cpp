@@ -46,8 +46,7 @@ BattleScene::BattleScene(FightRecord fight, BattleEnd end)
   if (isBetweenOthers(fight_)) {
     end_.gain = (winner() == Side::Attacker ? fight_.attacker : fight_.defender).name + "获胜";
   }
-  const bool isBoss = fight_.type == BattleType::WorldBoss || fight_.type == BattleType::LegionBoss;
-  if (isBoss && end_.lines.empty()) {  // seen again, or by others: no boss is beaten
+  if (isAgainstBoss(fight_) && end_.lines.empty()) {  // seen again, or by others: no boss is beaten
     const auto& damage = report_.damage;
     const int64_t sum =
         std::accumulate(damage.begin(), damage.begin() + formationSlots, int64_t{0});
