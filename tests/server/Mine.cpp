@@ -342,4 +342,10 @@ TEST(RareMines, EachAreaHasOwners) {
   EXPECT_EQ(areas.at(size_t(areaFor(shippedTables(), 57)) - 1).band, 50);
 }
 
+TEST(RareMines, AnEventAddsSilverUpToItsFactor) {
+  const AwardList gain = MineEvent{.silver = 1.5}.gain(1000);
+  ASSERT_EQ(gain.size(), 1);
+  EXPECT_EQ(gain[0].num, 500);
+}
+
 }  // namespace

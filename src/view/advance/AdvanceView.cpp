@@ -90,8 +90,9 @@ void AdvanceView::show() {
   const AdvanceSpecial* special = next ? advanceSpecial(tables(), tank_, next->id) : nullptr;
   find("specialBg").setVisible(special);
   if (special) find<Text>("specialTxt").setText(special->text());
-  find<Button>("advanceBtn").setEnabled(next, wordsOf(fullyAdvanced));
-  setRedDot(find("advanceBtn"), !whyNotAdvance(tables(), user().player(), tank_, user().now()));
+  const auto no = whyNotAdvance(tables(), user().player(), tank_, user().now());
+  find<Button>("advanceBtn").setEnabled(no != fullyAdvanced && no != tankLevelTooLow, wordsOf(no));
+  setRedDot(find("advanceBtn"), !no);
   find("costNode").setVisible(next);
   if (next) showPrice(state, *next);
 }

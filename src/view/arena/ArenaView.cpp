@@ -70,6 +70,7 @@ ArenaView::ArenaView()
               const ArenaOpponent& opponent = opponents_[size_t(row)];
               auto cell =
                   std::make_unique<ArenaCell>(opponent, [this, opponent] { challenge(opponent); });
+              cell->find<Button>("btn").setBright(mayFight_);  // a tap tells why
               addRedDot(cell->find("btn"), "arena_fight");
               return cell;
             }),
@@ -123,6 +124,10 @@ void ArenaView::show() {
   find<Text>("remain").setText(std::to_string(arenaFightsLeft(user().player(), user().now())));
   find<Text>("winNum").setText(std::to_string(std::min(arena().wins, winsForCard)) + "/" +
                                std::to_string(winsForCard));
+  const bool mayBuy = mayBuyAttempt(arena().attempts, arenaTerms);
+  find("addBtn").setColor(mayBuy ? Color{} : Color{120, 120, 120});  // a tap tells why
+  const bool mayFight = mayPlay(arena().attempts, arenaTerms);
+  if (std::exchange(mayFight_, mayFight) != mayFight) list_.refresh();
   // Somebody has taken the player's place, or the odds have changed. A fight's answer brings the
   // new opponents itself.
   const bool isStale = arena().place != place_ || formationPower() != power_;

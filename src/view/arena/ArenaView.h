@@ -25,6 +25,7 @@ class ArenaView : public BaseView {
   ListView list_;
   int64_t place_ = 0, power_ = 0;  // the player's, to which the opponents belong
   bool isFighting_ = false;
+  bool mayFight_ = true;  // today, or once more are bought
   PendingReply request_, loading_;
   Subscription changed_;
 };

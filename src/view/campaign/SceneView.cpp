@@ -157,8 +157,9 @@ void SceneView::bindButtons() {
   leadHome(find<ImageView>("homeBtn"));
   bind("closeBtn", [this] { close(); });
   bind("prepareBtn", [this] {
-    openView<EmbattleDialog>(EmbattleDialog::Battle{
-        .title = find<Sprite>("chapter").picture()->path, .go = [this] { fight(); }});
+    EmbattleDialog::Battle battle{.title = find<Sprite>("chapter").picture()->path, .go = {}};
+    if (find<Button>("fightBtn").bright()) battle.go = [this] { fight(); };
+    openView<EmbattleDialog>(std::move(battle));
   });
   bind("fightBtn", [this] { fight(); });
   bind("autoFightBtn", [this] { openView<AutoFightDialog>(*chosen_); });

@@ -58,6 +58,9 @@ void ClassicBattleView::show() {
   const auto& state = user().get<ClassicBattles>();
   find<Text>("count").setText(std::to_string(classicsLeft(user().player(), user().now())) + "次");
   showAmount(find<Text>("diamond"), user().amount(AwardType::Diamond));
+  const bool mayFight = mayPlay(state.attempts, classicTerms);
+  const std::string whyNot = whyNotPlay(state.attempts, classicTerms);
+  find<Button>("refreshBtn").setEnabled(mayFight, whyNot);
   const int64_t power = formationPower();
   find<Text>("ownPower").setText("我方战力: " + shortNumber(power));
 
@@ -70,6 +73,7 @@ void ClassicBattleView::show() {
         area.make<ClassicBattleCard>(battle, offered.won, [this, id = battle.id] { start(id); });
     card.setPosition({x, area.size().height / 2});
     card.setName("card" + std::to_string(&offered - state.offered.data() + 1));
+    card.find<Button>("startBtn").setEnabled(mayFight, whyNot);
     addRedDot(card.find("startBtn"), "classicBattle");
     x += kApart;
   }

@@ -127,6 +127,10 @@ void AlloyDialog::showAll() {
       rows_.push_back({alloy->first, alloy->second});
     }
   }
+  if (piece_ == PieceId{}) {
+    find<StandardButton>("bestBtn").setEnabled(!betterAlloys(user().player()).empty(),
+                                               "没有装备能换上更好的合金");
+  }
   find("empty").setVisible(rows_.empty());
   list_.show(int(rows_.size()));
 }
@@ -162,7 +166,6 @@ std::unique_ptr<Node> AlloyDialog::cell(const Row& row) {
 
 void AlloyDialog::mountBest() {
   if (request_) return;
-  if (betterAlloys(user().player()).empty()) return toast("没有装备能换上更好的合金");
   request_ = requests().send("alloy.mount_best", {}, [](const Reply&) { toast("镶嵌成功"); });
 }
 

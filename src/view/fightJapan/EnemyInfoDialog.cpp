@@ -91,6 +91,8 @@ void EnemyInfoDialog::show() {
   find<Text>("enemyPower").setText(shortNumber(powerLeft(other)));
   const int boosts = std::accumulate(run.boosts.begin(), run.boosts.end(), 0);
   const TankPlaces team = FightJapanGarageModel::get().team();
+  const auto no = whyNotFight(tables(), user().player(), stop_, team);
+  find<StandardButton>("goBtn").setEnabled(!no, wordsOf(no));
   const bool isFull = std::ranges::find(team, TankId{}) == team.end();
   reserves_.setEnabled(withReserves(tables(), user().player(), team) != team,
                        isFull ? "没有空位" : "没有可出战的后备战车");

@@ -133,6 +133,8 @@ void FightJapanView::show() {
       .setEnabled(mayPlay(run().attempts, expeditionTerms),
                   whyNotPlay(run().attempts, expeditionTerms));
   setRedDot(find("againBtn"), mayBeginAnew());
+  find<Button>("encourageBtn")
+      .setEnabled(enemiesAhead(tables(), run().passed) > 0, wordsOf(nobodyLeftToFight));
   const auto road = roadOf(tables());
   for (size_t i = 0; i < road.size(); ++i) addMarker(int(i) + 1, road[i]);
   showFog();

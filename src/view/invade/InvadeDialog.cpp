@@ -88,7 +88,9 @@ void InvadeDialog::show() {
   const bool taken = invasion.chests.today(now) > 0;
   find("chestOnBtn").setVisible(!taken);
   find("chestOpenBtn").setVisible(taken);
-  setRedDot(find("chestOnBtn"), !whyNotTakeExtra(user().player(), now));
+  const auto no = whyNotTakeExtra(user().player(), now);
+  find("chestOnBtn").setColor(no == wavesRemain ? Color{120, 120, 120} : Color{});
+  setRedDot(find("chestOnBtn"), !no);
 
   const bool coming = !over && now < invasion.landing;
   find("doneTxt").setVisible(over);

@@ -101,7 +101,12 @@ bool MineTip::isFull() const {
 void MineTip::showYield() {
   find("full_icon").setVisible(isFull());
   find<Text>("totalProduct").setText(std::to_string(earned()));
-  if (mine_.player != user().commander().id) return;
+  if (mine_.player != user().commander().id) {
+    // A tap still asks the server: the own mine may be lost, which the client doesn't know yet.
+    const auto no = whyNotOccupy(user().player(), user().now());
+    find<Button>("action").setBright(!no || no == shortOf(AwardType::Energy));
+    return;
+  }
   const Time left = mine_.since + minutes(minutesToFull) - user().now();
   find<Text>("Text_12").setText(isFull() ? "已经满额，收取后占领结束"
                                          : timeLeftText(left) + "后满额，提前收取也会结束占领");

@@ -56,6 +56,7 @@ void RareMineView::show() {
       .setText(std::to_string(area.band) + "-" + std::to_string(area.band + 10) + "级稀有矿区");
   find<Text>("pageNum").setText(std::to_string(area_));
   find<Button>("previousPage").setEnabled(area_ > 1, "这里是第一片矿区");
+  find<Button>("nextPage").setEnabled(area_ < int(areas.size()), wordsOf(lastMineArea));
   find<Text>("energyTxt").setText(std::to_string(user().amount(AwardType::Energy)));
   Node& list = find("mineList");
   list.removeChildren();

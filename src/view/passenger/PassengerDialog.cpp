@@ -63,17 +63,15 @@ void PassengerDialog::showAll() {
   }
   Node& below = foot(hint);
   redButton(below, "升级", [this] { ask(); }).setEnabled(!spent_.empty(), "请先选择要消耗的乘员");
-  blueButton(below, "一键选择", [this] { chooseSpare(); });
+  blueButton(below, "一键选择", [this] { chooseSpare(); })
+      .setEnabled(!spareCrew(tables(), user().player(), member_).empty(),
+                  others_.empty() ? "没有可以消耗的乘员" : "待命乘员将来可能替换上阵的，不宜消耗");
   showRows(1 + int(others_.size()));
 }
 
 // As many as it takes to the highest level that they reach together, the plainest first.
 void PassengerDialog::chooseSpare() {
   const auto spare = spareCrew(tables(), user().player(), member_);
-  if (spare.empty()) {
-    return toast(others_.empty() ? "没有可以消耗的乘员"
-                                 : "待命乘员将来可能替换上阵的，不宜消耗");
-  }
   if (const auto no =
           whyNotRaiseCrew(tables(), user().player(), member_, {spare.begin(), spare.end()})) {
     return showRefusal(*no);

@@ -121,8 +121,12 @@ PassengerView::PassengerView()
 void PassengerView::showTank() {
   const Player& player = user().player();
   showTankAsFigure();
-  blueButton(figure(), "一键上阵", [this] { serveBest(); }).setRedDot(couldBeServedBetter(tank()));
   seats_ = crewOf(tables(), player, tank());
+  const bool isFull = std::ranges::find(seats_, PieceId{}) == seats_.end();
+  auto& best = blueButton(figure(), "一键上阵", [this] { serveBest(); });
+  best.setEnabled(bestCrew(tables(), player, tank()) != seats_,
+                  isFull ? "已是最佳乘员阵容" : "没有合适的待命乘员，请先招募");
+  best.setRedDot(couldBeServedBetter(tank()));
   std::vector<Slot> slots;
   for (size_t seat = 0; seat < seats_.size(); ++seat) {
     Slot slot{.picture = {}, .line = nameOf(CrewPosition(seat + 1)), .click = [this, seat] {
@@ -205,10 +209,6 @@ void PassengerView::serve(PieceId member) {
 
 void PassengerView::serveBest() {
   if (request_ || tank() == TankId{}) return;
-  if (bestCrew(tables(), user().player(), tank()) == seats_) {
-    const bool isFull = std::ranges::find(seats_, PieceId{}) == seats_.end();
-    return toast(isFull ? "已是最佳乘员阵容" : "没有合适的待命乘员，请先招募");
-  }
   request_ = requests().send("crew.serve_best", {{"tank", tank()}},
                              [](const Reply&) { toast("上阵成功"); });
 }

@@ -13,7 +13,10 @@ RecruitDialog::RecruitDialog()
   foot();
   showRoom();
   showRows(2);
-  changed_ = user().onChange([this] { showRoom(); });
+  changed_ = user().onChange([this] {
+    showRoom();
+    showRows(2);
+  });
 }
 
 void RecruitDialog::showRoom() {
@@ -33,8 +36,15 @@ std::unique_ptr<Node> RecruitDialog::rowOf(CrewPool pool) {
       .line = recruits ? "白色至蓝色乘员，小概率紫色" : "蓝色至橙色乘员，或经验乘员",
       .value = "1次 " + shortNumber(price.num) + lookOf(price).name,
       .detail = "10次 " + shortNumber(crewPrice(pool, 10).num) + lookOf(price).name});
-  blueButton(*item, "招募1次", [this, pool] { recruit(pool, 1); });
-  redButton(*item, "招募10次", [this, pool] { recruit(pool, 10); });
+  const auto hasRoom = [pool](int count) {
+    return whyNotDrawCrew(tables(), user().player(), pool, count, user().now()) != barracksFull;
+  };
+  blueButton(*item, "招募1次", [this, pool] {
+    recruit(pool, 1);
+  }).setEnabled(hasRoom(1), wordsOf(barracksFull));
+  redButton(*item, "招募10次", [this, pool] {
+    recruit(pool, 10);
+  }).setEnabled(hasRoom(10), wordsOf(barracksFull));
   return item;
 }
 

@@ -15,6 +15,7 @@
 #include "view/Alert.h"
 #include "view/Entrance.h"
 #include "view/style/Type.h"
+#include "widget/Toast.h"
 #include "widget/ViewStack.h"
 
 namespace {
@@ -137,8 +138,9 @@ void MilitaryRankView::showRank() {
   const Time now = user().now();
   if (complete) {
     auto& rise = redButton(figure(), "晋升", [this] { promote(); });
-    rise.setEnabled(next != nullptr, wordsOf(highestRankReached));
-    rise.setRedDot(!whyNotPromote(tables(), player, now));
+    const auto no = whyNotPromote(tables(), player, now);
+    rise.setEnabled(no != highestRankReached && no != levelTooLowForRank, wordsOf(no));
+    rise.setRedDot(!no);
   } else {
     const auto no = whyNotStudy(tables(), player, now);
     auto& learn = redButton(figure(), "进修", [this] { study(); });
@@ -159,6 +161,8 @@ void MilitaryRankView::study() {
   if (request_) return;
   request_ = requests().send("rank.study", {}, [](const Reply& reply) {
     showRefusal(reply.get<bool>("passed") ? studyPassed : studyFailed);
+    if (const auto exp = reply.get<int64_t>("exp"))  // the highest level gains none
+      toastGain("Resources/common/icon/coin/user_exp_icon.png", exp);
   });
 }
 

@@ -7,6 +7,7 @@
 #include "rules/Holdings.h"
 #include "rules/Shortage.h"
 #include "utils/AwardUtils.h"
+#include "view/style/Type.h"
 
 namespace {
 
@@ -43,5 +44,7 @@ PurchaseDialog::PurchaseDialog(const Goods& goods, std::function<void(int64_t co
 }
 
 void PurchaseDialog::showQuantity() {
-  find<Text>("totalPrice").setText(std::to_string(quantity() * price_.num));
+  auto& total = find<Text>("totalPrice");
+  total.setText(std::to_string(quantity() * price_.num));
+  total.setTextColor(affordable(price_) < 1 ? ink::kRed : ink::kWhite);
 }

@@ -35,7 +35,9 @@ void SoulDialog::showAll() {
   std::ranges::stable_sort(souls_, {},
                            [](int soul) { return tables().of<SoulKind>().at(soul).quality; });
   redButton(foot("拥有碎片 " + shortNumber(user().amount(AwardType::SoulFragment))), "分解多余",
-            [this] { dissolveSpare(); });
+            [this] { dissolveSpare(); })
+      .setEnabled(!spareSouls(tables(), user().player()).empty(),
+                  souls_.empty() ? "没有备用军魂" : "上阵战车都用得上，没有多余的军魂");
   showRows(int(souls_.size()), "没有备用军魂", ModuleType::SoulRoad);
 }
 
@@ -61,7 +63,6 @@ std::unique_ptr<Node> SoulDialog::rowOf(int row) {
 
 void SoulDialog::dissolveSpare() {
   const SoulCounts spare = spareSouls(tables(), user().player());
-  if (spare.empty()) return toast("上阵战车都用得上，没有多余的军魂");
   int64_t count = 0;
   for (const auto& [soul, more] : spare) count += more;
   const int best =

@@ -152,9 +152,9 @@ void SoulView::showTank() {
   if (std::exchange(shown_, tank()) != tank()) slot_ = slotToRaise(tank()).value_or(0);
   const Player& player = user().player();
   showTankAsFigure();
-  blueButton(figure(), "一键装配", [this] {
-    mountBest();
-  }).setRedDot(isFielded(tank()) && canMountBetter(tank()));
+  auto& best = blueButton(figure(), "一键装配", [this] { mountBest(); });
+  best.setEnabled(canMountBetter(tank()), "没有更好的军魂可以装配");
+  best.setRedDot(isFielded(tank()) && canMountBetter(tank()));
   const SoulSlots souls = soulsOf(player, tank());
   std::vector<Slot> slots;
   for (size_t slot = 0; slot < souls.size(); ++slot) {
@@ -237,6 +237,5 @@ void SoulView::raise() {
 
 void SoulView::mountBest() {
   if (request_ || tank() == TankId{}) return;
-  if (!canMountBetter(tank())) return toast("没有更好的军魂可以装配");
   request_ = requests().send("soul.mount_best", {{"tank", tank()}}, tellMounted);
 }

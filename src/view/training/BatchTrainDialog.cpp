@@ -82,6 +82,7 @@ void BatchTrainDialog::show() {
   info_.find("levels").setVisible(!no);
   info_.find("gain").setVisible(!no);
   refusal_.setText(wordsOf(no));
+  find<Button>("confirmBtn").setBright(no != tankFull && no != tooManyCards);
 }
 
 void BatchTrainDialog::train() {

@@ -342,6 +342,8 @@ void TrainingView::showMiddle() {
   find("beginReformBtn").setVisible(reforming_);
   find<Button>("reformBtn").setTitle(reforming_ ? "返回训练" : "坦克改造");
   if (selected_ == TankId{}) return;
+  const auto no = whyNotReformEvenIdle(selected_);
+  find<Button>("beginReformBtn").setBright(!no || no == shortOf(AwardType::Silver));
   const int64_t gain = nextReformGain(user().get<Garage>().tanks.at(selected_).reforms);
   find<Text>("ratio_num")
       .setText(std::to_string(gain / 100) + '.' + std::to_string(gain / 10 % 10) +
@@ -352,8 +354,10 @@ void TrainingView::showMiddle() {
 // The chosen length may cost more than the player has.
 void TrainingView::showWhetherReady() {
   const TrainingOption& option = trainingOptions[size_t(option_)];
-  setRedDot(find("beginTrainBtn"),
-            canTrain(selected_) && !whyNotTrain(user().player(), selected_, option, user().now()));
+  const auto no = whyNotTrain(user().player(), selected_, option, user().now());
+  auto& begin = find<Button>("beginTrainBtn");
+  begin.setBright(no != noSlotFree && no != tankFull);  // a tap tells why
+  setRedDot(begin, canTrain(selected_) && !no);
 }
 
 void TrainingView::showProgress() {

@@ -71,6 +71,10 @@ void WorldBossView::show() {
   const Attempts& attempts = user().get<WorldBoss>().attempts;
   attack.setEnabled(mayPlay(attempts, bossTerms), whyNotPlay(attempts, bossTerms));
   setRedDot(attack, isLit("boss"));
+  const auto no = whyNotBoostAtBoss(tables(), user().player(), now);
+  find("foot/blueBtn")
+      .find<Button>("Button_1")
+      .setEnabled(!no || no == shortOf(AwardType::Diamond), wordsOf(no));
   showTime();
   showState("我的战况",
             {{"今日伤害", own_ ? shortNumber(own_->score) : "", ink::kGold},

@@ -133,6 +133,8 @@ void JoinView::showChosen() {
   const bool mayAsk = !isWaiting(legion.id) && legion.members < int(mostMembers);
   Button& ask = act(legion.isOpen ? "加入" : "申请", [this] { join(); });
   ask.setEnabled(mayAsk, isWaiting(legion.id) ? "已申请，等待军官审核" : wordsOf(legionFull));
+  ask.setBright(now >= mayJoin);  // a tap tells why
+  foot().find("blueBtn").find<Button>("Button_1").setBright(now >= mayJoin);
   setRedDot(ask, mayAsk && isLit("legion_join"));
 }
 

@@ -80,6 +80,7 @@ void ArmyAssaultDialog::show() {
     if (rung.isReady()) packs += tables().of<AssaultPacks>().at(rung.id).award.front().num;
   }
   find<Text>("giftNumTxt").setText("已拥有：" + std::to_string(packs));
+  find<Button>("openGiftBtn").setBright(packs > 0);  // a tap tells why
   setRedDot(find("openGiftBtn"), packs > 0);
 }
 

@@ -61,12 +61,15 @@ class TreasuryView : public RoadView {
           .advice = "分" + std::to_string(treasuryParts) + "天返还，每天" +
                     std::to_string(plan.part) + "钻石",
           .awards = {{plan.part * treasuryParts, AwardType::Diamond, 0}}});
-    act(isTaken(plan) ? "已投资" : "投资", [this, &plan] {
+    Button& button = act(isTaken(plan) ? "已投资" : "投资", [this, &plan] {
       if (free() < plan.price) return invest(plan);  // the refusal says what is missing
       confirm("投入" + std::to_string(plan.price) + "钻石，分" + std::to_string(treasuryParts) +
                   "天共返还" + std::to_string(plan.part * treasuryParts) + "钻石。确定投资吗？",
               [this, &plan] { invest(plan); });
-    }).setEnabled(!isTaken(plan) && isOn(treasury), wordsOf(isTaken(plan) ? planTaken : eventOver));
+    });
+    button.setEnabled(!isTaken(plan) && isOn(treasury),
+                      wordsOf(isTaken(plan) ? planTaken : eventOver));
+    button.setBright(free() >= plan.price);  // a tap tells why
   }
 
   void invest(const TreasuryPlan& plan) {
