@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Touch.h"
 #include "manager/Game.h"
 #include "module/chat/InputNameDialog.h"
 #include "module/chat/UserInfoDialog.h"
@@ -180,6 +181,13 @@ void ChatView::talkTo(const std::string& partner) {
 
 // The newest at the bottom, where the view stays unless the player reads further up.
 void ChatView::showLines() {
+  if (touches().holds(lines_.content())) {  // made anew, they would lose the finger
+    released_ = touches().released.listen([this] {
+      const Subscription done = std::exchange(released_, {});  // holds what runs
+      showLines();
+    });
+    return;
+  }
   if (channel_ == Channel::Private) model_->markWhispersRead();
   const bool waits = model_->unreadWhisper();
   setRedDot(find("Button_3"), waits);

@@ -28,7 +28,7 @@ class ChatView : public BaseView {
   ScrollView& lines_;
   TextField& input_;
   Draft draft_{input_};
-  Subscription changed_, blocked_;
+  Subscription changed_, blocked_, released_;
   PendingReply sending_, watching_;
 };
 

@@ -14,8 +14,12 @@ class CommentItem : public BaseItem {
       : BaseItem("view/achievement/CommentItem") {
     const auto write = [&](const char* node, const std::string& words, float width) {
       auto& text = find<Text>(node);
-      text.setMaxWidth(width);
       text.setText(words);
+      if (constexpr float kLeastScale = 0.7f; text.size().width * kLeastScale > width) {
+        text.setBox(Size{width, 0});  // smaller letters couldn't be read: two lines
+        text.setPosition(text.position() - Vec2{0, 6});
+      }
+      text.setMaxWidth(width);
     };
     find("Good").setVisible(review.good);
     write("Service", review.district, 130);

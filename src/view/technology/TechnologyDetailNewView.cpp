@@ -4,6 +4,7 @@
 #include "manager/Game.h"
 #include "model/TechnologyModel.h"
 #include "rules/Holdings.h"
+#include "rules/Unlocks.h"
 #include "utils/AwardUtils.h"
 #include "utils/TankPictures.h"
 #include "view/Alert.h"
@@ -105,6 +106,8 @@ void TechnologyDetailNewView::showGauges() {
     arrow.setVisible(change != 0);
   }
   find<Button>("Button_replace").setBright(!whyNotReplace(state));
+  const auto no = whyNotArm(tables(), user().player(), kind_, mode_, count_, user().now());
+  find<Button>("Button_go").setBright(no != featureClosed && no != armamentComplete);
   setRedDot(find("Button_replace"), isForTheBetter(state));
 }
 
@@ -131,7 +134,10 @@ void TechnologyDetailNewView::showSlot() {
   find<Text>("Text_zhenwei2").setText(std::to_string(slot));
   const TankId tank = user().get<Garage>().formation.at(size_t(slot) - 1);
   find("Img_tank").setVisible(tank != TankId{});
-  if (tank != TankId{}) find<ImageView>("Img_tank").setPicture(tankPicture(tank));
+  if (tank == TankId{}) return;
+  auto& picture = find<ImageView>("Img_tank");
+  picture.setPicture(tankPicture(tank));
+  picture.setSize({516, 344});  // higher than the designed one, as all tanks' pictures are
 }
 
 void TechnologyDetailNewView::place(int slot) {

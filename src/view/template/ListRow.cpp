@@ -17,8 +17,12 @@ ListRow::ListRow(const Content& content) : BaseItem("view/template/ListRow") {
   for (const auto& [node, text] : {std::pair{"name", &content.name}, {"line", &content.line}}) {
     auto& words = find<Text>(node);
     words.setPosition({left, words.position().y});
-    words.setMaxWidth(right - left);
     words.setText(*text);
+    if (constexpr float kLeastScale = 0.7f; words.size().width * kLeastScale > right - left) {
+      words.setMaxLines(1);  // smaller letters couldn't be read
+      words.setBox(Size{right - left, 0});
+    }
+    words.setMaxWidth(right - left);
   }
   find<Text>("value").setText(content.value);
   auto& detail = find<Text>("detail");
