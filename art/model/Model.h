@@ -121,7 +121,7 @@ void Model::sculpt(Vector low, Vector high, float step, const Distance& distance
     return low + Vector{float(i), float(j), float(k)} * step;
   };
   std::vector<float> field(size_t(nx) * ny * nz);
-  constexpr int side = 4;  // cells in blocks, most of which are far outside
+  constexpr int side = 4;  // cells in blocks, most of which are far from the surface
   const float near = side * step * 2;
   for (int k = 0; k < nz; k += side)
     for (int j = 0; j < ny; j += side)
@@ -131,12 +131,17 @@ void Model::sculpt(Vector low, Vector high, float step, const Distance& distance
         for (int c = k; c < std::min(k + side, nz); ++c)
           for (int b = j; b < std::min(j + side, ny); ++b)
             for (int a = i; a < std::min(i + side, nx); ++a)
-              field[at(a, b, c)] = outside > near ? outside : distance(corner(a, b, c));
+              field[at(a, b, c)] = std::fabs(outside) > near ? outside : distance(corner(a, b, c));
       }
-  std::vector<Vector> points(field.size()), normals(field.size());
+  std::vector<Vector> points, normals;
+  std::vector<int> pointIn(field.size());  // the number of a cell's point
   for (int k = 0; k + 1 < nz; ++k)
     for (int j = 0; j + 1 < ny; ++j)
       for (int i = 0; i + 1 < nx; ++i) {
+        int inside = 0;  // of the cell's corners
+        for (int a = 0; a < 8; ++a)
+          inside += field[at(i + (a & 1), j + (a >> 1 & 1), k + (a >> 2))] < 0;
+        if (inside % 8 == 0) continue;
         Vector sum;
         int crossings = 0;
         for (int a = 0; a < 8; ++a)
@@ -151,16 +156,16 @@ void Model::sculpt(Vector low, Vector high, float step, const Distance& distance
             sum += mix(from, to, f / (f - g));
             ++crossings;
           }
-        if (!crossings) continue;
         const Vector p = sum * (1.f / crossings);
         const float e = step * 0.5f;
-        points[at(i, j, k)] = p;
-        normals[at(i, j, k)] =
-            unit({distance(p + Vector{e, 0, 0}) - distance(p - Vector{e, 0, 0}),
-                  distance(p + Vector{0, e, 0}) - distance(p - Vector{0, e, 0}),
-                  distance(p + Vector{0, 0, e}) - distance(p - Vector{0, 0, e})});
+        pointIn[at(i, j, k)] = int(points.size());
+        points.push_back(p);
+        normals.push_back(unit({distance(p + Vector{e, 0, 0}) - distance(p - Vector{e, 0, 0}),
+                                distance(p + Vector{0, e, 0}) - distance(p - Vector{0, e, 0}),
+                                distance(p + Vector{0, 0, e}) - distance(p - Vector{0, 0, e})}));
       }
-  const auto face = [&](size_t a, size_t b, size_t c, size_t d) {
+  const auto face = [&](size_t first, size_t second, size_t third, size_t fourth) {
+    const int a = pointIn[first], b = pointIn[second], c = pointIn[third], d = pointIn[fourth];
     add({points[a], points[b], points[c]}, {normals[a], normals[b], normals[c]});
     add({points[a], points[c], points[d]}, {normals[a], normals[c], normals[d]});
   };

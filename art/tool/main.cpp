@@ -1,6 +1,7 @@
 // Draws the pictures of art/pictures/ into Resources/ of the build folder, and lists them in
 // Resources/pictures.txt. What is drawn is kept under a name made from its source, so a second run
 // draws only what changed.
+#include <malloc.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -236,6 +237,11 @@ int main(int count, char** arguments) try {
     std::cerr << "usage: draw ART_FOLDER BUILD_FOLDER SCALE [PATTERN]\n";
     return 2;
   }
+  // Each picture takes and frees hundreds of megabytes: what one leaves serves the next, which is
+  // much quicker than new memory.
+  mallopt(M_ARENA_MAX, 1);
+  mallopt(M_MMAP_MAX, 0);
+  mallopt(M_TRIM_THRESHOLD, -1);
   Studio studio(arguments[1], arguments[2], std::max(1, std::atoi(arguments[3])));
   studio.makeFont("Noto Sans CJK SC:bold", "Resources/font/ttf/black_body.TTF");
   studio.makeFont("Noto Sans CJK SC:regular", "Resources/font/ttf/black_body_2.TTF");
