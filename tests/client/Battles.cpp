@@ -21,6 +21,16 @@ int pipsOf(Node& tank) {
   return pips;
 }
 
+// Of the tanks that still stand.
+std::vector<int> moraleOn(Node& field) {
+  std::vector<int> shown;
+  for (const auto& node : field.find("ground").children()) {
+    if (node->name() == "tank" && node->find("bars").visible()) shown.push_back(pipsOf(*node));
+  }
+  std::ranges::sort(shown);
+  return shown;
+}
+
 // Also of what befalls a tank in its own turn: these repair themselves, and disable each other.
 TEST(BattleField, ShowsTheMoraleThatTheReportTells) {
   Display display{{.title = "test", .hidden = true}};
@@ -45,6 +55,10 @@ TEST(BattleField, ShowsTheMoraleThatTheReportTells) {
   bool isOver = false;
   field.play([&] { isOver = true; });
   while (!isOver) ticker().advance(0.02f);
+  BattleField skipped(record, report, map);
+  skipped.play({});
+  for (int frame = 0; frame < 300; ++frame) ticker().advance(0.02f);
+  skipped.showEnd();
 
   std::array<int, BattleReport::places> morale{};
   for (const auto& action : report.actions) {
@@ -53,16 +67,13 @@ TEST(BattleField, ShowsTheMoraleThatTheReportTells) {
     }
     morale[action.place] = action.morale;
   }
-  std::vector<int> told, shown;
+  std::vector<int> told;
   for (size_t place = 0; place < report.hp.size(); ++place) {
     if (report.hp[place] > 0) told.push_back(morale[place]);
   }
-  for (const auto& node : field.find("ground").children()) {
-    if (node->name() == "tank" && node->find("bars").visible()) shown.push_back(pipsOf(*node));
-  }
   std::ranges::sort(told);
-  std::ranges::sort(shown);
-  EXPECT_EQ(shown, told);
+  EXPECT_EQ(moraleOn(field), told);
+  EXPECT_EQ(moraleOn(skipped), told);
 }
 
 }  // namespace

@@ -98,6 +98,12 @@ void BattleField::showEnd() {
   step_.end();
   time_.advance(kAftermath);  // shells on their way strike first
   roundBegins(report_.rounds);
+  for (const BattleReport::Action& action : report_.actions) {  // the last word on each counts
+    for (size_t i = action.firstEffect; i < action.endEffect; ++i) {
+      tanks_[report_.effects[i].place]->setMorale(report_.effects[i].morale);
+    }
+    tanks_[action.place]->setMorale(action.morale);
+  }
   for (size_t place = 0; place < tanks_.size(); ++place) {
     Tank* tank = tanks_[place];
     if (!tank || tank->destroyed()) continue;
