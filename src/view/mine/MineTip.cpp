@@ -79,11 +79,7 @@ void MineTip::showHolder() {
 }
 
 void MineTip::offerMine() {
-  const int left = rareMinesPerDay - user().get<Mine>().rareTaken.today(user().now());
-  auto& price = find("bg").make<Text>(std::to_string(minutesToFull) + "分钟满额。占领消耗" +
-                                          std::to_string(attackEnergy) + "体力，今日还可占领" +
-                                          std::to_string(left) + "处",
-                                      18);
+  auto& price = find("bg").make<Text>("", 18);
   price.setName("price");
   price.setTextColor(ink::kGold);
   price.setPosition(kPrice);
@@ -102,6 +98,10 @@ void MineTip::showYield() {
   find("full_icon").setVisible(isFull());
   find<Text>("totalProduct").setText(std::to_string(earned()));
   if (mine_.player != user().commander().id) {
+    const int left = rareMinesPerDay - user().get<Mine>().rareTaken.today(user().now());
+    find<Text>("price").setText(std::to_string(minutesToFull) + "分钟满额。占领消耗" +
+                                std::to_string(attackEnergy) + "体力，今日还可占领" +
+                                std::to_string(left) + "处");
     // A tap still asks the server: the own mine may be lost, which the client doesn't know yet.
     const auto no = whyNotOccupy(user().player(), user().now());
     find<Button>("action").setBright(!no || no == shortOf(AwardType::Energy));
