@@ -74,6 +74,7 @@ const RankedList* RankedList::find(std::string_view name) {
 }
 
 Ranking::Ranking(const Terms& terms) : RankedList(terms.name), terms_(terms) {
+  if (terms.awards) Tables::Shared<RankBandAward>{terms.awards};
   if (terms.closing == Closing::Never) return;
   DailyJob(("ranking." + std::string(terms.name)).c_str(), terms.hour,
            [this](Request& request, Portion& portion) { close(request, portion); });

@@ -18,6 +18,8 @@
 
 namespace {
 
+const Tables::Shared<RankBandAward> dailyAwards{"arena_daily_award"};
+
 constexpr int dailyAwardMail = 6003, climbedMail = 6005, welcomeMail = 6006, placeLostNotice = 6322;
 constexpr int arenaBackground = 6;
 constexpr int64_t mostMissedEvenings = 30;

@@ -100,7 +100,9 @@ template <class Row>
 class Ladder : public AnyLadder {
  public:
   using Measure = std::function<Progress(const Tables&, const Player&, const Row&, Time)>;
-  Ladder(const Terms& terms, Measure measure) : AnyLadder(terms), measure_(std::move(measure)) {}
+  Ladder(const Terms& terms, Measure measure) : AnyLadder(terms), measure_(std::move(measure)) {
+    if constexpr (!requires { Row::table; }) Tables::Shared<Row>{terms.table};
+  }
 
   std::vector<Rung> rungs(const Tables& tables, const Player& player, Time now) const override {
     std::vector<Rung> rungs;

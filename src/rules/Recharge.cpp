@@ -9,6 +9,8 @@ namespace {
 constexpr const char* catalogues[] = {"payment/payment_prod", "payment/payment_dev",
                                       "payment/payment_ostrel"};
 
+const Tables::Shared<Product> products{catalogues[0], catalogues[1], catalogues[2]};
+
 const TimedEvent monthCards{"month_card"};  // for its place in the list of events
 
 }  // namespace

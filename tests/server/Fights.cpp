@@ -72,6 +72,18 @@ TEST(Fights, ThatNobodySharesDontFillTheDisk) {
   EXPECT_LT(test.server->storage().find("SELECT count(*) FROM fight", {}), 30);
 }
 
+// Also those whose names only an event, a ranking or a shop knows.
+TEST(Tables, AreAllReadAtTheStart) {
+  EXPECT_NO_THROW(Tables(shippedFolders()).loadAll());
+  for (const char* table : {"mid_autumn.json", "pub.json", "pub_rank.json", "recruit_one.json"}) {
+    const TestFolder changes;
+    std::ofstream(changes / table) << R"({"1": {"award": 5}})";
+    auto folders = shippedFolders();
+    folders.insert(folders.begin(), changes / "");
+    EXPECT_THROW(Tables(folders).loadAll(), DataError) << table;
+  }
+}
+
 // Newer tables change the edition, wherever they lie.
 TEST(Fights, AreOnlyTheSameWithTheSameTables) {
   const TestFolder changes;

@@ -38,6 +38,11 @@ std::vector<const Tables::Used*>& Tables::allUsed() {
   return all;
 }
 
+std::map<std::string_view, Tables::Read>& Tables::allShared() {
+  static std::map<std::string_view, Read> all;
+  return all;
+}
+
 Tables::Used::Used(Read read, std::string_view table, std::string_view otherTables)
     : read(read), table(table), otherTables(otherTables), number(allUsed().size()) {
   insertSorted(allUsed(), this, &Used::table);
@@ -64,8 +69,6 @@ int64_t Tables::edition() const {
   return edition_ = static_cast<int64_t>(digest >> 1 | 1);  // messages hold signed numbers
 }
 
-// Tables whose names only a ranking or a ladder knows are small, and still wait until they are
-// asked for.
 void Tables::loadAll() const {
   std::vector<std::string> names;
   for (const auto& folder : folders_) {
@@ -81,4 +84,5 @@ void Tables::loadAll() const {
       get(used->read, name);
     }
   }
+  for (const auto& [name, read] : allShared()) get(read, name);
 }

@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <filesystem>
+#include <initializer_list>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -38,6 +39,7 @@ class Tables {
     size_t number;
   };
   static std::vector<const Used*>& allUsed();
+  static std::map<std::string_view, Read>& allShared();
   template <class Row>
   static std::string_view otherTablesOf() {
     if constexpr (requires { Row::otherTables; }) return Row::otherTables;
@@ -64,9 +66,17 @@ class Tables {
     return *static_cast<const Table<Row>*>(get(Table<Row>::read, name));
   }
 
-  // Reads the tables of all row types that the program uses, so that nobody waits for one later. A
-  // type with several tables tells what their names have in common: Row::otherTables.
+  // Reads all tables that the program uses, so that nobody waits for one later, or finds it broken.
+  // A type with several tables tells what their names have in common, Row::otherTables, or names
+  // them by a Shared before main() begins.
   void loadAll() const;
+
+  template <class Row>
+  struct Shared {
+    Shared(std::initializer_list<std::string_view> names) {
+      for (const auto name : names) allShared().emplace(name, Table<Row>::read);
+    }
+  };
 
   // A number that changes with any table and any rule. The same fight has the same end, and the
   // same thing its price, only where this is the same.

@@ -36,6 +36,7 @@ DrawPrize DrawPrize::read(const Record& r) {
 
 DrawEvent::DrawEvent(Terms terms) : TimedEvent(terms.name), terms_(std::move(terms)) {
   insertSorted(registry(), this, &DrawEvent::name);
+  Tables::Shared<DrawPrize>{terms_.table};
 }
 
 const std::vector<const DrawEvent*>& DrawEvent::all() {

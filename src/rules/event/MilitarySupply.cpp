@@ -106,6 +106,8 @@ struct SupplyGoods {
   }
 };
 
+const Tables::Shared<SupplyGoods> goods{"military_supply_shop", "military_supply_discount"};
+
 // Packs for diamonds follow the goods for supply points.
 const Shop shop{{.name = "military_supply", .title = "军资商店", .event = &militarySupply},
                 [](const ShopVisit& visit) {

@@ -11,6 +11,9 @@
 
 namespace {
 
+const Tables::Shared<ArmamentLevel> levelTables{"armed_forces_1", "armed_forces_2"};
+const Tables::Shared<ArmamentPrice> priceTables{"armed_forces_consume_1", "armed_forces_consume_2"};
+
 template <class Row>
 const Table<Row>& tableOf(const Tables& tables, const char* name, ArmamentKind kind) {
   return tables.of<Row>(name + std::to_string(static_cast<int>(kind)));

@@ -45,6 +45,9 @@ WarRound roundOn(int64_t day) {
   }
 }
 
+const Tables::Shared<RankBandAward> awards{"legion_war_early_award", "legion_war_semi_award",
+                                           "legion_war_final_award", warStreakTable};
+
 }  // namespace
 
 WarDate nextWar(Time now) {

@@ -39,6 +39,7 @@ struct ExpeditionChest {
 struct ExpeditionStage {
   static constexpr const char* table = "expedition_checkpoint";
   static constexpr const char* bosses = "expedition_boss";
+  static constexpr const char* otherTables = bosses;
 
   CheckpointId id{};
   std::string name;

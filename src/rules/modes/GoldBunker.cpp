@@ -8,8 +8,9 @@
 template struct SectionOf<GoldBunker>;
 
 namespace {
+const Tables::Shared<SideStage> floors{"gold_bunker_checkpoint"};
 const TextValue bunkerTexts[] = {{"floors_to_chest", floorsToChest}, {"bunker_vip", continueVip}};
-}
+}  // namespace
 
 const Table<SideStage>& bunkerFloors(const Tables& tables) {
   return tables.of<SideStage>("gold_bunker_checkpoint");

@@ -16,6 +16,8 @@ namespace {
 constexpr int soulQuality = 3;
 constexpr size_t heroesTried = 10;
 
+const Tables::Shared<SideStage> stages{"soul_road_checkpoint", "single_hero_checkpoint"};
+
 }  // namespace
 
 const Table<SideStage>& soulRoadStages(const Tables& tables) {

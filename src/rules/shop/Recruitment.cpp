@@ -19,6 +19,8 @@ const TextValue recruitTexts[] = {
     {"line_draw_hours", freeDrawWait(RecruitCard::FiringLine) / hours(1)},
     {"silver_draws", silverDrawsPerDay}};
 
+const Tables::Shared<RecruitChance> pools{"recruit_one", "recruit_two"};
+
 }  // namespace
 
 RecruitChance RecruitChance::read(const Record& r) {
