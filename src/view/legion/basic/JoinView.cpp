@@ -52,7 +52,7 @@ JoinView::JoinView()
                                             : "需要审核",
             .ready = !full && legion.isOpen};
       }) {
-  changed_ = user().onChange([this] {
+  changed_ = followTime([this] {
     if (views().top() != this) return;
     if (inLegion(user().player())) return enterCamp(*this);  // admitted
     // With an answer, or an application that has to wait, the cards may have changed as well.
