@@ -73,7 +73,7 @@ void Button::drawSelf(Canvas& canvas, const Transform& transform, Color tint) {
   if (!picture) picture = normal_;
   // Without a picture for a state the normal one, darker.
   const bool plain = picture == normal_ && (dim || held_);
-  const Color shade = dim ? Color{120, 120, 120} : Color{190, 190, 190};
+  const Color shade = dim ? dimmed : Color{190, 190, 190};
   if (plain) tint = tint * shade;
   if (picture) drawPicture(canvas, *picture, slice_, size(), transform, tint, flipX_, flipY_);
   if (title_) title_->draw(canvas, transform, tint);

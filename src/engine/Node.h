@@ -102,6 +102,9 @@ class Node {
   // Multiplied with the children's colours, like the opacity.
   Color color() const { return color_; }
   void setColor(Color color) { set(color_, Color{color.r, color.g, color.b, color_.a}); }
+  // The look of what can't be used yet or any more, where no picture of its own shows it.
+  void setDimmed(bool isDimmed) { setColor(isDimmed ? dimmed : Color{}); }
+  static constexpr Color dimmed{120, 120, 120};
 
   Transform toParent() const;
   Transform toScreen() const;  // transform to the root's space

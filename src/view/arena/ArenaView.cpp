@@ -124,8 +124,7 @@ void ArenaView::show() {
   find<Text>("remain").setText(std::to_string(arenaFightsLeft(user().player(), user().now())));
   find<Text>("winNum").setText(std::to_string(std::min(arena().wins, winsForCard)) + "/" +
                                std::to_string(winsForCard));
-  const bool mayBuy = mayBuyAttempt(arena().attempts, arenaTerms);
-  find("addBtn").setColor(mayBuy ? Color{} : Color{120, 120, 120});  // a tap tells why
+  find("addBtn").setDimmed(!mayBuyAttempt(arena().attempts, arenaTerms));  // a tap tells why
   const bool mayFight = mayPlay(arena().attempts, arenaTerms);
   if (std::exchange(mayFight_, mayFight) != mayFight) list_.refresh();
   // Somebody has taken the player's place, or the odds have changed. A fight's answer brings the

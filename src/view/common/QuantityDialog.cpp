@@ -45,7 +45,7 @@ bool QuantityDialog::leadsOn(int step) const {
 // A step that leads nowhere is grey; the disabled picture would hide how far it goes.
 void QuantityDialog::show() {
   for (const auto& [name, step] : kSteps) {
-    find<Button>(name).setColor(leadsOn(step) ? Color{} : Color{120, 120, 120});
+    find(name).setDimmed(!leadsOn(step));
   }
   showQuantity();
 }

@@ -58,7 +58,7 @@ void EncourageDialog::show() {
     const std::string number = std::to_string(kind + 1);
     const Boost boost{kind};
     const bool complete = run.boosts[size_t(kind)] >= boostsOfAKind;
-    find("encourageBtn" + number).setColor(complete ? Color{120, 120, 120} : Color{});
+    find("encourageBtn" + number).setDimmed(complete);
     find<Text>("valueTxt" + number)
         .setText(complete ? "已满" : std::to_string(boostPrice(run, boost)));
     find<Text>("effectTxt" + number)

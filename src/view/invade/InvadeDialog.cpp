@@ -89,7 +89,7 @@ void InvadeDialog::show() {
   find("chestOnBtn").setVisible(!taken);
   find("chestOpenBtn").setVisible(taken);
   const auto no = whyNotTakeExtra(user().player(), now);
-  find("chestOnBtn").setColor(no == wavesRemain ? Color{120, 120, 120} : Color{});
+  find("chestOnBtn").setDimmed(no == wavesRemain);
   setRedDot(find("chestOnBtn"), !no);
 
   const bool coming = !over && now < invasion.landing;

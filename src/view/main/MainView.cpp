@@ -431,7 +431,7 @@ void MainView::showNextFeature() {
   const int stage = next.approach(level);
   const char* const pips[] = {"level1", "level2", "level3"};
   for (int pip = 0; pip < 3; ++pip) {
-    find(pips[pip]).setColor(pip < stage ? Color{} : Color{120, 120, 120});
+    find(pips[pip]).setDimmed(pip >= stage);
   }
   nextLevel_->setText(std::to_string(next.level) + "级");
   find("openBtn1").setOpacity(stage == 2 ? 160 : 0);  // the next level opens it

@@ -111,7 +111,7 @@ void PlunderView::show() {
       .setPicture("Resources/mine/plunder_level_" + std::to_string(user().get<Mine>().plundering) +
                   ".png");
   const bool mayRise = nextLevel(tables(), user().get<Mine>(), MineUpgrade::Plundering);
-  find("upPlunder").setColor(mayRise ? Color{} : Color{120, 120, 120});
+  find("upPlunder").setDimmed(!mayRise);
   // The odds have changed.
   if (!request_ && !targets_.empty() && formationPower() != power_) load("mine.targets");
 }

@@ -55,7 +55,7 @@ void BankView::show() {
     auto& picture = chests_.find<ImageView>("chest" + std::to_string(chest.id));
     picture.setPicture(no == takenToday ? "Resources/legion/chest_open.png"
                                         : "Resources/legion/chest.png");
-    picture.setColor(points < chest.points ? Color{120, 120, 120} : Color{});
+    picture.setDimmed(points < chest.points);
     setRedDot(picture, !no);
   }
   setRedDot(find("foot/redBtn"), isLit("legion_gift"));
